@@ -1,0 +1,141 @@
+// What the game shows and reads: loaded by location from the package that tools/pack makes of content/.
+//
+// A location is a path such as "Assets/HotRes/UI/HunterMainUI". Back-slashes count as slashes, and the extension may
+// be missing: the exact name goes first, then the first file of that name whose kind fits. Locations resolve only
+// through the package's own list, so no location leads outside.
+//
+// Handles are shared pointers. What no handle holds goes with the next `UnloadUnused`; copies made of a template stay
+// usable without it. A missing asset or one of another kind gives none and one log line, never an error.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <vector>
+
+#include "engine/reflect/Type.h"
+
+namespace engine {
+
+class Asset {
+  public:
+    virtual ~Asset() = default;
+    std::string location; // empty for assets made while running
+};
+
+// A file is damaged: says what is wrong in it. The package tool refuses it; the running game shows a stand-in.
+class AssetError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+// What a reader of some kind of asset gets to see.
+struct AssetSource {
+    std::string location;
+    std::string bytes;
+    // The bytes of a file beside this one (a model's texture, say); empty when it isn't there.
+    std::function<std::string(std::string_view relative)> sibling;
+};
+
+struct AssetKind {
+    std::string name;                    // "texture", "sound" …
+    std::vector<std::string> extensions; // ".png" …
+    std::type_index type;
+    std::shared_ptr<Asset> (*read)(const AssetSource&); // throws AssetError
+    std::shared_ptr<Asset> (*standIn)();                // shown for a damaged file; may be null
+
+    static void Register(AssetKind kind);
+    static const std::vector<AssetKind>& All();
+};
+
+// In a .cpp file: REGISTER_ASSET(Texture, "texture", (".png", ".jpg"), ReadTexture, MakeMissingTexture)
+#define ENGINE_LIST(...) {__VA_ARGS__}
+#define REGISTER_ASSET(TYPE, NAME, EXTENSIONS, READ, STAND_IN)                                                        \
+    [[maybe_unused]] static const bool registeredAsset##TYPE =                                                        \
+        (engine::AssetKind::Register({NAME, ENGINE_LIST EXTENSIONS, typeid(TYPE), READ, STAND_IN}), true);
+
+// A load under way. It never answers inside the call that began it; loads answer in the order in which they began.
+class AssetLoad {
+  public:
+    bool IsBusy() const { return !done_; }
+    std::shared_ptr<Asset> Result() const { return result_; } // none while busy, missing or of another kind
+    template <class T>
+    std::shared_ptr<T> ResultAs() const {
+        return std::dynamic_pointer_cast<T>(result_);
+    }
+    void OnDone(std::function<void(AssetLoad&)> callback); // at once when it is done already
+
+  private:
+    friend class Assets;
+    bool done_ = false;
+    std::shared_ptr<Asset> result_;
+    std::vector<std::function<void(AssetLoad&)>> callbacks_;
+};
+
+class Assets {
+  public:
+    // Opens the folder of a package, whose list is "manifest.json". False, with a log line, when it can't be read.
+    static bool Open(const std::string& folder);
+
+    template <class T>
+    static std::shared_ptr<T> Load(std::string_view location) {
+        return std::dynamic_pointer_cast<T>(Load(location, typeid(T)));
+    }
+    template <class T>
+    static std::shared_ptr<AssetLoad> LoadAsync(std::string_view location) {
+        return LoadAsync(location, typeid(T));
+    }
+    // Everything that the file at this location holds of one kind: the sprites of an atlas, the clips of a model.
+    template <class T>
+    static std::vector<std::shared_ptr<T>> LoadSub(std::string_view location) {
+        std::vector<std::shared_ptr<T>> found;
+        for (const auto& part : LoadSub(location, typeid(T))) found.push_back(std::static_pointer_cast<T>(part));
+        return found;
+    }
+    // Built-in resources lie beside the package and are there before it is opened.
+    template <class T>
+    static std::shared_ptr<T> LoadBuiltIn(std::string_view location) {
+        return std::dynamic_pointer_cast<T>(LoadBuiltIn(location, typeid(T)));
+    }
+
+    static bool Exists(std::string_view location);
+    static void UnloadUnused();
+
+    static std::shared_ptr<Asset> Load(std::string_view location, std::type_index type);
+    static std::shared_ptr<AssetLoad> LoadAsync(std::string_view location, std::type_index type);
+    static std::vector<std::shared_ptr<Asset>> LoadSub(std::string_view location, std::type_index type);
+    static std::shared_ptr<Asset> LoadBuiltIn(std::string_view location, std::type_index type);
+};
+
+// A text file: levels, tables, languages.
+class TextAsset : public Asset {
+  public:
+    std::string text;
+};
+
+// Asset fields of components are written as locations in templates.
+template <class T>
+    requires std::derived_from<T, Asset>
+struct TypeMaker<std::shared_ptr<T>> {
+    static Type Make() {
+        static const TextAccess access{
+            [](void* field, std::string_view location) {
+                auto& handle = *static_cast<std::shared_ptr<T>*>(field);
+                handle = location.empty() ? nullptr : Assets::Load<T>(location);
+                return location.empty() || handle;
+            },
+            [](const void* field) {
+                const auto& handle = *static_cast<const std::shared_ptr<T>*>(field);
+                return handle ? handle->location : std::string();
+            },
+        };
+        Type type = BasicType<std::shared_ptr<T>>(Type::Kind::Written, ReadableName(typeid(T).name()));
+        type.text = &access;
+        return type;
+    }
+};
+
+} // namespace engine

@@ -1,0 +1,104 @@
+#include "engine/base/Log.h"
+
+#include <atomic>
+#include <cstdio>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+struct Listener {
+    int id;
+    std::shared_ptr<std::function<void(const Log::Line&)>> call;
+};
+
+struct Feed {
+    std::mutex mutex;
+    std::vector<Listener> listeners;
+    int nextId = 1;
+    std::atomic<bool> writing{true};
+};
+
+Feed& TheFeed() {
+    static Feed* feed = new Feed; // outlives every static that logs in its destructor
+    return *feed;
+}
+
+} // namespace
+
+void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
+    Feed& feed = TheFeed();
+    std::vector<Listener> listeners;
+    {
+        std::lock_guard lock(feed.mutex);
+        listeners = feed.listeners;
+        if (feed.writing) {
+            std::FILE* out = level == LogLevel::Error ? stderr : stdout;
+            std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "", static_cast<int>(text.size()),
+                         text.data());
+            if (!trace.empty()) std::fprintf(out, "  %.*s\n", static_cast<int>(trace.size()), trace.data());
+        }
+    }
+    if (listeners.empty()) return;
+    Line line{level, std::string(text), std::string(trace)};
+    for (const Listener& listener : listeners) (*listener.call)(line);
+}
+
+void Log::SetWriting(bool on) { TheFeed().writing = on; }
+bool Log::Writing() { return TheFeed().writing; }
+
+int Log::Listen(std::function<void(const Line&)> listener) {
+    Feed& feed = TheFeed();
+    std::lock_guard lock(feed.mutex);
+    feed.listeners.push_back({feed.nextId, std::make_shared<std::function<void(const Line&)>>(std::move(listener))});
+    return feed.nextId++;
+}
+
+void Log::Unlisten(int id) {
+    Feed& feed = TheFeed();
+    std::lock_guard lock(feed.mutex);
+    std::erase_if(feed.listeners, [id](const Listener& listener) { return listener.id == id; });
+}
+
+struct LogCapture::Lines {
+    std::mutex mutex;
+    std::vector<Log::Line> all;
+};
+
+LogCapture::LogCapture() : lines_(new Lines) {
+    id_ = Log::Listen([lines = lines_](const Log::Line& line) {
+        std::lock_guard lock(lines->mutex);
+        lines->all.push_back(line);
+    });
+}
+
+LogCapture::~LogCapture() {
+    Log::Unlisten(id_);
+    delete lines_;
+}
+
+std::string LogCapture::Text() const {
+    std::lock_guard lock(lines_->mutex);
+    std::string text;
+    for (const Log::Line& line : lines_->all) text += line.text + "\n";
+    return text;
+}
+
+bool LogCapture::Has(std::string_view part) const { return Text().find(part) != std::string::npos; }
+
+int LogCapture::Errors() const {
+    std::lock_guard lock(lines_->mutex);
+    int count = 0;
+    for (const Log::Line& line : lines_->all) count += line.level == LogLevel::Error;
+    return count;
+}
+
+void LogCapture::Clear() {
+    std::lock_guard lock(lines_->mutex);
+    lines_->all.clear();
+}
+
+} // namespace engine

@@ -1,0 +1,51 @@
+// The platform log: lines of information and of error, and a feed that hears them all, also while writing is off.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+enum class LogLevel { Info, Error };
+
+class Log {
+  public:
+    struct Line {
+        LogLevel level;
+        std::string text;
+        std::string trace; // where it came from, if known
+    };
+
+    static void Info(std::string_view text) { Write(LogLevel::Info, text); }
+    static void Error(std::string_view text, std::string_view trace = {}) { Write(LogLevel::Error, text, trace); }
+    static void Write(LogLevel level, std::string_view text, std::string_view trace = {});
+
+    // Whether lines reach the terminal. The feed hears them either way.
+    static void SetWriting(bool on);
+    static bool Writing();
+
+    // The listener is called on the thread that logs; keep it short. Returns the id for `Unlisten`.
+    static int Listen(std::function<void(const Line&)> listener);
+    static void Unlisten(int id);
+};
+
+// Collects what is logged while it lives: for tests, and for tools that report at their end.
+class LogCapture {
+  public:
+    LogCapture();
+    ~LogCapture();
+    LogCapture(const LogCapture&) = delete;
+
+    bool Has(std::string_view part) const;
+    std::string Text() const;
+    int Errors() const;
+    void Clear();
+
+  private:
+    struct Lines;
+    Lines* lines_;
+    int id_;
+};
+
+} // namespace engine

@@ -1,0 +1,33 @@
+#include "engine/base/Random.h"
+
+namespace engine {
+
+namespace {
+uint64_t state = 0x9E3779B97F4A7C15u;
+}
+
+void Random::Seed(uint64_t seed) { state = seed; }
+
+// splitmix64: small, fast, and any seed will do.
+uint64_t Random::Next() {
+    uint64_t z = (state += 0x9E3779B97F4A7C15u);
+    z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;
+    z = (z ^ (z >> 27)) * 0x94D049BB133111EBu;
+    return z ^ (z >> 31);
+}
+
+int Random::Int(int from, int to) { return to <= from ? from : IntInclusive(from, to - 1); }
+
+int Random::IntInclusive(int from, int to) {
+    if (to <= from) return from;
+    uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(to) - from) + 1;
+    return static_cast<int>(from + static_cast<int64_t>(Next() % span));
+}
+
+double Random::Double(double from, double to) {
+    return from + (to - from) * (static_cast<double>(Next() >> 11) / static_cast<double>((1ull << 53) - 1));
+}
+
+float Random::Float(float from, float to) { return static_cast<float>(Double(from, to)); }
+
+} // namespace engine

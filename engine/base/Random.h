@@ -1,0 +1,34 @@
+// The one source of chance. A run started with the same seed draws the same numbers, so a hunt can be played again.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+class Random {
+  public:
+    static void Seed(uint64_t seed);
+
+    static int Int(int from, int to);                   // without `to`; `from` when the range is empty
+    static int IntInclusive(int from, int to);          // with both ends
+    static float Float(float from = 0, float to = 1);   // with both ends
+    static double Double(double from = 0, double to = 1);
+
+    template <class T>
+    static const T& Pick(const std::vector<T>& list) {
+        return list[static_cast<std::size_t>(Int(0, static_cast<int>(list.size())))];
+    }
+    template <class T>
+    static void Shuffle(std::vector<T>& list) {
+        for (int i = static_cast<int>(list.size()) - 1; i > 0; --i)
+            std::swap(list[static_cast<std::size_t>(i)], list[static_cast<std::size_t>(IntInclusive(0, i))]);
+    }
+
+  private:
+    static uint64_t Next();
+};
+
+} // namespace engine

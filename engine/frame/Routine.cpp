@@ -1,0 +1,219 @@
+#include "engine/frame/Routine.h"
+
+#include <stdexcept>
+
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+struct RoutineTask {
+    enum class Wait { Frame, EndOfFrame, Scaled, Real, Condition, Other };
+
+    std::unique_ptr<Routine> body; // none once it has ended
+    Routine::Handle waiting;       // the innermost nested routine: the one to go on with
+    bool running = false, finished = false, stopping = false;
+
+    bool hosted = false;
+    Ref<SceneObject> host;
+    uint32_t timesHidden = 0;
+
+    Wait wait = Wait::Frame;
+    int64_t sinceFrame = 0, sincePass = 0;
+    double until = 0;
+    std::function<bool()> condition;
+    std::vector<std::shared_ptr<RoutineTask>> waiters; // that wait for this one
+
+    bool HostGone() const { return hosted && (!host || host->TimesHidden() != timesHidden); }
+};
+
+namespace {
+Routines* current = nullptr;
+int64_t pass = 0; // counts runs over the list, so that a wait made in one is met in a later one
+constexpr double kSlack = 1e-5; // sums of frame times fall a little short
+}
+
+// ---- The coroutine ----
+
+void Routine::Pause::await_suspend(Handle waiting) const noexcept { waiting.promise().task->waiting = waiting; }
+
+std::coroutine_handle<> Routine::Nested::await_suspend(Handle outer) noexcept {
+    inner.promise().task = outer.promise().task;
+    inner.promise().outer = outer;
+    return inner;
+}
+
+void Routine::Nested::await_resume() {
+    if (inner.promise().error) std::rethrow_exception(inner.promise().error);
+}
+
+std::coroutine_handle<> Routine::Finish::await_suspend(Handle ended) noexcept {
+    if (ended.promise().outer) return ended.promise().outer;
+    ended.promise().task->finished = true;
+    return std::noop_coroutine();
+}
+
+static Routine::Pause WaitFor(RoutineTask& task, RoutineTask::Wait wait, double until = 0) {
+    task.wait = wait;
+    task.until = until;
+    task.sinceFrame = Time::frame;
+    task.sincePass = pass;
+    return {};
+}
+
+Routine::Pause Routine::promise_type::await_transform(NextFrame) {
+    return WaitFor(*task, RoutineTask::Wait::Frame);
+}
+Routine::Pause Routine::promise_type::await_transform(EndOfFrame) {
+    return WaitFor(*task, RoutineTask::Wait::EndOfFrame);
+}
+Routine::Pause Routine::promise_type::await_transform(Seconds wait) {
+    return WaitFor(*task, RoutineTask::Wait::Scaled, Time::time + wait.seconds - kSlack);
+}
+Routine::Pause Routine::promise_type::await_transform(RealSeconds wait) {
+    return WaitFor(*task, RoutineTask::Wait::Real, Time::realTime + wait.seconds - kSlack);
+}
+Routine::Pause Routine::promise_type::await_transform(Until wait) {
+    task->condition = std::move(wait.condition);
+    return WaitFor(*task, RoutineTask::Wait::Condition);
+}
+Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other) {
+    if (!other.Running()) return {true};
+    Routines::Current().LetWait(*task, other);
+    return WaitFor(*task, RoutineTask::Wait::Other);
+}
+
+// ---- Running them ----
+
+Routines::Routines() { current = this; }
+
+Routines::~Routines() {
+    std::vector<std::shared_ptr<RoutineTask>> tasks = std::move(tasks_);
+    for (const auto& task : tasks) {
+        task->waiters.clear();
+        task->body.reset();
+    }
+    current = nullptr;
+}
+
+Routines& Routines::Current() {
+    if (!current) throw std::logic_error("no routines run here");
+    return *current;
+}
+
+RoutineHandle Routines::Start(Ref<SceneObject> host, Routine routine) {
+    if (!host || !host->ActiveInScene()) {
+        Log::Error("a routine can't start on " + (host ? host->Path() + ", which is not active" : "nothing"));
+        return {};
+    }
+    auto task = std::make_shared<RoutineTask>();
+    task->hosted = true;
+    task->host = host;
+    task->timesHidden = host->TimesHidden();
+    return Begin(std::move(task), std::move(routine));
+}
+
+RoutineHandle Routines::StartFree(Routine routine) {
+    return Begin(std::make_shared<RoutineTask>(), std::move(routine));
+}
+
+RoutineHandle Routines::Begin(std::shared_ptr<RoutineTask> task, Routine routine) {
+    task->body = std::make_unique<Routine>(std::move(routine));
+    task->waiting = task->body->handle_;
+    task->waiting.promise().task = task.get();
+    tasks_.push_back(task);
+    Resume(task);
+    return RoutineHandle(task);
+}
+
+void Routines::Resume(const std::shared_ptr<RoutineTask>& task) {
+    task->running = true;
+    task->condition = nullptr;
+    task->waiting.resume();
+    task->running = false;
+    if (task->finished || task->stopping) End(task);
+}
+
+void Routines::End(const std::shared_ptr<RoutineTask>& task) {
+    if (!task->body) return;
+    if (task->running) { // asked from inside: it ends at its next wait
+        task->stopping = true;
+        return;
+    }
+    std::exception_ptr error = task->finished ? task->body->handle_.promise().error : nullptr;
+    std::unique_ptr<Routine> body = std::move(task->body);
+    body.reset();
+    task->condition = nullptr;
+    if (error)
+        Guarded("a routine", task->host.Get(), [&] { std::rethrow_exception(error); });
+    std::vector<std::shared_ptr<RoutineTask>> waiters = std::move(task->waiters);
+    for (const auto& waiter : waiters)
+        if (waiter->body && !waiter->running && waiter->wait == RoutineTask::Wait::Other) {
+            if (waiter->HostGone())
+                End(waiter);
+            else
+                Resume(waiter);
+        }
+}
+
+void Routines::LetWait(const RoutineTask& task, const RoutineHandle& other) {
+    for (const auto& each : tasks_)
+        if (each.get() == &task) other.task_->waiters.push_back(each);
+}
+
+void Routines::StopAllOn(const Ref<SceneObject>& host) {
+    std::vector<std::shared_ptr<RoutineTask>> tasks = tasks_;
+    for (const auto& task : tasks)
+        if (task->hosted && task->host == host) End(task);
+}
+
+void Routines::RunDue() { Run(false); }
+void Routines::RunEndOfFrame() { Run(true); }
+
+void Routines::Run(bool endOfFrame) {
+    using Wait = RoutineTask::Wait;
+    ++pass;
+    for (size_t i = 0, count = tasks_.size(); i < count; ++i) {
+        std::shared_ptr<RoutineTask> task = tasks_[i];
+        if (!task->body || task->running) continue;
+        if (task->HostGone()) {
+            End(task);
+            continue;
+        }
+        bool due = false;
+        if (endOfFrame) {
+            due = task->wait == Wait::EndOfFrame && task->sincePass < pass;
+        } else if (task->sinceFrame < Time::frame) {
+            switch (task->wait) {
+            case Wait::Frame: due = true; break;
+            case Wait::Scaled: due = Time::time >= task->until; break;
+            case Wait::Real: due = Time::realTime >= task->until; break;
+            case Wait::Condition:
+                if (!Guarded("a routine's condition", task->host.Get(), [&] { due = task->condition(); })) End(task);
+                break;
+            case Wait::EndOfFrame:
+            case Wait::Other: break;
+            }
+        }
+        if (due && task->body) Resume(task);
+    }
+    std::erase_if(tasks_, [](const auto& task) { return !task->body; });
+}
+
+bool RoutineHandle::Running() const { return task_ && task_->body; }
+
+void RoutineHandle::Stop() {
+    if (Running()) Routines::Current().End(task_);
+}
+
+RoutineHandle StartRoutine(Ref<SceneObject> host, Routine routine) {
+    return Routines::Current().Start(host, std::move(routine));
+}
+
+RoutineHandle StartRoutine(Component* host, Routine routine) {
+    return Routines::Current().Start(host->object, std::move(routine));
+}
+
+} // namespace engine

@@ -1,0 +1,163 @@
+// Work that goes on over many frames, written as one function:
+//
+//     Routine Blink(Ref<Light> light) {
+//         while (light) {
+//             light->SetEnabled(!light->Enabled());
+//             co_await Seconds(0.5f);
+//         }
+//     }
+//     StartRoutine(this, Blink(light));
+//
+// The first part runs inside the start. A routine ends silently when the object it was started on is hidden or
+// destroyed. Pass what it needs as arguments (by value): a capturing lambda's captures are gone at the first wait.
+#pragma once
+
+#include <concepts>
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+
+namespace engine {
+
+class Component;
+class SceneObject;
+struct RoutineTask;
+
+// ---- What a routine can wait for ----
+struct NextFrame {};
+struct EndOfFrame {}; // after this frame was drawn
+struct Seconds {      // of scaled time
+    explicit Seconds(float length) : seconds(length) {}
+    float seconds;
+};
+struct RealSeconds {
+    explicit RealSeconds(float length) : seconds(length) {}
+    float seconds;
+};
+struct Until { // tested once a frame, from the next one on
+    explicit Until(std::function<bool()> test) : condition(std::move(test)) {}
+    std::function<bool()> condition;
+};
+// Anything that can say whether it is still at work: a load, a web request, a start-up step. Kept by the wait.
+template <class T>
+concept Busy = requires(const T& work) {
+    { work.IsBusy() } -> std::convertible_to<bool>;
+};
+
+// A started routine. Who waits for one goes on in the frame in which it ends, however it ends; stopping the waiter
+// doesn't stop it.
+class RoutineHandle {
+  public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<RoutineTask> task) : task_(std::move(task)) {}
+    bool Running() const;
+    explicit operator bool() const { return Running(); }
+    void Stop(); // with the routines nested in it
+
+  private:
+    friend class Routine;
+    friend class Routines;
+    std::shared_ptr<RoutineTask> task_;
+};
+
+class [[nodiscard]] Routine {
+  public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    // A nested routine runs as a part of the one that waits for it.
+    struct Nested {
+        Handle inner;
+        bool await_ready() const noexcept { return false; }
+        std::coroutine_handle<> await_suspend(Handle outer) noexcept;
+        void await_resume();
+    };
+    struct Pause {
+        bool ready = false; // nothing to wait for
+        bool await_ready() const noexcept { return ready; }
+        void await_suspend(Handle waiting) const noexcept;
+        void await_resume() const noexcept {}
+    };
+    struct Finish {
+        bool await_ready() const noexcept { return false; }
+        std::coroutine_handle<> await_suspend(Handle ended) noexcept;
+        void await_resume() const noexcept {}
+    };
+
+    struct promise_type {
+        RoutineTask* task = nullptr;
+        Handle outer; // whom to go on with at the end
+        std::exception_ptr error;
+
+        Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+        std::suspend_always initial_suspend() noexcept { return {}; }
+        Finish final_suspend() noexcept { return {}; }
+        void return_void() {}
+        void unhandled_exception() { error = std::current_exception(); }
+
+        // Each notes in the task what it waits for.
+        Pause await_transform(NextFrame);
+        Pause await_transform(EndOfFrame);
+        Pause await_transform(Seconds wait);
+        Pause await_transform(RealSeconds wait);
+        Pause await_transform(Until wait);
+        Pause await_transform(const RoutineHandle& other);
+        Nested await_transform(Routine&& inner) { return {inner.handle_}; }
+        template <Busy T>
+        Pause await_transform(T work) {
+            return await_transform(Until([work = std::move(work)] { return !work.IsBusy(); }));
+        }
+        template <Busy T>
+        Pause await_transform(std::shared_ptr<T> work) {
+            return await_transform(Until([work = std::move(work)] { return !work || !work->IsBusy(); }));
+        }
+    };
+
+    explicit Routine(Handle handle) : handle_(handle) {}
+    Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
+    Routine& operator=(Routine&&) = delete;
+    ~Routine() {
+        if (handle_) handle_.destroy();
+    }
+
+  private:
+    friend class Routines;
+    Handle handle_;
+};
+
+// Runs all routines of a world.
+class Routines {
+  public:
+    Routines();
+    ~Routines();
+    static Routines& Current();
+
+    // Fails with a log line on an inactive host. A host-less routine ends only by itself or `Stop`.
+    RoutineHandle Start(Ref<SceneObject> host, Routine routine);
+    RoutineHandle StartFree(Routine routine);
+    void StopAllOn(const Ref<SceneObject>& host);
+
+    void RunDue();        // waits for frames, times, conditions
+    void RunEndOfFrame(); // waits for the end of the frame
+
+  private:
+    friend class RoutineHandle;
+    friend class Routine;
+    RoutineHandle Begin(std::shared_ptr<RoutineTask> task, Routine routine);
+    void Resume(const std::shared_ptr<RoutineTask>& task);
+    void End(const std::shared_ptr<RoutineTask>& task);
+    void Run(bool endOfFrame);
+    void LetWait(const RoutineTask& task, const RoutineHandle& other);
+
+    std::vector<std::shared_ptr<RoutineTask>> tasks_;
+};
+
+RoutineHandle StartRoutine(Ref<SceneObject> host, Routine routine);
+RoutineHandle StartRoutine(Component* host, Routine routine);
+
+} // namespace engine

@@ -1,0 +1,25 @@
+// The frame's clocks. Scaled time stands still while the scale is 0; real time also goes on in the background.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+namespace engine {
+
+struct Time {
+    static inline float dt = 0;     // seconds of this frame in scaled time
+    static inline float realDt = 0; // and in real time
+    static inline double time = 0;  // since the start, as of this frame
+    static inline double realTime = 0;
+    static inline int64_t frame = 0;
+
+    static inline float scale = 1;         // 0 and more; a change acts from the next frame
+    static inline float fixedStep = 0.02f; // seconds of a physics step
+
+    // The device's clock: seconds since 1970, UTC. In a run that is faster than real time it keeps step with the game.
+    static double UnixNow();
+    // For tests and simulated runs; an empty function gives back the device's own clock.
+    static void SetUnixClock(std::function<double()> clock);
+};
+
+} // namespace engine

@@ -1,0 +1,47 @@
+// One-shot timers that belong to no object and work from the first frame.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+enum class Clock { Scaled, Real };
+
+struct TimerTask;
+
+class Cancellable {
+  public:
+    Cancellable() = default;
+    explicit Cancellable(std::shared_ptr<TimerTask> task) : task_(std::move(task)) {}
+    void Cancel();
+    bool Pending() const;
+
+  private:
+    std::shared_ptr<TimerTask> task_;
+};
+
+class Timers {
+  public:
+    Timers();
+    ~Timers();
+    static Timers& Current();
+
+    Cancellable After(float seconds, Clock clock, std::function<void()> work);
+    Cancellable AfterFrames(int frames, std::function<void()> work);
+    void Run();
+
+  private:
+    std::vector<std::shared_ptr<TimerTask>> tasks_;
+};
+
+inline Cancellable After(float seconds, Clock clock, std::function<void()> work) {
+    return Timers::Current().After(seconds, clock, std::move(work));
+}
+inline Cancellable AfterFrames(int frames, std::function<void()> work) {
+    return Timers::Current().AfterFrames(frames, std::move(work));
+}
+
+} // namespace engine

@@ -1,0 +1,106 @@
+#include "engine/reflect/Type.h"
+
+#include <charconv>
+#include <cstdlib>
+#include <cstring>
+#include <stdexcept>
+
+#include <cxxabi.h>
+
+namespace engine {
+
+namespace {
+std::string_view Trimmed(std::string_view text) {
+    size_t from = text.find_first_not_of(" \t\n");
+    if (from == std::string_view::npos) return {};
+    return text.substr(from, text.find_last_not_of(" \t\n") - from + 1);
+}
+} // namespace
+
+EnumType::EnumType(std::string_view name, std::string_view members) : name_(name) {
+    long long next = 0;
+    while (!members.empty()) {
+        size_t comma = members.find(',');
+        std::string_view member = members.substr(0, comma);
+        members = comma == std::string_view::npos ? std::string_view() : members.substr(comma + 1);
+        size_t equals = member.find('=');
+        std::string_view label = Trimmed(member.substr(0, equals));
+        if (label.empty()) continue;
+        if (equals != std::string_view::npos) {
+            std::string value(Trimmed(member.substr(equals + 1)));
+            char* end = nullptr;
+            next = std::strtoll(value.c_str(), &end, 0);
+            if (*end != 0 && !Find(value, next))
+                throw std::logic_error("enumeration " + name_ + ": cannot read the value of " + std::string(member));
+        }
+        members_.emplace_back(label, next++);
+    }
+}
+
+std::string EnumType::NameOf(long long value) const {
+    for (const auto& [name, number] : members_)
+        if (number == value) return name;
+    return std::to_string(value);
+}
+
+bool EnumType::Find(std::string_view name, long long& value) const {
+    for (const auto& [label, number] : members_)
+        if (label == name) {
+            value = number;
+            return true;
+        }
+    return false;
+}
+
+const Field* RecordType::FindField(std::string_view name) const {
+    for (const Field& field : fields)
+        if (field.name == name) return &field;
+    return nullptr;
+}
+
+const Method* RecordType::FindMethod(std::string_view name) const {
+    for (const Method& method : methods)
+        if (method.name == name) return &method;
+    return nullptr;
+}
+
+long long Type::Integer(const void* value) const {
+    switch (kind) {
+    case Kind::Int32: return *static_cast<const int32_t*>(value);
+    case Kind::Enum: {
+        int32_t number;
+        std::memcpy(&number, value, sizeof(number));
+        return number;
+    }
+    case Kind::UInt32: return *static_cast<const uint32_t*>(value);
+    case Kind::Int64: return *static_cast<const int64_t*>(value);
+    case Kind::UInt64: return static_cast<long long>(*static_cast<const uint64_t*>(value));
+    default: throw std::logic_error(name + " is no whole number");
+    }
+}
+
+void Type::SetInteger(void* value, long long number) const {
+    switch (kind) {
+    case Kind::Int32: *static_cast<int32_t*>(value) = static_cast<int32_t>(number); return;
+    case Kind::Enum: {
+        auto narrow = static_cast<int32_t>(number);
+        std::memcpy(value, &narrow, sizeof(narrow));
+        return;
+    }
+    case Kind::UInt32: *static_cast<uint32_t*>(value) = static_cast<uint32_t>(number); return;
+    case Kind::Int64: *static_cast<int64_t*>(value) = number; return;
+    case Kind::UInt64: *static_cast<uint64_t*>(value) = static_cast<uint64_t>(number); return;
+    default: throw std::logic_error(name + " is no whole number");
+    }
+}
+
+std::string ReadableName(const char* mangled) {
+    int status = 0;
+    char* text = abi::__cxa_demangle(mangled, nullptr, nullptr, &status);
+    std::string name = status == 0 ? text : mangled;
+    std::free(text);
+    size_t colon = name.rfind("::");
+    return colon == std::string::npos ? name : name.substr(colon + 2);
+}
+
+} // namespace engine

@@ -1,0 +1,330 @@
+// What the program knows of its own types while it runs: the fields of a record or component, the names of an
+// enumeration, the handlers that a template may bind. Declared once, it serves templates, database, JSON and logs.
+//
+//     struct Aim {
+//         float zoom = 1;
+//         std::vector<Vector3> points;
+//         REFLECT(Aim, void, zoom, points)
+//     };
+//     class MainMenu : public Component {
+//       public:
+//         Ref<Label> title;
+//         void OnStartClick();
+//         REFLECT(MainMenu, Component, title, OnStartClick)
+//     };
+//     REFLECT_ENUM(Season, Spring = 1, Summer, Autumn, Winter)
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class Component;
+struct EventBinding;
+class Object;
+class SceneObject;
+template <class T>
+class Ref;
+
+struct Type;
+
+// The names and values of an enumeration, in the order of its declaration.
+class EnumType {
+  public:
+    // `members` is the text of the declaration: "A = 1, B, C = -3".
+    EnumType(std::string_view name, std::string_view members);
+
+    const std::string& Name() const { return name_; }
+    const std::vector<std::pair<std::string, long long>>& Members() const { return members_; }
+    // The first name of the value, or its digits when it has none.
+    std::string NameOf(long long value) const;
+    bool Find(std::string_view name, long long& value) const;
+
+  private:
+    std::string name_;
+    std::vector<std::pair<std::string, long long>> members_;
+};
+
+// A field of a record. `In` gives its place in an object, which must be of the class that the fields were asked of.
+struct Field {
+    std::string name;
+    const Type* type;
+    void* (*at)(void* owner);
+    std::ptrdiff_t base = 0; // from the object to the part of it that declares the field
+
+    void* In(void* object) const { return at(static_cast<char*>(object) + base); }
+    const void* In(const void* object) const { return In(const_cast<void*>(object)); }
+};
+
+// A function that templates and messages may call by name.
+struct Method {
+    std::string name;
+    std::vector<const Type*> arguments;
+    void (*call)(void* owner, const void* const* arguments);
+    std::ptrdiff_t base = 0;
+
+    void Call(void* object, const void* const* values) const { call(static_cast<char*>(object) + base, values); }
+};
+
+struct RecordType {
+    std::vector<Field> fields; // those of the base first
+    std::vector<Method> methods;
+
+    const Field* FindField(std::string_view name) const;
+    const Method* FindMethod(std::string_view name) const;
+};
+
+struct ListAccess {
+    size_t (*size)(const void* list);
+    void (*resize)(void* list, size_t size); // new elements are as their type makes them
+    void* (*at)(void* list, size_t index);
+};
+
+// A `Ref<T>` field: to an object, a component or anything that implements an interface.
+struct ReferenceAccess {
+    // Fits the object itself or the first of its components that is a T; false when there is none.
+    bool (*aimAt)(void* field, SceneObject* object);
+    // The very object given, when it is a T.
+    bool (*assign)(void* field, Object* object);
+    Object* (*target)(const void* field);
+};
+
+// Types that are written as text in JSON and templates: moments, asset handles, curves by name.
+struct TextAccess {
+    bool (*parse)(void* field, std::string_view text);
+    std::string (*print)(const void* field);
+};
+
+struct Type {
+    enum class Kind {
+        Bool, Int32, UInt32, Int64, UInt64, Single, Double, Text, Enum,
+        Vector2, Vector3, Vector4, Quaternion, Color,
+        Reference, List, Record, Written, // Written: through `text`
+        Event,                            // through `bind`
+    };
+
+    std::string name;
+    Kind kind;
+    size_t size = 0;
+    void (*copy)(void* to, const void* from) = nullptr;
+    std::shared_ptr<void> (*make)() = nullptr; // a fresh value of this type
+
+    const EnumType* enumeration = nullptr;
+    const Type* (*element)() = nullptr; // of a list
+    const ListAccess* list = nullptr;
+    const ReferenceAccess* reference = nullptr;
+    const RecordType& (*record)() = nullptr;
+    const TextAccess* text = nullptr;
+    // Joins an event to a handler. `constant` (may be null) is the value for the handler's argument; without it the
+    // event's own arguments are passed. False when the handler takes something else.
+    bool (*bind)(void* event, Component* owner, const Method& method, std::shared_ptr<const void> constant) = nullptr;
+    const std::vector<EventBinding>& (*bindings)(const void* event) = nullptr;
+
+    bool IsInteger() const { return (kind >= Kind::Int32 && kind <= Kind::UInt64) || kind == Kind::Enum; }
+    // Of whole numbers and enumerations.
+    long long Integer(const void* value) const;
+    void SetInteger(void* value, long long number) const;
+};
+
+template <class T>
+const Type& TypeOf();
+
+// ---- How types describe themselves ----
+
+class RecordBuilder {
+  public:
+    explicit RecordBuilder(RecordType& record) : record_(record) {}
+
+    template <auto Member>
+    void Add(const char* name) {
+        using M = decltype(Member);
+        if constexpr (std::is_member_object_pointer_v<M>)
+            AddField<Member>(name, Member);
+        else
+            AddMethod<Member>(name, Member);
+    }
+
+  private:
+    template <auto Member, class C, class V>
+    void AddField(const char* name, V C::*) {
+        record_.fields.push_back(
+            {name, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
+    }
+    template <auto Member, class C, class R, class... A>
+    void AddMethod(const char* name, R (C::*)(A...)) {
+        record_.methods.push_back({name,
+                                   {&TypeOf<std::decay_t<A>>()...},
+                                   [](void* owner, [[maybe_unused]] const void* const* values) {
+                                       Invoke<Member, C, A...>(static_cast<C*>(owner), values,
+                                                               std::index_sequence_for<A...>());
+                                   }});
+    }
+    template <auto Member, class C, class... A, size_t... I>
+    static void Invoke(C* owner, [[maybe_unused]] const void* const* values, std::index_sequence<I...>) {
+        (owner->*Member)(*static_cast<const std::decay_t<A>*>(values[I])...);
+    }
+    RecordType& record_;
+};
+
+template <class T>
+concept Reflected = requires(RecordBuilder& builder) { T::Describe(builder); };
+
+template <class Derived, class Base>
+std::ptrdiff_t BaseOffset() {
+    auto* derived = reinterpret_cast<Derived*>(uintptr_t{0x10000});
+    return reinterpret_cast<char*>(static_cast<Base*>(derived)) - reinterpret_cast<char*>(derived);
+}
+
+// Fields and methods of T, its reflected bases' first.
+template <class T>
+const RecordType& RecordOf() {
+    static const RecordType record = [] {
+        RecordType all;
+        if constexpr (Reflected<T>) {
+            using Self = typename T::ReflectedSelf;
+            using Base = typename T::ReflectedBase;
+            if constexpr (!std::is_same_v<Self, T>) {
+                all = RecordOf<Self>(); // T adds nothing of its own
+                for (Field& field : all.fields) field.base += BaseOffset<T, Self>();
+                for (Method& method : all.methods) method.base += BaseOffset<T, Self>();
+            } else {
+                if constexpr (!std::is_void_v<Base>) {
+                    all = RecordOf<Base>();
+                    for (Field& field : all.fields) field.base += BaseOffset<T, Base>();
+                    for (Method& method : all.methods) method.base += BaseOffset<T, Base>();
+                }
+                RecordBuilder builder(all);
+                T::Describe(builder);
+            }
+        }
+        return all;
+    }();
+    return record;
+}
+
+std::string ReadableName(const char* mangled);
+
+template <class T>
+struct TypeMaker;
+
+template <class T>
+Type BasicType(Type::Kind kind, std::string name) {
+    Type type;
+    type.name = std::move(name);
+    type.kind = kind;
+    type.size = sizeof(T);
+    type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    type.make = [] { return std::static_pointer_cast<void>(std::make_shared<T>()); };
+    return type;
+}
+
+template <class T>
+const Type& TypeOf() {
+    static const Type type = TypeMaker<T>::Make();
+    return type;
+}
+
+#define ENGINE_PLAIN_TYPE(T, KIND)                                                                                    \
+    template <>                                                                                                       \
+    struct TypeMaker<T> {                                                                                             \
+        static Type Make() { return BasicType<T>(Type::Kind::KIND, #T); }                                             \
+    };
+ENGINE_PLAIN_TYPE(bool, Bool)
+ENGINE_PLAIN_TYPE(int32_t, Int32)
+ENGINE_PLAIN_TYPE(uint32_t, UInt32)
+ENGINE_PLAIN_TYPE(int64_t, Int64)
+ENGINE_PLAIN_TYPE(uint64_t, UInt64)
+ENGINE_PLAIN_TYPE(float, Single)
+ENGINE_PLAIN_TYPE(double, Double)
+ENGINE_PLAIN_TYPE(std::string, Text)
+ENGINE_PLAIN_TYPE(Vector2, Vector2)
+ENGINE_PLAIN_TYPE(Vector3, Vector3)
+ENGINE_PLAIN_TYPE(Vector4, Vector4)
+ENGINE_PLAIN_TYPE(Quaternion, Quaternion)
+ENGINE_PLAIN_TYPE(Color, Color)
+#undef ENGINE_PLAIN_TYPE
+
+template <class T>
+    requires std::is_enum_v<T>
+struct TypeMaker<T> {
+    static Type Make() {
+        static_assert(sizeof(T) == sizeof(int32_t));
+        const EnumType& names = DescribeEnum(T{});
+        Type type = BasicType<T>(Type::Kind::Enum, names.Name());
+        type.enumeration = &names;
+        return type;
+    }
+};
+
+template <class T>
+    requires(std::is_class_v<T> && Reflected<T>)
+struct TypeMaker<T> {
+    static Type Make() {
+        Type type;
+        if constexpr (std::is_copy_assignable_v<T> && std::is_default_constructible_v<T>)
+            type = BasicType<T>(Type::Kind::Record, "");
+        type.kind = Type::Kind::Record;
+        type.name = ReadableName(typeid(T).name());
+        type.size = sizeof(T);
+        type.record = &RecordOf<T>;
+        return type;
+    }
+};
+
+template <class T>
+struct TypeMaker<std::vector<T>> {
+    static Type Make() {
+        using List = std::vector<T>;
+        static const ListAccess access{
+            [](const void* list) { return static_cast<const List*>(list)->size(); },
+            [](void* list, size_t size) { static_cast<List*>(list)->resize(size); },
+            [](void* list, size_t index) -> void* { return &(*static_cast<List*>(list))[index]; },
+        };
+        Type type = BasicType<List>(Type::Kind::List, "list");
+        type.element = [] { return &TypeOf<T>(); };
+        type.list = &access;
+        return type;
+    }
+};
+
+} // namespace engine
+
+// ---- The two macros ----
+
+#define ENGINE_PARENS ()
+#define ENGINE_EXPAND(...) ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(__VA_ARGS__)))) // 256 members
+#define ENGINE_EXPAND5(...) ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(__VA_ARGS__))))
+#define ENGINE_EXPAND4(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
+#define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
+#define ENGINE_EXPAND2(...) __VA_ARGS__
+#define ENGINE_FOR_EACH(MACRO, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH_STEP(MACRO, __VA_ARGS__)))
+#define ENGINE_FOR_EACH_STEP(MACRO, FIRST, ...)                                                                       \
+    MACRO(FIRST) __VA_OPT__(ENGINE_FOR_EACH_AGAIN ENGINE_PARENS(MACRO, __VA_ARGS__))
+#define ENGINE_FOR_EACH_AGAIN() ENGINE_FOR_EACH_STEP
+
+#define ENGINE_REFLECT_MEMBER(NAME) builder.template Add<&ReflectedSelf::NAME>(#NAME);
+
+// In the public part of a class, behind its members: the class, its reflected base (or void), fields and handlers.
+#define REFLECT(SELF, BASE, ...)                                                                                      \
+    using ReflectedSelf = SELF;                                                                                       \
+    using ReflectedBase = BASE;                                                                                       \
+    static void Describe([[maybe_unused]] engine::RecordBuilder& builder) {                                           \
+        ENGINE_FOR_EACH(ENGINE_REFLECT_MEMBER, __VA_ARGS__)                                                           \
+    }
+
+// Defines an enumeration together with its names. Values may be whole numbers or earlier names.
+#define REFLECT_ENUM(NAME, ...)                                                                                       \
+    enum class NAME : int32_t { __VA_ARGS__ };                                                                        \
+    inline const engine::EnumType& DescribeEnum(NAME) {                                                               \
+        static const engine::EnumType type(#NAME, #__VA_ARGS__);                                                      \
+        return type;                                                                                                  \
+    }

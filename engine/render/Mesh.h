@@ -1,0 +1,41 @@
+// Triangles as they lie in memory: what the renderer uploads, colliders are made of and poses are computed from.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class Mesh : public Asset {
+  public:
+    struct Part { // triangles that share a material
+        uint32_t firstIndex = 0, indexCount = 0;
+        std::string material;
+    };
+    struct Bones { // of one vertex
+        uint16_t joint[4] = {0, 0, 0, 0};
+        float weight[4] = {0, 0, 0, 0};
+    };
+
+    std::string name;
+    std::vector<Vector3> positions, normals;
+    std::vector<Vector2> uvs;   // may be empty
+    std::vector<Color> colors;  // may be empty; as displayed (sRGB), not linear
+    std::vector<Bones> bones;   // empty for still meshes
+    std::vector<uint32_t> indices;
+    std::vector<Part> parts;
+    std::vector<Matrix4> bindPoses; // of each joint: from the mesh's space to the joint's
+
+    Vector3 boundsMin{0}, boundsMax{0};
+    void UpdateBounds();
+    // Call after changing vertices of a mesh that may have been drawn already.
+    void Touch() { ++version; }
+    uint32_t version = 1;
+};
+
+} // namespace engine

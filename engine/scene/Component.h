@@ -1,0 +1,175 @@
+// Base of all behaviour that stands on scene objects.
+//
+// Callbacks run in this order: created, enabled, started, then each frame physics step, update, late update, and at the
+// end disabled and destroyed. Override the ones you need and leave them public; what is not overridden costs nothing.
+#pragma once
+
+#include <string>
+
+#include "engine/base/Event.h"
+#include "engine/reflect/Type.h"
+#include "engine/scene/Ref.h"
+
+namespace engine {
+
+class Collider;
+class SceneObject;
+class Transform;
+struct ComponentType;
+
+class Component : public Object {
+  public:
+    // Both are set before any callback and stay valid as long as the component does.
+    SceneObject* object = nullptr;
+    Transform* transform = nullptr;
+
+    virtual void OnCreated() {}   // once, inside the call that created it; later if the object was not active then
+    virtual void OnEnabled() {}   // whenever it becomes active and enabled
+    virtual void OnStarted() {}   // once, before its first update, never inside the call that created it
+    virtual void OnPhysicsStep() {}
+    virtual void OnUpdate() {}
+    virtual void OnLateUpdate() {}
+    virtual void OnDisabled() {}
+    virtual void OnDestroyed() {} // only if it was created
+    virtual void OnTriggerEnter(Collider&) {}
+    virtual void OnTriggerExit(Collider&) {}
+    virtual void OnCollisionEnter(Collider&) {}
+    virtual void OnApplicationFocus(bool) {}
+    virtual void OnApplicationQuit() {}
+
+    bool Enabled() const { return enabled_; }
+    void SetEnabled(bool enabled);
+    bool ActiveAndEnabled() const; // and its object is active in the scene
+
+    // Shortcuts to the object's own (SceneObject.h).
+    template <class T>
+    Ref<T> Get() const;
+
+    const ComponentType& ClassInfo() const { return *class_; }
+    std::string Label() const override;
+
+    REFLECT(Component, void)
+
+  private:
+    friend class SceneObject;
+    friend class World;
+    const ComponentType* class_ = nullptr;
+    bool enabled_ = true;
+    bool created_ = false, running_ = false; // running: enabled was called, disabled not yet
+    bool started_ = false, ended_ = false;
+};
+
+// What the scene knows of a component class.
+struct ComponentType {
+    enum Calls : unsigned { PhysicsStep = 1, Update = 2, LateUpdate = 4, Started = 8, Focus = 16, Quit = 32 };
+
+    std::string name;
+    Component* (*make)();
+    const RecordType& (*record)();
+    void* (*self)(Component*); // the object that the record's fields are in
+    unsigned calls;            // which of the costly callbacks the class overrides
+
+    // Registered classes, by name; null if there is none. Templates create components through it.
+    static const ComponentType* Find(std::string_view name);
+    static void Register(const ComponentType& type);
+
+    template <class T>
+    static const ComponentType& Of();
+};
+
+template <class T>
+const ComponentType& ComponentType::Of() {
+    static const ComponentType type = [] {
+        auto overrides = [](auto member, auto base) { return !std::is_same_v<decltype(member), decltype(base)>; };
+        ComponentType made;
+        made.name = ReadableName(typeid(T).name());
+        made.make = []() -> Component* {
+            if constexpr (std::is_default_constructible_v<T>) return new T;
+            return nullptr;
+        };
+        made.record = &RecordOf<T>;
+        made.self = [](Component* component) -> void* { return static_cast<T*>(component); };
+        made.calls = (overrides(&T::OnPhysicsStep, &Component::OnPhysicsStep) ? PhysicsStep : 0u) |
+                     (overrides(&T::OnUpdate, &Component::OnUpdate) ? Update : 0u) |
+                     (overrides(&T::OnLateUpdate, &Component::OnLateUpdate) ? LateUpdate : 0u) |
+                     (overrides(&T::OnStarted, &Component::OnStarted) ? Started : 0u) |
+                     (overrides(&T::OnApplicationFocus, &Component::OnApplicationFocus) ? Focus : 0u) |
+                     (overrides(&T::OnApplicationQuit, &Component::OnApplicationQuit) ? Quit : 0u);
+        return made;
+    }();
+    return type;
+}
+
+// In the class's .cpp file: lets templates create the component by its name.
+#define REGISTER_COMPONENT(TYPE)                                                                                      \
+    [[maybe_unused]] static const bool registered##TYPE =                                                             \
+        (engine::ComponentType::Register(engine::ComponentType::Of<TYPE>()), true);
+
+// ---- References and events as fields of components ----
+
+SceneObject* ObjectOf(Object* any); // the object itself, or the one a component stands on
+Object* FirstOn(SceneObject* object, bool (*fits)(Object*));
+
+template <class T>
+struct TypeMaker<Ref<T>> {
+    static Type Make() {
+        static const ReferenceAccess access{
+            [](void* field, SceneObject* object) {
+                Object* found = FirstOn(object, [](Object* any) { return dynamic_cast<T*>(any) != nullptr; });
+                *static_cast<Ref<T>*>(field) = found ? Ref<T>(dynamic_cast<T*>(found)) : Ref<T>();
+                return found != nullptr;
+            },
+            [](void* field, Object* object) {
+                T* fitting = dynamic_cast<T*>(object);
+                *static_cast<Ref<T>*>(field) = fitting ? Ref<T>(fitting) : Ref<T>();
+                return fitting != nullptr;
+            },
+            [](const void* field) -> Object* {
+                T* target = static_cast<const Ref<T>*>(field)->Get();
+                return target ? dynamic_cast<Object*>(target) : nullptr;
+            },
+        };
+        Type type = BasicType<Ref<T>>(Type::Kind::Reference, ReadableName(typeid(T).name()));
+        type.reference = &access;
+        return type;
+    }
+};
+
+template <class... Args>
+struct TypeMaker<Event<Args...>> {
+    static Type Make() {
+        Type type = BasicType<Event<Args...>>(Type::Kind::Event, "event");
+        type.bind = [](void* event, Component* owner, const Method& method, std::shared_ptr<const void> constant) {
+            bool usesEvent = !constant && !method.arguments.empty();
+            if (usesEvent && !Takes(method)) return false;
+            if (constant && method.arguments.size() != 1) return false;
+            void* self = owner->ClassInfo().self(owner);
+            auto* joined = static_cast<Event<Args...>*>(event);
+            joined->authored.push_back({owner, &method, constant});
+            joined->Add(
+                [life = Ref<Component>(owner), self, &method, constant, usesEvent](Args... args) {
+                    if (!life) return;
+                    const void* values[] = {constant.get(), nullptr};
+                    if (!usesEvent) return method.Call(self, values);
+                    if constexpr (sizeof...(Args) > 0) {
+                        const void* given[] = {static_cast<const void*>(&args)...};
+                        method.Call(self, given);
+                    }
+                });
+            return true;
+        };
+        type.bindings = [](const void* event) -> const std::vector<EventBinding>& {
+            return static_cast<const Event<Args...>*>(event)->authored;
+        };
+        return type;
+    }
+    static bool Takes(const Method& method) {
+        const Type* given[] = {&TypeOf<std::decay_t<Args>>()..., nullptr};
+        if (method.arguments.size() != sizeof...(Args)) return false;
+        for (size_t i = 0; i < sizeof...(Args); ++i)
+            if (method.arguments[i] != given[i]) return false;
+        return true;
+    }
+};
+
+} // namespace engine

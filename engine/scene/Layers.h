@@ -1,0 +1,20 @@
+// The 32 layers that cameras and ray casts choose by, with their names.
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Layers {
+  public:
+    static void Define(int index, std::string_view name);
+    static int Index(std::string_view name); // -1 when there is no such layer
+    static const std::string& Name(int index);
+    static uint32_t Mask(std::initializer_list<std::string_view> names); // unknown names count for nothing
+    static constexpr uint32_t kAll = 0xFFFFFFFFu;
+};
+
+} // namespace engine

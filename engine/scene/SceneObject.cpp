@@ -1,0 +1,165 @@
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+#include <map>
+#include <mutex>
+
+#include "engine/base/Guard.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+
+// ---- Component ----
+
+std::string Component::Label() const {
+    return (object ? object->Path() : std::string("unattached")) + " (" + (class_ ? class_->name : "component") + ")";
+}
+
+bool Component::ActiveAndEnabled() const { return enabled_ && object && object->ActiveInScene(); }
+
+void Component::SetEnabled(bool enabled) {
+    if (enabled_ == enabled) return;
+    enabled_ = enabled;
+    if (!object->ActiveInScene()) return;
+    if (enabled)
+        World::Current().Wake(*this);
+    else
+        World::Current().Sleep(*this);
+}
+
+namespace {
+std::map<std::string, const ComponentType*, std::less<>>& Classes() {
+    static std::map<std::string, const ComponentType*, std::less<>> classes;
+    return classes;
+}
+} // namespace
+
+const ComponentType* ComponentType::Find(std::string_view name) {
+    auto found = Classes().find(name);
+    return found == Classes().end() ? nullptr : found->second;
+}
+
+void ComponentType::Register(const ComponentType& type) { Classes()[type.name] = &type; }
+
+SceneObject* ObjectOf(Object* any) {
+    if (auto* component = dynamic_cast<Component*>(any)) return component->object;
+    return dynamic_cast<SceneObject*>(any);
+}
+
+Object* FirstOn(SceneObject* object, bool (*fits)(Object*)) {
+    if (!object) return nullptr;
+    if (fits(object)) return object;
+    for (const auto& component : object->Components())
+        if (fits(component.get())) return component.get();
+    return nullptr;
+}
+
+// ---- SceneObject ----
+
+SceneObject::SceneObject(std::string_view theName, Scene* scene)
+    : name(theName), transform(new Transform), scene_(scene) {
+    components_.emplace_back(transform);
+    transform->object = this;
+    transform->transform = transform;
+    transform->class_ = &ComponentType::Of<Transform>();
+}
+
+SceneObject::~SceneObject() = default;
+
+Component* SceneObject::Add(const ComponentType& type) {
+    std::unique_ptr<Component> made(type.make());
+    if (!made) throw std::logic_error("a component of class " + type.name + " can't be made by itself");
+    Component* component = made.get();
+    component->object = this;
+    component->transform = transform;
+    component->class_ = &type;
+    components_.push_back(std::move(made));
+    TouchTree();
+    if (activeInScene_) World::Current().Wake(*component);
+    return component;
+}
+
+void SceneObject::TouchTree() {
+    for (SceneObject* node = this; node; node = node->parent_) ++node->treeVersion_;
+}
+
+void SceneObject::SetActive(bool active) {
+    if (active_ == active) return;
+    active_ = active;
+    TouchTree();
+    if (scene_) World::Current().UpdateActivity(*this);
+}
+
+Ref<SceneObject> SceneObject::Child(int index) const {
+    return index >= 0 && index < ChildCount() ? Ref<SceneObject>(children_[static_cast<size_t>(index)]) : nullptr;
+}
+
+Ref<SceneObject> SceneObject::Child(std::string_view path) const {
+    size_t slash = path.find('/');
+    std::string_view first = path.substr(0, slash);
+    for (SceneObject* child : children_) {
+        if (child->name != first) continue;
+        if (slash == std::string_view::npos) return child;
+        if (Ref<SceneObject> found = child->Child(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+int SceneObject::SiblingIndex() const {
+    if (!parent_ && !scene_) return 0;
+    const auto& siblings = parent_ ? parent_->children_ : scene_->roots_;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+    if (!parent_ && !scene_) return;
+    auto& siblings = parent_ ? parent_->children_ : scene_->roots_;
+    auto from = std::find(siblings.begin(), siblings.end(), this);
+    auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+    if (from == to) return;
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
+    if (parent_) parent_->TouchTree();
+}
+
+void SceneObject::SetAsLastSibling() { SetSiblingIndex(static_cast<int>(~0u >> 1)); }
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (const SceneObject* node = this; node; node = node->parent_)
+        if (node == &other) return true;
+    return false;
+}
+
+std::string SceneObject::Path() const { return parent_ ? parent_->Path() + "/" + name : name; }
+
+void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorld) {
+    SceneObject* parent = newParent.Get();
+    if (parent == parent_) return;
+    if (parent && parent->IsBelow(*this)) throw std::logic_error(Path() + " can't be put below itself");
+    Matrix4 world;
+    Quaternion rotation{};
+    if (keepWorld) {
+        world = transform->LocalToWorld();
+        rotation = transform->Rotation();
+    }
+    Scene* scene = parent ? parent->scene_ : scene_ ? scene_ : &World::Current().ActiveScene();
+    World::Current().Place(*this, parent, scene);
+    transform->Moved();
+    if (keepWorld) {
+        Vector3 old = transform->LossyScale();
+        transform->SetRotation(rotation);
+        // What the new parent's scale takes away or adds is made good, as far as a scale can.
+        glm::mat3 unturned = glm::mat3_cast(glm::inverse(rotation)) * glm::mat3(world);
+        Vector3 wanted{unturned[0][0], unturned[1][1], unturned[2][2]}, own = transform->LocalScale();
+        for (int i = 0; i < 3; ++i)
+            if (std::abs(old[i]) > 1e-12f) own[i] *= wanted[i] / old[i];
+        if (glm::any(glm::greaterThan(glm::abs(own - transform->LocalScale()), Vector3(1e-6f))))
+            transform->SetLocalScale(own);
+        transform->SetPosition(Vector3(world[3]));
+    }
+    World::Current().UpdateActivity(*this);
+}
+
+} // namespace engine

@@ -1,0 +1,138 @@
+// A node of the scene: a name, a place, components, and children below it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+class Scene;
+
+class SceneObject final : public Object {
+  public:
+    std::string name;
+    std::string tag;
+    int layer = 0; // see Layers.h for the names
+    Transform* const transform;
+
+    // ---- Components ----
+    template <class T>
+    Ref<T> Add() {
+        return static_cast<T*>(Add(ComponentType::Of<T>()));
+    }
+    Component* Add(const ComponentType& type);
+
+    // The first component that is a T; T may be an interface or Transform.
+    template <class T>
+    Ref<T> Get() const {
+        for (const auto& component : components_)
+            if (T* found = dynamic_cast<T*>(component.get())) return found;
+        return nullptr;
+    }
+    template <class T>
+    Ref<T> GetOrAdd() {
+        Ref<T> found = Get<T>();
+        return found ? found : Add<T>();
+    }
+    template <class T>
+    std::vector<Ref<T>> All() const {
+        std::vector<Ref<T>> found;
+        Collect(found);
+        return found;
+    }
+    // This object first, then everything below it, depth first.
+    template <class T>
+    std::vector<Ref<T>> AllBelow(bool inactiveToo = false) const {
+        std::vector<Ref<T>> found;
+        Walk(inactiveToo, [&](const SceneObject& node) {
+            node.Collect(found);
+            return true;
+        });
+        return found;
+    }
+    template <class T>
+    Ref<T> FirstBelow(bool inactiveToo = false) const {
+        Ref<T> found;
+        Walk(inactiveToo, [&](const SceneObject& node) {
+            found = node.Get<T>();
+            return !found;
+        });
+        return found;
+    }
+    // On this object or the nearest one above it.
+    template <class T>
+    Ref<T> NearestAbove() const {
+        for (const SceneObject* node = this; node; node = node->parent_)
+            if (Ref<T> found = node->Get<T>()) return found;
+        return nullptr;
+    }
+
+    // ---- Hierarchy ----
+    SceneObject* Parent() const { return parent_; }
+    void SetParent(Ref<SceneObject> parent, bool keepWorld = true);
+    int ChildCount() const { return static_cast<int>(children_.size()); }
+    Ref<SceneObject> Child(int index) const; // none when there is no such child
+    Ref<SceneObject> Child(std::string_view path) const; // "A/B", inactive ones too
+    const std::vector<SceneObject*>& Children() const { return children_; }
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    void SetAsFirstSibling() { SetSiblingIndex(0); }
+    void SetAsLastSibling();
+    bool IsBelow(const SceneObject& other) const; // or the same
+    std::string Path() const;                     // "Root/Child/This"
+
+    // ---- Activity ----
+    void SetActive(bool active);
+    bool ActiveSelf() const { return active_; }
+    bool ActiveInScene() const { return activeInScene_; } // it and all above it are active
+
+    // Rises each time it is hidden: whoever must end with the object's activity compares it.
+    uint32_t TimesHidden() const { return timesHidden_; }
+
+    Scene* InScene() const { return scene_; } // null for originals that templates are copied from
+    std::string Label() const override { return Path(); }
+    const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
+
+    // Rises when children, components or activity below change: lets caches of the tree notice.
+    uint32_t TreeVersion() const { return treeVersion_; }
+    void TouchTree();
+
+  private:
+    friend class World;
+    friend class Transform;
+    SceneObject(std::string_view name, Scene* scene);
+    ~SceneObject() override;
+
+    template <class T>
+    void Collect(std::vector<Ref<T>>& found) const {
+        for (const auto& component : components_)
+            if (T* fitting = dynamic_cast<T*>(component.get())) found.push_back(fitting);
+    }
+    // Depth first; `visit` returns false to end the walk.
+    template <class F>
+    bool Walk(bool inactiveToo, F&& visit) const {
+        if (!visit(*this)) return false;
+        for (const SceneObject* child : children_)
+            if ((inactiveToo || child->active_) && !child->Walk(inactiveToo, visit)) return false;
+        return true;
+    }
+
+    SceneObject* parent_ = nullptr;
+    Scene* scene_;
+    std::vector<SceneObject*> children_;
+    std::vector<std::unique_ptr<Component>> components_; // the transform first
+    bool active_ = true, activeInScene_ = false;
+    uint32_t treeVersion_ = 0, timesHidden_ = 0;
+};
+
+template <class T>
+Ref<T> Component::Get() const {
+    return object->Get<T>();
+}
+
+} // namespace engine

@@ -1,0 +1,81 @@
+// Where a scene object stands: its own placement below its parent, and the world placement that follows from it.
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+// Something that decides the local position itself, as the rectangle of a UI node does.
+class PlacementDriver {
+  public:
+    virtual ~PlacementDriver() = default;
+    // Called before the placement is read: writes what is due with `Transform::DriveLocalPosition`.
+    virtual void Resolve() = 0;
+    // Somebody else wrote the local position.
+    virtual void OnLocalPositionWritten(Vector3 position) = 0;
+};
+
+class Transform final : public Component {
+  public:
+    Vector3 Position() const;
+    void SetPosition(Vector3 world);
+    Quaternion Rotation() const;
+    void SetRotation(Quaternion world);
+    Vector3 EulerAngles() const { return ToEuler(Rotation()); }
+    void SetEulerAngles(Vector3 degrees) { SetRotation(FromEuler(degrees)); }
+    Vector3 LossyScale() const; // what the parents' scales make of the own one
+
+    Vector3 LocalPosition() const;
+    void SetLocalPosition(Vector3 position);
+    Quaternion LocalRotation() const { return rotation_; }
+    void SetLocalRotation(Quaternion rotation);
+    Vector3 LocalEulerAngles() const { return ToEuler(rotation_); }
+    void SetLocalEulerAngles(Vector3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+    Vector3 LocalScale() const { return scale_; }
+    void SetLocalScale(Vector3 scale);
+
+    Vector3 Forward() const { return Rotation() * kForward; }
+    Vector3 Right() const { return Rotation() * kRight; }
+    Vector3 Up() const { return Rotation() * kUp; }
+    void SetForward(Vector3 direction) { SetRotation(LookRotation(direction)); }
+    void LookAt(Vector3 point, Vector3 up = kUp) { SetRotation(LookRotation(point - Position(), up)); }
+
+    const Matrix4& LocalToWorld() const;
+    Matrix4 WorldToLocal() const;
+    Vector3 TransformPoint(Vector3 local) const;
+    Vector3 InverseTransformPoint(Vector3 world) const;
+    Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
+    Vector3 InverseTransformDirection(Vector3 world) const { return glm::inverse(Rotation()) * world; }
+
+    // Hierarchy, as seen from placements. Keeping the world placement is the default.
+    Transform* Parent() const;
+    void SetParent(Ref<Transform> parent, bool keepWorld = true);
+    int ChildCount() const;
+    Transform* Child(int index) const;
+
+    // Rises whenever the world placement may have changed: lets renderers and colliders keep what they computed.
+    uint32_t Version() const {
+        LocalToWorld();
+        return version_;
+    }
+
+    void SetDriver(PlacementDriver* driver) { driver_ = driver; }
+    void DriveLocalPosition(Vector3 position);
+
+  private:
+    friend class SceneObject;
+    friend class World;
+    void Moved(); // marks this and everything below as out of date
+
+    Vector3 position_{0};
+    Quaternion rotation_ = kIdentity;
+    Vector3 scale_{1};
+    PlacementDriver* driver_ = nullptr;
+    mutable Matrix4 world_{1};
+    mutable Quaternion worldRotation_ = kIdentity;
+    mutable bool stale_ = true;
+    mutable uint32_t version_ = 0;
+};
+
+} // namespace engine

@@ -1,0 +1,117 @@
+// All loaded scenes and the life of everything in them.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+class Scene {
+  public:
+    std::string name;
+    const std::vector<SceneObject*>& Roots() const { return roots_; }
+
+  private:
+    friend class SceneObject;
+    friend class World;
+    std::vector<SceneObject*> roots_;
+};
+
+class World {
+  public:
+    World();
+    ~World();
+    World(const World&) = delete;
+    static World& Current(); // fails while there is none
+    static bool Exists();
+
+    // ---- Scenes ----
+    Scene& AddScene(std::string_view name);
+    void RemoveScene(Scene& scene); // destroys what is in it at once
+    Scene* FindScene(std::string_view name) const;
+    Scene& ActiveScene() const { return *active_; } // where new root objects go
+    void SetActiveScene(Scene& scene) { active_ = &scene; }
+    const std::vector<std::unique_ptr<Scene>>& Scenes() const { return scenes_; }
+
+    // ---- Objects ----
+    Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = nullptr);
+    // An object outside every scene, without callbacks: what templates are copied from.
+    Ref<SceneObject> CreateOriginal(std::string_view name, Ref<SceneObject> parent = nullptr);
+    Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr);
+    void Destroy(Ref<Object> objectOrComponent); // at the end of the frame
+    void DestroyNow(Ref<Object> objectOrComponent);
+    void KeepAcrossScenes(Ref<SceneObject> object);
+
+    Ref<SceneObject> Find(std::string_view path) const; // "Root/Child", active ones only
+    template <class T>
+    Ref<T> FindFirst(bool inactiveToo = false) const {
+        for (const auto& scene : scenes_)
+            for (SceneObject* root : scene->roots_)
+                if (inactiveToo || root->ActiveSelf())
+                    if (Ref<T> found = root->FirstBelow<T>(inactiveToo)) return found;
+        return nullptr;
+    }
+    template <class T>
+    std::vector<Ref<T>> FindAll(bool inactiveToo = false) const {
+        std::vector<Ref<T>> all;
+        for (const auto& scene : scenes_)
+            for (SceneObject* root : scene->roots_)
+                if (inactiveToo || root->ActiveSelf())
+                    for (Ref<T> found : root->AllBelow<T>(inactiveToo)) all.push_back(found);
+        return all;
+    }
+    // Calls the handler of that name on each component that has one; it may take one text or nothing.
+    bool CallByName(Ref<SceneObject> object, std::string_view method, const std::string& text = {});
+
+    // ---- Called by the frame ----
+    void RunStarted();
+    void RunPhysicsStep();
+    void RunUpdate();
+    void RunLateUpdate();
+    void RunDestroyQueue();
+    void TellFocus(bool focus);
+    void TellQuit();
+
+  private:
+    friend class Component;
+    friend class SceneObject;
+
+    SceneObject* Make(std::string_view name, SceneObject* parent, Scene* scene);
+    void Place(SceneObject& object, SceneObject* parent, Scene* scene); // changes the lists, nothing else
+    void UpdateActivity(SceneObject& object); // after a change above or at it: runs the callbacks due
+    void Wake(Component& component);
+    void Sleep(Component& component);
+    bool CallLast(const std::vector<Ref<Component>>& components);
+    void CallEach(std::vector<Ref<Component>>& list, const char* what, void (Component::*callback)());
+
+    std::vector<std::unique_ptr<Scene>> scenes_;
+    Scene* active_ = nullptr;
+    Scene* kept_ = nullptr;
+    std::vector<Ref<Component>> starting_, physicsSteps_, updates_, lateUpdates_;
+    std::vector<Ref<SceneObject>> originals_;
+    std::vector<Ref<Object>> destroyQueue_;
+    std::vector<SceneObject*> deadObjects_; // memory is given back when no callback can be running on them
+    std::vector<std::unique_ptr<Component>> deadComponents_;
+};
+
+// ---- The current world's, for short ----
+inline Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = nullptr) {
+    return World::Current().Create(name, parent);
+}
+inline Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr) {
+    return World::Current().Instantiate(original, parent);
+}
+inline void Destroy(Ref<Object> any) { World::Current().Destroy(any); }
+inline void DestroyNow(Ref<Object> any) { World::Current().DestroyNow(any); }
+inline void KeepAcrossScenes(Ref<SceneObject> object) { World::Current().KeepAcrossScenes(object); }
+inline Ref<SceneObject> Find(std::string_view path) { return World::Current().Find(path); }
+template <class T>
+Ref<T> FindFirst(bool inactiveToo = false) {
+    return World::Current().FindFirst<T>(inactiveToo);
+}
+
+} // namespace engine

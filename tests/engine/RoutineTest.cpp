@@ -1,0 +1,154 @@
+#include "engine/frame/Routine.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+
+using namespace engine;
+
+namespace {
+
+using Notes = std::vector<std::string>;
+
+struct RoutineTest : testing::Test {
+    Runtime runtime;
+    Ref<SceneObject> host = Create("host");
+    Notes notes;
+};
+
+Routine Inner(Notes& notes) {
+    notes.push_back("inner starts");
+    co_await NextFrame();
+    notes.push_back("inner ends");
+}
+
+Routine Outer(Notes& notes) {
+    notes.push_back("outer starts");
+    co_await Inner(notes);
+    notes.push_back("outer goes on");
+}
+
+TEST_F(RoutineTest, TheFirstPartRunsInsideTheStartAndANestedOneResumesItsWaiterInTheSameFrame) {
+    auto handle = StartRoutine(host, Outer(notes));
+    EXPECT_EQ(notes, (Notes{"outer starts", "inner starts"}));
+    runtime.Step();
+    EXPECT_EQ(notes.back(), "outer goes on");
+    EXPECT_FALSE(handle.Running());
+}
+
+Routine WaitFor(RoutineHandle other, Notes& notes) {
+    co_await other;
+    notes.push_back("waiter goes on at frame " + std::to_string(Time::frame));
+}
+
+TEST_F(RoutineTest, WhoWaitsForAHandleGoesOnInTheFrameInWhichItEnds) {
+    auto inner = StartRoutine(host, Inner(notes));
+    StartRoutine(host, WaitFor(inner, notes));
+    runtime.Step();
+    EXPECT_EQ(notes.back(), "waiter goes on at frame 1");
+    StartRoutine(host, WaitFor(inner, notes)); // has ended already: no wait at all
+    EXPECT_EQ(notes.size(), 4u);
+}
+
+Routine Wait(float seconds, bool real, Notes& notes) {
+    if (real)
+        co_await RealSeconds(seconds);
+    else
+        co_await Seconds(seconds);
+    notes.push_back(real ? "real" : "scaled");
+}
+
+TEST_F(RoutineTest, ScaledWaitsStandStillWithTheGame) {
+    Time::scale = 0;
+    StartRoutine(host, Wait(0.5f, false, notes));
+    StartRoutine(host, Wait(0.5f, true, notes));
+    runtime.Run(1);
+    EXPECT_EQ(notes, (Notes{"real"}));
+    Time::scale = 2;
+    runtime.Run(0.25);
+    EXPECT_EQ(notes.size(), 2u);
+}
+
+struct Witness {
+    bool* gone;
+    ~Witness() { *gone = true; }
+};
+
+Routine Forever(bool* gone) {
+    Witness witness{gone};
+    for (;;) co_await NextFrame();
+}
+
+Routine Nest(bool* gone) { co_await Forever(gone); }
+
+TEST_F(RoutineTest, HidingTheHostOrStoppingEndsTheWholeNest) {
+    bool hidden = false, stopped = false, destroyed = false;
+    auto first = StartRoutine(host, Nest(&hidden));
+    host->SetActive(false);
+    host->SetActive(true);
+    runtime.Step();
+    EXPECT_TRUE(hidden);
+    EXPECT_FALSE(first.Running());
+
+    auto second = StartRoutine(host, Nest(&stopped));
+    second.Stop();
+    EXPECT_TRUE(stopped);
+
+    StartRoutine(host, Nest(&destroyed));
+    DestroyNow(host);
+    runtime.Step();
+    EXPECT_TRUE(destroyed);
+
+    LogCapture log;
+    EXPECT_FALSE(StartRoutine(host, Nest(&destroyed)));
+    EXPECT_EQ(log.Errors(), 1);
+}
+
+Routine Fails() {
+    co_await NextFrame();
+    throw std::runtime_error("lost the track");
+}
+
+TEST_F(RoutineTest, AnErrorEndsOnlyItsOwnRoutine) {
+    LogCapture log;
+    StartRoutine(host, Fails());
+    StartRoutine(host, Inner(notes));
+    runtime.Step();
+    EXPECT_TRUE(log.Has("lost the track"));
+    EXPECT_EQ(notes.back(), "inner ends");
+}
+
+TEST_F(RoutineTest, EndOfFrameWaitsComeBeforeTheDestroyQueue) {
+    StartRoutine(host, [](Ref<SceneObject> doomed, Notes& all) -> Routine {
+        co_await EndOfFrame();
+        all.push_back(doomed ? "still here" : "gone");
+        co_await EndOfFrame();
+        all.push_back("a frame later");
+    }(Create("doomed"), notes));
+    Destroy(Find("doomed"));
+    runtime.Step();
+    EXPECT_EQ(notes, (Notes{"still here"}));
+    runtime.Step();
+    EXPECT_EQ(notes.back(), "a frame later");
+}
+
+TEST_F(RoutineTest, TimersRunOnceAndCanBeCancelled) {
+    int scaled = 0, real = 0, frames = 0;
+    Time::scale = 0.5f;
+    After(1, Clock::Scaled, [&] { ++scaled; });
+    After(1, Clock::Real, [&] { ++real; });
+    auto cancelled = After(0, Clock::Real, [&] { ADD_FAILURE(); });
+    cancelled.Cancel();
+    AfterFrames(2, [&] { frames = static_cast<int>(Time::frame); });
+    runtime.Run(1);
+    EXPECT_EQ(real, 1);
+    EXPECT_EQ(scaled, 0);
+    EXPECT_EQ(frames, 2);
+    runtime.Run(3);
+    EXPECT_EQ(scaled, 1);
+    EXPECT_EQ(real, 1);
+}
+
+} // namespace
