@@ -122,6 +122,7 @@ struct Type {
     const Type* (*element)() = nullptr; // of a list
     const ListAccess* list = nullptr;
     const ReferenceAccess* reference = nullptr;
+    bool optional = false; // a reference that a template may leave empty
     const RecordType& (*record)() = nullptr;
     const TextAccess* text = nullptr;
     // Joins an event to a handler. `constant` (may be null) is the value for the handler's argument; without it the

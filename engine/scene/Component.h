@@ -135,6 +135,15 @@ struct TypeMaker<Ref<T>> {
     }
 };
 
+template <class T>
+struct TypeMaker<MaybeRef<T>> {
+    static Type Make() {
+        Type type = TypeMaker<Ref<T>>::Make();
+        type.optional = true;
+        return type;
+    }
+};
+
 template <class... Args>
 struct TypeMaker<Event<Args...>> {
     static Type Make() {

@@ -118,9 +118,20 @@ class Ref {
 template <class T>
 Ref(T*) -> Ref<T>;
 
+// A field that a template may leave empty; a plain `Ref` field must be filled.
+template <class T>
+class MaybeRef : public Ref<T> {
+  public:
+    using Ref<T>::Ref;
+    MaybeRef() = default;
+    MaybeRef(const Ref<T>& other) : Ref<T>(other) {}
+};
+
 } // namespace engine
 
 template <class T>
 struct std::hash<engine::Ref<T>> {
     size_t operator()(const engine::Ref<T>& ref) const { return std::hash<const void*>()(ref.Get()); }
 };
+template <class T>
+struct std::hash<engine::MaybeRef<T>> : std::hash<engine::Ref<T>> {};
