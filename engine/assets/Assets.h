@@ -24,6 +24,8 @@ class Asset {
   public:
     virtual ~Asset() = default;
     std::string location; // empty for assets made while running
+    // What else the file holds, for `LoadSub`: the clips and meshes of a model, the sprites of an atlas.
+    virtual std::vector<std::shared_ptr<Asset>> Parts() const { return {}; }
 };
 
 // A file is damaged: says what is wrong in it. The package tool refuses it; the running game shows a stand-in.

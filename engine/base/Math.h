@@ -30,6 +30,11 @@ struct Rect {
     bool operator==(const Rect&) const = default;
 };
 
+struct Ray {
+    Vector3 origin{0}, direction{0, 0, 1};
+    Vector3 At(float distance) const { return origin + direction * distance; }
+};
+
 constexpr Vector3 kForward{0, 0, 1};
 constexpr Vector3 kUp{0, 1, 0};
 constexpr Vector3 kRight{1, 0, 0};

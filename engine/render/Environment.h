@@ -1,0 +1,58 @@
+// Light, air and sky of a place at one time of day. Colours are as displayed.
+//
+// Light comes from the earth below, the sky above and one sun with shadows. The air is mist that lies in the valley and
+// thins upwards, so that ridges are pale at the foot and clear at the crest. Callers may ask for a plain fog instead.
+#pragma once
+
+#include <memory>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class Extras;
+class Material;
+
+REFLECT_ENUM(Fog, None, Valley, Linear, Exponential, ExponentialSquared)
+
+class Environment : public Asset {
+  public:
+    // The one that cameras use unless they have their own.
+    static std::shared_ptr<Environment> Current();
+    static void SetCurrent(std::shared_ptr<Environment> environment);
+
+    // ---- Sun: degrees to the right of forward, and above the horizon ----
+    float sunAzimuth = 72, sunHeight = 30;
+    Color sun{1, 0.886f, 0.706f, 1};
+    float sunStrength = 0.95f;
+    Vector3 ToSun() const;
+    void SetSunDirection(Vector3 fromTheSun);
+
+    // ---- Light without direction ----
+    Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
+
+    // ---- Air ----
+    Fog fog = Fog::Valley;
+    Color fogNear{0.729f, 0.796f, 0.784f, 1}, fogMiddle{0.776f, 0.824f, 0.8f, 1}, fogFar{0.867f, 0.851f, 0.784f, 1};
+    float fogStart = 150, fogEnd = 300, fogDensity = 0.0009f; // the end is for linear fog
+    float mist = 18, mistBase = -9, mistHeight = 9;
+
+    Color water{0.835f, 0.886f, 0.871f, 1}; // tints surfaces of water
+    Color horizon{0.596f, 0.706f, 0.761f, 1}; // behind everything, where no sky is drawn
+    std::shared_ptr<Material> skyMaterial;    // drawn over the whole background when set
+
+    // ---- Shadows: a square box around a point, seen from the sun ----
+    bool shadows = true;
+    Vector3 shadowCentre{0, 0, 95};
+    float shadowSize = 250;
+
+    // Takes over the settings that a ground's light carries ("sun_azimuth", "mist" …).
+    void Read(const Extras& settings);
+
+    REFLECT(Environment, void, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear, fogMiddle, fogFar,
+            fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon, skyMaterial, shadows,
+            shadowCentre, shadowSize)
+};
+
+} // namespace engine

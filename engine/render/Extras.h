@@ -1,0 +1,28 @@
+// What the author of a model wrote beside one of its nodes: "walk_speed", the light of a ground.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class Extras : public Component {
+  public:
+    struct Entry {
+        std::string name, text; // numbers as text too
+        REFLECT(Entry, void, name, text)
+    };
+    std::vector<Entry> entries;
+
+    bool Has(std::string_view name) const;
+    std::string Text(std::string_view name, std::string_view otherwise = {}) const;
+    float Number(std::string_view name, float otherwise = 0) const;
+    Color ColorOf(std::string_view name, Color otherwise = {}) const; // written "#RRGGBB"
+
+    REFLECT(Extras, Component, entries)
+};
+
+} // namespace engine

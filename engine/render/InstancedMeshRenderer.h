@@ -1,0 +1,28 @@
+// Draws one mesh at many places that never move: grass, trees, rocks. Only what a camera sees costs anything.
+#pragma once
+
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+class Instances : public Asset {
+  public:
+    std::vector<Matrix4> placements; // below the renderer's object
+    void Touch() { ++version; }      // after changing them
+    uint32_t version = 1;
+};
+
+class InstancedMeshRenderer : public Renderer {
+  public:
+    std::shared_ptr<Mesh> mesh;
+    std::shared_ptr<Instances> instances; // copies of the object share them
+
+    Bounds WorldBounds() const override;
+    REFLECT(InstancedMeshRenderer, Renderer, mesh, instances)
+
+  protected:
+    void Draw(DrawList& list) override;
+};
+
+} // namespace engine

@@ -1,0 +1,20 @@
+// A sun that stands in a scene: while it is active, light comes from where it points.
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+class Light : public Component {
+  public:
+    Color color{1, 1, 1, 1};
+    float strength = 1;
+    bool shadows = true;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    REFLECT(Light, Component, color, strength, shadows)
+};
+
+} // namespace engine

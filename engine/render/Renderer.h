@@ -1,0 +1,55 @@
+// Base of everything on a scene object that can be seen: which materials it wears, whether it throws shadows.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/render/Material.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+class DrawList;
+
+struct Bounds {
+    Vector3 min{0}, max{0};
+    Vector3 Centre() const { return (min + max) * 0.5f; }
+    Vector3 Size() const { return max - min; }
+    void Add(Vector3 point);
+    void Add(const Bounds& other);
+    Bounds Under(const Matrix4& placement) const; // the upright box around the moved one
+};
+
+class Renderer : public Component {
+  public:
+    bool throwsShadow = true;
+    float seenUpTo = 0; // metres from the camera; 0: as far as the camera sees
+
+    // Materials are held in common until one is asked for as the renderer's own, which makes a copy once.
+    std::shared_ptr<Material> SharedMaterial(size_t index = 0) const;
+    std::shared_ptr<Material> OwnMaterial(size_t index = 0);
+    const std::vector<std::shared_ptr<Material>>& SharedMaterials() const { return materials; }
+    std::vector<std::shared_ptr<Material>> OwnMaterials();
+    void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
+    void SetMaterials(std::vector<std::shared_ptr<Material>> list); // one for each part of the mesh; the last serves the rest
+
+    virtual Bounds WorldBounds() const = 0;
+    bool WasSeen() const; // by any camera in the last frame
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    std::vector<std::shared_ptr<Material>> materials; // as authored; change them through the functions above
+    REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo)
+
+  protected:
+    friend class Painter;
+    // Adds what there is to draw from here.
+    virtual void Draw(DrawList& list) = 0;
+
+  private:
+    std::vector<std::weak_ptr<Material>> own_; // copies made for this renderer
+    int64_t seenInFrame_ = -1;
+};
+
+} // namespace engine

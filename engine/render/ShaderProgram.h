@@ -1,0 +1,49 @@
+// A pair of vertex and fragment shader, ready to draw with.
+//
+//     static ShaderProgram program("window", kVertex, kFragment);
+//     program.Use();
+//     program.Set("canvas", matrix);
+//     program.Set("picture", *texture, 0);
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class Texture;
+
+class ShaderProgram {
+  public:
+    // GLSL ES 3.00 without its version line. It is compiled at first use; an error is logged with the name.
+    ShaderProgram(std::string name, std::string vertex, std::string fragment);
+    ~ShaderProgram();
+    ShaderProgram(const ShaderProgram&) = delete;
+
+    void Use();
+
+    // For the program in use. Names that the program doesn't have are ignored.
+    void Set(std::string_view name, float value);
+    void Set(std::string_view name, int value);
+    void Set(std::string_view name, Vector2 value);
+    void Set(std::string_view name, Vector3 value);
+    void Set(std::string_view name, Vector4 value);
+    void Set(std::string_view name, Color value);
+    void Set(std::string_view name, const Matrix4& value);
+    void Set(std::string_view name, const Matrix4* values, int count);
+    void Set(std::string_view name, Texture& texture, int unit);
+
+  private:
+    int Location(std::string_view name);
+    void Build();
+
+    std::string name_, vertex_, fragment_;
+    unsigned program_ = 0;
+    bool built_ = false;
+    std::vector<std::pair<std::string, int>> locations_;
+};
+
+} // namespace engine

@@ -1,0 +1,51 @@
+// A picture for drawing. It is sent to the graphics card when first drawn, so it can be loaded without a display.
+#pragma once
+
+#include <memory>
+
+#include "engine/assets/Assets.h"
+#include "engine/render/Image.h"
+
+namespace engine {
+
+class Texture : public Asset {
+  public:
+    enum class Filter { Nearest, Linear, Smooth }; // smooth: with smaller copies for pictures that are shown small
+    enum class Wrap { Clamp, Repeat };
+
+    Texture() = default;
+    explicit Texture(Image image, Filter filter = Filter::Linear, Wrap wrap = Wrap::Clamp);
+    ~Texture() override;
+    Texture(const Texture&) = delete;
+
+    static std::shared_ptr<Texture> White();
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    Vector2 Size() const { return {width_, height_}; }
+
+    // The pixels as loaded or written; empty for render textures.
+    const Image& Pixels() const { return image_; }
+    // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
+    void Write(int x, int y, const Image& picture);
+
+    void SetFilter(Filter filter);
+    void SetWrap(Wrap wrap);
+
+    // The name the graphics library knows it by.
+    virtual unsigned Handle();
+    void Bind(int unit);
+
+  protected:
+    int width_ = 0, height_ = 0;
+    unsigned handle_ = 0;
+
+  private:
+    Image image_;
+    Filter filter_ = Filter::Linear;
+    Wrap wrap_ = Wrap::Clamp;
+    bool stale_ = true, samplingStale_ = true;
+    int staleFrom_ = 0, staleTo_ = 0; // rows to send again
+};
+
+} // namespace engine

@@ -1,0 +1,51 @@
+// Vertices and indices on the graphics card.
+//
+//     VertexBuffer buffer({{0, 3, offsetof(Corner, position)}, {1, 4, offsetof(Corner, color), VertexBuffer::Bytes}},
+//                         sizeof(Corner));
+//     buffer.SetVertices(corners.data(), corners.size());
+//     buffer.SetIndices(indices.data(), indices.size());
+//     buffer.Draw(0, 6);
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+class VertexBuffer {
+  public:
+    enum Numbers {
+        Floats,
+        Bytes,       // 0..255 arrive as 0..1
+        SignedBytes, // -127..127 arrive as -1..1
+        WholeBytes,  // arrive as uvec
+    };
+    struct Attribute {
+        int location; // as in the shader: layout(location = n)
+        int count;    // 1 to 4
+        size_t offset;
+        Numbers numbers = Floats;
+    };
+
+    VertexBuffer(std::vector<Attribute> attributes, size_t vertexSize);
+    ~VertexBuffer();
+    VertexBuffer(const VertexBuffer&) = delete;
+
+    // Both may be called again at any time, each frame too.
+    void SetVertices(const void* vertices, size_t count);
+    void SetIndices(const uint32_t* indices, size_t count);
+    size_t IndexCount() const { return indexCount_; }
+
+    void Draw(size_t firstIndex, size_t indexCount);
+
+  private:
+    void Bind();
+
+    std::vector<Attribute> attributes_;
+    size_t vertexSize_, vertexCount_ = 0, indexCount_ = 0, vertexRoom_ = 0, indexRoom_ = 0;
+    unsigned array_ = 0, vertices_ = 0, indices_ = 0;
+    bool shortIndices_ = false;
+};
+
+} // namespace engine
