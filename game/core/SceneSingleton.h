@@ -1,0 +1,21 @@
+// Base of the managers that stand in the scene as components. None exists until a scene that holds it is loaded.
+#pragma once
+
+#include "engine/scene/World.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+template <class T>
+class SceneSingleton : public engine::Component {
+  public:
+    static Ref<T> Instance() {
+        if (!instance_) instance_ = engine::FindFirst<T>();
+        return instance_;
+    }
+
+  private:
+    static inline Ref<T> instance_;
+};
+
+} // namespace game

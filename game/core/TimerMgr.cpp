@@ -1,0 +1,33 @@
+#include "game/core/TimerMgr.h"
+
+#include "engine/frame/Time.h"
+#include "game/core/Timer.h"
+
+namespace game {
+
+DateTime TimerMgr::GetNow() const { return startTime_.AddSeconds(realtime_ - startRealtime_); }
+
+void TimerMgr::Remove(const Timer& timer) {
+    auto place = std::find_if(timers_.begin(), timers_.end(), [&](const auto& each) { return each.get() == &timer; });
+    if (place == timers_.end()) return;
+    if (ticking_)
+        place->reset(); // the others keep their places, so that none misses its tick
+    else
+        timers_.erase(place);
+}
+
+void TimerMgr::Update() {
+    realtime_ = engine::Time::realTime;
+    struct Tick {
+        TimerMgr& manager;
+        explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }
+        ~Tick() { // also when a handler failed
+            manager.ticking_ = false;
+            std::erase(manager.timers_, nullptr);
+        }
+    } tick(*this);
+    for (size_t i = 0; i < timers_.size(); ++i)
+        if (std::shared_ptr<Timer> timer = timers_[i]) timer->Update();
+}
+
+} // namespace game

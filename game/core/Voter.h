@@ -1,0 +1,25 @@
+// Calls back once enough of the awaited things have reported; it calls again for each one that comes after that.
+#pragma once
+
+#include <functional>
+#include <utility>
+
+namespace game {
+
+class Voter {
+  public:
+    explicit Voter(int count) : maxCount(count) {}
+
+    void Add() {
+        if (++count >= maxCount && onComplete_) onComplete_();
+    }
+    void OnComplete(std::function<void()> callback) { onComplete_ = std::move(callback); }
+
+    int count = 0;
+    const int maxCount;
+
+  private:
+    std::function<void()> onComplete_;
+};
+
+} // namespace game
