@@ -1,0 +1,107 @@
+// Plays the clips of a model on the nodes below its object, one fading into the next.
+//
+//     auto run = player->Play("Run", 0.4f);
+//     run->speed = 1.5f;
+//     player->Play("HitHead", 0.1f)->OnEnd([=] { player->Play("Run", 0.2f); });
+//
+// A clip leaves out what stays at rest, so every node that any clip has moved goes back to its rest pose first. A clip
+// that doesn't loop holds its last frame. Scaled time.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/AnimationClip.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+// Four clips (or any number) at points of a plane; `parameter` says how much of each is seen.
+struct ClipBlend {
+    struct Point {
+        std::shared_ptr<AnimationClip> clip;
+        Vector2 at{0};
+    };
+    std::vector<Point> points;
+};
+
+// One clip or blend being played. It may be kept; once another has replaced it, changing it has no effect.
+class ClipState {
+  public:
+    float speed = 1;
+    float time = 0;         // seconds into the clip; a looping clip starts over by itself
+    Vector2 parameter{0};   // of a blend
+
+    float Length() const { return length_; }
+    float NormalizedTime() const { return length_ > 0 ? time / length_ : 0; }
+    void SetNormalizedTime(float part) { time = part * length_; }
+    const std::shared_ptr<AnimationClip>& Clip() const { return clip_; } // none for a blend
+    float Weight() const { return weight_; }
+
+    // Called once, when the state reaches that part of its length. The next `Play` drops it.
+    void OnEnd(std::function<void()> call, float normalizedTime = 1);
+
+  private:
+    friend class ClipPlayer;
+    std::shared_ptr<AnimationClip> clip_;
+    std::shared_ptr<const ClipBlend> blend_;
+    float length_ = 0;
+    bool loops_ = false;
+    float weight_ = 0, fade_ = 0; // share of the pose, and how much of it comes a second
+    std::function<void()> onEnd_;
+    float endAt_ = 1;
+};
+
+// Where a node stands when no clip moves it.
+struct RestPlace {
+    std::string node;
+    Vector3 position{0};
+    Quaternion rotation = kIdentity;
+    Vector3 scale{1};
+    REFLECT(RestPlace, void, node, position, rotation, scale)
+};
+
+class Rig;
+
+class ClipPlayer : public Component {
+  public:
+    ClipPlayer();
+    ~ClipPlayer() override;
+
+    std::vector<std::shared_ptr<AnimationClip>> clips; // that can be played by name
+    std::string playAtStart;
+    // Filled by itself before the first clip plays, and handed on to copies, whose pose may be any.
+    std::vector<RestPlace> rest;
+
+    // Plays `clip` instead of what runs. A clip that is still fading out goes on from where it is, unless `fromStart`;
+    // the running one always restarts. None plays nothing and returns a state that stands alone.
+    std::shared_ptr<ClipState> Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds = 0, bool fromStart = true);
+    std::shared_ptr<ClipState> Play(std::string_view clip, float fadeSeconds = 0, bool fromStart = true);
+    // Playing the running blend again leaves it running.
+    std::shared_ptr<ClipState> Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds = 0);
+    void Stop(); // everything stays as it stands
+    void Apply(); // puts the pose of this moment on the nodes now, not only in the next frame
+
+    std::shared_ptr<AnimationClip> Find(std::string_view clip) const;
+    const std::shared_ptr<ClipState>& Current() const { return current_; } // may be none
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void Advance(float seconds); // called by the frame
+
+    REFLECT(ClipPlayer, Component, clips, playAtStart, rest)
+
+  private:
+    void KeepRest();
+    std::shared_ptr<ClipState> Run(std::shared_ptr<ClipState> state, float fadeSeconds);
+
+    std::vector<std::shared_ptr<ClipState>> states_; // whose weight is above 0, the current one last
+    std::shared_ptr<ClipState> current_;
+    std::unique_ptr<Rig> rig_;
+};
+
+} // namespace engine

@@ -1,0 +1,46 @@
+// A curve drawn through keys, as authors set it: how strong a shake is over time, how far a zoom goes with distance.
+//
+// As text, keys are separated by commas: "0 0, 0.3 1, 1 0" (time value), or "0 0 0 2, 1 1 0 0" with the slopes before
+// and behind each key. Without slopes the curve is smooth and never runs beyond the keys' values.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/reflect/Type.h"
+
+namespace engine {
+
+class Curve {
+  public:
+    struct Key {
+        float time = 0, value = 0;
+        float slopeIn = 0, slopeOut = 0;
+    };
+
+    Curve() = default; // 0 everywhere
+    Curve(std::initializer_list<Vector2> points) : Curve(std::vector<Vector2>(points)) {}
+    explicit Curve(const std::vector<Vector2>& points); // (time, value), smooth
+    explicit Curve(std::vector<Key> keys);
+
+    // Before the first key its value, behind the last key that one's.
+    float At(float time) const;
+    float Length() const { return keys_.empty() ? 0 : keys_.back().time; }
+    bool Empty() const { return keys_.empty(); }
+    const std::vector<Key>& Keys() const { return keys_; }
+
+    static bool Parse(std::string_view text, Curve& curve); // false leaves `curve` alone
+    std::string Text() const;
+
+  private:
+    std::vector<Key> keys_;
+};
+
+template <>
+struct TypeMaker<Curve> {
+    static Type Make();
+};
+
+} // namespace engine
