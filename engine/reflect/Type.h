@@ -145,9 +145,11 @@ class RecordBuilder {
   public:
     explicit RecordBuilder(RecordType& record) : record_(record) {}
 
+    // Private members are known without their last "_".
     template <auto Member>
-    void Add(const char* name) {
+    void Add(std::string name) {
         using M = decltype(Member);
+        if (name.back() == '_') name.pop_back();
         if constexpr (std::is_member_object_pointer_v<M>)
             AddField<Member>(name, Member);
         else
@@ -156,12 +158,12 @@ class RecordBuilder {
 
   private:
     template <auto Member, class C, class V>
-    void AddField(const char* name, V C::*) {
+    void AddField(const std::string& name, V C::*) {
         record_.fields.push_back(
             {name, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
     }
     template <auto Member, class C, class R, class... A>
-    void AddMethod(const char* name, R (C::*)(A...)) {
+    void AddMethod(const std::string& name, R (C::*)(A...)) {
         record_.methods.push_back({name,
                                    {&TypeOf<std::decay_t<A>>()...},
                                    [](void* owner, [[maybe_unused]] const void* const* values) {

@@ -23,6 +23,9 @@ class Component : public Object {
     SceneObject* object = nullptr;
     Transform* transform = nullptr;
 
+    // Right after it was put on its object, before its fields are filled. For what must stand before any callback.
+    virtual void OnAttached() {}
+
     virtual void OnCreated() {}   // once, inside the call that created it; later if the object was not active then
     virtual void OnEnabled() {}   // whenever it becomes active and enabled
     virtual void OnStarted() {}   // once, before its first update, never inside the call that created it

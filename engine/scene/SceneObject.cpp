@@ -74,6 +74,7 @@ Component* SceneObject::Add(const ComponentType& type) {
     component->transform = transform;
     component->class_ = &type;
     components_.push_back(std::move(made));
+    component->OnAttached();
     TouchTree();
     if (activeInScene_) World::Current().Wake(*component);
     return component;

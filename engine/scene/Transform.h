@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class RectTransform;
+
 // Something that decides the local position itself, as the rectangle of a UI node does.
 class PlacementDriver {
   public:
@@ -14,6 +16,7 @@ class PlacementDriver {
     virtual void Resolve() = 0;
     // Somebody else wrote the local position.
     virtual void OnLocalPositionWritten(Vector3 position) = 0;
+    virtual RectTransform* AsRectangle() { return nullptr; }
 };
 
 class Transform final : public Component {
@@ -61,6 +64,9 @@ class Transform final : public Component {
     }
 
     void SetDriver(PlacementDriver* driver) { driver_ = driver; }
+    PlacementDriver* Driver() const { return driver_; }
+    // Something that the driver reads has changed.
+    void Invalidate() { Moved(); }
     void DriveLocalPosition(Vector3 position);
 
   private:

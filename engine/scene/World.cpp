@@ -283,6 +283,8 @@ void World::DestroyNow(Ref<Object> any) {
         if (!component) return;
         auto& all = component->object->components_;
         auto own = std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.get() == component.Get(); });
+        if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get()); driver == component->transform->Driver())
+            component->transform->SetDriver(nullptr);
         component->object->TouchTree();
         component->EndLife();
         deadComponents_.push_back(std::move(*own));

@@ -1,0 +1,36 @@
+// A sprite, or a plain rectangle when it has none.
+#pragma once
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/Sprite.h"
+
+namespace engine {
+
+// From where a partly filled image grows.
+REFLECT_ENUM(FillFrom, Left, Right, Bottom, Top)
+
+class Image : public Graphic, public LayoutSource {
+  public:
+    std::shared_ptr<Sprite> sprite;
+    float fill = 1; // 0..1 of the rectangle is shown
+    FillFrom fillFrom = FillFrom::Left;
+    bool keepsShape = false; // the largest size within the rectangle that doesn't distort the sprite
+    bool tiled = false;      // repeated at its own size instead of stretched
+
+    // The rectangle takes the sprite's own size.
+    void SetNativeSize();
+
+    void Build(UiMesh& mesh) override;
+    bool LooksDifferent() override;
+    LayoutSizes Sizes(int axis) override;
+
+    REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, tiled)
+
+  private:
+    std::shared_ptr<Sprite> shownSprite_;
+    float shownFill_ = -1;
+    int shownFlags_ = 0;
+};
+
+} // namespace engine

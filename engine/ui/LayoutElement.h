@@ -1,0 +1,32 @@
+// What a node asks for when a layout group places it.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+// Lengths along one axis; below 0: nothing asked.
+struct LayoutSizes {
+    float minimum = -1, preferred = -1, flexible = -1;
+};
+
+// Implemented by texts, images and groups. Axis 0 is width, 1 height; widths are settled before heights are asked.
+class LayoutSource {
+  public:
+    virtual ~LayoutSource() = default;
+    virtual LayoutSizes Sizes(int axis) = 0;
+};
+
+// Says it by hand; what is given here counts before what the node's other components ask.
+class LayoutElement final : public Component {
+  public:
+    bool ignored = false; // the group above leaves it alone
+    float minWidth = -1, minHeight = -1;
+    float preferredWidth = -1, preferredHeight = -1;
+    float flexibleWidth = -1, flexibleHeight = -1;
+
+    REFLECT(LayoutElement, Component, ignored, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth,
+            flexibleHeight)
+};
+
+} // namespace engine

@@ -1,0 +1,25 @@
+// Any texture on the canvas: pictures that the game draws itself, such as 3D things inside a window.
+#pragma once
+
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+
+class Texture;
+
+class RawImage : public Graphic {
+  public:
+    std::shared_ptr<Texture> texture; // none: a plain rectangle
+    Vector4 part{0, 0, 1, 1};         // x, y, width, height of what is shown, from the lower left corner
+
+    void Build(UiMesh& mesh) override;
+    bool LooksDifferent() override;
+
+    REFLECT(RawImage, Graphic, part)
+
+  private:
+    std::shared_ptr<Texture> shown_;
+    Vector4 shownPart_{0};
+};
+
+} // namespace engine

@@ -1,0 +1,71 @@
+// A view onto content that is larger than itself, moved by a finger, the mouse wheel or code.
+#pragma once
+
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/RectTransform.h"
+
+namespace engine {
+
+class ScrollArea : public Component,
+                   public PointerDownHandler,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
+  public:
+    Ref<RectTransform> content;
+    Ref<RectTransform> viewport; // none: its own rectangle
+    bool horizontal = false, vertical = true;
+    bool inertia = true;           // goes on after the finger has left
+    float deceleration = 0.135f;   // share of the speed that is left after a second
+    bool overshoots = true;        // may be pulled past its ends, and returns
+    float returnSeconds = 0.1f;
+    float wheelStep = 120;         // canvas units a notch
+    Event<Vector2> onChanged;      // position, content or view size changed
+
+    // 0..1 on both axes; y is 1 at the top. Content that is shorter than the view rests at its start (x 0, y 1).
+    Vector2 NormalizedPosition() const;
+    void SetNormalizedPosition(Vector2 position);
+    void SetHorizontal(float position) { SetNormalizedPosition({position, NormalizedPosition().y}); }
+    void SetVertical(float position) { SetNormalizedPosition({NormalizedPosition().x, position}); }
+
+    Vector2 Velocity() const { return velocity_; }
+    void SetVelocity(Vector2 velocity) { velocity_ = velocity; }
+    void Stop() { velocity_ = Vector2(0); }
+    bool IsDragged() const { return dragged_; }
+
+    // Moves as little as needed to show that node whole.
+    void Reveal(const RectTransform& node);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+
+    // Called by the frame, behind all late updates: moves on, returns from beyond the ends, tells of changes.
+    void Advance();
+
+    REFLECT(ScrollArea, Component, content, viewport, horizontal, vertical, inertia, deceleration, overshoots,
+            returnSeconds, wheelStep, onChanged)
+
+  protected:
+    RectTransform* View() const;
+
+  private:
+    struct Bounds {
+        Vector2 min{0}, max{0};
+    };
+    Bounds ContentInView() const;
+    Vector2 Beyond(const Bounds& content) const; // how far the content must move back
+    void Move(Vector2 by);
+
+    Vector2 velocity_{0}, dragStart_{0}, contentStart_{0}, lastMoved_{0};
+    bool dragged_ = false;
+    Bounds told_;
+    Vector2 toldView_{-1};
+};
+
+} // namespace engine

@@ -1,0 +1,18 @@
+// Shows everything below it only where its sprite is opaque. Nested masks intersect.
+#pragma once
+
+#include <memory>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/Sprite.h"
+
+namespace engine {
+
+class SpriteMask final : public Component {
+  public:
+    std::shared_ptr<Sprite> sprite; // none: that of the image on the same node
+
+    REFLECT(SpriteMask, Component, sprite)
+};
+
+} // namespace engine

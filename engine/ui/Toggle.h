@@ -1,0 +1,34 @@
+// On or off. In a group at most one is on.
+#pragma once
+
+#include "engine/ui/Control.h"
+
+namespace engine {
+
+class ToggleGroup;
+
+class Toggle : public Control, public PointerClickHandler {
+  public:
+    Ref<SceneObject> mark;    // shown while it is on
+    Ref<SceneObject> offMark; // shown while it is off
+    Ref<ToggleGroup> group;
+    Event<bool> onChanged;
+
+    bool IsOn() const { return on_; }
+    void Set(bool on);
+    void SetSilently(bool on);
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPointerClick(PointerEvent& event) override;
+
+    REFLECT(Toggle, Control, on_, mark, offMark, group, onChanged)
+
+  private:
+    friend class ToggleGroup;
+    void Change(bool on, bool tell);
+    bool on_ = false;
+};
+
+} // namespace engine

@@ -1,0 +1,87 @@
+// Where rectangles lie: anchored to corners, stretched, hung elsewhere, moved through their transform.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/ui/RectTransform.h"
+
+using namespace engine;
+
+namespace {
+
+class RectTest : public testing::Test {
+  protected:
+    Ref<RectTransform> Node(const char* name, Ref<RectTransform> parent) {
+        return Create(name, parent ? parent->object : nullptr)->Add<RectTransform>();
+    }
+    Runtime runtime;
+};
+
+TEST_F(RectTest, FollowsItsAnchorsAtOnce) {
+    auto root = Node("Root", nullptr);
+    root->SetSizeDelta({2160, 1080});
+    auto corner = Node("Corner", root);
+    corner->SetAnchors({1, 0}, {1, 0});
+    corner->SetPivot({1, 0});
+    corner->SetSizeDelta({200, 100});
+    corner->SetAnchoredPosition({-60, 40});
+    auto wide = Node("Wide", root);
+    wide->Stretch(10, 20, 30, 40);
+    auto inner = Node("Inner", wide);
+    inner->SetAnchors({0, 1}, {0.5f, 1});
+    inner->SetSizeDelta({0, 50});
+
+    EXPECT_EQ(Vector2(corner->transform->Position()), Vector2(1020, -500));
+    EXPECT_EQ(wide->Size(), Vector2(2120, 1020));
+    EXPECT_EQ(Vector2(wide->transform->Position()), Vector2(-10, 10));
+    EXPECT_EQ(inner->Size(), Vector2(1060, 50));
+
+    root->SetSizeDelta({2400, 1080});
+    EXPECT_EQ(Vector2(corner->transform->Position()), Vector2(1140, -500));
+    EXPECT_EQ(inner->Size(), Vector2(1180, 50));
+
+    // Hung elsewhere, position and size delta stay: the rectangle moves.
+    corner->SetAnchors({0, 0}, {0, 0});
+    EXPECT_EQ(corner->AnchoredPosition(), Vector2(-60, 40));
+    EXPECT_EQ(Vector2(corner->transform->Position()), Vector2(-1260, -500));
+}
+
+TEST_F(RectTest, WritingThePlacementMovesTheAnchoredPosition) {
+    auto root = Node("Root", nullptr);
+    root->SetSizeDelta({1000, 500});
+    auto node = Node("Node", root);
+    node->SetAnchors({1, 1}, {1, 1});
+    node->transform->SetPosition({0, 0, 3});
+    EXPECT_EQ(node->AnchoredPosition(), Vector2(-500, -250));
+    EXPECT_EQ(node->Z(), 3);
+
+    // Another parent, same place in the world.
+    auto other = Node("Other", root);
+    other->SetSizeDelta({100, 100});
+    other->SetAnchoredPosition({200, 0});
+    node->object->SetParent(other->object);
+    EXPECT_EQ(Vector2(node->transform->Position()), Vector2(0, 0));
+    EXPECT_EQ(node->AnchoredPosition(), Vector2(-250, -50));
+    node->object->SetParent(root->object, false);
+    EXPECT_EQ(Vector2(node->transform->Position()), Vector2(250, 200));
+}
+
+class AsksItsChild : public Component {
+  public:
+    Vector2 seen{0};
+    void OnCreated() override { seen = Vector2(object->Child(0)->transform->Position()); }
+};
+
+TEST_F(RectTest, CopiesStandRightBeforeTheirFirstCallback) {
+    auto original = World::Current().CreateOriginal("Window");
+    auto rect = original->Add<RectTransform>();
+    rect->SetSizeDelta({400, 200});
+    original->Add<AsksItsChild>();
+    auto child = World::Current().CreateOriginal("Child", original)->Add<RectTransform>();
+    child->SetAnchors({1, 1}, {1, 1});
+    child->SetAnchoredPosition({-10, -10});
+
+    auto copy = Instantiate(original);
+    EXPECT_EQ(copy->Get<AsksItsChild>()->seen, Vector2(190, 90));
+}
+
+} // namespace
