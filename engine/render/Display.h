@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/render/Image.h"
+#include "engine/render/Picture.h"
 
 union SDL_Event;
 struct SDL_Window;
@@ -38,7 +38,7 @@ class Display {
     void TakeEvents(const std::function<void(const SDL_Event&)>& listener);
 
     void Swap(); // shows what was drawn
-    Image Read() const; // what was drawn since the last `Swap`, or the last frame when nothing was
+    Picture Read() const; // what was drawn since the last `Swap`, or the last frame when nothing was
     bool SavePicture(const std::string& path) const { return Read().Save(path); }
 
     unsigned Framebuffer() const { return framebuffer_; }

@@ -21,7 +21,7 @@ class RenderTexture : public Texture {
     unsigned Handle() override;
     unsigned Framebuffer(); // where cameras draw
     void Resolve();         // after drawing: with several samples, makes the picture of them
-    Image Read();
+    Picture Read();
 
   private:
     int samples_;

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/assets/Assets.h"
-#include "engine/render/Image.h"
+#include "engine/render/Picture.h"
 
 namespace engine {
 
@@ -14,7 +14,7 @@ class Texture : public Asset {
     enum class Wrap { Clamp, Repeat };
 
     Texture() = default;
-    explicit Texture(Image image, Filter filter = Filter::Linear, Wrap wrap = Wrap::Clamp);
+    explicit Texture(Picture image, Filter filter = Filter::Linear, Wrap wrap = Wrap::Clamp);
     ~Texture() override;
     Texture(const Texture&) = delete;
 
@@ -25,9 +25,9 @@ class Texture : public Asset {
     Vector2 Size() const { return {width_, height_}; }
 
     // The pixels as loaded or written; empty for render textures.
-    const Image& Pixels() const { return image_; }
+    const Picture& Pixels() const { return image_; }
     // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
-    void Write(int x, int y, const Image& picture);
+    void Write(int x, int y, const Picture& picture);
 
     void SetFilter(Filter filter);
     void SetWrap(Wrap wrap);
@@ -41,7 +41,7 @@ class Texture : public Asset {
     unsigned handle_ = 0;
 
   private:
-    Image image_;
+    Picture image_;
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
     bool stale_ = true, samplingStale_ = true;

@@ -23,9 +23,7 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
 #include "engine/ui/VerticalGroup.h"
-#if __has_include("engine/render/Texture.h")
-#include "engine/render/Texture.h" // the picture in memory must have another name than the UI's Image
-#endif
+#include "engine/render/Texture.h"
 
 namespace engine {
 

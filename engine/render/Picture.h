@@ -11,9 +11,9 @@
 
 namespace engine {
 
-struct Image {
-    Image() = default;
-    Image(int w, int h, Color fill = {0, 0, 0, 0});
+struct Picture {
+    Picture() = default;
+    Picture(int w, int h, Color fill = {0, 0, 0, 0});
 
     int width = 0, height = 0;
     std::vector<uint8_t> rgba; // four bytes a pixel
@@ -21,7 +21,7 @@ struct Image {
     uint8_t* At(int x, int y) { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
     const uint8_t* At(int x, int y) const { return &rgba[(static_cast<size_t>(y) * width + x) * 4]; }
 
-    static Image Read(std::string_view file); // the bytes of a PNG or JPEG file; throws AssetError
+    static Picture Read(std::string_view file); // the bytes of a PNG or JPEG file; throws AssetError
     std::string Png() const;
     bool Save(const std::string& path) const; // as PNG; false, with a log line, when it can't be written
 };
