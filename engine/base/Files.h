@@ -1,0 +1,16 @@
+// Whole files, read and written so that an error never leaves half of one.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+std::optional<std::string> ReadFile(const std::string& path); // none when it can't be read
+
+// Writes beside the file and renames: a full disk or a killed process leaves the old one whole. False, with a
+// log line, when it can't be written. `ownerOnly` keeps other users of the machine from reading it.
+bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly = false);
+
+} // namespace engine

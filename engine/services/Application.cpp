@@ -1,0 +1,111 @@
+#include "engine/services/Application.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <stdexcept>
+
+#include <SDL.h>
+#include <stdlib.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+
+namespace engine {
+
+namespace {
+
+struct PassingFolder {
+    std::string path;
+    PassingFolder() {
+        path = (std::filesystem::temp_directory_path() / "pellory-XXXXXX").string();
+        if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made in " + path);
+    }
+    ~PassingFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+};
+
+std::string dataFolder, packagedFolder = "build/package", clipboard;
+bool focus = true;
+int frameRate = 60;
+
+bool HasWindow() {
+    return SDL_WasInit(SDL_INIT_VIDEO) != 0;
+}
+
+} // namespace
+
+std::string Application::Version() {
+    return "1.0.0";
+}
+
+std::string Application::DataFolder() {
+    if (!dataFolder.empty()) return dataFolder;
+    static PassingFolder passing;
+    return passing.path;
+}
+
+void Application::SetDataFolder(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    dataFolder = std::filesystem::absolute(folder).lexically_normal().string();
+    if (dataFolder.size() > 1 && dataFolder.back() == '/') dataFolder.pop_back();
+}
+
+std::string Application::PackagedFolder() {
+    return packagedFolder;
+}
+void Application::SetPackagedFolder(const std::string& folder) {
+    packagedFolder = folder;
+}
+
+void Application::Quit() {
+    Runtime::Current().Quit();
+}
+
+void Application::TellFocus(bool now) {
+    if (focus == now) return;
+    focus = now;
+    World::Current().TellFocus(now);
+}
+bool Application::HasFocus() {
+    return focus;
+}
+
+void Application::SetFrameRate(int framesPerSecond) {
+    frameRate = std::max(0, framesPerSecond);
+}
+int Application::FrameRate() {
+    return frameRate;
+}
+
+bool Application::OpenAddress(const std::string& url) {
+    bool plain =
+        std::all_of(url.begin(), url.end(), [](char letter) { return letter > ' ' && letter != 127; });
+    if (!url.starts_with("https://") || !plain) {
+        Log::Error("only https addresses are opened, not " + url);
+        return false;
+    }
+    if (!HasWindow()) {
+        Log::Info("would open " + url);
+        return true;
+    }
+    return SDL_OpenURL(url.c_str()) == 0;
+}
+
+void Application::SetClipboard(const std::string& text) {
+    clipboard = text;
+    if (HasWindow()) SDL_SetClipboardText(text.c_str());
+}
+
+std::string Application::Clipboard() {
+    if (!HasWindow()) return clipboard;
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Application::Vibrate(int) {}
+
+} // namespace engine

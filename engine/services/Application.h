@@ -1,0 +1,37 @@
+// The program on its device: where its files are, what the device is, and the few things one can ask of it.
+#pragma once
+
+#include <string>
+
+namespace engine {
+
+class Application {
+  public:
+    static std::string Version();
+
+    // Where the player's files lie; it exists. A test or tool that sets none gets one that goes with the
+    // process.
+    static std::string DataFolder();
+    static void SetDataFolder(const std::string& folder);
+    // Where the files lie that came with the program: the asset package and what stands beside it.
+    static std::string PackagedFolder();
+    static void SetPackagedFolder(const std::string& folder);
+
+    // Ends the run after this frame. Components are told by OnApplicationQuit.
+    static void Quit();
+    // The window came to the front or left it: called by whoever owns it, heard by components in
+    // OnApplicationFocus.
+    static void TellFocus(bool focus);
+    static bool HasFocus();
+
+    static void SetFrameRate(int framesPerSecond); // 0: as the display has it
+    static int FrameRate();
+
+    // Only https addresses; anything else is refused with a log line.
+    static bool OpenAddress(const std::string& url);
+    static void SetClipboard(const std::string& text);
+    static std::string Clipboard();
+    static void Vibrate(int milliseconds); // nothing on a device that can't
+};
+
+} // namespace engine

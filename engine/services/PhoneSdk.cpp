@@ -1,0 +1,43 @@
+#include "engine/services/PhoneSdk.h"
+
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+
+namespace engine {
+
+namespace {
+struct Devices {
+    std::shared_ptr<PhoneSdkRecorder> recorder = std::make_shared<PhoneSdkRecorder>();
+    std::shared_ptr<PhoneSdkDevice> used = recorder;
+};
+Devices& All() {
+    return Runtime::Current().Part<Devices>();
+}
+} // namespace
+
+std::string PhoneSdkRecorder::Call(const std::string& className, const std::string& method,
+                                   const std::vector<std::string>& arguments) {
+    calls.push_back({className, method, arguments});
+    auto answer = answers.find(method);
+    return answer == answers.end() ? std::string() : answer->second(arguments);
+}
+
+void PhoneSdk::Send(std::string object, std::string method, std::string text) {
+    Runtime::Current().Post([object = std::move(object), method = std::move(method), text = std::move(text)] {
+        // The text may hold a token, so it is not logged.
+        if (!World::Current().CallByName(Find(object), method, text))
+            Log::Error("the phone's message " + method + " finds nobody on the object " + object);
+    });
+}
+
+PhoneSdkDevice& PhoneSdk::Device() {
+    return *All().used;
+}
+PhoneSdkRecorder& PhoneSdk::Recorder() {
+    return *All().recorder;
+}
+void PhoneSdk::Use(std::shared_ptr<PhoneSdkDevice> device) {
+    All().used = std::move(device);
+}
+
+} // namespace engine

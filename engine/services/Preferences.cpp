@@ -1,0 +1,131 @@
+#include "engine/services/Preferences.h"
+
+#include <cstdio>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "engine/services/Application.h"
+
+namespace engine {
+
+using Json = nlohmann::json;
+
+PreferenceStore::PreferenceStore(std::string file, bool ownerOnly, PreferenceStore* secrets)
+    : file_(std::move(file)), ownerOnly_(ownerOnly), secrets_(secrets) {
+    Read();
+}
+
+PreferenceStore::~PreferenceStore() {
+    saving_.Cancel();
+    Flush();
+}
+
+void PreferenceStore::Read() {
+    std::optional<std::string> text = ReadFile(file_);
+    if (!text) return; // the first run
+    Json stored = Json::parse(*text, nullptr, false);
+    if (!stored.is_object()) {
+        // Kept for whoever may mend it; the next save would write over it.
+        std::rename(file_.c_str(), (file_ + ".damaged").c_str());
+        return Log::Error(file_ + " is damaged: set aside, and begun anew");
+    }
+    for (const auto& [key, value] : stored.items()) {
+        if (value.is_string()) values_[key] = value.get<std::string>();
+        if (value.is_number_integer()) values_[key] = value.get<int>();
+        if (value.is_number_float()) values_[key] = value.get<float>();
+    }
+}
+
+bool PreferenceStore::Has(std::string_view key) const {
+    return values_.contains(key);
+}
+
+namespace {
+template <class T, class Values>
+const T* Stored(const Values& values, std::string_view key) {
+    auto found = values.find(key);
+    return found == values.end() ? nullptr : std::get_if<T>(&found->second);
+}
+} // namespace
+
+std::string PreferenceStore::Text(std::string_view key, std::string_view fallback) const {
+    const auto* value = Stored<std::string>(values_, key);
+    return value ? *value : std::string(fallback);
+}
+
+int PreferenceStore::Int(std::string_view key, int fallback) const {
+    const int* value = Stored<int>(values_, key);
+    return value ? *value : fallback;
+}
+
+float PreferenceStore::Float(std::string_view key, float fallback) const {
+    const float* value = Stored<float>(values_, key);
+    return value ? *value : fallback;
+}
+
+void PreferenceStore::SetText(std::string_view key, std::string_view value) {
+    Put(key, std::string(value));
+}
+void PreferenceStore::SetInt(std::string_view key, int value) {
+    Put(key, value);
+}
+void PreferenceStore::SetFloat(std::string_view key, float value) {
+    Put(key, value);
+}
+
+void PreferenceStore::Put(std::string_view key, Value value) {
+    auto found = values_.find(key);
+    if (found != values_.end() && found->second == value) return;
+    values_[std::string(key)] = std::move(value);
+    Changed();
+}
+
+void PreferenceStore::Delete(std::string_view key) {
+    auto found = values_.find(key);
+    if (found == values_.end()) return;
+    values_.erase(found);
+    Changed();
+}
+
+void PreferenceStore::DeleteAll() {
+    values_.clear();
+    changed_ = true;
+    Flush(); // what the player wants gone must not come back with the next start
+    if (secrets_) secrets_->DeleteAll();
+}
+
+void PreferenceStore::Changed() {
+    changed_ = true;
+    if (!saving_.Pending() && Runtime::Exists()) saving_ = After(1, Clock::Real, [this] { Flush(); });
+}
+
+bool PreferenceStore::Flush() {
+    if (!changed_) return true;
+    Json all = Json::object();
+    for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { all[key] = plain; }, value);
+    // A text from outside may hold broken characters; they are no reason to lose the rest.
+    std::string text = all.dump(1, ' ', false, Json::error_handler_t::replace);
+    changed_ = !WriteFile(file_, text + "\n", ownerOnly_);
+    return !changed_;
+}
+
+namespace {
+
+struct Stores {
+    PreferenceStore secrets{Application::DataFolder() + "/protected.json", true};
+    PreferenceStore common{Application::DataFolder() + "/preferences.json", false, &secrets};
+};
+
+} // namespace
+
+PreferenceStore& Preferences() {
+    return Runtime::Current().Part<Stores>().common;
+}
+PreferenceStore& ProtectedPreferences() {
+    return Runtime::Current().Part<Stores>().secrets;
+}
+
+} // namespace engine

@@ -1,0 +1,96 @@
+#include "engine/services/Web.h"
+
+#include <algorithm>
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <strings.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/services/Settings.h"
+#include "engine/services/WebThread.h"
+
+namespace engine {
+
+Web::Call Web::Begin(WebTask task, Handler handler) {
+    auto call = task.call = std::make_shared<WebCall>();
+    call->handler_ = std::move(handler);
+    auto& thread = Runtime::Current().Part<WebThread>();
+    // Only a forced "none" is final: a server on this very machine needs no network.
+    if (Settings::Text("network") == "none")
+        thread.Answer(call, {.error = "no network"});
+    else
+        thread.Add(std::move(task));
+    return call;
+}
+
+Web::Call Web::Get(const std::string& url, Handler handler, WebOptions options) {
+    return Begin({.url = url, .options = std::move(options)}, std::move(handler));
+}
+
+Web::Call Web::PostForm(const std::string& url, const WebFields& fields, Handler handler,
+                        WebOptions options) {
+    std::string body;
+    for (const auto& [name, value] : fields)
+        body += (body.empty() ? "" : "&") + Escape(name) + "=" + Escape(value);
+    return Begin({.url = url, .posts = true, .body = std::move(body), .options = std::move(options)},
+                 std::move(handler));
+}
+
+Web::Call Web::PostJson(const std::string& url, std::string json, Handler handler, WebOptions options) {
+    std::erase_if(options.headers,
+                  [](const auto& header) { return strcasecmp(header.first.c_str(), "Content-Type") == 0; });
+    options.headers.emplace_back("Content-Type", "application/json");
+    return Begin({.url = url, .posts = true, .body = std::move(json), .options = std::move(options)},
+                 std::move(handler));
+}
+
+Web::Call Web::Download(const std::string& url, const std::string& file, Handler handler,
+                        WebOptions options) {
+    return Begin({.url = url, .file = file, .options = std::move(options)}, std::move(handler));
+}
+
+std::string Web::Escape(std::string_view text) {
+    std::string escaped;
+    for (unsigned char letter : text) {
+        // Not std::isalnum: it may count letters of other alphabets.
+        bool plain = (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+                     (letter >= '0' && letter <= '9') || letter == '-' || letter == '_' || letter == '.' ||
+                     letter == '~';
+        if (plain) {
+            escaped += static_cast<char>(letter);
+        } else {
+            constexpr char kDigits[] = "0123456789ABCDEF";
+            escaped += {'%', kDigits[letter >> 4], kDigits[letter & 15]};
+        }
+    }
+    return escaped;
+}
+
+void WebCall::Cancel() {
+    if (done_) return;
+    cancelled_ = true;
+    done_ = true;
+    handler_ = nullptr;
+}
+
+Network NetworkNow() {
+    std::string forced = Settings::Text("network");
+    if (forced == "none") return Network::None;
+    if (forced == "mobile") return Network::Mobile;
+    if (forced == "local") return Network::Local;
+
+    Network found = Network::None;
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return Network::None;
+    for (ifaddrs* each = all; each; each = each->ifa_next) {
+        bool usable = each->ifa_addr && (each->ifa_flags & IFF_RUNNING) &&
+                      !(each->ifa_flags & IFF_LOOPBACK) &&
+                      (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+        if (usable) found = Network::Local;
+    }
+    freeifaddrs(all);
+    return found;
+}
+
+} // namespace engine

@@ -1,0 +1,252 @@
+#include "engine/services/WebThread.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <map>
+
+#include <curl/curl.h>
+#include <strings.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/services/Application.h"
+
+namespace engine {
+
+struct WebThread::Transfer {
+    WebTask task;
+    CURL* easy = nullptr;
+    curl_slist* headers = nullptr;
+    char error[CURL_ERROR_SIZE] = "";
+    WebAnswer answer;
+
+    // Of a download: `held` bytes are there already; the file is opened when the server has said what it
+    // sends.
+    int64_t held = 0;
+    std::string range; // the answer's "Content-Range"
+    std::FILE* file = nullptr;
+    std::string fileError;
+
+    ~Transfer() {
+        if (file) std::fclose(file);
+        if (easy) curl_easy_cleanup(easy);
+        curl_slist_free_all(headers);
+    }
+
+    int Status() const {
+        long status = 0;
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+        return static_cast<int>(status);
+    }
+
+    // Appends only what follows on what is there; anything else would spoil the file.
+    bool OpenFile() {
+        bool goesOn = Status() == 206 && range.starts_with("bytes " + std::to_string(held) + "-");
+        if (Status() == 206 && !goesOn) {
+            fileError = "the server sent another part than asked for";
+            return false;
+        }
+        if (!goesOn) held = 0;
+        file = std::fopen(task.file.c_str(), goesOn ? "ab" : "wb");
+        if (!file) fileError = task.file + " can't be written: " + std::strerror(errno);
+        return file != nullptr;
+    }
+
+    size_t Take(const char* bytes, size_t size) {
+        if (task.file.empty() || Status() >= 400) {
+            answer.body.append(bytes, size);
+        } else {
+            if (!file && !OpenFile()) return 0;
+            if (std::fwrite(bytes, 1, size, file) != size) {
+                fileError = task.file + " can't be written: " + std::strerror(errno);
+                return 0;
+            }
+        }
+        task.call->bytesDone_ = task.call->bytesDone_ + static_cast<int64_t>(size);
+        return size;
+    }
+
+    void TakeHeader(std::string_view line) {
+        while (!line.empty() && (line.back() == '\r' || line.back() == '\n')) line.remove_suffix(1);
+        if (line.starts_with("HTTP/")) {
+            answer.error = line; // the reason, should it be a refusal
+            range.clear();
+        }
+        constexpr std::string_view kRange = "content-range: ";
+        if (line.size() > kRange.size() && strncasecmp(line.data(), kRange.data(), kRange.size()) == 0)
+            range = line.substr(kRange.size());
+    }
+};
+
+namespace {
+
+// A line break in a value would begin a header of its own.
+std::string OneLine(std::string text) {
+    std::erase_if(text, [](char letter) { return letter == '\r' || letter == '\n'; });
+    return text;
+}
+
+int64_t SizeOf(const std::string& path) {
+    std::FILE* file = std::fopen(path.c_str(), "rb");
+    if (!file) return 0;
+    std::fseek(file, 0, SEEK_END);
+    int64_t size = std::ftell(file);
+    std::fclose(file);
+    return std::max<int64_t>(size, 0);
+}
+
+} // namespace
+
+WebThread::WebThread(Runtime& runtime) : runtime_(runtime) {
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    (void)ready;
+    multi_ = curl_multi_init();
+    thread_ = std::thread([this] { Work(); });
+}
+
+WebThread::~WebThread() {
+    {
+        std::lock_guard lock(mutex_);
+        ending_ = true;
+    }
+    curl_multi_wakeup(static_cast<CURLM*>(multi_));
+    thread_.join();
+    curl_multi_cleanup(static_cast<CURLM*>(multi_));
+}
+
+void WebThread::Add(WebTask task) {
+    {
+        std::lock_guard lock(mutex_);
+        waiting_.push_back(std::move(task));
+    }
+    curl_multi_wakeup(static_cast<CURLM*>(multi_));
+}
+
+void WebThread::Answer(const std::shared_ptr<WebCall>& call, WebAnswer answer) {
+    runtime_.Post([call, answer = std::move(answer)]() mutable {
+        if (call->cancelled_) return;
+        call->answer_ = std::move(answer);
+        call->done_ = true;
+        if (call->handler_) std::exchange(call->handler_, nullptr)(call->answer_);
+    });
+}
+
+void WebThread::Work() {
+    auto* multi = static_cast<CURLM*>(multi_);
+    std::map<CURL*, std::unique_ptr<Transfer>> running;
+
+    auto begin = [&](WebTask task) {
+        auto transfer = std::make_unique<Transfer>();
+        transfer->task = std::move(task);
+        WebTask& asked = transfer->task;
+        CURL* easy = transfer->easy = curl_easy_init();
+
+        auto set = [easy](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
+        set(CURLOPT_URL, asked.url.c_str());
+        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_MAXREDIRS, 10L);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_ERRORBUFFER, transfer->error);
+        static const std::string agent = "PelloryVale/" + Application::Version();
+        set(CURLOPT_USERAGENT, agent.c_str());
+        if (asked.options.timeout > 0) {
+            set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(asked.options.timeout * 1000)));
+        } else {
+            set(CURLOPT_CONNECTTIMEOUT, 30L);
+            set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+            set(CURLOPT_LOW_SPEED_TIME, 30L);
+        }
+
+        if (asked.posts) {
+            set(CURLOPT_POST, 1L);
+            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(asked.body.size()));
+            set(CURLOPT_POSTFIELDS, asked.body.c_str());
+            transfer->headers =
+                curl_slist_append(transfer->headers, "Expect:"); // no round trip before long bodies
+        }
+        for (const auto& [name, value] : asked.options.headers)
+            transfer->headers = curl_slist_append(transfer->headers, OneLine(name + ": " + value).c_str());
+        if (asked.file.empty()) {
+            set(CURLOPT_ACCEPT_ENCODING, "");
+        } else if ((transfer->held = SizeOf(asked.file)) > 0) {
+            std::string range = "Range: bytes=" + std::to_string(transfer->held) + "-";
+            transfer->headers = curl_slist_append(transfer->headers, range.c_str());
+        }
+        set(CURLOPT_HTTPHEADER, transfer->headers);
+
+        set(CURLOPT_WRITEDATA, transfer.get());
+        set(
+            CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t one, size_t count, void* to) -> size_t {
+                return static_cast<Transfer*>(to)->Take(bytes, one * count);
+            });
+        set(CURLOPT_HEADERDATA, transfer.get());
+        set(
+            CURLOPT_HEADERFUNCTION, +[](char* line, size_t one, size_t count, void* to) -> size_t {
+                static_cast<Transfer*>(to)->TakeHeader({line, one * count});
+                return one * count;
+            });
+        set(CURLOPT_NOPROGRESS, 0L);
+        set(CURLOPT_XFERINFODATA, transfer.get());
+        set(
+            CURLOPT_XFERINFOFUNCTION,
+            +[](void* of, curl_off_t whole, curl_off_t, curl_off_t, curl_off_t) -> int {
+                WebCall& call = *static_cast<Transfer*>(of)->task.call;
+                call.bytesWhole_ = whole;
+                return call.cancelled_;
+            });
+
+        curl_multi_add_handle(multi, easy);
+        running[easy] = std::move(transfer);
+    };
+
+    for (;;) {
+        std::vector<WebTask> arrived;
+        {
+            std::lock_guard lock(mutex_);
+            if (ending_) break;
+            arrived.swap(waiting_);
+        }
+        for (WebTask& task : arrived) begin(std::move(task));
+
+        int busy = 0, left = 0;
+        curl_multi_perform(multi, &busy);
+        while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            auto ended = running.find(message->easy_handle);
+            int result = message->data.result;
+            curl_multi_remove_handle(multi, ended->first); // `message` is gone with this
+            Finish(*ended->second, result);
+            running.erase(ended);
+        }
+        curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
+    }
+    for (const auto& [easy, transfer] : running) curl_multi_remove_handle(multi, easy);
+}
+
+void WebThread::Finish(Transfer& transfer, int result) {
+    WebAnswer& answer = transfer.answer;
+    answer.status = transfer.Status();
+    bool download = !transfer.task.file.empty();
+    if (download && result == CURLE_OK && answer.status < 400 && !transfer.file)
+        transfer.OpenFile(); // an empty file
+    if (transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) != 0)
+        transfer.fileError = transfer.task.file + " can't be written: " + std::strerror(errno);
+
+    // Asked for what follows on a complete file, servers refuse and tell its length.
+    bool complete = download && answer.status == 416 && transfer.held > 0 &&
+                    transfer.range == "bytes */" + std::to_string(transfer.held);
+    answer.ok = complete || (result == CURLE_OK && answer.status < 400 && transfer.fileError.empty());
+    if (complete) answer.body.clear();
+    if (answer.ok)
+        answer.error.clear();
+    else if (!transfer.fileError.empty())
+        answer.error = transfer.fileError;
+    else if (result != CURLE_OK)
+        answer.error = *transfer.error ? transfer.error : curl_easy_strerror(static_cast<CURLcode>(result));
+    Answer(transfer.task.call, std::move(answer));
+}
+
+} // namespace engine
