@@ -320,7 +320,8 @@ struct TypeMaker<std::vector<T>> {
 #define REFLECT(SELF, BASE, ...)                                                                                      \
     using ReflectedSelf = SELF;                                                                                       \
     using ReflectedBase = BASE;                                                                                       \
-    static void Describe([[maybe_unused]] engine::RecordBuilder& builder) {                                           \
+    /* a template, so that only files that ask for the fields pay for them */                                         \
+    static void Describe([[maybe_unused]] auto& builder) {                                                            \
         ENGINE_FOR_EACH(ENGINE_REFLECT_MEMBER, __VA_ARGS__)                                                           \
     }
 

@@ -1,0 +1,74 @@
+// The game's memory: the player's database, the configuration and the generated tables. Everybody reads and
+// writes rows through `DataMgr::Instance().GetSqlService<PlayerData>()`; the record's own header says what a
+// row holds.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/Singleton.h"
+#include "game/data/SqlService.h"
+
+namespace game {
+
+namespace Config {
+class Tables; // generated/Tables.h
+}
+
+class DataMgr : public Singleton<DataMgr> {
+  public:
+    DataMgr();
+    ~DataMgr();
+
+    // Opens both databases and reads all tables. On a failure the step stays open and the log says why.
+    AsyncLoadProcess Init(AsyncLoadProcess process);
+
+    // Throws before `Init` has run, and for types that are no table.
+    template <class T> SqlService<T>& GetSqlService() {
+        auto found = services_.find(typeid(T));
+        if (found == services_.end())
+            throw std::logic_error("no table " + engine::TypeOf<T>().name + " is open");
+        return static_cast<SqlService<T>&>(*found->second);
+    }
+
+    // The generated tables; none before `Init` has run.
+    std::unique_ptr<const Config::Tables> LevelTables;
+    // The language key that describes a task of a level, by the task's name.
+    const std::unordered_map<std::string, std::string>& TaskDescritionDic() const {
+        return taskDescriptions_;
+    }
+
+    // ---- The cloud archive: the player's tables as one text ----
+
+    // What the player's file holds now; empty when there is no such file.
+    static std::string PlayerSql2Json();
+    // Puts the archive in the place of the player's file. Works before `Init`; afterwards the running game
+    // goes on with the rows it knows, writes nothing more, and must be started again. False, with a log line,
+    // when the archive is damaged or can't be written: the old file then stays as it was.
+    static bool Json2PlayerSql(const std::string& json, bool fromServer);
+    // Asked after each restore with the archive's text. Whoever restored it from the phone's own cloud
+    // answers true and uploads it to the game server.
+    std::function<bool(const std::string& json)> onRestored;
+
+    // ---- Ending ----
+
+    // Empties the player's tables, except the records of what may happen only once.
+    void DeleteAllData();
+    void Dispose();
+    // Closes both files. Later changes are refused with a log line.
+    void DisposeDB();
+
+  private:
+    std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;
+    std::unordered_map<std::string, std::string> taskDescriptions_;
+    std::unique_ptr<Database> config_, player_;
+    std::string playerFile_;
+};
+
+} // namespace game

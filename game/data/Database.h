@@ -1,0 +1,68 @@
+// One encrypted database file. Reads and writes records of reflected types: a table is named like its type
+// and has one column for each field; values are always bound, never part of a statement's text.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+
+#include "engine/reflect/Type.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace game {
+
+class DatabaseError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+class Database {
+  public:
+    enum class Mode { Read = 1, Write = 6 }; // Write also creates the file
+
+    // An empty password opens a plain file. Throws DatabaseError, naming the file, when the file can't be
+    // read with this password; the file is left as it is.
+    Database(const std::string& path, const std::string& password, Mode mode);
+    ~Database();
+    Database(const Database&) = delete;
+    Database& operator=(const Database&) = delete;
+
+    const std::string& Path() const { return path_; }
+    bool IsReadOnly() const { return mode_ == Mode::Read; }
+
+    bool HasTable(const std::string& name);
+    void CreateTable(const engine::Type& record);
+
+    // Calls `newRow` for each row of the table and fills what it returns. Columns that the record lacks are
+    // skipped; fields without a column keep their value.
+    void ReadAll(const engine::Type& record, const std::function<void*()>& newRow);
+    // Each of these is one transaction. Inserted records get the `ID` that the database gives them, unless
+    // `keepIds` is set: authored tables bring their own.
+    void Insert(const engine::Type& record, std::span<void* const> rows, bool keepIds = false);
+    void Update(const engine::Type& record, std::span<void* const> rows);
+    void Delete(const engine::Type& record, std::span<void* const> rows);
+    void DeleteAll(const engine::Type& record);
+
+    // Everything that `work` writes is kept together or, when it throws, not at all.
+    void Transaction(const std::function<void()>& work);
+
+  private:
+    sqlite3_stmt* Prepared(const std::string& sql); // kept for the next time
+    void Run(const std::string& sql);
+    void Step(sqlite3_stmt* statement);
+    [[noreturn]] void Fail(const std::string& what);
+
+    std::string path_;
+    Mode mode_;
+    sqlite3* handle_ = nullptr;
+    std::unordered_map<std::string, sqlite3_stmt*> statements_;
+    bool inTransaction_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,141 @@
+// The way to a table: `DataMgr::Instance().GetSqlService<PlayerData>()`.
+//
+// All rows are read once and kept; every question is answered from memory. A change goes to the kept row
+// first and is in the file when the call returns. Rows are shared, so one that was deleted stays valid for
+// whoever still holds it.
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/reflect/Type.h"
+#include "game/core/GameDebug.h"
+#include "game/data/Database.h"
+#include "game/data/SqlData.h"
+#include "game/data/SqlValue.h"
+
+namespace game {
+
+// Gives the database to write to; none, with a log line naming the table, while nothing may be written.
+using SqlWriter = std::function<Database*(const std::string& table)>;
+
+class ISqlService {
+  public:
+    virtual ~ISqlService() = default;
+    virtual int GetTableLength() const = 0;
+    virtual void InsertDefaults() = 0; // what a new player has in this table; nothing for configuration
+    virtual void DeleteAll() = 0;
+
+    const std::string& tableName() const { return type_.name; }
+
+  protected:
+    ISqlService(const engine::Type& type, SqlWriter writer) : type_(type), writer_(std::move(writer)) {}
+
+    // Sets the columns of these names in every row, then writes the rows. Throws before anything is changed.
+    void Assign(std::span<void* const> rows, std::span<const std::string> columns,
+                std::span<const SqlValue> values);
+
+    const engine::Type& type_;
+    SqlWriter writer_;
+};
+
+template <class T> class SqlService : public ISqlService {
+  public:
+    using Row = std::shared_ptr<T>;
+    using Predicate = std::function<bool(const T&)>; // an empty one fits every row
+
+    // A missing table is created with its default rows, unless the database is read-only.
+    SqlService(Database& database, SqlWriter writer) : ISqlService(engine::TypeOf<T>(), std::move(writer)) {
+        if (!database.IsReadOnly() && !database.HasTable(tableName()))
+            database.Transaction([&] {
+                database.CreateTable(type_);
+                database.Insert(type_, Pointers(DefaultRows()));
+            });
+        database.ReadAll(type_,
+                         [this]() -> void* { return rows_.emplace_back(std::make_shared<T>()).get(); });
+    }
+
+    // ---- Questions ----
+
+    // The first row that fits, or none. `Where()` is the row of a one-row table.
+    Row Where(const Predicate& predicate = nullptr) const {
+        for (const Row& row : rows_)
+            if (!predicate || predicate(*row)) return row;
+        return nullptr;
+    }
+    Row FirstOrDefault(const Predicate& predicate) const { return Where(predicate); }
+    std::vector<Row> WhereList(const Predicate& predicate = nullptr) const {
+        std::vector<Row> found;
+        for (const Row& row : rows_)
+            if (!predicate || predicate(*row)) found.push_back(row);
+        return found;
+    }
+    // The kept rows themselves. New rows may be added here before they are handed to `InsertAll`.
+    std::vector<Row>& tableList() { return rows_; }
+    int GetTableLength() const override { return static_cast<int>(rows_.size()); }
+
+    // ---- Changes ----
+
+    Row Insert(T value) { return Insert(std::make_shared<T>(std::move(value))); }
+    Row Insert(Row row) { // which gets its ID from the database
+        InsertAll({row});
+        return row;
+    }
+    void InsertAll(const std::vector<Row>& rows) {
+        for (const Row& row : rows)
+            if (std::find(rows_.begin(), rows_.end(), row) == rows_.end()) rows_.push_back(row);
+        if (Database* database = writer_(tableName())) database->Insert(type_, Pointers(rows));
+    }
+    void InsertDefaults() override { InsertAll(DefaultRows()); }
+
+    // Writes a row that was changed in place.
+    void Update(const Row& row) {
+        if (Database* database = writer_(tableName())) database->Update(type_, Pointers({row}));
+    }
+    // Sets one column of the first row that fits. A name that the table lacks, or a value that would lose
+    // something in this column, throws and changes nothing.
+    void Update(const Predicate& predicate, const std::string& column, const SqlValue& value) {
+        if (Row row = Where(predicate))
+            Assign(Pointers({row}), {&column, 1}, {&value, 1});
+        else
+            GameDebug::LogError("更新表出错");
+    }
+    // Sets these columns of every row that fits, all in one go.
+    void UpdateAll(const Predicate& predicate, const std::vector<std::string>& columns,
+                   const std::vector<SqlValue>& values) {
+        Assign(Pointers(WhereList(predicate)), columns, values);
+    }
+
+    void Delete(const Predicate& predicate) { // the first row that fits
+        if (Row row = Where(predicate)) DeleteList({row});
+    }
+    void DeleteList(const std::vector<Row>& rows) {
+        for (const Row& row : rows) std::erase(rows_, row);
+        if (Database* database = writer_(tableName())) database->Delete(type_, Pointers(rows));
+    }
+    void DeleteAll() override {
+        rows_.clear();
+        if (Database* database = writer_(tableName())) database->DeleteAll(type_);
+    }
+
+  private:
+    static std::vector<Row> DefaultRows() {
+        std::vector<Row> rows;
+        if constexpr (requires { T::DefineDefault(); })
+            for (T& row : T::DefineDefault()) rows.push_back(std::make_shared<T>(std::move(row)));
+        return rows;
+    }
+    static std::vector<void*> Pointers(const std::vector<Row>& rows) {
+        std::vector<void*> pointers;
+        for (const Row& row : rows) pointers.push_back(row.get());
+        return pointers;
+    }
+
+    std::vector<Row> rows_;
+};
+
+} // namespace game

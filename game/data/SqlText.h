@@ -1,0 +1,30 @@
+// A text column. It is a std::string that also remembers never having been set: such a text is null in the
+// databases and in the cloud archive, where others tell it from an empty one. The game itself only asks
+// `empty()`.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/reflect/Type.h"
+
+namespace game {
+
+class SqlText : public std::string {
+  public:
+    SqlText() = default;
+    SqlText(std::string text) : std::string(std::move(text)), set_(true) {}
+    SqlText(std::string_view text) : std::string(text), set_(true) {}
+    SqlText(const char* text) : std::string(text), set_(true) {}
+
+    bool IsNull() const { return !set_ && empty(); }
+
+  private:
+    bool set_ = false;
+};
+
+} // namespace game
+
+template <> struct engine::TypeMaker<game::SqlText> {
+    static Type Make() { return BasicType<game::SqlText>(Type::Kind::Text, "SqlText"); }
+};

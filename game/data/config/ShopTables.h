@@ -1,0 +1,166 @@
+// What the shop sells, what it costs and what lies in a chest.
+#pragma once
+
+#include "game/data/SqlData.h"
+
+namespace game {
+
+REFLECT_ENUM(PurchaseItemType, Chest = 1, Gold = 2, Diamond = 3, Bullet = 4, Vip = 5, GiftPackage = 6,
+             SuperSpecialGift = 6, pvpGold = 7, HolidayTimeLimit = 8, notShow = 9, CheckPass = 10,
+             Equipment = 11, SealChest = 12, VIPPlus = 13, ThanksSpecialItem = 14, ThanksGold = 15,
+             ThanksDiamond = 16, ThanksPvPGold = 17, ThanksSeal = 18, RolePoint = 19, ShopActivityItem = 20,
+             Halloween_2022 = 23, HunterTypeLine = 30, HunterCoin = 31, HunterGiftPackage = 33)
+REFLECT_ENUM(HunterShopType, Chest = 1, Gold = 2, Diamonds = 3, Bullet = 4, TongXingZheng = 5, Gift = 6)
+// How something is had: for money, gold or diamonds, for nothing, or for watching a video.
+REFLECT_ENUM(HunterShopGetWayType, cash = 1, gold = 2, diamond = 3, free = 4, video = 5)
+REFLECT_ENUM(PurchaseType, Gold = 1, Diamond = 2, PVPGold = 7, HeadFrame = 14, ThankIntegral = 15,
+             CurrencyIntegral = 16, HunterGold = 30)
+
+// Everything that can be bought or is given away, with what is inside.
+struct PurchaseItemData : SqlData {
+    SqlText iapID; // product in IapData; empty when no money is asked
+    SqlText nameIndex, icon, pic;
+    int32_t order = 0;
+    SqlText descriptionIndex;
+    int32_t diamond = 0, gold = 0, pvpGold = 0;
+    SqlText weapon;        // 619901_629901
+    SqlText bullet;        // 220201_10|220301_5: bullet and count
+    SqlText chest;         // 2_3_1|1_5_2: type, grade and count; of the player's newest ground
+    SqlText RefreshType;   // 1_4: again in 4 hours; 2_0: again at 0 o'clock
+    int32_t ShelfTime = 0; // hours on the shelf
+    int32_t GoodsTour = 0; // ground it belongs to; 0: all
+    SqlText PushWeight;    // 1_0.5|2_1: event and weight
+    SqlText OnSale;        // extra share shown; 0 hides it
+    int32_t isDouble = 0;  // 1 doubles everything inside
+    int32_t diamond_price = 0, gold_price = 0;
+    SqlText equipment, Seal;
+    int32_t vip = 0;
+    SqlText iconPath;
+    int32_t type = 0;  // PurchaseItemType
+    int32_t Stype = 0; // HunterShopGetWayType
+    int32_t area2 = 0, area3 = 0, isShow = 0;
+    int32_t BuyNum = 0; // at most so many while on the shelf; 0: any
+    int32_t quota = 0, countDown = 0, isPush = 0, isFree = 0;
+    bool IOS = false, GP = false, isOffer = false;
+    SqlText holidayName;
+    bool unAdvertising = false, permit = false;
+    int32_t VIPIpa = 0, VIPType = 0;
+    int32_t portrait = 0; // head frame inside; 0: none
+    int32_t score = 0;
+    SqlText PVPSeal;
+    float discount = 0;
+    SqlText description, Talent;
+    int32_t hunterGold = 0;
+
+    REFLECT(PurchaseItemData, SqlData, iapID, nameIndex, icon, pic, order, descriptionIndex, diamond, gold,
+            pvpGold, weapon, bullet, chest, RefreshType, ShelfTime, GoodsTour, PushWeight, OnSale, isDouble,
+            diamond_price, gold_price, equipment, Seal, vip, iconPath, type, Stype, area2, area3, isShow,
+            BuyNum, quota, countDown, isPush, isFree, IOS, GP, isOffer, holidayName, unAdvertising, permit,
+            VIPIpa, VIPType, portrait, score, PVPSeal, discount, description, Talent, hunterGold)
+};
+
+// The shop's pages of chests, gold and diamonds.
+struct HunterShop : SqlData {
+    SqlText nameIndex, iconPath;
+    int32_t Type = 0; // HunterShopType
+    int32_t PackType = 0, isShow = 0, TabCis = 0, isFree = 0;
+    SqlText RefreshType;
+    int32_t Stype = 0; // HunterShopGetWayType
+    float Order = 0;   // the price
+    SqlText OnSale;    // 1_0.2: a fifth off; 2_0.2: a fifth more inside
+    int32_t isDouble = 0;
+    int32_t BuyNum = 0; // -1: on sale until SaleNum are sold
+    int32_t SaleNum = 0, ShelfTime = 0, GoodsTour = 0;
+    SqlText PushWeight;
+    int32_t weapon = 0, bullet1 = 0, bullet1Count = 0, bullet2 = 0, bullet2Count = 0, chestID = 0,
+            chestCount = 0, hunterGold = 0, diamond = 0;
+    HunterShopType hunterShopType{};             // filled in by the shop
+    HunterShopGetWayType hunterShopGetWayType{}; // likewise
+
+    REFLECT(HunterShop, SqlData, nameIndex, iconPath, Type, PackType, isShow, TabCis, isFree, RefreshType,
+            Stype, Order, OnSale, isDouble, BuyNum, SaleNum, ShelfTime, GoodsTour, PushWeight, weapon,
+            bullet1, bullet1Count, bullet2, bullet2Count, chestID, chestCount, hunterGold, diamond,
+            hunterShopType, hunterShopGetWayType)
+};
+
+// Packages that go on the shelf together, for players with so many hunts behind them.
+struct HuntGiftGroup : SqlData {
+    int32_t GiftTourMin = 0; // hunts played, both ends included
+    int32_t GiftTourMax = 0;
+    int64_t ShelfTime = 0; // Unix seconds at which it goes on the shelf
+    SqlText InPack;        // 6101_6102: packages in PurchaseItemData
+
+    REFLECT(HuntGiftGroup, SqlData, GiftTourMin, GiftTourMax, ShelfTime, InPack)
+};
+
+// What energy costs.
+struct GoodsData : SqlData {
+    SqlText goodsID;
+    SqlText cost_type; // PurchaseType values, one for each price
+    SqlText cost, discount;
+
+    REFLECT(GoodsData, SqlData, goodsID, cost_type, cost, discount)
+};
+
+// Products of the phone's store.
+struct IapData : SqlData {
+    SqlText iapID;
+    float rmb_price = 0;
+    SqlText prodName;
+    float usd_price = 0;
+    SqlText discount; // one of them is shown, by chance
+    SqlText sku;
+    int32_t goodType = 0;
+    SqlText googlePlay; // the store's name for it
+    SqlText appStore, HUAWEI;
+
+    REFLECT(IapData, SqlData, iapID, rmb_price, prodName, usd_price, discount, sku, goodType, googlePlay,
+            appStore, HUAWEI)
+};
+
+// Found by `ID`, or by type, grade and tour.
+struct HuntingChest : SqlData {
+    SqlText name, dis, icon;
+    int32_t type = 0;    // 1 or 2
+    int32_t grade = 0;   // 1 to 5
+    int32_t tour = 0;    // hunting ground it belongs to
+    int32_t tourMin = 0; // holds rifles that open from this ground …
+    int32_t tourMax = 0; // … to this one
+    int32_t cost = 0;    // diamonds
+    int32_t coldDown = 0;
+    int32_t openTime = 0; // seconds
+    int32_t gold = 0, diamond = 0;
+    float awardFloat = 0;   // gold and diamonds vary by this share
+    int32_t pondCards1 = 0; // cards from each of the three pools
+    int32_t pondCards2 = 0, pondCards3 = 0;
+    int32_t pondBullets = 0; // bullet draws
+    float cardProp1 = 0;     // chance of each pool
+    float cardProp2 = 0, cardProp3 = 0;
+    float bulletProp1 = 0; // chance of a bullet of class 2, 3 and 4
+    float bulletProp2 = 0, bulletProp3 = 0;
+
+    REFLECT(HuntingChest, SqlData, name, dis, icon, type, grade, tour, tourMin, tourMax, cost, coldDown,
+            openTime, gold, diamond, awardFloat, pondCards1, pondCards2, pondCards3, pondBullets, cardProp1,
+            cardProp2, cardProp3, bulletProp1, bulletProp2, bulletProp3)
+};
+
+// Chests as the older detail window shows them.
+struct ChestData : SqlData {
+    SqlText name;
+    int32_t type = 0, cost = 0;
+    SqlText icon, describe;
+    int32_t num = 0;
+    float white = 0; // the first of these colours that is 1 counts
+    float green = 0, blue = 0, purple = 0, orange = 0, red = 0;
+    int32_t floors = 0;
+    SqlText poolType;
+    int32_t prefab = 0;
+    bool isOffer = false;
+    int32_t chestLevel = 0;
+    SqlText text;
+
+    REFLECT(ChestData, SqlData, name, type, cost, icon, describe, num, white, green, blue, purple, orange,
+            red, floors, poolType, prefab, isOffer, chestLevel, text)
+};
+
+} // namespace game

@@ -1,0 +1,60 @@
+// A small read-only table from a JSON file: an array of row objects, each with all fields of its type.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include <nlohmann/json_fwd.hpp>
+
+#include "engine/reflect/Type.h"
+
+namespace game::Config {
+
+// A row lacks a field or has one of another kind, or a table has two rows of one ID.
+class TableError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+// The rows of a file: the elements of an array, or the members of an object.
+std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& root);
+// Fills a row's fields in the order of their declaration; the first that doesn't fit throws.
+void ReadRow(const nlohmann::ordered_json& node, const engine::RecordType& type, void* row);
+
+template <class Row> class Table {
+  public:
+    explicit Table(const nlohmann::ordered_json& root) {
+        for (const nlohmann::ordered_json* node : Rows(root)) {
+            auto row = std::make_shared<Row>();
+            ReadRow(*node, engine::RecordOf<Row>(), row.get());
+            if (!map_.emplace(row->ID, row).second)
+                throw TableError("ID " + std::to_string(row->ID) + " stands twice");
+            list_.push_back(std::move(row));
+        }
+    }
+
+    const std::vector<std::shared_ptr<const Row>>& DataList() const {
+        return list_;
+    } // in the order of the file
+    const std::unordered_map<int32_t, std::shared_ptr<const Row>>& DataMap() const { return map_; }
+
+    // The row must be there.
+    const Row& Get(int32_t id) const {
+        if (const Row* row = GetOrDefault(id)) return *row;
+        throw std::out_of_range(engine::TypeOf<Row>().name + " has no row " + std::to_string(id));
+    }
+    const Row* GetOrDefault(int32_t id) const {
+        auto found = map_.find(id);
+        return found == map_.end() ? nullptr : found->second.get();
+    }
+
+  private:
+    std::vector<std::shared_ptr<const Row>> list_;
+    std::unordered_map<int32_t, std::shared_ptr<const Row>> map_;
+};
+
+} // namespace game::Config

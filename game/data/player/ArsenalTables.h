@@ -1,0 +1,63 @@
+// What the player owns to shoot with. The tables without "Hunter" belong to the older weapon model.
+#pragma once
+
+#include "game/data/SqlData.h"
+
+namespace game {
+
+struct HunterPlayerWeaponData : SqlData {
+    int32_t WeaponID = 0;
+    int32_t Level = 0;
+
+    static std::vector<HunterPlayerWeaponData> DefineDefault();
+    REFLECT(HunterPlayerWeaponData, SqlData, WeaponID, Level)
+};
+
+// Fragments held of a rifle.
+struct HunterPlayerWeaponDebrisData : SqlData {
+    int32_t DebrisID = 0; // the rifle
+    int32_t Count = 0;
+
+    static std::vector<HunterPlayerWeaponDebrisData> DefineDefault();
+    REFLECT(HunterPlayerWeaponDebrisData, SqlData, DebrisID, Count)
+};
+
+struct HunterPlayerBulletData : SqlData {
+    int32_t BulletID = 0;
+    int32_t ReleaseNum = 0; // bullets held
+    int32_t NumType = 0;    // 2: shooting uses them up
+    int32_t isLock = 0;
+
+    static std::vector<HunterPlayerBulletData> DefineDefault();
+    REFLECT(HunterPlayerBulletData, SqlData, BulletID, ReleaseNum, NumType, isLock)
+};
+
+struct PlayerWeaponData : SqlData {
+    int32_t weaponID = 0;
+
+    REFLECT(PlayerWeaponData, SqlData, weaponID)
+};
+
+struct PlayerWeaponPartData : SqlData {
+    int32_t weaponID = 0;
+    int32_t partType = 0; // WeaponPartName
+    int32_t level = 0;
+    DateTime levelUpTime; // a running level-up ends then; year 1 when none runs
+
+    static std::vector<PlayerWeaponPartData> DefineDefault();
+    REFLECT(PlayerWeaponPartData, SqlData, weaponID, partType, level, levelUpTime)
+};
+
+struct RoleSuit : SqlData {
+    int32_t RoleID = 0;
+    int32_t RoleState = 0;
+    int32_t GVERoleState = 0;
+    bool Equiped = false;
+    bool GVEEquiped = false;
+    int32_t GveLevel = 0;
+    int64_t RoleGold = 0;
+
+    REFLECT(RoleSuit, SqlData, RoleID, RoleState, GVERoleState, Equiped, GVEEquiped, GveLevel, RoleGold)
+};
+
+} // namespace game

@@ -1,0 +1,54 @@
+// Portraits, and what is left of the features around the older campaign.
+#pragma once
+
+#include "game/data/SqlData.h"
+
+namespace game {
+
+// A portrait the player owns.
+struct PlayerHeadsData : SqlData {
+    int32_t headID = 0;
+
+    REFLECT(PlayerHeadsData, SqlData, headID)
+};
+
+// How often the player passed a mode of a chapter.
+struct ModePassData : SqlData {
+    int32_t chapterID = 0;
+    int32_t modeType = 0;
+    int32_t passTimes = 0;
+
+    REFLECT(ModePassData, SqlData, chapterID, modeType, passTimes)
+};
+
+struct PlayerGeniusData : SqlData {
+    int32_t skillID = 0;
+    int32_t num = 0;
+
+    REFLECT(PlayerGeniusData, SqlData, skillID, num)
+};
+
+struct PlayerMissionRewardData : SqlData {
+    int32_t chapterID = 0;
+    SqlText isReceived;
+
+    REFLECT(PlayerMissionRewardData, SqlData, chapterID, isReceived)
+};
+
+struct PlayerGetSealsData : SqlData {
+    int32_t sealID = 0;
+
+    REFLECT(PlayerGetSealsData, SqlData, sealID)
+};
+
+struct PlayerNewbieTaskData : SqlData {
+    int32_t taskID = 0;
+    bool unlocked = false;
+    bool receiveReward = false;
+    bool completed = false;
+    int32_t param1 = 0;
+
+    REFLECT(PlayerNewbieTaskData, SqlData, taskID, unlocked, receiveReward, completed, param1)
+};
+
+} // namespace game

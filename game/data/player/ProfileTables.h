@@ -1,0 +1,75 @@
+// Who the player is: name, settings, older missions and the countdowns that outlive a session.
+#pragma once
+
+#include "game/data/SqlData.h"
+
+namespace game {
+
+// One row.
+struct PlayerData : SqlData {
+    SqlText nickName;
+    SqlText HeadImage; // a portrait's icon
+    int64_t diamond = 0;
+    SqlText UID;               // made at the first start
+    int32_t UserVersion = 0;   // the digits of the version that wrote this profile last
+    SqlText UpDateDataVersion; // stamp of the last cloud upload
+    int32_t adsAllNum = 0;     // videos watched
+    int32_t MaxStage = 0;
+    int32_t buyPrice = 0;                 // sum of all purchases
+    int64_t NewPlayerRankRefreshTime = 0; // Unix seconds; the newcomers' leaderboard ends then
+
+    static std::vector<PlayerData> DefineDefault();
+    REFLECT(PlayerData, SqlData, nickName, HeadImage, diamond, UID, UserVersion, UpDateDataVersion, adsAllNum,
+            MaxStage, buyPrice, NewPlayerRankRefreshTime)
+};
+
+// One row.
+struct PlayerSettingData : SqlData {
+    bool openAudio = false;
+    bool openEffect = false;
+    double sensitivity = 0;
+    SqlText language;
+    bool openBlood = false; // the other way round: true hides the blood
+
+    static std::vector<PlayerSettingData> DefineDefault();
+    REFLECT(PlayerSettingData, SqlData, openAudio, openEffect, sensitivity, language, openBlood)
+};
+
+// A mission of the older campaign that the player has reached.
+struct PlayerProgressData : SqlData {
+    int32_t missionID = 0;
+    int32_t station = 0; // 1 locked, 2 running, 3 complete
+    int32_t chapterID = 0;
+    SqlText completeTaskIDs;   // "1_2_3"
+    SqlText completeTaskParas; // as many, in the same order
+    bool adsSkip = false;      // passed by watching a video
+
+    static std::vector<PlayerProgressData> DefineDefault();
+    REFLECT(PlayerProgressData, SqlData, missionID, station, chapterID, completeTaskIDs, completeTaskParas,
+            adsSkip)
+};
+
+struct PlayerGuideData : SqlData {
+    int32_t guideID = 0;
+    int32_t station = 0;
+
+    static std::vector<PlayerGuideData> DefineDefault();
+    REFLECT(PlayerGuideData, SqlData, guideID, station)
+};
+
+// A countdown that goes on while the game is closed.
+struct PlayerTimeData : SqlData {
+    SqlText timeID; // its name
+    DateTime time;  // where it counts from; year 1 after a reset
+    double totalSeconds = 0;
+
+    REFLECT(PlayerTimeData, SqlData, timeID, time, totalSeconds)
+};
+
+struct PlayerFileData : SqlData {
+    int32_t fileID = 0;
+
+    REFLECT(PlayerFileData, SqlData, fileID)
+};
+
+} // namespace game

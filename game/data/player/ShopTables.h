@@ -1,0 +1,73 @@
+// What the player took from the shop, and what may happen only once.
+#pragma once
+
+#include "game/data/SqlData.h"
+
+namespace game {
+
+// One of the six free offers. The times are Unix seconds of the server's clock; 0: to be had now.
+struct HunterShopRefresh : SqlData {
+    int32_t purchaseID = 0;
+    int32_t type = 0;
+    int32_t Index = 0;
+    int64_t chestRefresh = 0;
+    int64_t goldRefresh = 0;
+    int64_t diamondRefresh = 0;
+
+    static std::vector<HunterShopRefresh> DefineDefault();
+    REFLECT(HunterShopRefresh, SqlData, purchaseID, type, Index, chestRefresh, goldRefresh, diamondRefresh)
+};
+
+// A package that is or was on the shelf. The first row is all zero and names no package.
+struct HunterShopGiftShelf : SqlData {
+    static constexpr int32_t KEY_UnShelf = 0;
+    static constexpr int32_t KEY_Shelf = 1;
+
+    int32_t giftID = 0;
+    int32_t isShelf = 0;
+    int32_t SoldCount = 0; // on the current shelf
+    int32_t TotalSoldCount = 0;
+    int32_t giftGroupID = 0;
+    int64_t UnShelfTime = 0; // Unix seconds
+    float PushWeight = 0;
+
+    static std::vector<HunterShopGiftShelf> DefineDefault();
+    REFLECT(HunterShopGiftShelf, SqlData, giftID, isShelf, SoldCount, TotalSoldCount, giftGroupID,
+            UnShelfTime, PushWeight)
+};
+
+struct FirstPurchaseStatus : SqlData {
+    int32_t goodsID = 0;
+    SqlText playerUid;
+    int32_t PurchaseStatus = 0; // 1 once bought
+
+    static std::vector<FirstPurchaseStatus> DefineDefault();
+    REFLECT(FirstPurchaseStatus, SqlData, goodsID, playerUid, PurchaseStatus)
+};
+
+// A hunting ground whose opening the player has been shown.
+struct UnLockHunterGroundRecord : SqlData {
+    int32_t hunterGroundID = 0;
+    SqlText playerUid;
+    int32_t hunterGroundStatus = 0; // 1 once shown
+
+    static std::vector<UnLockHunterGroundRecord> DefineDefault();
+    REFLECT(UnLockHunterGroundRecord, SqlData, hunterGroundID, playerUid, hunterGroundStatus)
+};
+
+// A redeem code that has been used.
+struct PlayerUsedCDKeyData : SqlData {
+    SqlText Key;
+
+    REFLECT(PlayerUsedCDKeyData, SqlData, Key)
+};
+
+struct PlayerGiftNumData : SqlData {
+    int32_t giftID = 0;
+    int32_t buyNum = 0;
+    DateTime countDownTime;
+
+    REFLECT(PlayerGiftNumData, SqlData, giftID, buyNum, countDownTime)
+};
+
+} // namespace game
