@@ -4,8 +4,8 @@
 //     run->speed = 1.5f;
 //     player->Play("HitHead", 0.1f)->OnEnd([=] { player->Play("Run", 0.2f); });
 //
-// A clip leaves out what stays at rest, so every node that any clip has moved goes back to its rest pose first. A clip
-// that doesn't loop holds its last frame. Scaled time.
+// A clip leaves out what stays at rest, so every node that any clip has moved goes back to its rest pose
+// first. A clip that doesn't loop holds its last frame. Scaled time.
 #pragma once
 
 #include <functional>
@@ -32,8 +32,8 @@ struct ClipBlend {
 class ClipState {
   public:
     float speed = 1;
-    float time = 0;         // seconds into the clip; a looping clip starts over by itself
-    Vector2 parameter{0};   // of a blend
+    float time = 0;       // seconds into the clip; a looping clip starts over by itself
+    Vector2 parameter{0}; // of a blend
 
     float Length() const { return length_; }
     float NormalizedTime() const { return length_ > 0 ? time / length_ : 0; }
@@ -76,13 +76,14 @@ class ClipPlayer : public Component {
     // Filled by itself before the first clip plays, and handed on to copies, whose pose may be any.
     std::vector<RestPlace> rest;
 
-    // Plays `clip` instead of what runs. A clip that is still fading out goes on from where it is, unless `fromStart`;
-    // the running one always restarts. None plays nothing and returns a state that stands alone.
-    std::shared_ptr<ClipState> Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds = 0, bool fromStart = true);
+    // Plays `clip` instead of what runs. A clip that is still fading out goes on from where it is, unless
+    // `fromStart`; the running one always restarts. None plays nothing and returns a state that stands alone.
+    std::shared_ptr<ClipState> Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds = 0,
+                                    bool fromStart = true);
     std::shared_ptr<ClipState> Play(std::string_view clip, float fadeSeconds = 0, bool fromStart = true);
     // Playing the running blend again leaves it running.
     std::shared_ptr<ClipState> Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds = 0);
-    void Stop(); // everything stays as it stands
+    void Stop();  // everything stays as it stands
     void Apply(); // puts the pose of this moment on the nodes now, not only in the next frame
 
     std::shared_ptr<AnimationClip> Find(std::string_view clip) const;

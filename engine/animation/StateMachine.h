@@ -1,4 +1,5 @@
-// Named states of a model, such as a chest that waits, shivers and opens, and what leads from one to the next.
+// Named states of a model, such as a chest that waits, shivers and opens, and what leads from one to the
+// next.
 #pragma once
 
 #include <string>

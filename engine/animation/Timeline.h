@@ -1,5 +1,5 @@
-// What happens when, on which node: the authored data behind an animal's route, a chest's arrival, a cut scene.
-// README.md shows the file. TimelinePlayer plays it.
+// What happens when, on which node: the authored data behind an animal's route, a chest's arrival, a cut
+// scene. README.md shows the file. TimelinePlayer plays it.
 #pragma once
 
 #include <string>

@@ -17,7 +17,7 @@ class TimelinePlayer : public Component {
     bool playAtStart = false;
     Event<> onStopped; // by `Stop` while it played or was paused, and at its natural end
 
-    void Play();     // from `Time()`; from the start when it had ended
+    void Play(); // from `Time()`; from the start when it had ended
     void Pause();
     void Resume();   // only a paused one
     void Stop();     // the time goes back to 0; nothing moves

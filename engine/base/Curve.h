@@ -1,7 +1,9 @@
-// A curve drawn through keys, as authors set it: how strong a shake is over time, how far a zoom goes with distance.
+// A curve drawn through keys, as authors set it: how strong a shake is over time, how far a zoom goes with
+// distance.
 //
-// As text, keys are separated by commas: "0 0, 0.3 1, 1 0" (time value), or "0 0 0 2, 1 1 0 0" with the slopes before
-// and behind each key. Without slopes the curve is smooth and never runs beyond the keys' values.
+// As text, keys are separated by commas: "0 0, 0.3 1, 1 0" (time value), or "0 0 0 2, 1 1 0 0" with the
+// slopes before and behind each key. Without slopes the curve is smooth and never runs beyond the keys'
+// values.
 #pragma once
 
 #include <initializer_list>
@@ -23,7 +25,7 @@ class Curve {
     Curve() = default; // 0 everywhere
     Curve(std::initializer_list<Vector2> points) : Curve(std::vector<Vector2>(points)) {}
     explicit Curve(const std::vector<Vector2>& points); // (time, value), smooth
-    explicit Curve(std::vector<Key> keys);
+    explicit Curve(const std::vector<Key>& keys);
 
     // Before the first key its value, behind the last key that one's.
     float At(float time) const;
@@ -35,6 +37,7 @@ class Curve {
     std::string Text() const;
 
   private:
+    void Add(const Key& key);
     std::vector<Key> keys_;
 };
 

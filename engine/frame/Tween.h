@@ -2,14 +2,16 @@
 //
 //     TweenScale(transform, Vector3(1.1f), 0.2f).Delay(0.5f).Eased(Ease::OutBack).OnComplete([=] { … });
 //
-// The start value is read when the tween starts, after its delay. A tween first moves in the next tween step, never
-// inside the call that makes it; length 0 completes in that step. It ends silently with its target; a hidden target
-// goes on moving. Give the options in the call that makes the tween. A routine can wait: `co_await tween;`
+// The start value is read when the tween starts, after its delay. A tween first moves in the next tween step,
+// never inside the call that makes it; length 0 completes in that step. It ends silently with its target; a
+// hidden target goes on moving. Give the options in the call that makes the tween. A routine can wait:
+// `co_await tween;`
 //
 // Any value can be moved, and whoever owns one adds a small function for it:
 //
 //     Tween TweenZoom(Ref<Scope> scope, float to, float seconds) {
-//         return TweenTo(scope, [=] { return scope->Zoom(); }, [=](float zoom) { scope->SetZoom(zoom); }, to, seconds);
+//         return TweenTo(scope, [=] { return scope->Zoom(); }, [=](float zoom) { scope->SetZoom(zoom); }, to,
+//         seconds);
 //     }
 #pragma once
 
@@ -35,8 +37,8 @@ class Tween {
 
     // ---- Options ----
     Tween& Delay(float seconds);
-    Tween& Eased(Ease ease); // OutQuad unless told otherwise
-    Tween& Eased(Curve progress); // over the tween's length, from 0 to 1
+    Tween& Eased(Ease ease);                            // OutQuad unless told otherwise
+    Tween& Eased(Curve progress);                       // over the tween's length, from 0 to 1
     Tween& Loops(int times, bool thereAndBack = false); // -1: without end; each way counts as one
     Tween& RealTime();
     Tween& Keep(); // stays within reach of `Tweens::Restart` and the like after its end
@@ -46,11 +48,11 @@ class Tween {
     Tween& OnRewound(std::function<void()> call); // back at the start after playing backwards
 
     // ---- Control; all of it does nothing once killed ----
-    void Kill(); // never completes
+    void Kill();     // never completes
     void Complete(); // jumps to the end; an endless one stays
-    void Restart(); // from the start value, at once, and then after its delay; also when it has ended
+    void Restart();  // from the start value, at once, and then after its delay; also when it has ended
     void Pause();
-    void Play(); // onwards from where it stands
+    void Play();          // onwards from where it stands
     void PlayBackwards(); // from where it stands to the start
     bool Playing() const; // on its way, its delay included
     bool IsBusy() const { return Playing(); }
@@ -73,13 +75,13 @@ class Sequence : public Tween {
   public:
     Sequence();
 
-    Sequence& Append(Tween tween);             // behind all there is
-    Sequence& Join(Tween tween);               // beginning with what was added last, an interval included
+    Sequence& Append(Tween tween); // behind all there is
+    Sequence& Join(Tween tween);   // beginning with what was added last, an interval included
     Sequence& AppendInterval(float seconds);
-    Sequence& PrependInterval(float seconds);  // moves all there is back
+    Sequence& PrependInterval(float seconds); // moves all there is back
     Sequence& AppendCall(std::function<void()> call);
     Sequence& Target(Ref<Object> target); // ends with it, and is reached by it
-    float Length() const; // of one run
+    float Length() const;                 // of one run
 };
 
 // All tweens of a target: a component, or a scene object with the tweens of all its components.
@@ -94,8 +96,7 @@ struct Tweens {
 
 // ---- Values between two others; progress may leave 0..1 ----
 template <class T>
-    requires std::is_floating_point_v<T>
-T Between(T from, T to, double progress) {
+requires std::is_floating_point_v<T> T Between(T from, T to, double progress) {
     return progress == 1 ? to : static_cast<T>(from + (static_cast<double>(to) - from) * progress);
 }
 int64_t Between(int64_t from, int64_t to, double progress); // exact at both ends
@@ -117,7 +118,8 @@ Tween TweenTo(Ref<Object> target, Get get, Set set, std::type_identity_t<T> to, 
 }
 template <class T, class Set>
 Tween TweenBetween(Ref<Object> target, T from, std::type_identity_t<T> to, float seconds, Set set) {
-    return TweenTo(target, [from] { return from; }, std::move(set), to, seconds);
+    return TweenTo(
+        target, [from] { return from; }, std::move(set), to, seconds);
 }
 
 Tween TweenPosition(Ref<Transform> transform, Vector3 to, float seconds); // in the world
@@ -125,7 +127,8 @@ Tween TweenLocalPosition(Ref<Transform> transform, Vector3 to, float seconds);
 Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds); // 0 x, 1 y, 2 z
 Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds); // in the world, the shortest way
 Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds);
-Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to, float seconds); // the whole way, also more than a turn
+Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to,
+                            float seconds); // the whole way, also more than a turn
 Tween TweenScale(Ref<Transform> transform, Vector3 to, float seconds);
 inline Tween TweenScale(Ref<Transform> transform, float to, float seconds) {
     return TweenScale(transform, Vector3(to), seconds);

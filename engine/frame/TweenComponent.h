@@ -1,6 +1,7 @@
 // A tween set up in a template: which property of its object moves, from where to where, and when.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -50,15 +51,16 @@ class TweenComponent : public Component {
     bool Playing() const { return tween_.Playing(); }
 
     void OnStarted() override;
-    void OnDestroyed() override;
 
-    REFLECT(TweenComponent, Component, property, from, to, seconds, delay, ease, curve, loops, thereAndBack, realTime,
-            autoPlay, closeAutoPlay, closeReverse, onStart, onStep, onEnd, Restart, PlayForward, PlayBackwards, Pause,
-            Stop)
+    REFLECT(TweenComponent, Component, property, from, to, seconds, delay, ease, curve, loops, thereAndBack,
+            realTime, autoPlay, closeAutoPlay, closeReverse, onStart, onStep, onEnd, Restart, PlayForward,
+            PlayBackwards, Pause, Stop)
 
   private:
     bool Make();
     Tween tween_;
+    bool made_ = false;
+    std::optional<Vector4> start_; // the value it had when it first started
 };
 
 } // namespace engine

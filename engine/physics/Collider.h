@@ -15,8 +15,8 @@ class Collider : public Component {
     Collider();
     ~Collider() override;
 
-    // A trigger stops nothing; it tells the components of both objects when something with a rigid body on either side
-    // enters or leaves it.
+    // A trigger stops nothing; it tells the components of both objects when something with a rigid body on
+    // either side enters or leaves it.
     bool trigger = false;
 
     void Touch(); // call it after changing the shape's fields while running

@@ -1,0 +1,119 @@
+#include "engine/frame/TweenComponent.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+namespace {
+std::map<std::string, TweenProperty, std::less<>>& Properties() {
+    static std::map<std::string, TweenProperty, std::less<>> properties;
+    return properties;
+}
+
+// One number counts for all parts; missing ones are 0.
+Vector4 Numbers(const std::vector<float>& list) {
+    if (list.size() == 1) return Vector4(list[0]);
+    Vector4 numbers(0);
+    for (size_t i = 0; i < std::min(list.size(), size_t{4}); ++i) numbers[static_cast<int>(i)] = list[i];
+    return numbers;
+}
+
+template <int Axis>
+TweenProperty AxisProperty(const char* name) {
+    return {name, 1, [](SceneObject& object) { return Vector4(object.transform->LocalPosition()[Axis]); },
+            [](SceneObject& object, Vector4 value) {
+                Vector3 position = object.transform->LocalPosition();
+                position[Axis] = value.x;
+                object.transform->SetLocalPosition(position);
+            }};
+}
+
+[[maybe_unused]] const bool registered =
+    TweenProperty::Register(
+        {"position", 3, [](SceneObject& object) { return Vector4(object.transform->LocalPosition(), 0); },
+         [](SceneObject& object, Vector4 value) { object.transform->SetLocalPosition(Vector3(value)); }}) &&
+    TweenProperty::Register(
+        {"rotation", 3, [](SceneObject& object) { return Vector4(object.transform->LocalEulerAngles(), 0); },
+         [](SceneObject& object, Vector4 value) {
+             object.transform->SetLocalEulerAngles(Vector3(value));
+         }}) &&
+    TweenProperty::Register(
+        {"scale", 3, [](SceneObject& object) { return Vector4(object.transform->LocalScale(), 0); },
+         [](SceneObject& object, Vector4 value) { object.transform->SetLocalScale(Vector3(value)); }}) &&
+    TweenProperty::Register(AxisProperty<0>("x")) && TweenProperty::Register(AxisProperty<1>("y")) &&
+    TweenProperty::Register(AxisProperty<2>("z"));
+} // namespace
+
+REGISTER_COMPONENT(TweenComponent)
+
+bool TweenProperty::Register(TweenProperty property) {
+    std::string name = property.name;
+    Properties()[name] = std::move(property);
+    return true;
+}
+
+const TweenProperty* TweenProperty::Find(std::string_view name) {
+    auto found = Properties().find(name);
+    return found == Properties().end() ? nullptr : &found->second;
+}
+
+bool TweenComponent::Make() {
+    const TweenProperty* moved = TweenProperty::Find(property);
+    if (!moved) {
+        Log::Error(Label() + ": there is no property \"" + property + "\" to move");
+        return false;
+    }
+    if (!from.empty()) start_ = Numbers(from);
+    if (start_) moved->write(*object, *start_);
+
+    tween_ = TweenTo(
+        this,
+        [this, moved] {
+            if (!start_) start_ = moved->read(*object);
+            return *start_;
+        },
+        [this, moved](Vector4 value) { moved->write(*object, value); }, Numbers(to), seconds);
+    tween_.Delay(delay).Eased(ease).Loops(loops, thereAndBack);
+    if (!curve.Empty()) tween_.Eased(curve);
+    if (realTime) tween_.RealTime();
+    tween_.OnStart([this] { onStart.Raise(); }).OnUpdate([this] { onStep.Raise(); }).OnComplete([this] {
+        onEnd.Raise();
+    });
+    made_ = true;
+    return true;
+}
+
+void TweenComponent::Restart() {
+    tween_.Kill();
+    Make();
+}
+
+void TweenComponent::PlayForward() {
+    if (made_)
+        tween_.Play();
+    else
+        Make();
+}
+
+void TweenComponent::PlayBackwards() {
+    tween_.PlayBackwards();
+}
+
+void TweenComponent::Pause() {
+    tween_.Pause();
+}
+
+void TweenComponent::Stop() {
+    tween_.Kill();
+    made_ = false;
+}
+
+void TweenComponent::OnStarted() {
+    if (autoPlay && !made_) Make();
+}
+
+} // namespace engine
