@@ -16,6 +16,10 @@
 #include "game/core/DateTime.h"
 #include "game/core/GameEvent.h"
 
+namespace engine {
+enum class ScreenOrientation : int32_t;
+}
+
 namespace game {
 
 // What travels with events. Objects go as references, which are none once the object is gone.
@@ -44,7 +48,6 @@ enum class HitMaterial : int32_t;
 enum class ModeType : int32_t;
 enum class NewGiftType : int32_t;
 enum class Quality : int32_t;
-enum class ScreenOrientation : int32_t;
 enum class WeaponPartName : int32_t;
 enum class WinName : int32_t;
 enum class energyType : int32_t;

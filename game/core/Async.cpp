@@ -1,0 +1,54 @@
+#include "game/core/Async.h"
+
+#include <deque>
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+
+namespace game {
+
+namespace {
+struct Pending {
+    std::function<bool()> isComplete;
+    std::coroutine_handle<> waiting; // none once it goes on
+};
+struct Waits {
+    std::deque<Pending> all; // stays in place when a resumed function adds its next wait
+    ~Waits() {
+        for (Pending& wait : all)
+            if (wait.waiting) wait.waiting.destroy();
+    }
+};
+Waits& TheWaits() { return engine::Runtime::Current().Part<Waits>(); }
+} // namespace
+
+void Async::Task::promise_type::unhandled_exception() { engine::LogCaught("an async function"); }
+
+void Async::Wait::await_suspend(std::coroutine_handle<> waiting) {
+    TheWaits().all.push_back({std::move(isComplete), waiting});
+}
+
+Async::Wait Async::WaitforSeconds(float seconds) {
+    return {[seconds]() mutable { return (seconds -= engine::Time::dt) <= 0; }};
+}
+
+Async::Wait Async::WaitforSecondsRealTime(float seconds) {
+    return {[seconds]() mutable { return (seconds -= engine::Time::realDt) <= 0; }};
+}
+
+Async::Wait Async::WaitUntil(std::function<bool()> condition) { return {std::move(condition)}; }
+
+Async::Wait Async::WaitForEndOfFrame() {
+    return {[seen = false]() mutable { return std::exchange(seen, true); }};
+}
+
+void Async::Update() {
+    std::deque<Pending>& all = TheWaits().all;
+    // Waits that join meanwhile have their turn in this pass too.
+    for (size_t i = 0; i < all.size(); ++i)
+        if (all[i].waiting && all[i].isComplete()) std::exchange(all[i].waiting, nullptr).resume();
+    std::erase_if(all, [](const Pending& wait) { return !wait.waiting; });
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+// Waits for plain functions, without a scene object or a handle:
+//
+//     Async::Task Step(Ref<AudioSource> source) {
+//         source->Play();
+//         co_await Async::WaitforSeconds(0.4f);
+//         …
+//     }
+//
+// They go on inside the root object's frame, before anybody hears of it. Nothing stops them from outside: use a Routine
+// for what belongs to an object.
+#pragma once
+
+#include <coroutine>
+#include <functional>
+
+namespace game {
+
+class Async {
+  public:
+    struct Task {
+        struct promise_type {
+            Task get_return_object() { return {}; }
+            std::suspend_never initial_suspend() noexcept { return {}; }
+            std::suspend_never final_suspend() noexcept { return {}; }
+            void return_void() {}
+            void unhandled_exception(); // logged; only this function ends
+        };
+    };
+    struct Wait {
+        std::function<bool()> isComplete; // asked once a frame
+        bool await_ready() const { return false; }
+        void await_suspend(std::coroutine_handle<> waiting);
+        void await_resume() const {}
+    };
+
+    static Wait WaitforSeconds(float seconds); // of the game's time
+    static Wait WaitforSecondsRealTime(float seconds);
+    static Wait WaitUntil(std::function<bool()> condition);
+    static Wait WaitForEndOfFrame(); // goes on in the next frame
+
+    static void Update();
+};
+
+} // namespace game

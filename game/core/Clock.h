@@ -1,0 +1,51 @@
+// A named countdown that goes on while the game is closed: its start and length lie in the player's file.
+//
+//     Clock& refill = Clock::AddOrUpdate("AdsRefill", TimerMgr::Instance().GetNow(), 3600);
+//     refill.OnClockRunning.Add(this, &AdsButton::ShowSeconds);
+//
+// One that ran out while the game was closed ends in the first frame, before most listeners are there: ask `IsTimeOut`.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/Event.h"
+#include "game/core/DateTime.h"
+
+namespace game {
+
+struct PlayerTimeData;
+enum class SkillName : int32_t;
+
+class Clock {
+  public:
+    static void Init(); // takes up what the file holds
+    static Clock* Get(std::string_view id); // null when there is none
+    static Clock* Get(SkillName skill);     // logged when there is none
+    // Starts a clock of this name, or starts it again.
+    static Clock& AddOrUpdate(const std::string& id, DateTime recordTime, int64_t totalSeconds);
+
+    const std::string ID;
+    engine::Event<> OnClockStart, OnClockEnd, OnUpdateClock;
+    engine::Event<double> OnClockRunning; // each frame, with the seconds left
+
+    double GetCDTime() const; // seconds left
+    bool IsTimeOut() const { return GetCDTime() <= 0; }
+    float totalSeconds() const { return totalSeconds_; }
+    DateTime recordTime() const { return recordTime_; }
+
+    void Start();
+    void WriteTime(DateTime start);
+    void Reset(); // it then counts as run out
+
+    explicit Clock(const PlayerTimeData& row);
+
+  private:
+    void Write();
+    void Update();
+
+    DateTime recordTime_;
+    float totalSeconds_;
+};
+
+} // namespace game

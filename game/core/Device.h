@@ -1,0 +1,45 @@
+// How well the device can draw. The level is chosen from its memory at the first start, later by the player; whoever
+// looks different on another level hears "Event_DeviceQualityChanged".
+#pragma once
+
+#include <vector>
+
+#include "engine/render/Light.h"
+#include "engine/scene/Component.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+REFLECT_ENUM(Quality, Low, Medium, High, VeryHigh, Unknow)
+
+class Device {
+  public:
+    static Quality quality();
+    static void InitFPSAndQuality();
+    static void SetQuality(Quality quality);
+    static Quality CheckAndroidPerformance(int memoryMegabytes, int graphicsMegabytes);
+};
+
+// Stands on objects that are only there on some levels.
+class QualityObj : public engine::Component {
+  public:
+    std::vector<Quality> qualities;
+
+    void OnStarted() override;
+    void OnDestroyed() override;
+    virtual void SetObj(Quality level) { object->SetActive(Has(level)); }
+
+    REFLECT(QualityObj, Component, qualities)
+
+  protected:
+    bool Has(Quality level) const;
+};
+
+// Stands on lights that only some levels can afford.
+class QualityObj_HighLight : public QualityObj {
+  public:
+    void SetObj(Quality level) override;
+    REFLECT(QualityObj_HighLight, QualityObj)
+};
+
+} // namespace game

@@ -1,0 +1,40 @@
+#include "game/core/ProgressTipTools.h"
+
+#include "engine/base/Log.h"
+#include "game/core/GameDebug.h"
+
+namespace game {
+
+constexpr float kStallSeconds = 60;
+
+void ProgressTipTools::AddProgress(const std::string& step) {
+    if (!haveStart_) return;
+    currentTip_ = step;
+    if (longTimeWaitCallback) longTimeWaitCallback(false);
+    GameDebug::Log("ProgressTip " + step);
+    stall_.Cancel();
+    stall_ = engine::After(kStallSeconds, engine::Clock::Real, [this] {
+        if (longTimeWaitCallback) longTimeWaitCallback(true);
+    });
+    if (listener_ == 0)
+        listener_ = engine::Log::Listen([this](const engine::Log::Line& line) {
+            if (line.level != engine::LogLevel::Error) return;
+            std::lock_guard lock(mutex_);
+            errorTip_ = "\n" + line.text + "\n" + line.trace;
+        });
+}
+
+void ProgressTipTools::EndProgress() {
+    haveStart_ = false;
+    if (listener_ != 0) engine::Log::Unlisten(std::exchange(listener_, 0));
+    stall_.Cancel();
+    std::lock_guard lock(mutex_);
+    errorTip_.clear();
+}
+
+std::string ProgressTipTools::errorTip() {
+    std::lock_guard lock(mutex_);
+    return errorTip_;
+}
+
+} // namespace game

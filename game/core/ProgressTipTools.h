@@ -1,0 +1,35 @@
+// Knows which step of the start is running, and tells when it takes too long: after 60 seconds without a new step.
+#pragma once
+
+#include <functional>
+#include <mutex>
+#include <string>
+
+#include "engine/frame/Timers.h"
+#include "game/core/Singleton.h"
+
+namespace game {
+
+class ProgressTipTools : public Singleton<ProgressTipTools> {
+  public:
+    ~ProgressTipTools() { EndProgress(); }
+
+    void StartTip() { haveStart_ = true; }
+    void AddProgress(const std::string& step); // ignored outside the start
+    void EndProgress();
+
+    const std::string& currentTip() const { return currentTip_; }
+    std::string errorTip(); // the last error that was logged during the start
+
+    std::function<void(bool stalled)> longTimeWaitCallback; // false as soon as the next step begins
+
+  private:
+    bool haveStart_ = false;
+    std::string currentTip_;
+    engine::Cancellable stall_;
+    int listener_ = 0;
+    std::mutex mutex_; // workers log too
+    std::string errorTip_;
+};
+
+} // namespace game

@@ -1,0 +1,29 @@
+// The loading bar of the start: it runs after the progress that was reported last, five points a frame.
+#pragma once
+
+#include "engine/frame/Routine.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "game/core/SceneSingleton.h"
+
+namespace game {
+
+class StartLoading : public SceneSingleton<StartLoading> {
+  public:
+    Ref<Text> textSli;
+    Ref<Slider> slider;
+
+    void ShowProgress(float percent);
+    void OnStarted() override { slider->SetValue(0); }
+
+    REFLECT(StartLoading, Component, textSli, slider)
+
+  private:
+    Routine StartLoad();
+    void Show();
+
+    float displayProgress_ = 0, onProgress_ = 0;
+    RoutineHandle running_;
+};
+
+} // namespace game

@@ -1,0 +1,80 @@
+// The game's way to its assets, by path below "Assets/HotRes/":
+//
+//     auto clip = AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/Wolf_01");
+//     AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>("UI/Jibie/" + icon, [=](auto sprite) { … });
+//
+// An asset lives as long as somebody holds it, and until the next `UnloadAssets`. What is missing, or of another type,
+// gives none.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/Singleton.h"
+
+namespace engine {
+class AssetDownload;
+class SceneLoad;
+}
+
+namespace game {
+class AITransform;
+}
+
+namespace game::AssetKit {
+
+class ResMgr : public Singleton<ResMgr> {
+  public:
+    AsyncProcess Init(AsyncProcess process); // the atlas that all windows share is there at its end
+
+    template <class T>
+    std::shared_ptr<T> LoadAssets(const std::string& path) {
+        return engine::Assets::Load<T>(FullPath(path));
+    }
+    // For what a hunt needs again and again: it stays loaded until the run ends.
+    template <class T>
+    std::shared_ptr<T> LoadAssetsIgnoreRelease(const std::string& path) {
+        std::shared_ptr<T> asset = LoadAssets<T>(path);
+        if (asset) kept_.insert(asset);
+        return asset;
+    }
+    // In a later frame; the callback gets none when there is no such asset. It stays loaded, too.
+    template <class T>
+    void PreloadPrefab(const std::string& path, std::function<void(std::shared_ptr<T>)> callback) {
+        LogPath(path);
+        engine::Assets::LoadAsync<T>(FullPath(path))->OnDone([this, callback](engine::AssetLoad& load) {
+            if (load.Result()) kept_.insert(load.Result());
+            if (callback) callback(load.ResultAs<T>());
+        });
+    }
+    template <class T>
+    void LoadWeapon(const std::string& name, const std::string& assetPath,
+                    std::function<void(std::shared_ptr<T>)> callback) {
+        PreloadPrefab<T>("Weapon/" + name + "/" + assetPath, callback);
+    }
+
+    std::shared_ptr<engine::SceneLoad> AsyncLoadScene(const std::string& path); // on top of what is loaded
+    void UnloadAssets() { engine::Assets::UnloadUnused(); }
+
+    // Fetches what the package tags so and isn't here yet; tries again every 3 seconds until it has all. Begin it.
+    std::shared_ptr<engine::AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
+
+    // The views of animals that are loaded already, by the name of their model. The battle empties it when a hunt starts
+    // and ends.
+    std::unordered_map<std::string, Ref<AITransform>> aiTransformCache;
+
+  private:
+    static std::string FullPath(const std::string& path);
+    static void LogPath(const std::string& path);
+    Routine Prepare(AsyncProcess process);
+
+    std::set<std::shared_ptr<engine::Asset>> kept_;
+};
+
+} // namespace game::AssetKit
