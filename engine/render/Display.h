@@ -12,12 +12,14 @@ struct SDL_Window;
 
 namespace engine {
 
+class RenderTexture;
+
 class Display {
   public:
     struct Options {
         int width = 1280, height = 720;
         std::string title;
-        bool offscreen = false; // also without any display; the pictures are the same
+        bool offscreen = false; // needs no display at all; the pictures are the same
         bool fullscreen = false;
     };
 
@@ -26,36 +28,43 @@ class Display {
     static Display& Open(const Options& options);
     static void Close();
     static Display* Current(); // null while none is open: then nothing is drawn, and everything else goes on
+    ~Display();
 
-    int Width() const { return width_; } // pixels
+    // Of the picture, in pixels. A window stretches it when it is larger than `LimitWidth` allows.
+    int Width() const { return width_; }
     int Height() const { return height_; }
-    void Resize(int width, int height);
+    void Resize(int width, int height); // the window, or the picture without one
+    void LimitWidth(int most);          // 0: as the window is
+
+    bool Offscreen() const { return !window_; }
     void SetFullscreen(bool on);
     bool Fullscreen() const { return fullscreen_; }
-    bool Offscreen() const { return !window_; }
 
-    // Hands on what the window heard: input, focus, the wish to close. Size changes are followed already.
+    // Hands on what the window heard: input, focus, the wish to close. Its size is followed already.
     void TakeEvents(const std::function<void(const SDL_Event&)>& listener);
+    // A place that an event tells (from the window's upper left corner) as a screen point (from the lower left).
+    Vector2 ScreenPoint(float windowX, float windowY) const;
 
-    void Swap(); // shows what was drawn
-    Picture Read() const; // what was drawn since the last `Swap`, or the last frame when nothing was
-    bool SavePicture(const std::string& path) const { return Read().Save(path); }
+    // What cameras without a target draw into. `Swap` shows it.
+    RenderTexture& Screen() { return *screen_; }
+    void SetSamples(int samples); // a pixel
+    void Swap();
+    Picture Read();
+    bool SavePicture(const std::string& path) { return Read().Save(path); }
 
-    unsigned Framebuffer() const { return framebuffer_; }
     SDL_Window* Window() const { return window_; }
-    ~Display();
 
   private:
     Display() = default;
     void OpenWindow(const Options& options);
     void OpenMemory();
-    void MakeFramebuffer();
+    void FitScreen();
 
-    int width_ = 0, height_ = 0;
+    int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
     bool fullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
-    unsigned framebuffer_ = 0, color_ = 0, depth_ = 0; // of the off-screen one
+    std::unique_ptr<RenderTexture> screen_;
 };
 
 } // namespace engine

@@ -7,9 +7,13 @@ namespace engine {
 
 class RenderTexture : public Texture {
   public:
-    enum class Format { Color, Depth };
+    enum class Format {
+        Color,
+        Opaque, // colours without transparency
+        Depth,  // distances only, as shadows need them
+    };
 
-    // `samples` above 1 smooths edges.
+    // More than one sample a pixel smooths edges.
     RenderTexture(int width, int height, int samples = 1, Format format = Format::Color);
     ~RenderTexture() override;
 
@@ -17,17 +21,22 @@ class RenderTexture : public Texture {
     void Create();  // done by the first camera that draws it
     void Release(); // gives the memory back; the next camera makes it anew
     void Resize(int width, int height);
+    void SetSamples(int samples);
 
     unsigned Handle() override;
-    unsigned Framebuffer(); // where cameras draw
-    void Resolve();         // after drawing: with several samples, makes the picture of them
+    unsigned Framebuffer();     // where cameras draw
+    void Resolve();             // ends the drawing: makes one picture of several samples
+    unsigned ReadFramebuffer(); // holds the finished picture
     Picture Read();
 
   private:
+    unsigned MakeFramebuffer(unsigned texture, unsigned color, unsigned depth);
+
     int samples_;
     Format format_;
-    unsigned framebuffer_ = 0, depth_ = 0;
-    unsigned smoothFramebuffer_ = 0, smoothColor_ = 0; // with several samples a pixel
+    GraphicsName framebuffer_, depth_;
+    GraphicsName smoothFramebuffer_, smoothColor_; // with several samples a pixel
+    bool drawn_ = false;
 };
 
 } // namespace engine

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "engine/render/GraphicsName.h"
 
 namespace engine {
 
@@ -41,8 +42,8 @@ class ShaderProgram {
     void Build();
 
     std::string name_, vertex_, fragment_;
-    unsigned program_ = 0;
-    bool built_ = false;
+    GraphicsName program_;
+    bool broken_ = false;
     std::vector<std::pair<std::string, int>> locations_;
 };
 

@@ -4,13 +4,14 @@
 #include <memory>
 
 #include "engine/assets/Assets.h"
+#include "engine/render/GraphicsName.h"
 #include "engine/render/Picture.h"
 
 namespace engine {
 
 class Texture : public Asset {
   public:
-    enum class Filter { Nearest, Linear, Smooth }; // smooth: with smaller copies for pictures that are shown small
+    enum class Filter { Nearest, Linear, Smooth }; // smooth: with smaller copies, for pictures that are shown small
     enum class Wrap { Clamp, Repeat };
 
     Texture() = default;
@@ -29,23 +30,23 @@ class Texture : public Asset {
     // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
     void Write(int x, int y, const Picture& picture);
 
+    Filter GetFilter() const { return filter_; }
     void SetFilter(Filter filter);
     void SetWrap(Wrap wrap);
 
-    // The name the graphics library knows it by.
-    virtual unsigned Handle();
+    virtual unsigned Handle(); // its name in the graphics library; 0 without a display
     void Bind(int unit);
 
   protected:
     int width_ = 0, height_ = 0;
-    unsigned handle_ = 0;
+    GraphicsName handle_;
+    bool samplingStale_ = true;
 
   private:
     Picture image_;
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
-    bool stale_ = true, samplingStale_ = true;
-    int staleFrom_ = 0, staleTo_ = 0; // rows to send again
+    int staleFrom_ = 0, staleTo_ = 0; // rows that changed since they were sent
 };
 
 } // namespace engine

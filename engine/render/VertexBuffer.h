@@ -11,6 +11,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/render/GraphicsName.h"
+
 namespace engine {
 
 class VertexBuffer {
@@ -32,20 +34,22 @@ class VertexBuffer {
     ~VertexBuffer();
     VertexBuffer(const VertexBuffer&) = delete;
 
-    // Both may be called again at any time, each frame too.
+    // Both may be called again at any time, each frame too. A display that was closed takes them along.
+    bool Exists() const { return array_ != 0; }
     void SetVertices(const void* vertices, size_t count);
     void SetIndices(const uint32_t* indices, size_t count);
     size_t IndexCount() const { return indexCount_; }
 
     void Draw(size_t firstIndex, size_t indexCount);
+    // Several ranges of indices at once: (first, count) each.
+    void Draw(const std::vector<std::pair<uint32_t, uint32_t>>& ranges);
 
   private:
-    void Bind();
+    void Create();
 
     std::vector<Attribute> attributes_;
     size_t vertexSize_, vertexCount_ = 0, indexCount_ = 0, vertexRoom_ = 0, indexRoom_ = 0;
-    unsigned array_ = 0, vertices_ = 0, indices_ = 0;
-    bool shortIndices_ = false;
+    GraphicsName array_, vertices_, indices_;
 };
 
 } // namespace engine

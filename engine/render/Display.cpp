@@ -1,0 +1,156 @@
+#include "engine/render/Display.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include <epoxy/egl.h>
+#include <epoxy/gl.h>
+#include <SDL.h>
+
+#include "engine/base/Log.h"
+#include "engine/render/GraphicsName.h"
+#include "engine/render/RenderTexture.h"
+
+namespace engine {
+
+namespace {
+std::unique_ptr<Display> current;
+EGLDisplay memoryDisplay = EGL_NO_DISPLAY;
+
+[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error("no display: " + what); }
+} // namespace
+
+Display& Display::Open(const Options& options) {
+    if (current) throw std::logic_error("a display is open already");
+    std::unique_ptr<Display> display(new Display);
+    display->windowWidth_ = std::max(options.width, 1);
+    display->windowHeight_ = std::max(options.height, 1);
+    if (options.offscreen)
+        display->OpenMemory();
+    else
+        display->OpenWindow(options);
+    ++GraphicsName::present;
+    current = std::move(display);
+    current->screen_ = std::make_unique<RenderTexture>(1, 1);
+    current->FitScreen();
+    return *current;
+}
+
+void Display::Close() { current.reset(); }
+
+Display* Display::Current() { return current.get(); }
+
+void Display::OpenWindow(const Options& options) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    fullscreen_ = options.fullscreen;
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                   (fullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, windowWidth_,
+                               windowHeight_, flags);
+    if (window_) context_ = SDL_GL_CreateContext(window_);
+    if (!context_) {
+        std::string reason = SDL_GetError();
+        if (window_) SDL_DestroyWindow(window_);
+        window_ = nullptr;
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        Fail(reason);
+    }
+    SDL_GL_SetSwapInterval(1);
+    SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
+}
+
+void Display::OpenMemory() {
+    memoryDisplay = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    if (memoryDisplay == EGL_NO_DISPLAY || !eglInitialize(memoryDisplay, nullptr, nullptr))
+        Fail("the graphics library can't draw into memory");
+    eglBindAPI(EGL_OPENGL_ES_API);
+    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint found = 0;
+    eglChooseConfig(memoryDisplay, wanted, &config, 1, &found);
+    const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
+    context_ = eglCreateContext(memoryDisplay, found ? config : EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, version);
+    if (!context_ || !eglMakeCurrent(memoryDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, context_))
+        Fail("the graphics library has no OpenGL ES 3");
+}
+
+Display::~Display() {
+    screen_.reset();
+    ++GraphicsName::present; // what outlives the display has nothing to delete any more
+    if (window_) {
+        SDL_GL_DeleteContext(context_);
+        SDL_DestroyWindow(window_);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    } else if (context_) {
+        eglMakeCurrent(memoryDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        eglDestroyContext(memoryDisplay, context_);
+        eglTerminate(memoryDisplay);
+    }
+}
+
+void Display::FitScreen() {
+    width_ = mostWidth_ > 0 ? std::min(windowWidth_, mostWidth_) : windowWidth_;
+    height_ = std::max(1, static_cast<int>(RoundHalfEven(1.0 * windowHeight_ * width_ / windowWidth_)));
+    screen_->Resize(width_, height_);
+}
+
+void Display::Resize(int width, int height) {
+    windowWidth_ = std::max(width, 1);
+    windowHeight_ = std::max(height, 1);
+    if (window_) {
+        SDL_SetWindowSize(window_, windowWidth_, windowHeight_);
+        SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
+    }
+    FitScreen();
+}
+
+void Display::LimitWidth(int most) {
+    mostWidth_ = most;
+    FitScreen();
+}
+
+void Display::SetSamples(int samples) { screen_->SetSamples(samples); }
+
+void Display::SetFullscreen(bool on) {
+    fullscreen_ = on;
+    if (window_) SDL_SetWindowFullscreen(window_, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) {
+    if (!window_) return;
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+            SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
+            FitScreen();
+        }
+        listener(event);
+    }
+}
+
+Vector2 Display::ScreenPoint(float windowX, float windowY) const {
+    int w = windowWidth_, h = windowHeight_;
+    if (window_) SDL_GetWindowSize(window_, &w, &h); // its points are larger than pixels on some screens
+    return {windowX * width_ / std::max(w, 1), height_ - windowY * height_ / std::max(h, 1)};
+}
+
+void Display::Swap() {
+    screen_->Resolve();
+    if (!window_) {
+        glFlush();
+        return;
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen_->ReadFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, windowWidth_, windowHeight_, GL_COLOR_BUFFER_BIT,
+                      width_ == windowWidth_ ? GL_NEAREST : GL_LINEAR);
+    SDL_GL_SwapWindow(window_);
+}
+
+Picture Display::Read() { return screen_->Read(); }
+
+} // namespace engine

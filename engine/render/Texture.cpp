@@ -1,0 +1,97 @@
+#include "engine/render/Texture.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include <epoxy/gl.h>
+
+#include "engine/render/Display.h"
+
+namespace engine {
+
+namespace {
+std::shared_ptr<Asset> ReadTexture(const AssetSource& source) {
+    return std::make_shared<Texture>(Picture::Read(source.bytes), Texture::Filter::Smooth);
+}
+
+// Nobody misses a pink chequerboard.
+std::shared_ptr<Asset> MakeMissingTexture() {
+    Picture image(8, 8, {1, 0, 1, 1});
+    for (int y = 0; y < 8; ++y)
+        for (int x = y % 2; x < 8; x += 2) std::memset(image.At(x, y), 0, 3);
+    return std::make_shared<Texture>(std::move(image), Texture::Filter::Nearest, Texture::Wrap::Repeat);
+}
+} // namespace
+REGISTER_ASSET(Texture, "texture", (".png", ".jpg", ".jpeg"), ReadTexture, MakeMissingTexture)
+
+Texture::Texture(Picture image, Filter filter, Wrap wrap)
+    : width_(image.width), height_(image.height), image_(std::move(image)), filter_(filter), wrap_(wrap) {}
+
+Texture::~Texture() {
+    if (handle_) glDeleteTextures(1, handle_.Address());
+}
+
+std::shared_ptr<Texture> Texture::White() {
+    static const auto white = std::make_shared<Texture>(Picture(1, 1, {1, 1, 1, 1}), Filter::Nearest);
+    return white;
+}
+
+void Texture::Write(int x, int y, const Picture& picture) {
+    if (x < 0 || y < 0 || x + picture.width > image_.width || y + picture.height > image_.height)
+        throw std::out_of_range("a texture is written beyond its edge");
+    for (int row = 0; row < picture.height; ++row)
+        std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
+    bool clean = staleFrom_ >= staleTo_;
+    staleFrom_ = clean ? y : std::min(staleFrom_, y);
+    staleTo_ = clean ? y + picture.height : std::max(staleTo_, y + picture.height);
+}
+
+void Texture::SetFilter(Filter filter) {
+    samplingStale_ |= filter != filter_;
+    if (filter == Filter::Smooth) staleTo_ = std::max(staleTo_, 1); // the smaller copies have to be made
+    filter_ = filter;
+}
+
+void Texture::SetWrap(Wrap wrap) {
+    samplingStale_ |= wrap != wrap_;
+    wrap_ = wrap;
+}
+
+unsigned Texture::Handle() {
+    if (!Display::Current() || image_.rgba.empty()) return 0;
+    bool fresh = !handle_;
+    if (!fresh && staleFrom_ >= staleTo_) return handle_;
+    if (fresh) {
+        unsigned name = 0;
+        glGenTextures(1, &name);
+        handle_ = name;
+        samplingStale_ = true;
+    }
+    glBindTexture(GL_TEXTURE_2D, handle_);
+    if (fresh)
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, image_.rgba.data());
+    else
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, staleFrom_, width_, staleTo_ - staleFrom_, GL_RGBA, GL_UNSIGNED_BYTE,
+                        image_.At(0, staleFrom_));
+    if (filter_ == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
+    staleFrom_ = staleTo_ = 0;
+    return handle_;
+}
+
+void Texture::Bind(int unit) {
+    glActiveTexture(GL_TEXTURE0 + static_cast<unsigned>(unit));
+    unsigned name = Handle();
+    glBindTexture(GL_TEXTURE_2D, name);
+    if (!name || !samplingStale_) return;
+    samplingStale_ = false;
+    int near = filter_ == Filter::Nearest ? GL_NEAREST : GL_LINEAR;
+    int edge = wrap_ == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    filter_ == Filter::Smooth ? GL_LINEAR_MIPMAP_NEAREST : near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+}
+
+} // namespace engine
