@@ -1,0 +1,331 @@
+#include "engine/reflect/Json.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <limits>
+#include <map>
+#include <stdexcept>
+
+#include <nlohmann/json.hpp>
+
+namespace engine {
+
+namespace {
+
+std::map<std::string, Color, std::less<>>& Colors() {
+    static std::map<std::string, Color, std::less<>> colors;
+    return colors;
+}
+
+int LineAt(std::string_view text, size_t offset) {
+    return 1 + static_cast<int>(std::count(text.begin(), text.begin() + std::min(offset, text.size()), '\n'));
+}
+
+// Walks a text that is known to be JSON beside the values parsed from it.
+class Places {
+  public:
+    Places(std::string_view text, const Json& wanted) : text_(text), wanted_(&wanted) {}
+
+    // The offset at which the wanted value begins, or npos.
+    size_t Find(const Json& value) {
+        Skip();
+        if (&value == wanted_) return at_;
+        if (value.is_object() && Peek() == '{') {
+            for (++at_, Skip(); Peek() != '}' && at_ < text_.size(); Skip()) {
+                size_t from = at_;
+                SkipText();
+                std::string key = Json::parse(text_.substr(from, at_ - from)).get<std::string>();
+                for (Skip(); Peek() == ':'; Skip()) ++at_;
+                if (size_t found = Find(value.at(key)); found != std::string_view::npos) return found;
+                Skip();
+                if (Peek() == ',') ++at_;
+            }
+            ++at_;
+        } else if (value.is_array() && Peek() == '[') {
+            ++at_;
+            for (const Json& element : value) {
+                if (size_t found = Find(element); found != std::string_view::npos) return found;
+                Skip();
+                if (Peek() == ',') ++at_;
+            }
+            Skip();
+            ++at_;
+        } else if (Peek() == '"') {
+            SkipText();
+        } else {
+            at_ = std::min(text_.find_first_of(",]} \t\r\n/", at_), text_.size());
+        }
+        return std::string_view::npos;
+    }
+
+  private:
+    char Peek() const { return at_ < text_.size() ? text_[at_] : '\0'; }
+    void Skip() {
+        while (at_ < text_.size()) {
+            if (std::isspace(static_cast<unsigned char>(text_[at_])))
+                ++at_;
+            else if (text_.substr(at_, 2) == "//")
+                at_ = std::min(text_.find('\n', at_), text_.size());
+            else if (text_.substr(at_, 2) == "/*")
+                at_ = std::min(text_.find("*/", at_), text_.size() - 2) + 2;
+            else
+                return;
+        }
+    }
+    void SkipText() {
+        for (++at_; at_ < text_.size() && text_[at_] != '"'; ++at_)
+            if (text_[at_] == '\\') ++at_;
+        ++at_;
+    }
+
+    std::string_view text_;
+    const Json* wanted_;
+    size_t at_ = 0;
+};
+
+bool ReadNumbers(const Json& json, float* numbers, size_t count) {
+    if (!json.is_array() || json.size() != count) return false;
+    for (const Json& number : json)
+        if (!number.is_number()) return false;
+    for (size_t i = 0; i < count; ++i) numbers[i] = json[i].get<float>();
+    return true;
+}
+
+// What can be read into whole numbers of this kind.
+bool ReadWhole(const Json& json, const Type& type, void* value) {
+    if (json.is_number_float()) {
+        double number = json.get<double>();
+        if (number != std::floor(number) || std::abs(number) > 9e15) return false;
+        return ReadWhole(Json(static_cast<int64_t>(number)), type, value);
+    }
+    if (!json.is_number_integer()) return false;
+    if (type.kind == Type::Kind::UInt64 && json.is_number_unsigned()) {
+        *static_cast<uint64_t*>(value) = json.get<uint64_t>();
+        return true;
+    }
+    if (json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(std::numeric_limits<int64_t>::max())) return false;
+    auto number = json.get<int64_t>();
+    bool isUnsigned = type.kind == Type::Kind::UInt32 || type.kind == Type::Kind::UInt64;
+    if (isUnsigned && number < 0) return false;
+    if (type.kind == Type::Kind::UInt32 && number > std::numeric_limits<uint32_t>::max()) return false;
+    if ((type.kind == Type::Kind::Int32 || type.kind == Type::Kind::Enum) &&
+        (number < std::numeric_limits<int32_t>::min() || number > std::numeric_limits<int32_t>::max()))
+        return false;
+    type.SetInteger(value, number);
+    return true;
+}
+
+// The double whose shortest text is that of the float, so that 0.1f is written as 0.1.
+Json Short(float number) {
+    if (!std::isfinite(number)) return 0;
+    char text[32];
+    auto end = std::to_chars(text, text + sizeof text, number).ptr;
+    double wide = 0;
+    std::from_chars(text, end, wide);
+    return wide;
+}
+
+Json ShortList(const float* numbers, size_t count) {
+    Json list = Json::array();
+    for (size_t i = 0; i < count; ++i) list.push_back(Short(numbers[i]));
+    return list;
+}
+
+const char* Wanted(const Type& type) {
+    switch (type.kind) {
+    case Type::Kind::Bool: return "true or false";
+    case Type::Kind::Int32:
+    case Type::Kind::UInt32:
+    case Type::Kind::Int64:
+    case Type::Kind::UInt64: return "a whole number that fits";
+    case Type::Kind::Single:
+    case Type::Kind::Double: return "a number";
+    case Type::Kind::Text: return "a text";
+    case Type::Kind::Vector2: return "[x, y]";
+    case Type::Kind::Vector3: return "[x, y, z]";
+    case Type::Kind::Vector4: return "[x, y, z, w]";
+    case Type::Kind::Quaternion: return "[pitch, yaw, roll]";
+    case Type::Kind::Color: return "a colour: \"#RRGGBB\", \"#RRGGBBAA\" or a name of the theme";
+    case Type::Kind::List: return "a list";
+    case Type::Kind::Record: return "fields in { }";
+    default: return "something else";
+    }
+}
+
+} // namespace
+
+Json ParseJson(std::string_view text) {
+    try {
+        return Json::parse(text, nullptr, true, true);
+    } catch (const Json::parse_error& error) {
+        std::string what = error.what();
+        if (size_t colon = what.find("column"); colon != std::string::npos)
+            if (size_t end = what.find(": ", colon); end != std::string::npos) what = what.substr(end + 2);
+        throw std::runtime_error(std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) + ": " + what);
+    }
+}
+
+int LineOf(std::string_view text, const Json& root, const Json& value) {
+    size_t offset = Places(text, value).Find(root);
+    return offset == std::string_view::npos ? 0 : LineAt(text, offset);
+}
+
+void DefineColor(std::string_view name, Color color) { Colors().insert_or_assign(std::string(name), color); }
+
+void JsonReader::Read(const Json& json, const Type& type, void* value, const std::string& place) const {
+    auto complain = [&](const Json& at, const std::string& where, const std::string& what) {
+        if (onFault) onFault(at, where, what);
+    };
+    auto within = [&](const std::string& name) { return place.empty() ? name : place + "." + name; };
+    bool fits = false;
+    switch (type.kind) {
+    case Type::Kind::Bool:
+        if ((fits = json.is_boolean())) *static_cast<bool*>(value) = json.get<bool>();
+        break;
+    case Type::Kind::Int32:
+    case Type::Kind::UInt32:
+    case Type::Kind::Int64:
+    case Type::Kind::UInt64: fits = ReadWhole(json, type, value); break;
+    case Type::Kind::Enum: {
+        long long number = 0;
+        if (json.is_string() && !type.enumeration->Find(json.get_ref<const std::string&>(), number))
+            return complain(json, place, type.name + " has no " + json.get<std::string>());
+        if (json.is_string())
+            type.SetInteger(value, number);
+        else if (!ReadWhole(json, type, value))
+            return complain(json, place, "needs a name of " + type.name);
+        return;
+    }
+    case Type::Kind::Single:
+        if ((fits = json.is_number())) *static_cast<float*>(value) = json.get<float>();
+        break;
+    case Type::Kind::Double:
+        if ((fits = json.is_number())) *static_cast<double*>(value) = json.get<double>();
+        break;
+    case Type::Kind::Text:
+        if ((fits = json.is_string())) *static_cast<std::string*>(value) = json.get<std::string>();
+        break;
+    case Type::Kind::Vector2: fits = ReadNumbers(json, &static_cast<Vector2*>(value)->x, 2); break;
+    case Type::Kind::Vector3: fits = ReadNumbers(json, &static_cast<Vector3*>(value)->x, 3); break;
+    case Type::Kind::Vector4: fits = ReadNumbers(json, &static_cast<Vector4*>(value)->x, 4); break;
+    case Type::Kind::Quaternion: {
+        Vector3 angles;
+        Vector4 parts;
+        if (ReadNumbers(json, &angles.x, 3))
+            *static_cast<Quaternion*>(value) = FromEuler(angles);
+        else if (ReadNumbers(json, &parts.x, 4))
+            *static_cast<Quaternion*>(value) = Sound(Quaternion(parts.w, parts.x, parts.y, parts.z));
+        else
+            break;
+        return;
+    }
+    case Type::Kind::Color: {
+        auto& color = *static_cast<Color*>(value);
+        float parts[4];
+        if (json.is_string()) {
+            const auto& text = json.get_ref<const std::string&>();
+            auto named = Colors().find(text);
+            fits = named != Colors().end() || (text.starts_with('#') && ParseColor(text.c_str(), color));
+            if (named != Colors().end()) color = named->second;
+        } else if ((fits = ReadNumbers(json, parts, 4))) {
+            color = {parts[0], parts[1], parts[2], parts[3]};
+        }
+        break;
+    }
+    case Type::Kind::List: {
+        if (!json.is_array()) break;
+        type.list->resize(value, 0);
+        type.list->resize(value, json.size());
+        for (size_t i = 0; i < json.size(); ++i)
+            Read(json[i], *type.element(), type.list->at(value, i), place + "[" + std::to_string(i) + "]");
+        return;
+    }
+    case Type::Kind::Record: {
+        if (!json.is_object()) break;
+        const RecordType& record = type.record();
+        for (const auto& [name, part] : json.items()) {
+            if (const Field* field = record.FindField(name))
+                Read(part, *field->type, field->In(value), within(name));
+            else if (unknownFieldsAreFaults)
+                complain(part, within(name), type.name + " has no such field");
+        }
+        return;
+    }
+    case Type::Kind::Written: {
+        std::string text = json.is_string() ? json.get<std::string>() : "";
+        if (!json.is_string() && !json.is_null()) return complain(json, place, "needs the text of a " + type.name);
+        if (!type.text->parse(value, text)) complain(json, place, "there is no " + type.name + " \"" + text + "\"");
+        return;
+    }
+    case Type::Kind::Reference:
+        if (onReference) onReference(json, type, value, place);
+        return;
+    case Type::Kind::Event: return;
+    }
+    if (!fits) complain(json, place, std::string("needs ") + Wanted(type));
+}
+
+Json ToJson(const Type& type, const void* value, EnumsAs enums) {
+    switch (type.kind) {
+    case Type::Kind::Bool: return *static_cast<const bool*>(value);
+    case Type::Kind::Enum:
+        if (enums == EnumsAs::Names) return type.enumeration->NameOf(type.Integer(value));
+        return type.Integer(value);
+    case Type::Kind::Int32:
+    case Type::Kind::UInt32:
+    case Type::Kind::Int64: return type.Integer(value);
+    case Type::Kind::UInt64: return *static_cast<const uint64_t*>(value);
+    case Type::Kind::Single: return Short(*static_cast<const float*>(value));
+    case Type::Kind::Double: return *static_cast<const double*>(value);
+    case Type::Kind::Text: return *static_cast<const std::string*>(value);
+    case Type::Kind::Vector2: return ShortList(&static_cast<const Vector2*>(value)->x, 2);
+    case Type::Kind::Vector3: return ShortList(&static_cast<const Vector3*>(value)->x, 3);
+    case Type::Kind::Vector4: return ShortList(&static_cast<const Vector4*>(value)->x, 4);
+    case Type::Kind::Quaternion: {
+        const auto& rotation = *static_cast<const Quaternion*>(value);
+        const float parts[] = {rotation.x, rotation.y, rotation.z, rotation.w};
+        return ShortList(parts, 4);
+    }
+    case Type::Kind::Color: return ShortList(&static_cast<const Color*>(value)->r, 4);
+    case Type::Kind::List: {
+        Json list = Json::array();
+        for (size_t i = 0; i < type.list->size(value); ++i)
+            list.push_back(ToJson(*type.element(), type.list->at(const_cast<void*>(value), i), enums));
+        return list;
+    }
+    case Type::Kind::Record: {
+        Json fields = Json::object();
+        for (const Field& field : type.record().fields)
+            if (field.type->kind != Type::Kind::Event)
+                fields[field.name] = ToJson(*field.type, field.In(value), enums);
+        return fields;
+    }
+    case Type::Kind::Written: return type.text->print(value);
+    case Type::Kind::Reference:
+    case Type::Kind::Event: return nullptr;
+    }
+    return nullptr;
+}
+
+std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value, bool unknownFieldsAreFaults) {
+    std::vector<std::string> faults;
+    try {
+        const Json json = ParseJson(text);
+        JsonReader reader;
+        reader.unknownFieldsAreFaults = unknownFieldsAreFaults;
+        reader.onFault = [&](const Json& at, const std::string& place, const std::string& what) {
+            faults.push_back(std::to_string(LineOf(text, json, at)) + ": " + (place.empty() ? "" : place + ": ") + what);
+        };
+        reader.Read(json, type, value);
+    } catch (const std::runtime_error& error) {
+        faults.push_back(error.what());
+    }
+    return faults;
+}
+
+std::string ToJsonText(const Type& type, const void* value, int indent, EnumsAs enums) {
+    return ToJson(type, value, enums).dump(indent, ' ', false, Json::error_handler_t::replace);
+}
+
+} // namespace engine
