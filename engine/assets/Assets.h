@@ -24,6 +24,8 @@ class Asset {
   public:
     virtual ~Asset() = default;
     std::string location; // empty for assets made while running
+    // What is wrong in a file that can be used all the same, each with its line. The package tool refuses it.
+    std::vector<std::string> faults;
     // What else the file holds, for `LoadSub`: the clips and meshes of a model, the sprites of an atlas.
     virtual std::vector<std::shared_ptr<Asset>> Parts() const { return {}; }
 };
@@ -77,10 +79,55 @@ class AssetLoad {
     std::vector<std::function<void(AssetLoad&)>> callbacks_;
 };
 
+class Scene;
+
+// A scene being loaded. Its objects are there, and their first callbacks have run, when it is no longer busy.
+class SceneLoad {
+  public:
+    bool IsBusy() const { return !done_; }
+    float Progress() const { return done_ ? 1.0f : loaded_ ? 0.9f : 0.0f; }
+    // Lets a scene that was begun held back appear.
+    void Show() { held_ = false; }
+    Scene* Result() const; // null when it is missing, or gone again
+    void Unload();         // in the next frame; busy until then
+
+  private:
+    friend class Assets;
+    bool done_ = false, loaded_ = false, held_ = false;
+    Scene* scene_ = nullptr;
+    std::weak_ptr<SceneLoad> self_;
+};
+
+// Fetches the files with some tags that are not here yet. What is shipped with the game never needs it.
+class AssetDownload {
+  public:
+    enum class Status { Waiting, Running, Succeeded, Failed };
+
+    Status State() const { return status_; }
+    bool IsBusy() const { return status_ == Status::Running; }
+    int FileCount() const { return static_cast<int>(files_.size()); }
+    int64_t TotalBytes() const { return totalBytes_; }
+    int64_t CurrentBytes() const { return currentBytes_; }
+    void Begin(); // again after a failure; answers in a later frame
+
+    std::function<void(AssetDownload&)> onProgress;
+    std::function<void(const std::string& file)> onFile;
+    std::function<void(const std::string& file, const std::string& what)> onError;
+    std::function<void(AssetDownload&)> onDone;
+
+  private:
+    friend class Assets;
+    Status status_ = Status::Waiting;
+    std::vector<std::string> files_;
+    int64_t totalBytes_ = 0, currentBytes_ = 0;
+    std::weak_ptr<AssetDownload> self_;
+};
+
 class Assets {
   public:
     // Opens the folder of a package, whose list is "manifest.json". False, with a log line, when it can't be read.
     static bool Open(const std::string& folder);
+    static bool OpenBuiltIn(const std::string& folder);
 
     template <class T>
     static std::shared_ptr<T> Load(std::string_view location) {
@@ -105,6 +152,13 @@ class Assets {
 
     static bool Exists(std::string_view location);
     static void UnloadUnused();
+
+    // A scene is a template whose top node's children become root objects. Unless it is added, it takes the place of
+    // all others. Held back, it waits ready for `Show`.
+    static std::shared_ptr<SceneLoad> LoadScene(std::string_view location, bool additive, bool heldBack = false);
+
+    static bool NeedsDownload(std::string_view location);
+    static std::shared_ptr<AssetDownload> DownloadByTags(const std::vector<std::string>& tags);
 
     static std::shared_ptr<Asset> Load(std::string_view location, std::type_index type);
     static std::shared_ptr<AssetLoad> LoadAsync(std::string_view location, std::type_index type);

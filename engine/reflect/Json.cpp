@@ -171,7 +171,20 @@ int LineOf(std::string_view text, const Json& root, const Json& value) {
     return offset == std::string_view::npos ? 0 : LineAt(text, offset);
 }
 
-void DefineColor(std::string_view name, Color color) { Colors().insert_or_assign(std::string(name), color); }
+std::vector<std::string> DefineColors(std::string_view text) {
+    std::vector<std::string> faults;
+    const Json json = ParseJson(text);
+    JsonReader reader;
+    for (const auto& [name, value] : json.items()) {
+        reader.onFault = [&](const Json& at, const std::string&, const std::string& what) {
+            faults.push_back(std::to_string(LineOf(text, json, at)) + ": " + name + ": " + what);
+        };
+        Color color;
+        reader.Read(value, TypeOf<Color>(), &color);
+        Colors()[name] = color;
+    }
+    return faults;
+}
 
 void JsonReader::Read(const Json& json, const Type& type, void* value, const std::string& place) const {
     auto complain = [&](const Json& at, const std::string& where, const std::string& what) {

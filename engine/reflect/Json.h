@@ -23,8 +23,8 @@ Json ParseJson(std::string_view text);
 // The line on which `value`, a part of the `root` parsed from `text`, begins; 0 when it isn't there.
 int LineOf(std::string_view text, const Json& root, const Json& value);
 
-// Colours that JSON may name instead of writing them out: the theme.
-void DefineColor(std::string_view name, Color color);
+// Colours that JSON may name instead of writing them out: the theme, {"paper": "#F3E9D2", …}. Returns what is wrong.
+std::vector<std::string> DefineColors(std::string_view text);
 
 class JsonReader {
   public:

@@ -129,6 +129,7 @@ struct Type {
     // event's own arguments are passed. False when the handler takes something else.
     bool (*bind)(void* event, Component* owner, const Method& method, std::shared_ptr<const void> constant) = nullptr;
     const std::vector<EventBinding>& (*bindings)(const void* event) = nullptr;
+    void (*unbind)(void* event) = nullptr; // from all its handlers
 
     bool IsInteger() const { return (kind >= Kind::Int32 && kind <= Kind::UInt64) || kind == Kind::Enum; }
     // Of whole numbers and enumerations.

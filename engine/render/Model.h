@@ -1,6 +1,6 @@
 // A model file (.glb): nodes with meshes, skins and what their author wrote beside them, and the clips that move them.
 //
-// The nodes are an original to be copied: `Instantiate(model->Original(), parent)`. Meshes that occur many times without
+// The nodes are an original to be copied: `Instantiate(model, parent)`. Meshes that occur many times without
 // moving (grass, trees) are drawn by one InstancedMeshRenderer a mesh and group instead of by thousands of nodes.
 #pragma once
 
@@ -8,13 +8,13 @@
 #include <vector>
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/assets/ObjectTree.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
-#include "engine/scene/SceneObject.h"
 
 namespace engine {
 
-class Model : public Asset {
+class Model : public ObjectTree {
   public:
     ~Model() override;
 
@@ -24,7 +24,7 @@ class Model : public Asset {
     static std::shared_ptr<Model> StandIn(); // a box nobody can miss
 
     // The nodes, made when first asked for. Needs a world.
-    Ref<SceneObject> Original();
+    Ref<SceneObject> Original() override;
 
     const std::vector<std::shared_ptr<AnimationClip>>& Clips() const { return clips_; }
     std::shared_ptr<AnimationClip> Clip(std::string_view name) const;

@@ -173,6 +173,10 @@ struct TypeMaker<Event<Args...>> {
         type.bindings = [](const void* event) -> const std::vector<EventBinding>& {
             return static_cast<const Event<Args...>*>(event)->authored;
         };
+        type.unbind = [](void* event) {
+            static_cast<Event<Args...>*>(event)->authored.clear();
+            static_cast<Event<Args...>*>(event)->Clear();
+        };
         return type;
     }
     static bool Takes(const Method& method) {

@@ -141,10 +141,9 @@ Ref<SceneObject> World::CreateOriginal(std::string_view name, Ref<SceneObject> p
     return object;
 }
 
-Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent) {
+SceneObject* World::Copy(SceneObject& original) {
     Copies copies;
     std::vector<std::pair<Component*, Component*>> components;
-    Scene* scene = parent ? parent->scene_ : active_;
 
     auto copy = [&](auto&& self, SceneObject& from, SceneObject* below) -> SceneObject* {
         auto* to = new SceneObject(from.name, nullptr);
@@ -168,11 +167,25 @@ Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> 
         for (SceneObject* child : from.children_) self(self, *child, to);
         return to;
     };
-    SceneObject* made = copy(copy, *original, nullptr);
+    SceneObject* made = copy(copy, original, nullptr);
     for (auto [from, to] : components) CopyFields(*from, *to, copies);
-    Place(*made, parent.Get(), scene);
+    return made;
+}
+
+Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent) {
+    SceneObject* made = Copy(*original);
+    Place(*made, parent.Get(), parent ? parent->scene_ : active_);
     UpdateActivity(*made);
     return made;
+}
+
+void World::InstantiateBelow(Ref<SceneObject> original, Scene& scene) {
+    SceneObject* holder = Copy(*original);
+    std::vector<Ref<SceneObject>> roots(holder->children_.begin(), holder->children_.end());
+    for (const Ref<SceneObject>& root : roots) Place(*root, nullptr, &scene);
+    DestroyNow(holder);
+    for (const Ref<SceneObject>& root : roots)
+        if (root) UpdateActivity(*root);
 }
 
 void World::KeepAcrossScenes(Ref<SceneObject> object) {

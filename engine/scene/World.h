@@ -35,6 +35,7 @@ class World {
     Scene* FindScene(std::string_view name) const;
     Scene& ActiveScene() const { return *active_; } // where new root objects go
     void SetActiveScene(Scene& scene) { active_ = &scene; }
+    Scene& KeptScene() const { return *kept_; } // of what outlives the others
     const std::vector<std::unique_ptr<Scene>>& Scenes() const { return scenes_; }
 
     // ---- Objects ----
@@ -42,6 +43,8 @@ class World {
     // An object outside every scene, without callbacks: what templates are copied from.
     Ref<SceneObject> CreateOriginal(std::string_view name, Ref<SceneObject> parent = nullptr);
     Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr);
+    // Copies what lies below `original` as the root objects of a scene. All of them are there before the first callback.
+    void InstantiateBelow(Ref<SceneObject> original, Scene& scene);
     void Destroy(Ref<Object> objectOrComponent); // at the end of the frame
     void DestroyNow(Ref<Object> objectOrComponent);
     void KeepAcrossScenes(Ref<SceneObject> object);
@@ -81,6 +84,7 @@ class World {
     friend class SceneObject;
 
     SceneObject* Make(std::string_view name, SceneObject* parent, Scene* scene);
+    SceneObject* Copy(SceneObject& original); // outside every scene
     void Place(SceneObject& object, SceneObject* parent, Scene* scene); // changes the lists, nothing else
     void UpdateActivity(SceneObject& object); // after a change above or at it: runs the callbacks due
     void Wake(Component& component);

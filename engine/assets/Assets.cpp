@@ -1,0 +1,402 @@
+#include "engine/assets/Assets.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <set>
+#include <thread>
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/assets/Package.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "engine/reflect/Json.h"
+
+namespace engine {
+
+namespace {
+
+std::vector<AssetKind>& Kinds() {
+    static std::vector<AssetKind> kinds;
+    return kinds;
+}
+
+std::string Slashes(std::string_view location) {
+    std::string clean(location);
+    std::replace(clean.begin(), clean.end(), '\\', '/');
+    return clean;
+}
+
+// Reads files beside the game, one after the other.
+class Worker {
+  public:
+    ~Worker() {
+        {
+            std::lock_guard lock(mutex_);
+            ending_ = true;
+        }
+        wake_.notify_one();
+        if (thread_.joinable()) thread_.join();
+    }
+    void Do(std::function<void()> job) {
+        {
+            std::lock_guard lock(mutex_);
+            jobs_.push_back(std::move(job));
+        }
+        if (!thread_.joinable()) thread_ = std::thread([this] { Work(); });
+        wake_.notify_one();
+    }
+
+  private:
+    void Work() {
+        std::unique_lock lock(mutex_);
+        while (true) {
+            wake_.wait(lock, [this] { return ending_ || !jobs_.empty(); });
+            if (ending_) return;
+            auto job = std::move(jobs_.front());
+            jobs_.pop_front();
+            lock.unlock();
+            job();
+            lock.lock();
+        }
+    }
+
+    std::mutex mutex_;
+    std::condition_variable wake_;
+    std::deque<std::function<void()>> jobs_;
+    std::thread thread_;
+    bool ending_ = false;
+};
+
+// What is asked for: a file as one kind of asset, or a part of such a file.
+struct Wanted {
+    std::shared_ptr<Package> package;
+    const PackedFile* file = nullptr;
+    const AssetKind* kind = nullptr;
+    std::string part; // its location, or its name in the file
+};
+
+// All that is loaded in this run.
+class Store {
+  public:
+    std::shared_ptr<Package> package, builtIn;
+    Worker worker;
+
+    // Without a file when there is none; then one log line has said so.
+    Wanted Find(const std::shared_ptr<Package>& from, std::string_view asked, std::type_index type) {
+        Wanted wanted{from, nullptr, nullptr, {}};
+        if (!from || asked.empty()) return wanted;
+        std::string location = Slashes(asked);
+        if (size_t hash = location.find('#'); hash != std::string::npos) {
+            wanted.part = location.substr(hash + 1);
+            location.resize(hash);
+        }
+        if (!wanted.part.empty()) {
+            wanted.file = from->Find(location);
+            wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
+        } else {
+            for (const PackedFile* file : Candidates(*from, location, type))
+                if (const AssetKind* kind = Fitting(*file, type)) {
+                    wanted.file = file;
+                    wanted.kind = kind;
+                    break;
+                }
+            if (wanted.file && !wanted.file->in.empty()) {
+                wanted.part = wanted.file->location;
+                wanted.file = from->Find(wanted.file->in);
+                wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
+            }
+        }
+        if (!wanted.kind) wanted.file = nullptr;
+        if (!wanted.file && missing_.insert(location).second) Log::Info("there is no such asset: " + std::string(asked));
+        return wanted;
+    }
+
+    std::shared_ptr<Asset> Loaded(const Wanted& wanted) const {
+        auto found = loaded_.find({wanted.package.get(), wanted.file, wanted.kind});
+        return found == loaded_.end() ? nullptr : found->second;
+    }
+
+    // The whole file as an asset; `bytes` are those of the file when they have been read before.
+    std::shared_ptr<Asset> Get(const Wanted& wanted, std::string* bytes = nullptr) {
+        if (!wanted.file) return nullptr;
+        if (auto asset = Loaded(wanted)) return asset;
+        Key key{wanted.package.get(), wanted.file, wanted.kind};
+        const std::string& location = wanted.file->location;
+        if (!reading_.insert(key).second) {
+            Log::Error(location + ": is a part of itself");
+            return nullptr;
+        }
+        std::shared_ptr<Asset> asset = Read(wanted, bytes);
+        reading_.erase(key);
+        if (!asset) return nullptr;
+        asset->location = location;
+        for (const auto& part : asset->Parts())
+            if (part && part->location.find('/') == std::string::npos) part->location = location + "#" + part->location;
+        for (const std::string& fault : asset->faults) Log::Error(fault);
+        return loaded_[key] = asset;
+    }
+
+    // That part of the file which was asked for, or the whole.
+    std::shared_ptr<Asset> Pick(const Wanted& wanted, const std::shared_ptr<Asset>& whole, std::type_index type) {
+        if (!whole || wanted.part.empty()) return whole;
+        for (const auto& part : whole->Parts()) {
+            if (!part || !Is(*part, type)) continue;
+            if (part->location == wanted.part || part->location == whole->location + "#" + wanted.part) return part;
+        }
+        return nullptr;
+    }
+
+    void UnloadUnused() {
+        bool more = true, trees = false;
+        while (more) { // what an asset held may be free now
+            more = false;
+            for (auto each = loaded_.begin(); each != loaded_.end();) {
+                if (each->second.use_count() > 1) {
+                    ++each;
+                    continue;
+                }
+                more = true;
+                trees = trees || dynamic_cast<ObjectTree*>(each->second.get());
+                each = loaded_.erase(each);
+            }
+        }
+        // The objects of an original hold their textures and sounds until the end of the frame.
+        if (trees) Runtime::Current().Post([this] { UnloadUnused(); });
+    }
+
+  private:
+    using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
+
+    static bool Is(const Asset& asset, std::type_index type) {
+        return type == typeid(Asset) || type == typeid(asset) ||
+               (type == typeid(ObjectTree) && dynamic_cast<const ObjectTree*>(&asset));
+    }
+
+    static const AssetKind* KindOf(const PackedFile& file) {
+        for (const AssetKind& kind : Kinds())
+            if (kind.name == file.type) return &kind;
+        return nullptr;
+    }
+
+    // The kind as which the file is read when an asset of this type is wanted.
+    static const AssetKind* Fitting(const PackedFile& file, std::type_index type) {
+        if (type == typeid(Asset) || type == typeid(ObjectTree)) return KindOf(file);
+        for (const AssetKind& kind : Kinds())
+            if (kind.type == type)
+                for (const std::string& extension : kind.extensions)
+                    if (file.location.ends_with(extension) || (!file.in.empty() && file.type == kind.name)) return &kind;
+        return nullptr;
+    }
+
+    // The exact name first, then the name with an extension, then with another one of the same kind.
+    static std::vector<const PackedFile*> Candidates(const Package& package, const std::string& location, std::type_index type) {
+        std::vector<const PackedFile*> files = package.WithoutExtension(location);
+        if (const PackedFile* exact = package.Find(location)) files.insert(files.begin(), exact);
+        if (!files.empty()) return files;
+        for (const AssetKind& kind : Kinds())
+            if (kind.type == type)
+                for (const std::string& extension : kind.extensions)
+                    if (location.ends_with(extension))
+                        return package.WithoutExtension(location.substr(0, location.size() - extension.size()));
+        return files;
+    }
+
+    static std::shared_ptr<Asset> Read(const Wanted& wanted, std::string* bytes) {
+        AssetSource source;
+        source.location = wanted.file->location;
+        source.sibling = [package = wanted.package, from = source.location](std::string_view relative) {
+            std::string beside = from.substr(0, from.rfind('/') + 1) + Slashes(relative), found;
+            if (const PackedFile* file = package->Find(beside)) package->Read(*file, found);
+            return found;
+        };
+        try {
+            if (bytes)
+                source.bytes = std::move(*bytes);
+            else if (!wanted.package->Read(*wanted.file, source.bytes))
+                throw AssetError("the file can't be read");
+            return wanted.kind->read(source);
+        } catch (const std::exception& error) {
+            std::string what = error.what(); // may begin with the line
+            Log::Error(source.location + (what.find_first_not_of("0123456789") == what.find(':') ? ":" : ": ") + what);
+            return wanted.kind->standIn ? wanted.kind->standIn() : nullptr;
+        }
+    }
+
+    std::map<Key, std::shared_ptr<Asset>> loaded_;
+    std::set<Key> reading_;
+    std::set<std::string> missing_; // said already
+};
+
+Store& Current() { return Runtime::Current().Part<Store>(); }
+
+std::shared_ptr<Asset> LoadFrom(const std::shared_ptr<Package>& package, std::string_view location, std::type_index type) {
+    Wanted wanted = Current().Find(package, location, type);
+    return Current().Pick(wanted, Current().Get(wanted), type);
+}
+
+const PackedFile* FileAt(std::string_view location) {
+    const auto& package = Current().package;
+    if (!package) return nullptr;
+    if (const PackedFile* exact = package->Find(Slashes(location))) return exact;
+    auto files = package->WithoutExtension(Slashes(location));
+    return files.empty() ? nullptr : files.front();
+}
+
+std::shared_ptr<Asset> ReadText(const AssetSource& source) {
+    auto text = std::make_shared<TextAsset>();
+    text->text = source.bytes;
+    return text;
+}
+
+REGISTER_ASSET(TextAsset, "text", (".json", ".txt", ".csv", ".xml"), ReadText, nullptr)
+
+} // namespace
+
+// ---- Kinds ----
+
+void AssetKind::Register(AssetKind kind) { Kinds().push_back(std::move(kind)); }
+const std::vector<AssetKind>& AssetKind::All() { return Kinds(); }
+
+// ---- Loading ----
+
+void AssetLoad::OnDone(std::function<void(AssetLoad&)> callback) {
+    if (done_)
+        callback(*this);
+    else
+        callbacks_.push_back(std::move(callback));
+}
+
+bool Assets::Open(const std::string& folder) { return bool(Current().package = Package::Open(folder)); }
+
+bool Assets::OpenBuiltIn(const std::string& folder) {
+    Current().builtIn = Package::Open(folder);
+    if (!Current().builtIn) return false;
+    if (auto theme = LoadBuiltIn<TextAsset>("Config/Colors"))
+        for (const std::string& fault : DefineColors(theme->text)) Log::Error(theme->location + ":" + fault);
+    return true;
+}
+
+std::shared_ptr<Asset> Assets::Load(std::string_view location, std::type_index type) {
+    return LoadFrom(Current().package, location, type);
+}
+
+std::shared_ptr<Asset> Assets::LoadBuiltIn(std::string_view location, std::type_index type) {
+    return LoadFrom(Current().builtIn, location, type);
+}
+
+std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::type_index type) {
+    auto load = std::make_shared<AssetLoad>();
+    Store& store = Current();
+    Wanted wanted = store.Find(store.package, location, type);
+    auto known = store.Loaded(wanted);
+    store.worker.Do([load, wanted, known, type, &store, &runtime = Runtime::Current()] {
+        auto bytes = std::make_shared<std::string>();
+        bool read = wanted.file && !known && wanted.package->Read(*wanted.file, *bytes);
+        runtime.Post([load, wanted, type, &store, bytes, read] {
+            load->result_ = store.Pick(wanted, store.Get(wanted, read ? bytes.get() : nullptr), type);
+            load->done_ = true;
+            auto callbacks = std::move(load->callbacks_);
+            for (const auto& callback : callbacks) Guarded("a loaded asset", nullptr, [&] { callback(*load); });
+        });
+    });
+    return load;
+}
+
+std::vector<std::shared_ptr<Asset>> Assets::LoadSub(std::string_view location, std::type_index type) {
+    std::vector<std::shared_ptr<Asset>> found;
+    auto whole = Load(location, typeid(Asset));
+    if (!whole) return found;
+    if (typeid(*whole) == type) found.push_back(whole);
+    for (const auto& part : whole->Parts())
+        if (part && typeid(*part) == type) found.push_back(part);
+    return found;
+}
+
+bool Assets::Exists(std::string_view location) { return FileAt(location) != nullptr; }
+
+void Assets::UnloadUnused() { Current().UnloadUnused(); }
+
+// ---- Scenes ----
+
+Scene* SceneLoad::Result() const {
+    if (!World::Exists()) return nullptr;
+    for (const auto& scene : World::Current().Scenes())
+        if (scene.get() == scene_) return scene_;
+    return nullptr;
+}
+
+void SceneLoad::Unload() {
+    done_ = false;
+    Runtime::Current().Post([self = self_.lock()] {
+        if (Scene* scene = self->Result()) World::Current().RemoveScene(*scene);
+        self->scene_ = nullptr;
+        self->done_ = true;
+    });
+}
+
+std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool additive, bool heldBack) {
+    auto load = std::make_shared<SceneLoad>();
+    load->self_ = load;
+    load->held_ = heldBack;
+    auto show = [](std::shared_ptr<SceneLoad> scene, std::shared_ptr<AssetLoad> files, bool added) -> Routine {
+        co_await files;
+        scene->loaded_ = true;
+        if (scene->held_) co_await Until([scene] { return !scene->held_; });
+        if (auto tree = files->ResultAs<ObjectTree>(); tree && tree->Original()) {
+            World& world = World::Current();
+            std::string name = tree->location.substr(tree->location.rfind('/') + 1);
+            std::vector<Scene*> before;
+            for (const auto& each : world.Scenes())
+                if (each.get() != &world.KeptScene()) before.push_back(each.get());
+            scene->scene_ = &world.AddScene(name.substr(0, name.find('.')));
+            if (!added) {
+                world.SetActiveScene(*scene->scene_);
+                for (Scene* old : before) world.RemoveScene(*old);
+            }
+            world.InstantiateBelow(tree->Original(), *scene->scene_);
+        }
+        scene->done_ = true;
+    };
+    Routines::Current().StartFree(show(load, LoadAsync(location, typeid(ObjectTree)), additive));
+    return load;
+}
+
+// ---- Downloads ----
+
+bool Assets::NeedsDownload(std::string_view location) {
+    const PackedFile* file = FileAt(location);
+    return file && !Current().package->Has(*file);
+}
+
+std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::string>& tags) {
+    auto download = std::make_shared<AssetDownload>();
+    download->self_ = download;
+    if (const auto& package = Current().package)
+        for (const PackedFile& file : package->Files()) {
+            bool asked = std::any_of(file.tags.begin(), file.tags.end(), [&](const std::string& tag) {
+                return std::find(tags.begin(), tags.end(), tag) != tags.end();
+            });
+            if (!asked || !file.in.empty() || package->Has(file)) continue;
+            download->files_.push_back(file.location);
+            download->totalBytes_ += file.size;
+        }
+    if (download->files_.empty()) download->status_ = AssetDownload::Status::Succeeded;
+    return download;
+}
+
+void AssetDownload::Begin() {
+    if (IsBusy()) return;
+    status_ = Status::Running;
+    Runtime::Current().Post([self = self_.lock()] {
+        // The game is shipped whole and no server is set up, so a file that isn't here can't be had.
+        self->status_ = self->files_.empty() ? Status::Succeeded : Status::Failed;
+        for (const std::string& file : self->files_)
+            if (self->onError) self->onError(file, "there is no server to fetch it from");
+        if (self->onDone) self->onDone(*self);
+    });
+}
+
+} // namespace engine

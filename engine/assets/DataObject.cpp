@@ -1,0 +1,32 @@
+#include "engine/assets/DataObject.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/reflect/Json.h"
+
+namespace engine {
+
+void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& record, void* object,
+                    std::vector<std::string>& faults) {
+    Json json;
+    try {
+        json = ParseJson(source.bytes);
+    } catch (const std::runtime_error& error) {
+        throw AssetError(error.what());
+    }
+    if (!json.is_object() || json.value("type", Json()) != className) throw AssetError("1: is no " + className);
+    JsonReader reader;
+    auto complain = [&](const Json& at, const std::string& place, const std::string& what) {
+        faults.push_back(source.location + ":" + std::to_string(LineOf(source.bytes, json, at)) + ": " + place + ": " + what);
+    };
+    reader.onFault = complain;
+    for (const auto& [name, value] : json.items()) {
+        if (name == "type") continue;
+        if (const Field* field = record.FindField(name))
+            reader.Read(value, *field->type, field->In(object), name);
+        else
+            complain(value, name, className + " has no such field");
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,74 @@
+#include "engine/assets/Package.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+
+namespace engine {
+
+namespace {
+bool StaysInside(const std::string& file) {
+    std::filesystem::path path(file);
+    return path.is_relative() && std::find(path.begin(), path.end(), "..") == path.end();
+}
+} // namespace
+
+bool ReadFile(const std::string& path, std::string& bytes) {
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    if (!file) return false;
+    bytes.resize(static_cast<size_t>(std::max<std::streamoff>(file.tellg(), 0)));
+    file.seekg(0);
+    return bool(file.read(bytes.data(), static_cast<std::streamsize>(bytes.size())));
+}
+
+std::shared_ptr<Package> Package::Open(const std::string& folder) {
+    auto package = std::make_shared<Package>();
+    package->folder_ = folder;
+    std::string list = folder + "/manifest.json", text;
+    if (!ReadFile(list, text)) {
+        Log::Error("there is no asset package in " + folder);
+        return nullptr;
+    }
+    for (const std::string& fault : FromJson(text, package->manifest_)) {
+        Log::Error(list + ":" + fault);
+        return nullptr;
+    }
+    for (const PackedFile& file : package->manifest_.files) {
+        if (!StaysInside(file.file)) {
+            Log::Error(list + ": " + file.location + " lies outside the package and is left out");
+            continue;
+        }
+        std::string_view location = file.location;
+        package->byLocation_[location] = &file;
+        size_t name = location.rfind('/') + 1;
+        for (size_t dot = location.find('.', name); dot != std::string_view::npos; dot = location.find('.', dot + 1))
+            package->byStem_.emplace(location.substr(0, dot), &file);
+    }
+    return package;
+}
+
+const PackedFile* Package::Find(std::string_view location) const {
+    auto found = byLocation_.find(location);
+    return found == byLocation_.end() ? nullptr : found->second;
+}
+
+std::vector<const PackedFile*> Package::WithoutExtension(std::string_view location) const {
+    std::vector<const PackedFile*> files;
+    auto [from, to] = byStem_.equal_range(location);
+    for (; from != to; ++from) files.push_back(from->second);
+    std::sort(files.begin(), files.end()); // in the order of the list
+    return files;
+}
+
+bool Package::Has(const PackedFile& file) const {
+    const PackedFile* whole = file.in.empty() ? &file : Find(file.in);
+    std::error_code error;
+    return whole && std::filesystem::is_regular_file(folder_ + "/" + whole->file, error);
+}
+
+bool Package::Read(const PackedFile& file, std::string& bytes) const { return ReadFile(folder_ + "/" + file.file, bytes); }
+
+} // namespace engine
