@@ -110,7 +110,8 @@ class Store {
             }
         }
         if (!wanted.kind) wanted.file = nullptr;
-        if (!wanted.file && missing_.insert(location).second) Log::Info("there is no such asset: " + std::string(asked));
+        if (!wanted.file && missing_.insert(location).second)
+            Log::Info("there is no such asset: " + std::string(asked));
         return wanted;
     }
 
@@ -134,17 +135,20 @@ class Store {
         if (!asset) return nullptr;
         asset->location = location;
         for (const auto& part : asset->Parts())
-            if (part && part->location.find('/') == std::string::npos) part->location = location + "#" + part->location;
+            if (part && part->location.find('/') == std::string::npos)
+                part->location = location + "#" + part->location;
         for (const std::string& fault : asset->faults) Log::Error(fault);
         return loaded_[key] = asset;
     }
 
     // That part of the file which was asked for, or the whole.
-    std::shared_ptr<Asset> Pick(const Wanted& wanted, const std::shared_ptr<Asset>& whole, std::type_index type) {
+    std::shared_ptr<Asset> Pick(const Wanted& wanted, const std::shared_ptr<Asset>& whole,
+                                std::type_index type) {
         if (!whole || wanted.part.empty()) return whole;
         for (const auto& part : whole->Parts()) {
             if (!part || !Is(*part, type)) continue;
-            if (part->location == wanted.part || part->location == whole->location + "#" + wanted.part) return part;
+            if (part->location == wanted.part || part->location == whole->location + "#" + wanted.part)
+                return part;
         }
         return nullptr;
     }
@@ -167,13 +171,13 @@ class Store {
         if (trees) Runtime::Current().Post([this] { UnloadUnused(); });
     }
 
-  private:
-    using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
-
     static bool Is(const Asset& asset, std::type_index type) {
         return type == typeid(Asset) || type == typeid(asset) ||
                (type == typeid(ObjectTree) && dynamic_cast<const ObjectTree*>(&asset));
     }
+
+  private:
+    using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
 
     static const AssetKind* KindOf(const PackedFile& file) {
         for (const AssetKind& kind : Kinds())
@@ -187,12 +191,14 @@ class Store {
         for (const AssetKind& kind : Kinds())
             if (kind.type == type)
                 for (const std::string& extension : kind.extensions)
-                    if (file.location.ends_with(extension) || (!file.in.empty() && file.type == kind.name)) return &kind;
+                    if (file.location.ends_with(extension) || (!file.in.empty() && file.type == kind.name))
+                        return &kind;
         return nullptr;
     }
 
     // The exact name first, then the name with an extension, then with another one of the same kind.
-    static std::vector<const PackedFile*> Candidates(const Package& package, const std::string& location, std::type_index type) {
+    static std::vector<const PackedFile*> Candidates(const Package& package, const std::string& location,
+                                                     std::type_index type) {
         std::vector<const PackedFile*> files = package.WithoutExtension(location);
         if (const PackedFile* exact = package.Find(location)) files.insert(files.begin(), exact);
         if (!files.empty()) return files;
@@ -200,7 +206,8 @@ class Store {
             if (kind.type == type)
                 for (const std::string& extension : kind.extensions)
                     if (location.ends_with(extension))
-                        return package.WithoutExtension(location.substr(0, location.size() - extension.size()));
+                        return package.WithoutExtension(
+                            location.substr(0, location.size() - extension.size()));
         return files;
     }
 
@@ -220,7 +227,8 @@ class Store {
             return wanted.kind->read(source);
         } catch (const std::exception& error) {
             std::string what = error.what(); // may begin with the line
-            Log::Error(source.location + (what.find_first_not_of("0123456789") == what.find(':') ? ":" : ": ") + what);
+            Log::Error(source.location +
+                       (what.find_first_not_of("0123456789") == what.find(':') ? ":" : ": ") + what);
             return wanted.kind->standIn ? wanted.kind->standIn() : nullptr;
         }
     }
@@ -230,9 +238,12 @@ class Store {
     std::set<std::string> missing_; // said already
 };
 
-Store& Current() { return Runtime::Current().Part<Store>(); }
+Store& Current() {
+    return Runtime::Current().Part<Store>();
+}
 
-std::shared_ptr<Asset> LoadFrom(const std::shared_ptr<Package>& package, std::string_view location, std::type_index type) {
+std::shared_ptr<Asset> LoadFrom(const std::shared_ptr<Package>& package, std::string_view location,
+                                std::type_index type) {
     Wanted wanted = Current().Find(package, location, type);
     return Current().Pick(wanted, Current().Get(wanted), type);
 }
@@ -257,8 +268,12 @@ REGISTER_ASSET(TextAsset, "text", (".json", ".txt", ".csv", ".xml"), ReadText, n
 
 // ---- Kinds ----
 
-void AssetKind::Register(AssetKind kind) { Kinds().push_back(std::move(kind)); }
-const std::vector<AssetKind>& AssetKind::All() { return Kinds(); }
+void AssetKind::Register(AssetKind kind) {
+    Kinds().push_back(std::move(kind));
+}
+const std::vector<AssetKind>& AssetKind::All() {
+    return Kinds();
+}
 
 // ---- Loading ----
 
@@ -269,7 +284,9 @@ void AssetLoad::OnDone(std::function<void(AssetLoad&)> callback) {
         callbacks_.push_back(std::move(callback));
 }
 
-bool Assets::Open(const std::string& folder) { return bool(Current().package = Package::Open(folder)); }
+bool Assets::Open(const std::string& folder) {
+    return bool(Current().package = Package::Open(folder));
+}
 
 bool Assets::OpenBuiltIn(const std::string& folder) {
     Current().builtIn = Package::Open(folder);
@@ -299,7 +316,8 @@ std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::typ
             load->result_ = store.Pick(wanted, store.Get(wanted, read ? bytes.get() : nullptr), type);
             load->done_ = true;
             auto callbacks = std::move(load->callbacks_);
-            for (const auto& callback : callbacks) Guarded("a loaded asset", nullptr, [&] { callback(*load); });
+            for (const auto& callback : callbacks)
+                Guarded("a loaded asset", nullptr, [&] { callback(*load); });
         });
     });
     return load;
@@ -309,15 +327,19 @@ std::vector<std::shared_ptr<Asset>> Assets::LoadSub(std::string_view location, s
     std::vector<std::shared_ptr<Asset>> found;
     auto whole = Load(location, typeid(Asset));
     if (!whole) return found;
-    if (typeid(*whole) == type) found.push_back(whole);
+    if (Store::Is(*whole, type)) found.push_back(whole);
     for (const auto& part : whole->Parts())
-        if (part && typeid(*part) == type) found.push_back(part);
+        if (part && Store::Is(*part, type)) found.push_back(part);
     return found;
 }
 
-bool Assets::Exists(std::string_view location) { return FileAt(location) != nullptr; }
+bool Assets::Exists(std::string_view location) {
+    return FileAt(location) != nullptr;
+}
 
-void Assets::UnloadUnused() { Current().UnloadUnused(); }
+void Assets::UnloadUnused() {
+    Current().UnloadUnused();
+}
 
 // ---- Scenes ----
 
@@ -341,7 +363,8 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
     auto load = std::make_shared<SceneLoad>();
     load->self_ = load;
     load->held_ = heldBack;
-    auto show = [](std::shared_ptr<SceneLoad> scene, std::shared_ptr<AssetLoad> files, bool added) -> Routine {
+    auto show = [](std::shared_ptr<SceneLoad> scene, std::shared_ptr<AssetLoad> files,
+                   bool added) -> Routine {
         co_await files;
         scene->loaded_ = true;
         if (scene->held_) co_await Until([scene] { return !scene->held_; });

@@ -1,11 +1,12 @@
 // What the game shows and reads: loaded by location from the package that tools/pack makes of content/.
 //
-// A location is a path such as "Assets/HotRes/UI/HunterMainUI". Back-slashes count as slashes, and the extension may
-// be missing: the exact name goes first, then the first file of that name whose kind fits. Locations resolve only
-// through the package's own list, so no location leads outside.
+// A location is a path such as "Assets/HotRes/UI/HunterMainUI". Back-slashes count as slashes, and the
+// extension may be missing: the exact name goes first, then the first file of that name whose kind fits.
+// Locations resolve only through the package's own list, so no location leads outside.
 //
-// Handles are shared pointers. What no handle holds goes with the next `UnloadUnused`; copies made of a template stay
-// usable without it. A missing asset or one of another kind gives none and one log line, never an error.
+// Handles are shared pointers. What no handle holds goes with the next `UnloadUnused`; copies made of a
+// template stay usable without it. A missing asset or one of another kind gives none and one log line, never
+// an error.
 #pragma once
 
 #include <functional>
@@ -30,7 +31,8 @@ class Asset {
     virtual std::vector<std::shared_ptr<Asset>> Parts() const { return {}; }
 };
 
-// A file is damaged: says what is wrong in it. The package tool refuses it; the running game shows a stand-in.
+// A file is damaged: says what is wrong in it. The package tool refuses it; the running game shows a
+// stand-in.
 class AssetError : public std::runtime_error {
   public:
     using std::runtime_error::runtime_error;
@@ -57,11 +59,12 @@ struct AssetKind {
 
 // In a .cpp file: REGISTER_ASSET(Texture, "texture", (".png", ".jpg"), ReadTexture, MakeMissingTexture)
 #define ENGINE_LIST(...) {__VA_ARGS__}
-#define REGISTER_ASSET(TYPE, NAME, EXTENSIONS, READ, STAND_IN)                                                        \
-    [[maybe_unused]] static const bool registeredAsset##TYPE =                                                        \
+#define REGISTER_ASSET(TYPE, NAME, EXTENSIONS, READ, STAND_IN)                                               \
+    [[maybe_unused]] static const bool registeredAsset##TYPE =                                               \
         (engine::AssetKind::Register({NAME, ENGINE_LIST EXTENSIONS, typeid(TYPE), READ, STAND_IN}), true);
 
-// A load under way. It never answers inside the call that began it; loads answer in the order in which they began.
+// A load under way. It never answers inside the call that began it; loads answer in the order in which they
+// began.
 class AssetLoad {
   public:
     bool IsBusy() const { return !done_; }
@@ -125,7 +128,8 @@ class AssetDownload {
 
 class Assets {
   public:
-    // Opens the folder of a package, whose list is "manifest.json". False, with a log line, when it can't be read.
+    // Opens the folder of a package, whose list is "manifest.json". False, with a log line, when it can't be
+    // read.
     static bool Open(const std::string& folder);
     static bool OpenBuiltIn(const std::string& folder);
 
@@ -137,11 +141,13 @@ class Assets {
     static std::shared_ptr<AssetLoad> LoadAsync(std::string_view location) {
         return LoadAsync(location, typeid(T));
     }
-    // Everything that the file at this location holds of one kind: the sprites of an atlas, the clips of a model.
+    // Everything that the file at this location holds of one kind: the sprites of an atlas, the clips of a
+    // model.
     template <class T>
     static std::vector<std::shared_ptr<T>> LoadSub(std::string_view location) {
         std::vector<std::shared_ptr<T>> found;
-        for (const auto& part : LoadSub(location, typeid(T))) found.push_back(std::static_pointer_cast<T>(part));
+        for (const auto& part : LoadSub(location, typeid(T)))
+            found.push_back(std::static_pointer_cast<T>(part));
         return found;
     }
     // Built-in resources lie beside the package and are there before it is opened.
@@ -153,9 +159,10 @@ class Assets {
     static bool Exists(std::string_view location);
     static void UnloadUnused();
 
-    // A scene is a template whose top node's children become root objects. Unless it is added, it takes the place of
-    // all others. Held back, it waits ready for `Show`.
-    static std::shared_ptr<SceneLoad> LoadScene(std::string_view location, bool additive, bool heldBack = false);
+    // A scene is a template whose top node's children become root objects. Unless it is added, it takes the
+    // place of all others. Held back, it waits ready for `Show`.
+    static std::shared_ptr<SceneLoad> LoadScene(std::string_view location, bool additive,
+                                                bool heldBack = false);
 
     static bool NeedsDownload(std::string_view location);
     static std::shared_ptr<AssetDownload> DownloadByTags(const std::vector<std::string>& tags);

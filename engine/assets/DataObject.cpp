@@ -6,18 +6,20 @@
 
 namespace engine {
 
-void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& record, void* object,
-                    std::vector<std::string>& faults) {
+void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& record,
+                    void* object, std::vector<std::string>& faults) {
     Json json;
     try {
         json = ParseJson(source.bytes);
     } catch (const std::runtime_error& error) {
         throw AssetError(error.what());
     }
-    if (!json.is_object() || json.value("type", Json()) != className) throw AssetError("1: is no " + className);
+    if (!json.is_object() || json.value("type", Json()) != className)
+        throw AssetError("1: is no " + className);
     JsonReader reader;
     auto complain = [&](const Json& at, const std::string& place, const std::string& what) {
-        faults.push_back(source.location + ":" + std::to_string(LineOf(source.bytes, json, at)) + ": " + place + ": " + what);
+        faults.push_back(source.location + ":" + std::to_string(LineOf(source.bytes, json, at)) + ": " +
+                         place + ": " + what);
     };
     reader.onFault = complain;
     for (const auto& [name, value] : json.items()) {

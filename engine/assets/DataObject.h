@@ -16,8 +16,8 @@ namespace engine {
 
 class DataObject : public Asset {};
 
-void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& record, void* object,
-                    std::vector<std::string>& faults);
+void ReadDataObject(const AssetSource& source, const std::string& className, const RecordType& record,
+                    void* object, std::vector<std::string>& faults);
 
 template <class T>
 std::shared_ptr<Asset> MakeDataObject(const AssetSource& source) {
@@ -26,8 +26,10 @@ std::shared_ptr<Asset> MakeDataObject(const AssetSource& source) {
     return object;
 }
 
-#define REGISTER_DATA(TYPE)                                                                                           \
-    [[maybe_unused]] static const bool registeredData##TYPE =                                                         \
-        (engine::AssetKind::Register({#TYPE, {".json"}, typeid(TYPE), &engine::MakeDataObject<TYPE>, nullptr}), true);
+#define REGISTER_DATA(TYPE)                                                                                  \
+    [[maybe_unused]] static const bool registeredData##TYPE =                                                \
+        (engine::AssetKind::Register(                                                                        \
+             {#TYPE, {".json"}, typeid(TYPE), &engine::MakeDataObject<TYPE>, nullptr}),                      \
+         true);
 
 } // namespace engine

@@ -10,7 +10,8 @@ namespace engine {
 
 class ObjectTree : public Asset {
   public:
-    // What copies are made from: outside every scene, without callbacks. A change to it shows in every later copy.
+    // What copies are made from: outside every scene, without callbacks. A change to it shows in every later
+    // copy.
     virtual Ref<SceneObject> Original() = 0;
 };
 

@@ -44,7 +44,8 @@ std::shared_ptr<Package> Package::Open(const std::string& folder) {
         std::string_view location = file.location;
         package->byLocation_[location] = &file;
         size_t name = location.rfind('/') + 1;
-        for (size_t dot = location.find('.', name); dot != std::string_view::npos; dot = location.find('.', dot + 1))
+        for (size_t dot = location.find('.', name); dot != std::string_view::npos;
+             dot = location.find('.', dot + 1))
             package->byStem_.emplace(location.substr(0, dot), &file);
     }
     return package;
@@ -69,6 +70,8 @@ bool Package::Has(const PackedFile& file) const {
     return whole && std::filesystem::is_regular_file(folder_ + "/" + whole->file, error);
 }
 
-bool Package::Read(const PackedFile& file, std::string& bytes) const { return ReadFile(folder_ + "/" + file.file, bytes); }
+bool Package::Read(const PackedFile& file, std::string& bytes) const {
+    return ReadFile(folder_ + "/" + file.file, bytes);
+}
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// A folder of packed files with its list, "manifest.json": what there is and where it lies. Nothing outside the list
-// can be reached, and the list may name nothing outside the folder.
+// A folder of packed files with its list, "manifest.json": what there is and where it lies. Nothing outside
+// the list can be reached, and the list may name nothing outside the folder.
 #pragma once
 
 #include <cstdint>

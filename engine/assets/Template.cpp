@@ -1,5 +1,5 @@
-// Builds the original of a template in two steps, because a field may point at a node that is written below it: first
-// all nodes and components, then the fields in the order in which they are written.
+// Builds the original of a template in two steps, because a field may point at a node that is written below
+// it: first all nodes and components, then the fields in the order in which they are written.
 
 #include "engine/assets/Template.h"
 
@@ -18,7 +18,8 @@ namespace {
 
 class Builder {
   public:
-    Builder(std::string_view location, std::string_view text, const Json& json, std::vector<std::string>& faults)
+    Builder(std::string_view location, std::string_view text, const Json& json,
+            std::vector<std::string>& faults)
         : location_(location), text_(text), json_(json), faults_(faults) {}
 
     Ref<SceneObject> Build(const Ref<SceneObject>& holder) {
@@ -48,7 +49,8 @@ class Builder {
             return nullptr;
         }
         Ref<SceneObject> node;
-        if (json.contains("use") && json.contains("model")) Complain(json, parent, "\"use\" and \"model\" exclude each other");
+        if (json.contains("use") && json.contains("model"))
+            Complain(json, parent, "\"use\" and \"model\" exclude each other");
         if (auto from = json.find(json.contains("use") ? "use" : "model"); from != json.end()) {
             std::string location = from->is_string() ? from->get<std::string>() : "";
             if (auto tree = Assets::Load<ObjectTree>(location); tree && tree->Original())
@@ -115,7 +117,8 @@ class Builder {
         // All are looked up first, so that one change may rename what another one finds.
         std::vector<std::pair<Ref<SceneObject>, const Json*>> found;
         for (const auto& [path, change] : changes.items()) {
-            SceneObject* target = path == "." ? &node : Below(node, path, nullptr, [](SceneObject&) { return true; });
+            SceneObject* target =
+                path == "." ? &node : Below(node, path, nullptr, [](SceneObject&) { return true; });
             if (target)
                 found.emplace_back(target, &change);
             else
@@ -136,14 +139,17 @@ class Builder {
         if (!children.is_array()) return Complain(children, node, "\"children\" are written in [ ]");
         for (const Json& child : children) {
             auto name = child.find("name");
-            auto old = std::find_if(copied.begin(), copied.end(),
-                                    [&](SceneObject* each) { return name != child.end() && *name == each->name; });
+            auto old = std::find_if(copied.begin(), copied.end(), [&](SceneObject* each) {
+                return name != child.end() && *name == each->name;
+            });
             if (old == copied.end()) {
                 Make(node, child, "node");
                 continue;
             }
             for (const char* key : {"use", "model"})
-                if (child.contains(key)) Complain(child, **old, "is there already and can't begin anew with \"" + std::string(key) + "\"");
+                if (child.contains(key))
+                    Complain(child, **old,
+                             "is there already and can't begin anew with \"" + std::string(key) + "\"");
             SceneObject* changed = *old;
             copied.erase(old);
             Change(*changed, child);
@@ -201,7 +207,8 @@ class Builder {
         }
         if (!added) return;
         for (const Field& field : type->record().fields)
-            if (!json.contains(field.name) && HoldsReferences(*field.type)) values_.push_back({component, &field, nullptr});
+            if (!json.contains(field.name) && HoldsReferences(*field.type))
+                values_.push_back({component, &field, nullptr});
         components_[component] = &json;
     }
 
@@ -220,17 +227,20 @@ class Builder {
         void* field = value.field->In(component.ClassInfo().self(&component));
         const Type& type = *value.field->type;
         if (!value.written) return FillByName(component, type, field, value.field->name);
-        if (type.kind == Type::Kind::Event) return Bind(component, type, field, value.field->name, *value.written);
+        if (type.kind == Type::Kind::Event)
+            return Bind(component, type, field, value.field->name, *value.written);
         JsonReader reader;
         reader.onFault = [&](const Json& at, const std::string& place, const std::string& what) {
             Complain(at, component, place, what);
         };
-        reader.onReference = [&](const Json& path, const Type& reference, void* target, const std::string& place) {
+        reader.onReference = [&](const Json& path, const Type& reference, void* target,
+                                 const std::string& place) {
             if (path.is_null())
                 reference.reference->assign(target, nullptr);
             else if (!path.is_string())
                 Complain(path, component, place, "needs the path of a node");
-            else if (std::string what = Aim(component, reference, target, path.get<std::string>()); !what.empty())
+            else if (std::string what = Aim(component, reference, target, path.get<std::string>());
+                     !what.empty())
                 Complain(path, component, place, what);
         };
         reader.Read(*value.written, type, field, value.field->name);
@@ -260,10 +270,12 @@ class Builder {
         auto fits = [&](SceneObject& node) { return type.reference->aimAt(field, &node); };
         if (Nearest(*component.object, path, fits)) return {};
         SceneObject* other = Nearest(*component.object, path, [](SceneObject&) { return true; });
-        return other ? "node " + PathOf(*other) + " has no " + type.name : "there is no node \"" + path + "\"";
+        return other ? "node " + PathOf(*other) + " has no " + type.name
+                     : "there is no node \"" + path + "\"";
     }
 
-    void Bind(Component& component, const Type& type, void* event, const std::string& name, const Json& json) {
+    void Bind(Component& component, const Type& type, void* event, const std::string& name,
+              const Json& json) {
         type.unbind(event);
         if (json.is_null()) return;
         if (json.is_array() && !json.empty() && json[0].is_array()) {
@@ -273,7 +285,8 @@ class Builder {
         BindOne(component, type, event, name, json);
     }
 
-    void BindOne(Component& component, const Type& type, void* event, const std::string& name, const Json& json) {
+    void BindOne(Component& component, const Type& type, void* event, const std::string& name,
+                 const Json& json) {
         const Json& target = json.is_array() && !json.empty() ? json[0] : json;
         if (!target.is_string() || (json.is_array() && json.size() > 2))
             return Complain(json, component, name, "needs \"Handler\" or [\"Path.Handler\", value]");
@@ -300,7 +313,8 @@ class Builder {
         }
         if (!owner)
             return Complain(target, component, name,
-                            "there is no handler \"" + handler + "\" " + (path.empty() ? "here or above" : "on a node \"" + path + "\""));
+                            "there is no handler \"" + handler + "\" " +
+                                (path.empty() ? "here or above" : "on a node \"" + path + "\""));
 
         std::shared_ptr<void> constant;
         if (json.is_array() && json.size() == 2) {
@@ -314,12 +328,14 @@ class Builder {
             reader.Read(json[1], *method->arguments[0], constant.get());
         }
         if (!type.bind(event, owner, *method, constant))
-            Complain(target, component, name, owner->ClassInfo().name + "." + handler + " takes something else");
+            Complain(target, component, name,
+                     owner->ClassInfo().name + "." + handler + " takes something else");
     }
 
     // ---- Looking up ----
 
-    // The first node below `top` that bears the path and fits, nearer ones first; nothing at or below `without`.
+    // The first node below `top` that bears the path and fits, nearer ones first; nothing at or below
+    // `without`.
     template <class F>
     static SceneObject* Below(SceneObject& top, std::string_view path, SceneObject* without, F&& fits) {
         size_t slash = path.find('/');
@@ -344,7 +360,8 @@ class Builder {
     template <class F>
     SceneObject* Nearest(SceneObject& from, std::string_view path, F&& fits) {
         if (path == ".") return fits(from) ? &from : nullptr;
-        for (SceneObject *top = &from, *without = nullptr; top; without = top, top = top == holder_ ? nullptr : top->Parent())
+        for (SceneObject *top = &from, *without = nullptr; top;
+             without = top, top = top == holder_ ? nullptr : top->Parent())
             if (SceneObject* found = Below(*top, path, without, fits)) return found;
         return nullptr;
     }
@@ -354,7 +371,9 @@ class Builder {
     template <class T>
     void Read(const Json& json, SceneObject& node, const std::string& key, T& value) {
         JsonReader reader;
-        reader.onFault = [&](const Json& at, const std::string&, const std::string& what) { Complain(at, node, key + " " + what); };
+        reader.onFault = [&](const Json& at, const std::string&, const std::string& what) {
+            Complain(at, node, key + " " + what);
+        };
         reader.Read(json, TypeOf<T>(), &value);
     }
     std::string PathOf(const SceneObject& node) const {
@@ -365,7 +384,8 @@ class Builder {
         faults_.push_back(location_ + ":" + std::to_string(LineOf(text_, json_, at)) + ": " +
                           (&node == holder_ ? "" : PathOf(node) + ": ") + what);
     }
-    void Complain(const Json& at, const Component& component, const std::string& field, const std::string& what) {
+    void Complain(const Json& at, const Component& component, const std::string& field,
+                  const std::string& what) {
         Complain(at, *component.object, component.ClassInfo().name + "." + field + ": " + what);
     }
 
@@ -379,7 +399,9 @@ class Builder {
     std::map<const Component*, const Json*> components_; // where each new one is written
 };
 
-std::shared_ptr<Asset> ReadTemplate(const AssetSource& source) { return Template::Read(source.location, source.bytes); }
+std::shared_ptr<Asset> ReadTemplate(const AssetSource& source) {
+    return Template::Read(source.location, source.bytes);
+}
 
 REGISTER_ASSET(Template, "template", (".json", ".prefab"), ReadTemplate, nullptr)
 
@@ -405,7 +427,8 @@ std::shared_ptr<Template> Template::Read(std::string_view location, std::string_
 
 Ref<SceneObject> Instantiate(const std::shared_ptr<ObjectTree>& tree, Ref<SceneObject> parent) {
     if (tree && tree->Original()) return World::Current().Instantiate(tree->Original(), parent);
-    Log::Error("there is nothing to make a copy of: " + (tree ? tree->location : std::string("no template was loaded")));
+    Log::Error("there is nothing to make a copy of: " +
+               (tree ? tree->location : std::string("no template was loaded")));
     return nullptr;
 }
 

@@ -104,7 +104,8 @@ bool ReadWhole(const Json& json, const Type& type, void* value) {
         *static_cast<uint64_t*>(value) = json.get<uint64_t>();
         return true;
     }
-    if (json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(std::numeric_limits<int64_t>::max())) return false;
+    if (json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(std::numeric_limits<int64_t>::max()))
+        return false;
     auto number = json.get<int64_t>();
     bool isUnsigned = type.kind == Type::Kind::UInt32 || type.kind == Type::Kind::UInt64;
     if (isUnsigned && number < 0) return false;
@@ -267,8 +268,10 @@ void JsonReader::Read(const Json& json, const Type& type, void* value, const std
     }
     case Type::Kind::Written: {
         std::string text = json.is_string() ? json.get<std::string>() : "";
-        if (!json.is_string() && !json.is_null()) return complain(json, place, "needs the text of a " + type.name);
-        if (!type.text->parse(value, text)) complain(json, place, "there is no " + type.name + " \"" + text + "\"");
+        if (!json.is_string() && !json.is_null())
+            return complain(json, place, "needs the text of a " + type.name);
+        if (!type.text->parse(value, text))
+            complain(json, place, "there is no " + type.name + " \"" + text + "\"");
         return;
     }
     case Type::Kind::Reference:
@@ -321,14 +324,16 @@ Json ToJson(const Type& type, const void* value, EnumsAs enums) {
     return nullptr;
 }
 
-std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value, bool unknownFieldsAreFaults) {
+std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value,
+                                  bool unknownFieldsAreFaults) {
     std::vector<std::string> faults;
     try {
         const Json json = ParseJson(text);
         JsonReader reader;
         reader.unknownFieldsAreFaults = unknownFieldsAreFaults;
         reader.onFault = [&](const Json& at, const std::string& place, const std::string& what) {
-            faults.push_back(std::to_string(LineOf(text, json, at)) + ": " + (place.empty() ? "" : place + ": ") + what);
+            faults.push_back(std::to_string(LineOf(text, json, at)) + ": " +
+                             (place.empty() ? "" : place + ": ") + what);
         };
         reader.Read(json, type, value);
     } catch (const std::runtime_error& error) {

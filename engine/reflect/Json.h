@@ -23,16 +23,18 @@ Json ParseJson(std::string_view text);
 // The line on which `value`, a part of the `root` parsed from `text`, begins; 0 when it isn't there.
 int LineOf(std::string_view text, const Json& root, const Json& value);
 
-// Colours that JSON may name instead of writing them out: the theme, {"paper": "#F3E9D2", …}. Returns what is wrong.
+// Colours that JSON may name instead of writing them out: the theme, {"paper": "#F3E9D2", …}. Returns what is
+// wrong.
 std::vector<std::string> DefineColors(std::string_view text);
 
 class JsonReader {
   public:
-    // Hears each thing that doesn't fit; `place` leads from the value read to it: "points[2].x". The field keeps what
-    // it had, and the rest is read.
+    // Hears each thing that doesn't fit; `place` leads from the value read to it: "points[2].x". The field
+    // keeps what it had, and the rest is read.
     std::function<void(const Json& value, const std::string& place, const std::string& what)> onFault;
     // Aims references; without it they stay as they are.
-    std::function<void(const Json& value, const Type& type, void* field, const std::string& place)> onReference;
+    std::function<void(const Json& value, const Type& type, void* field, const std::string& place)>
+        onReference;
     bool unknownFieldsAreFaults = true;
 
     void Read(const Json& json, const Type& type, void* value, const std::string& place = {}) const;
@@ -43,8 +45,10 @@ enum class EnumsAs { Names, Numbers };
 // References and events have no form outside their template and are written as null.
 Json ToJson(const Type& type, const void* value, EnumsAs enums = EnumsAs::Names);
 
-// Returns what was wrong, each with its line. Text from outside may hold fields that we don't know: pass false.
-std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value, bool unknownFieldsAreFaults = true);
+// Returns what was wrong, each with its line. Text from outside may hold fields that we don't know: pass
+// false.
+std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value,
+                                  bool unknownFieldsAreFaults = true);
 std::string ToJsonText(const Type& type, const void* value, int indent = -1, EnumsAs enums = EnumsAs::Names);
 
 template <class T>

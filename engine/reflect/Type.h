@@ -160,8 +160,10 @@ class RecordBuilder {
   private:
     template <auto Member, class C, class V>
     void AddField(const std::string& name, V C::*) {
+        std::string known = name; // a private member is known without its underscore
+        if (known.ends_with('_')) known.pop_back();
         record_.fields.push_back(
-            {name, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
+            {known, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
     }
     template <auto Member, class C, class R, class... A>
     void AddMethod(const std::string& name, R (C::*)(A...)) {

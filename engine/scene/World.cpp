@@ -181,11 +181,10 @@ Ref<SceneObject> World::Instantiate(Ref<SceneObject> original, Ref<SceneObject> 
 
 void World::InstantiateBelow(Ref<SceneObject> original, Scene& scene) {
     SceneObject* holder = Copy(*original);
-    std::vector<Ref<SceneObject>> roots(holder->children_.begin(), holder->children_.end());
-    for (const Ref<SceneObject>& root : roots) Place(*root, nullptr, &scene);
+    std::vector<SceneObject*> roots = holder->children_;
+    for (SceneObject* root : roots) Place(*root, nullptr, &scene);
     DestroyNow(holder);
-    for (const Ref<SceneObject>& root : roots)
-        if (root) UpdateActivity(*root);
+    UpdateActivity(roots);
 }
 
 void World::KeepAcrossScenes(Ref<SceneObject> object) {
@@ -197,6 +196,11 @@ void World::KeepAcrossScenes(Ref<SceneObject> object) {
 // ---- Activity ----
 
 void World::UpdateActivity(SceneObject& object) {
+    SceneObject* one = &object;
+    UpdateActivity({&one, 1});
+}
+
+void World::UpdateActivity(std::span<SceneObject* const> objects) {
     std::vector<Ref<SceneObject>> changed;
     auto spread = [&](auto&& self, SceneObject& node, bool above) -> void {
         bool now = node.active_ && above && node.scene_;
@@ -206,7 +210,7 @@ void World::UpdateActivity(SceneObject& object) {
         changed.push_back(&node);
         for (SceneObject* child : node.children_) self(self, *child, now);
     };
-    spread(spread, object, !object.parent_ || object.parent_->activeInScene_);
+    for (SceneObject* object : objects) spread(spread, *object, !object->parent_ || object->parent_->activeInScene_);
 
     for (const Ref<SceneObject>& node : changed) {
         // A callback may add components, hide the node again or destroy it.

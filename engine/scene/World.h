@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -86,7 +87,9 @@ class World {
     SceneObject* Make(std::string_view name, SceneObject* parent, Scene* scene);
     SceneObject* Copy(SceneObject& original); // outside every scene
     void Place(SceneObject& object, SceneObject* parent, Scene* scene); // changes the lists, nothing else
-    void UpdateActivity(SceneObject& object); // after a change above or at it: runs the callbacks due
+    // After a change above or at them: runs the callbacks due.
+    void UpdateActivity(SceneObject& object);
+    void UpdateActivity(std::span<SceneObject* const> objects);
     void Wake(Component& component);
     void Sleep(Component& component);
     bool CallLast(const std::vector<Ref<Component>>& components);

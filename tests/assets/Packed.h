@@ -1,0 +1,51 @@
+// A package made of a few texts, for the time of a test.
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <string>
+#include <thread>
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Package.h"
+#include "engine/frame/Runtime.h"
+#include "engine/reflect/Json.h"
+
+class Packed {
+  public:
+    engine::Runtime runtime;
+
+    explicit Packed(const std::map<std::string, std::string>& files) {
+        engine::Manifest manifest;
+        for (const auto& [location, text] : files) {
+            std::string name = std::to_string(manifest.files.size());
+            std::ofstream(folder_ + "/" + name) << text;
+            std::string type = location.ends_with(".txt") ? "text" : "template";
+            manifest.files.push_back(
+                {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}, {}});
+        }
+        std::ofstream(folder_ + "/manifest.json") << engine::ToJsonText(manifest);
+        engine::Assets::Open(folder_);
+    }
+    ~Packed() { std::filesystem::remove_all(folder_); }
+
+    // Until `over`, a second at most.
+    template <class F>
+    bool Frames(F&& over) {
+        for (int i = 0; i < 1000 && !over(); ++i) {
+            runtime.Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return over();
+    }
+    const std::string& Folder() const { return folder_; }
+
+  private:
+    static std::string Make() {
+        std::string name = (std::filesystem::temp_directory_path() / "package-XXXXXX").string();
+        return mkdtemp(name.data()) ? name : "";
+    }
+    std::string folder_ = Make();
+};
