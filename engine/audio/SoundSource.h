@@ -29,7 +29,7 @@ class SoundSource : public Component {
     void Pause();
     void Stop();
     void PlayOneShot(std::shared_ptr<SoundClip> shot, float loudness = 1); // beside whatever sounds already
-    bool IsPlaying() const { return playing_; }
+    bool IsPlaying() const { return playing_ && !paused_; }
 
     float Seconds() const; // within the clip
     void SetSeconds(float seconds);
@@ -50,7 +50,7 @@ class SoundSource : public Component {
     };
     Voice main_;
     std::vector<Voice> shots_;
-    bool playing_ = false, paused_ = false;
+    bool playing_ = false, paused_ = false; // paused: playing, but standing still
 };
 
 } // namespace engine

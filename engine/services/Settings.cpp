@@ -19,7 +19,8 @@ void ReadInto(Values& values, const std::string& path) {
     std::optional<std::string> text = ReadFile(path);
     if (!text) return Log::Error("the settings " + path + " can't be read");
     try {
-        for (const auto& [name, value] : nlohmann::json::parse(*text, nullptr, true, true).items())
+        const auto all = nlohmann::json::parse(*text, nullptr, true, true); // with comments
+        for (const auto& [name, value] : all.items())
             values[name] = value.is_string() ? value.get<std::string>() : value.dump();
     } catch (const nlohmann::json::exception& error) {
         Log::Error("the settings " + path + " are damaged: " + error.what());

@@ -1,0 +1,96 @@
+#include "engine/audio/Sounds.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+namespace {
+constexpr double kSlack = 1e-4;       // sums of frame times fall a little short
+constexpr double kTail = 0.4;         // seconds that a device may lag behind
+constexpr float kNearestDistance = 1; // metres of full loudness
+} // namespace
+
+Sounds::Sounds(Runtime& runtime) {
+    runtime.Each(Phase::Animation, [this] { Advance(); });
+}
+
+Sounds& Sounds::Current() {
+    return Runtime::Current().Part<Sounds>();
+}
+
+void Sounds::Join(SoundSource& source) {
+    if (std::find(sources_.begin(), sources_.end(), Ref(&source)) == sources_.end())
+        sources_.push_back(&source);
+}
+
+void Sounds::Listen(SoundListener& listener, bool on) {
+    std::erase(listeners_, Ref(&listener));
+    if (on) listeners_.push_back(&listener);
+}
+
+void Sounds::Advance() {
+    for (const Ref<SoundSource>& source : sources_) {
+        if (!source) continue;
+        if (source->IsPlaying() && !Advance(*source, source->main_, source->loop)) source->Stop();
+        std::erase_if(source->shots_, [&](Voice& shot) { return !Advance(*source, shot, false); });
+    }
+    std::erase_if(sources_, [](const Ref<SoundSource>& source) {
+        return !source || (!source->playing_ && source->shots_.empty());
+    });
+    std::erase_if(tails_, [](const Tail& tail) { return tail.until < Time::realTime; });
+    if (output_) output_->Show(Heard());
+}
+
+bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
+    if (!voice.id) {
+        voice.id = ++lastId_;
+        return true;
+    }
+    double length = voice.clip->length;
+    voice.seconds += Time::realDt * std::max(source.pitch, 0.0f);
+    if (voice.seconds < length - kSlack) return true;
+    if (loop) {
+        voice.seconds = length > 0 ? std::fmod(voice.seconds, length) : 0;
+        return true;
+    }
+    if (output_) tails_.push_back({Hear(source, voice), Time::realTime + kTail});
+    return false;
+}
+
+HeardSound Sounds::Hear(const SoundSource& source, const Voice& voice) const {
+    HeardSound heard{.id = voice.id, .clip = voice.clip, .from = voice.seconds, .pitch = source.pitch};
+    heard.gain = source.mute ? 0 : Clamp01(source.volume) * voice.loudness;
+    if (source.placed) {
+        Vector3 offset = source.transform->Position();
+        if (!listeners_.empty() && listeners_.back())
+            offset = listeners_.back()->transform->InverseTransformPoint(offset);
+        float distance = glm::length(offset);
+        float reach = std::max(source.greatestDistance - kNearestDistance, 1e-3f);
+        heard.gain *= 1 - Clamp01((distance - kNearestDistance) / reach);
+        heard.direction = Normalized(offset);
+    }
+    return heard;
+}
+
+std::vector<HeardSound> Sounds::Heard() const {
+    std::vector<HeardSound> heard;
+    for (const Ref<SoundSource>& source : sources_) {
+        if (!source) continue;
+        if (source->playing_ && source->main_.id) {
+            heard.push_back(Hear(*source, source->main_));
+            heard.back().loop = source->loop;
+            heard.back().paused = source->paused_;
+        }
+        for (const Voice& shot : source->shots_)
+            if (shot.id) heard.push_back(Hear(*source, shot));
+    }
+    for (const Tail& tail : tails_) heard.push_back(tail.sound);
+    return heard;
+}
+
+} // namespace engine

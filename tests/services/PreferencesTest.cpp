@@ -1,0 +1,111 @@
+#include "engine/services/Preferences.h"
+
+#include <csignal>
+#include <filesystem>
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "engine/services/Application.h"
+
+using namespace engine;
+
+namespace {
+
+std::string File(const char* name) {
+    return Application::DataFolder() + "/" + name;
+}
+
+TEST(PreferencesTest, AreThereInTheNextRun) {
+    {
+        Runtime run;
+        Preferences().SetText("name", "Ana \"Zoë\"\n");
+        Preferences().SetInt("Quality", -3);
+        Preferences().SetFloat("volume", 0.1f);
+        Preferences().SetFloat("whole", 1);
+        Preferences().SetText("broken", "\xff");
+        ProtectedPreferences().SetText("token", "abc");
+    }
+    Runtime run;
+    EXPECT_EQ(Preferences().Text("name"), "Ana \"Zoë\"\n");
+    EXPECT_EQ(Preferences().Int("Quality"), -3);
+    EXPECT_EQ(Preferences().Float("volume"), 0.1f);
+    EXPECT_EQ(Preferences().Float("whole"), 1);
+    EXPECT_EQ(Preferences().Int("name", 7), 7);
+    EXPECT_FALSE(Preferences().Has("token"));
+    EXPECT_EQ(ProtectedPreferences().Text("token"), "abc");
+    auto rights = std::filesystem::status(File("protected.json")).permissions();
+    EXPECT_EQ(rights, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+
+    Preferences().DeleteAll();
+    EXPECT_FALSE(ProtectedPreferences().Has("token"));
+    EXPECT_EQ(ReadFile(File("protected.json"))->find("abc"), std::string::npos);
+}
+
+TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
+    Runtime run;
+    Preferences().SetInt("coins", 5);
+    run.Run(2);
+    EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("coins"), std::string::npos);
+}
+
+// A file size limit is met like a full disk: in the middle of the text.
+TEST(PreferencesTest, AFullDiskLeavesTheOldOnes) {
+    PreferenceStore(File("kept.json"), false).SetText("rifle", "old");
+    std::string before = ReadFile(File("kept.json")).value();
+
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit whole{}, full{};
+    getrlimit(RLIMIT_FSIZE, &whole);
+    full = {100, whole.rlim_max};
+    LogCapture log;
+    {
+        PreferenceStore store(File("kept.json"), false);
+        store.SetText("rifle", std::string(5000, 'x'));
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_FALSE(store.Flush());
+        EXPECT_EQ(ReadFile(File("kept.json")), before);
+        setrlimit(RLIMIT_FSIZE, &whole);
+        EXPECT_TRUE(log.Has("kept.json can't be written"));
+    }
+    EXPECT_EQ(PreferenceStore(File("kept.json"), false).Text("rifle").size(),
+              5000u); // tried again once there was room
+}
+
+TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
+    std::string file = File("killed.json");
+    for (int round = 0; round < 20; ++round) {
+        pid_t child = fork();
+        if (child == 0) {
+            for (int i = 0;; ++i) {
+                PreferenceStore store(file, false);
+                store.SetText("text", std::string(100000, static_cast<char>('a' + i % 26)));
+                store.Flush();
+            }
+        }
+        usleep(5000 + 1700 * round);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        LogCapture log;
+        std::string text = PreferenceStore(file, false).Text("text");
+        EXPECT_EQ(log.Errors(), 0);
+        EXPECT_EQ(text, std::string(text.size(), text.empty() ? 'a' : text[0]));
+        EXPECT_TRUE(text.empty() || text.size() == 100000u);
+    }
+}
+
+TEST(PreferencesTest, ADamagedFileIsSetAside) {
+    WriteFile(File("bad.json"), "{\"a\": ");
+    LogCapture log;
+    PreferenceStore store(File("bad.json"), false);
+    EXPECT_FALSE(store.Has("a"));
+    EXPECT_TRUE(log.Has("bad.json is damaged"));
+    EXPECT_TRUE(std::filesystem::exists(File("bad.json.damaged")));
+}
+
+} // namespace

@@ -1,0 +1,102 @@
+#include "engine/audio/Sounds.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+
+using namespace engine;
+
+namespace {
+
+struct SoundTest : testing::Test {
+    Runtime runtime;
+    Ref<SceneObject> object = Create("wolf");
+    Ref<SoundSource> source = object->Add<SoundSource>();
+    SoundTest() { source->clip = SoundClip::Silence("howl", 2); }
+};
+
+TEST_F(SoundTest, EndsByTheGamesClock) {
+    Time::scale = 0.2f; // a shot in slow motion sounds as long as ever
+    source->Play();
+    runtime.Run(1.9);
+    EXPECT_TRUE(source->IsPlaying());
+    runtime.Run(0.2);
+    EXPECT_FALSE(source->IsPlaying());
+
+    source->pitch = 2;
+    source->Play();
+    runtime.Run(0.9);
+    EXPECT_TRUE(source->IsPlaying());
+    runtime.Run(0.2);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, PlayGoesOnAfterAPauseAndBeginsAnewOtherwise) {
+    source->Play();
+    runtime.Run(1);
+    source->Pause();
+    runtime.Run(5);
+    source->Play();
+    EXPECT_NEAR(source->Seconds(), 1, 0.05);
+    source->Play();
+    EXPECT_EQ(source->Seconds(), 0);
+
+    source->Stop();
+    source->SetSeconds(1.5f);
+    source->Play();
+    runtime.Run(0.6);
+    EXPECT_FALSE(source->IsPlaying());
+
+    source->loop = true;
+    source->Play();
+    runtime.Run(5);
+    EXPECT_NEAR(source->Seconds(), 1, 0.05);
+}
+
+TEST_F(SoundTest, ShotsOverlapAndEndWithTheirObject) {
+    source->PlayOneShot(source->clip);
+    runtime.Run(0.5);
+    source->PlayOneShot(source->clip, 0.5f);
+    source->Play();
+    runtime.Step();
+    EXPECT_EQ(Sounds::Current().Heard().size(), 3u);
+    object->SetActive(false);
+    runtime.Step();
+    EXPECT_TRUE(Sounds::Current().Heard().empty());
+}
+
+TEST_F(SoundTest, DistanceFadesToSilence) {
+    auto ears = Create("ears");
+    ears->Add<SoundListener>();
+    ears->transform->SetPosition({0, 0, 10});
+    ears->transform->SetRotation(FromEuler({0, 90, 0})); // looks to the right
+    source->placed = true;
+    source->greatestDistance = 101;
+    source->Play();
+    runtime.Step();
+
+    auto heard = [&] { return Sounds::Current().Heard().at(0); };
+    object->transform->SetPosition({51, 0, 10});
+    EXPECT_NEAR(heard().gain, 0.5f, 1e-4);
+    EXPECT_NEAR(heard().direction.z, 1, 1e-4); // straight ahead
+    object->transform->SetPosition({0, 0, 111});
+    EXPECT_EQ(heard().gain, 0);
+    EXPECT_NEAR(heard().direction.x, -1, 1e-4); // to the left
+    source->placed = false;
+    EXPECT_EQ(heard().gain, 1);
+    source->mute = true;
+    EXPECT_EQ(heard().gain, 0);
+}
+
+TEST_F(SoundTest, ClipsKnowNameAndLength) {
+    AssetSource file{"Assets/Audio/kaijing.ogg", ReadFile("content/package/Audio/kaijing.ogg").value(), {}};
+    auto clip = std::static_pointer_cast<SoundClip>(SoundClip::Read(file));
+    EXPECT_EQ(clip->name, "kaijing");
+    EXPECT_NEAR(clip->length, 0.8, 0.1);
+    file.bytes = "no sound";
+    EXPECT_THROW(SoundClip::Read(file), AssetError);
+}
+
+} // namespace

@@ -1,0 +1,139 @@
+#include "engine/services/Web.h"
+
+#include <thread>
+
+#include <gtest/gtest.h>
+#include <httplib.h>
+
+#include "engine/base/Files.h"
+#include "engine/frame/Runtime.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+
+using namespace engine;
+
+namespace {
+
+struct WebTest : testing::Test {
+    httplib::Server server;
+    std::string address;
+    std::thread serving;
+    Runtime runtime;
+
+    WebTest() {
+        server.new_task_queue = [] { return new httplib::ThreadPool(32); };
+        server.set_keep_alive_max_count(1); // an idle connection would hold up the end of the test
+        address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+        server.Post("/echo", [](const httplib::Request& request, httplib::Response& response) {
+            response.set_content(request.get_header_value("Content-Type") + "|" +
+                                     request.get_header_value("Authorization") + "|" + request.body,
+                                 "text/plain");
+        });
+        server.Get("/slow", [](const httplib::Request&, httplib::Response& response) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+            response.set_content("late", "text/plain");
+        });
+        server.Get("/file", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content("0123456789",
+                                 "application/octet-stream"); // ranges are the library's own work
+        });
+        serving = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    ~WebTest() override {
+        server.stop();
+        serving.join();
+    }
+
+    WebAnswer Wait(const Web::Call& call) {
+        for (int i = 0; i < 2000 && call->IsBusy(); ++i) {
+            runtime.Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        EXPECT_FALSE(call->IsBusy());
+        return call->Answer();
+    }
+};
+
+TEST_F(WebTest, PostsFormsAndJson) {
+    auto form = Web::PostForm(address + "/echo", {{"id", "a b&c=ö"}, {"content", "x+/="}}, {},
+                              {.headers = {{"Authorization", "Bearer one\r\nEvil: two"}}});
+    EXPECT_EQ(
+        Wait(form).body,
+        "application/x-www-form-urlencoded|Bearer oneEvil: two|id=a%20b%26c%3D%C3%B6&content=x%2B%2F%3D");
+    auto json =
+        Web::PostJson(address + "/echo", "{\"a\": 1}", {}, {.headers = {{"content-type", "text/html"}}});
+    EXPECT_EQ(Wait(json).body, "application/json||{\"a\": 1}");
+}
+
+TEST_F(WebTest, AnswersEachOnceInALaterFrame) {
+    int answers = 0;
+    std::vector<Web::Call> calls;
+    for (int i = 0; i < 30; ++i)
+        calls.push_back(
+            Web::Get(address + "/slow", [&](const WebAnswer& answer) { answers += answer.body == "late"; }));
+    EXPECT_EQ(answers, 0);
+    calls[0]->Cancel();
+    for (const auto& call : calls) Wait(call);
+    EXPECT_EQ(answers, 29);
+}
+
+TEST_F(WebTest, TellsWhyItFailed) {
+    WebAnswer missing = Wait(Web::Get(address + "/nothing"));
+    EXPECT_FALSE(missing.ok);
+    EXPECT_EQ(missing.status, 404);
+    EXPECT_EQ(missing.error, "HTTP/1.1 404 Not Found");
+
+    auto late = Web::Get(address + "/slow", {}, {.timeout = 0.05f});
+    EXPECT_FALSE(Wait(late).ok);
+    EXPECT_EQ(late->Answer().status, 0);
+    EXPECT_FALSE(Wait(Web::Get("http://127.0.0.1:1/")).error.empty());
+    EXPECT_FALSE(Wait(Web::Get("file:///etc/hostname")).ok);
+
+    Settings::Set("network", "none");
+    auto cut = Web::Get(address + "/slow");
+    EXPECT_TRUE(cut->IsBusy());
+    EXPECT_EQ(Wait(cut).error, "no network");
+    EXPECT_EQ(NetworkNow(), Network::None);
+    Settings::Set("network", "auto");
+}
+
+TEST_F(WebTest, DownloadsGoOnWhereTheyStopped) {
+    std::string file = Application::DataFolder() + "/download";
+    EXPECT_TRUE(Wait(Web::Download(address + "/file", file)).ok);
+    EXPECT_EQ(ReadFile(file), "0123456789");
+
+    WriteFile(file, "abcd"); // the first part, as it came an hour ago
+    auto call = Web::Download(address + "/file", file);
+    EXPECT_TRUE(Wait(call).ok) << call->Answer().error;
+    EXPECT_EQ(ReadFile(file), "abcd456789");
+    EXPECT_EQ(call->BytesDone(), 6);
+
+    EXPECT_FALSE(Wait(Web::Download(address + "/nothing", file)).ok);
+    EXPECT_EQ(ReadFile(file), "abcd456789");
+}
+
+TEST_F(WebTest, AnUnknownCertificateIsRefused) {
+    EXPECT_EQ(
+        std::system(
+            ("cd " + Application::DataFolder() +
+             " && openssl req -x509 -newkey rsa:2048 -nodes -subj /CN=127.0.0.1 -days 2 -keyout key.pem "
+             "-out certificate.pem 2>/dev/null")
+                .c_str()),
+        0);
+    std::string folder = Application::DataFolder();
+    httplib::SSLServer liar((folder + "/certificate.pem").c_str(), (folder + "/key.pem").c_str());
+    liar.set_keep_alive_max_count(1);
+    liar.Get("/", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("hello", "text/plain");
+    });
+    int port = liar.bind_to_any_port("127.0.0.1");
+    std::thread lying([&] { liar.listen_after_bind(); });
+    WebAnswer answer = Wait(Web::Get("https://127.0.0.1:" + std::to_string(port) + "/"));
+    EXPECT_FALSE(answer.ok);
+    EXPECT_NE(answer.error.find("certificate"), std::string::npos) << answer.error;
+    liar.stop();
+    lying.join();
+}
+
+} // namespace
