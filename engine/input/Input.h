@@ -1,6 +1,7 @@
 // Fingers and keys of this frame. On a desktop the left mouse button is a finger and Escape the back key.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,7 +13,10 @@ union SDL_Event;
 namespace engine {
 
 enum class TouchPhase { Began, Moved, Still, Ended, Cancelled };
-enum class PointSpace { Screen, Canvas }; // pixels from the lower left corner, or units from the canvas' centre
+enum class PointSpace {
+    Screen,
+    Canvas
+}; // pixels from the lower left corner, or units from the canvas' centre
 
 struct Finger {
     int id = 0;
@@ -28,37 +32,46 @@ struct TouchEvent {
     Vector2 position;
 };
 
+struct WheelEvent {
+    Vector2 notches, position;
+};
+
+// A key, or text that was typed.
 struct KeyEvent {
-    std::string name; // "back", "return", "a", "left" …; empty for typed text
-    std::string text;
-    bool down = true, repeated = false, control = false, shift = false;
+    std::string name; // "back", "return", "left", "a" …
+    bool down = true;
+    bool control = false, shift = false;
+    std::string text = {};
 };
 
 class Input {
   public:
     // ---- Read by the game ----
-    static const std::vector<Finger>& Fingers(); // fingers on the screen, and those that left it in this frame
-    static bool KeyDown(std::string_view name); // went down in this frame
+    static const std::vector<Finger>& Fingers(); // on the screen, and those that left it in this frame
+    static bool KeyDown(std::string_view name);  // went down in this frame; held keys repeat
     static bool KeyUp(std::string_view name);
     static bool KeyHeld(std::string_view name);
     static bool MultiTouch();
-    static void SetMultiTouch(bool on); // off: further fingers count for nothing while one is down
+    static void SetMultiTouch(bool on); // off: other fingers count for nothing while one is down
 
-    // ---- Fed from outside ----
+    // What happened in this frame, in order.
+    static const std::vector<TouchEvent>& TouchEvents();
+    static const std::vector<KeyEvent>& KeyEvents();
+    static const std::vector<WheelEvent>& WheelEvents();
+
+    // ---- Fed from outside; all of it arrives with the next frame ----
     // Whether the event was one of fingers, mouse or keys.
     static bool Handle(const SDL_Event& event);
-    // A made-up finger, for scripts and tests. It arrives with the next frame.
+    // Made-up ones, for scripts and tests.
     static void Touch(int id, TouchPhase phase, Vector2 point, PointSpace space = PointSpace::Canvas);
-    static void Key(std::string_view name, bool down);
-    static void Tap(std::string_view key); // down now, up in the frame after
+    static void Wheel(Vector2 notches, Vector2 point, PointSpace space = PointSpace::Canvas);
+    static void Key(std::string_view name, bool down, bool control = false, bool shift = false);
+    static void Press(std::string_view key, bool control = false, bool shift = false); // down and up
     static void Type(std::string_view text);
-    static void Wheel(Vector2 notches, Vector2 screenPoint);
 
-    // ---- The frame's ----
-    static void BeginFrame();
-    static const std::vector<TouchEvent>& Events();
-    static const std::vector<KeyEvent>& Keys();
-    static Vector2 WheelNotches(Vector2& screenPoint);
+    // From canvas to screen points: set by the UI.
+    static void SetCanvas(std::function<Vector2(Vector2)> toScreen);
+
     static void Reset(); // forgets all fingers and keys
 };
 

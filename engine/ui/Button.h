@@ -8,9 +8,8 @@ namespace engine {
 class Button : public Control, public PointerClickHandler {
   public:
     Event<> onClick, onPress, onRelease, onEnter, onExit;
-    Event<> onCancel;     // the press was taken away
-    Event<float> onHold;  // each frame while it is pressed, with the seconds since
-    bool holdsInRealTime = true;
+    Event<> onCancel;    // the press was taken away: the window closed, a call came in
+    Event<float> onHold; // each frame while it is pressed, with the real seconds since
 
     void Click(); // as if tapped
 
@@ -20,9 +19,10 @@ class Button : public Control, public PointerClickHandler {
     void OnPointerUp(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnCancel() override;
+    void OnDisabled() override;
     void OnUpdate() override;
 
-    REFLECT(Button, Control, onClick, onPress, onRelease, onEnter, onExit, onCancel, onHold, holdsInRealTime)
+    REFLECT(Button, Control, onClick, onPress, onRelease, onEnter, onExit, onCancel, onHold)
 
   private:
     float held_ = 0;

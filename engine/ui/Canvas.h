@@ -1,23 +1,23 @@
-// The sheet that a UI is drawn on: its rectangle is the screen in canvas units. Drawing order is the order of the
-// hierarchy, later siblings on top. Its centre is the world's origin, so a canvas unit is a world unit.
+// The sheet that a UI is drawn on: its rectangle is the screen in canvas units. Drawing order is the order of
+// the hierarchy, later siblings on top. Its centre is the world's origin, so a canvas unit is a world unit.
 #pragma once
 
 #include <memory>
+#include <vector>
 
-#include "engine/scene/Component.h"
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/CanvasTree.h"
+#include "engine/ui/LayoutElement.h"
 
 namespace engine {
-
 
 class CanvasPainter;
 
 class Canvas final : public Component {
   public:
     Vector2 designSize{2160, 1080};
-    float match = 0; // 0: as wide as designed, 1: as high as designed, between: both a little
-    int order = 0;   // canvases with a higher one lie on top
-
+    float match =
+        -1; // 0: as wide as designed, 1: as high as designed; below 0: whichever shows all of the design
+    int order = 0; // canvases with a higher one lie on top
 
     // Pixels for each canvas unit.
     float Scale() const;
@@ -28,11 +28,9 @@ class Canvas final : public Component {
     Vector2 ScreenToCanvas(Vector2 screen) const;
     Vector2 CanvasToScreen(Vector2 point) const;
 
-    // Takes over the screen's present size. Happens by itself each frame.
-    void Fit();
-
-    // The canvas that an object is drawn on.
-    static Canvas* Of(const SceneObject* object);
+    // Those that are shown, lowest first; and the lowest one.
+    static const std::vector<Canvas*>& All();
+    static Canvas* Main();
 
     Canvas();
     ~Canvas() override;
@@ -40,11 +38,19 @@ class Canvas final : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
+    // ---- For the frame ----
+    void Fit(); // takes over the screen's present size
+    const std::vector<CanvasNode>& Nodes() { return tree_.Nodes(*object); } // active ones, in drawing order
+    uint32_t TreeVersion() { return Nodes(), tree_.Version(); }
     CanvasPainter& Painter() { return *painter_; }
+    Stamp settled; // what the last layout depended on
+
     REFLECT(Canvas, Component, designSize, match, order)
 
   private:
+    CanvasTree tree_;
     std::unique_ptr<CanvasPainter> painter_;
+    int drawing_ = 0; // our handler at the camera
 };
 
 } // namespace engine

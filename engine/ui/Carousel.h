@@ -1,8 +1,10 @@
 // A row of cells that snaps to its middle one. Only cells in view exist; they are used again while it turns.
 #pragma once
 
+#include <array>
 #include <vector>
 
+#include "engine/frame/Tween.h"
 #include "engine/ui/CarouselCell.h"
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/RectTransform.h"
@@ -10,59 +12,61 @@
 namespace engine {
 
 class Carousel : public Component,
-                 public PointerDownHandler,
-                 public PointerUpHandler,
                  public BeginDragHandler,
                  public DragHandler,
                  public EndDragHandler,
                  public ScrollHandler {
   public:
-    Ref<CarouselCell> cell;   // the original; stays hidden
+    Ref<CarouselCell> cell;    // the original; it stays hidden
     float cellInterval = 0.3f; // from one cell to the next, in widths of the view
-    float sideScale = 1;      // of a cell one interval from the middle
+    float sideScale = 1;       // of the cells beside the middle one
     bool vertical = false;
-    bool loops = false;       // the first item follows the last one
-    bool snaps = true;
+    bool loops = false; // the first item follows the last one
     float snapSeconds = 0.35f;
-    Event<int> onSelected;    // another cell came to rest in the middle, or is on its way there
-    Event<float> onMoved;     // with the position, in items
+    Event<int> onSelected; // another item is in the middle, or on its way there
+    Event<float> onMoved;  // with the position, in items
 
     int Count() const { return count_; }
-    void SetCount(int count);  // and shows all cells anew
-    void Refresh();            // shows all cells anew
+    void SetCount(int count); // shows all cells anew
+    void Refresh() { stale_ = true; }
     int Selected() const { return selected_; }
     float Position() const { return position_; }
-    void ScrollTo(int index, float seconds = 0.35f);
-    void JumpTo(int index);
-    std::vector<Ref<CarouselCell>> Cells() const; // those in view
+    void SetPosition(float position);
+    void ScrollTo(int index, float seconds = 0.35f, Ease ease = Ease::OutCubic);
+    void JumpTo(int index) { ScrollTo(index, 0); }
+    const std::vector<Ref<CarouselCell>>& Cells() const {
+        return cells_;
+    } // those in view have an index from 0 up
     Ref<CarouselCell> CellOf(int index) const;
 
     void OnCreated() override;
-    void OnEnabled() override;
     void OnLateUpdate() override;
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
+    void OnDisabled() override;
+    bool WantsDrag(const PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
 
-    REFLECT(Carousel, Component, cell, cellInterval, sideScale, vertical, loops, snaps, snapSeconds, onSelected,
+    REFLECT(Carousel, Component, cell, cellInterval, sideScale, vertical, loops, snapSeconds, onSelected,
             onMoved)
 
   private:
     void Place();
     void Select(int index);
     int Wrapped(int index) const;
-    float Length() const;
+    float InItems(const PointerEvent& event) const;
 
     std::vector<Ref<CarouselCell>> cells_;
+    Tween glide_;
     int count_ = 0, selected_ = -1;
-    float position_ = 0, speed_ = 0, dragFrom_ = 0;
-    bool held_ = false, dragged_ = false, stale_ = true;
-    float from_ = 0, to_ = 0, seconds_ = 0, passed_ = 0; // the glide under way; 0 seconds: none
-    float placed_ = -1e9f;
+    float position_ = 0, speed_ = 0;
+    float grabbedAt_ = 0, grabbedPosition_ = 0, lastPosition_ = 0;
+    bool dragged_ = false, stale_ = true;
+    float placedPosition_ = 0;
     Vector2 placedView_{0};
+    std::array<int, 3>
+        order_{}; // first, last and middle place when the cells were put in front of each other
 };
 
 } // namespace engine

@@ -9,8 +9,11 @@ class CarouselCell : public Component {
   public:
     int index = -1; // of the item it shows
 
-    virtual void ShowItem(int) {}       // also called again when the selection changed or the items did
-    virtual void UpdatePosition(float) {} // 0 at one end of the view, 0.5 in its middle, 1 at the other
+    // Its item, or the selection, has changed.
+    virtual void ShowItem(int) {}
+    // 0 at one end of the view, 0.5 in its middle, 1 at the other. It has been placed already and may move
+    // itself.
+    virtual void UpdatePosition(float) {}
 
     REFLECT(CarouselCell, Component)
 };

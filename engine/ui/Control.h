@@ -14,15 +14,14 @@ class Control : public Component,
                 public CancelHandler {
   public:
     bool interactable = true;
-    Ref<Graphic> face;   // sinks while it is pressed; none: the graphic on the same node
-    float sink = 0;      // how far; everything below the control goes along
+    float sink = 0; // how far the top edge of its own graphic, and all below it, go down while it is pressed
     bool greysOut = true; // not interactable: shown without its colours
 
     bool IsInteractable() const; // and so are all groups above it
     bool IsPressed() const { return pressed_; }
-
-    // For the one who paints: how far it has sunk now.
-    float Sunk() const { return sunk_; }
+    float Sunk() const;
+    // Whether fingers are its business at all: a bar that only shows something leaves them to the node above.
+    virtual bool IsOperable() const { return true; }
 
     void OnPointerEnter(PointerEvent&) override {}
     void OnPointerExit(PointerEvent&) override {}
@@ -30,13 +29,14 @@ class Control : public Component,
     void OnPointerUp(PointerEvent& event) override;
     void OnCancel() override;
     void OnDisabled() override;
-    void OnUpdate() override;
 
-    REFLECT(Control, Component, interactable, face, sink, greysOut)
+    REFLECT(Control, Component, interactable, sink, greysOut)
 
   private:
+    void SetPressed(bool pressed);
     bool pressed_ = false;
-    float sunk_ = 0;
+    double changed_ = -1;
+    float sunkBefore_ = 0;
 };
 
 } // namespace engine

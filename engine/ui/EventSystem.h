@@ -1,40 +1,55 @@
 // Finds what each finger touches and tells the handlers of PointerEvent.h about it.
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/ui/PointerEvent.h"
 
 namespace engine {
 
+class Canvas;
 class Graphic;
 class InputField;
-struct FingerState;
+class Runtime;
+struct KeyEvent;
+struct TouchEvent;
+struct WheelEvent;
 
 class EventSystem {
   public:
-    EventSystem();
-    ~EventSystem();
+    explicit EventSystem(Runtime& runtime);
     static EventSystem& Current();
 
     float dragThreshold = 30; // pixels from the press to where a drag begins
-    bool enabled = true;      // off: fingers reach nothing
+    bool enabled = true;      // off: new touches reach nothing
 
     // The topmost graphic that catches a touch there (pixels from the lower left); none when nothing does.
-    Ref<Graphic> Hit(Vector2 screen) const;
+    static Ref<Graphic> Hit(Vector2 screen);
 
-    // Ends all presses without a click, as when a window takes over.
+    // Takes all fingers away from what they hold, without a click: as when another window takes over.
     void CancelAll();
 
     // Who gets the typed text.
-    Ref<InputField> Focus() const;
-    void SetFocus(Ref<InputField> field);
-
-    void Run(); // once a frame, with the touches that Input has gathered
+    Ref<InputField> Focus() const { return focus_; }
+    void SetFocus(Ref<InputField> field) { focus_ = field; }
 
   private:
-    std::vector<FingerState> fingers_;
+    struct Finger {
+        PointerEvent event;
+        Ref<SceneObject> entered, clicks,
+            drags; // who heard of its coming, would be clicked, could be dragged
+    };
+    void Run();
+    void Follow(const TouchEvent& touch);
+    void Press(Finger& finger);
+    void Move(Finger& finger);
+    void Release(Finger& finger);
+    void Cancel(Finger& finger);
+    void Enter(Finger& finger, Ref<SceneObject> target);
+    void Turn(const WheelEvent& wheel);
+    void Type(const KeyEvent& key);
+
+    std::vector<Finger> fingers_;
     Ref<InputField> focus_;
 };
 

@@ -15,7 +15,8 @@ class Font : public Asset {
 
     std::vector<std::shared_ptr<Font>> fallbacks; // asked in this order
 
-    // "strong" or "text", as the look calls them; from the package, or the system's own files while developing.
+    // "strong" or "text", as the look calls them; from the package, or the system's own files while
+    // developing.
     static std::shared_ptr<Font> Named(const std::string& name);
     // From the bytes of a font file. Throws AssetError when they are none.
     static std::shared_ptr<Font> FromBytes(std::string bytes, int face = 0);

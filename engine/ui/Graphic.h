@@ -7,9 +7,17 @@
 
 namespace engine {
 
-class Canvas;
+struct DrawnGraphic;
 
-class Graphic : public Component {
+// Decides about touches on its node and everything below it: a mask with a hole lets them through there. The
+// point is in the node's own coordinates, and may lie outside its rectangle.
+class TouchFilter {
+  public:
+    virtual ~TouchFilter() = default;
+    virtual bool HitTest(Vector2 point) = 0;
+};
+
+class Graphic : public Component, public TouchFilter {
   public:
     Color color;
     // Also a fully transparent graphic catches touches, unless told not to.
@@ -20,28 +28,23 @@ class Graphic : public Component {
 
     // Fills the empty mesh, in the node's own coordinates. Override it to draw something of your own.
     virtual void Build(UiMesh&) {}
-    // Whether a touch within the rectangle meets it; the point is in the node's own coordinates. A graphic with a hole
-    // says no inside it.
-    virtual bool HitTest(Vector2) { return true; }
+    bool HitTest(Vector2) override { return true; }
     // Whether it must be built again; asked each frame. Compares what `Build` reads with what it read last.
     virtual bool LooksDifferent() { return false; }
     // Builds it again in the next frame: for what `LooksDifferent` doesn't know.
     void Redraw() { ++redraws_; }
     uint32_t Redraws() const { return redraws_; }
 
+    Graphic();
+    ~Graphic() override;
     void OnCreated() override;
 
     REFLECT(Graphic, Component, color, catchesTouches, greyed)
 
   private:
+    friend class CanvasPainter;
     uint32_t redraws_ = 0;
-};
-
-// A component that decides about touches on its node and everything below it.
-class TouchFilter {
-  public:
-    virtual ~TouchFilter() = default;
-    virtual bool LetsTouch(Vector2 localPoint) = 0;
+    std::unique_ptr<DrawnGraphic> drawn_; // what the painter keeps of it
 };
 
 } // namespace engine

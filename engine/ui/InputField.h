@@ -13,8 +13,8 @@ REFLECT_ENUM(InputKind, Any, Digits, Number, Password)
 
 class InputField : public Control, public PointerClickHandler, public BeginDragHandler, public DragHandler {
   public:
-    Ref<Text> value; // shows what is written
-    Ref<Text> hint;  // shown while nothing is
+    Ref<Text> value;     // shows what is written
+    MaybeRef<Text> hint; // shown while nothing is
     InputKind kind = InputKind::Any;
     int limit = 0; // characters; 0: as many as one likes
     Event<std::string> onChanged, onEndEdit;

@@ -1,6 +1,9 @@
 // What a node asks for when a layout group places it.
 #pragma once
 
+#include <bit>
+#include <cstdint>
+
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -10,7 +13,21 @@ struct LayoutSizes {
     float minimum = -1, preferred = -1, flexible = -1;
 };
 
-// Implemented by texts, images and groups. Axis 0 is width, 1 height; widths are settled before heights are asked.
+// A short sum of settings, to see whether any has changed.
+class Stamp {
+  public:
+    void Add(uint64_t value) { sum_ = (sum_ ^ value) * 0x9E3779B97F4A7C15u, sum_ ^= sum_ >> 29; }
+    void Add(float value) { Add(uint64_t{std::bit_cast<uint32_t>(value)}); }
+    void Add(Vector2 value) { Add(value.x), Add(value.y); }
+    void Add(Vector4 value) { Add(Vector2(value)), Add(value.z), Add(value.w); }
+    bool operator==(const Stamp&) const = default;
+
+  private:
+    uint64_t sum_ = 1;
+};
+
+// Implemented by texts, images and groups. Axis 0 is width, 1 height; widths are settled before heights are
+// asked.
 class LayoutSource {
   public:
     virtual ~LayoutSource() = default;
@@ -25,8 +42,10 @@ class LayoutElement final : public Component {
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = -1, flexibleHeight = -1;
 
-    REFLECT(LayoutElement, Component, ignored, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth,
-            flexibleHeight)
+    void AddTo(Stamp& stamp) const;
+
+    REFLECT(LayoutElement, Component, ignored, minWidth, minHeight, preferredWidth, preferredHeight,
+            flexibleWidth, flexibleHeight)
 };
 
 } // namespace engine

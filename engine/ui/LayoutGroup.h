@@ -18,6 +18,7 @@ class LayoutGroup : public Component, public LayoutSource {
 
     // Places the children along an axis, when the group's own size is settled there.
     virtual void Arrange(int axis) = 0;
+    virtual void AddTo(Stamp& stamp) const; // its settings
 
     REFLECT(LayoutGroup, Component, padding, alignment)
 

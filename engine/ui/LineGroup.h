@@ -8,14 +8,17 @@ namespace engine {
 class LineGroup : public LayoutGroup {
   public:
     float spacing = 0;
-    bool controlsWidth = false, controlsHeight = false; // children get the size they ask for, else keep theirs
-    bool expandsWidth = false, expandsHeight = false;   // and share the room that is left
+    bool controlsWidth = false,
+         controlsHeight = false;                      // children get the size they ask for, else keep theirs
+    bool expandsWidth = false, expandsHeight = false; // and share the room that is left
     bool reversed = false;
 
     LayoutSizes Sizes(int axis) override;
     void Arrange(int axis) override;
+    void AddTo(Stamp& stamp) const override;
 
-    REFLECT(LineGroup, LayoutGroup, spacing, controlsWidth, controlsHeight, expandsWidth, expandsHeight, reversed)
+    REFLECT(LineGroup, LayoutGroup, spacing, controlsWidth, controlsHeight, expandsWidth, expandsHeight,
+            reversed)
 
   protected:
     virtual int Along() const = 0; // the axis of the line

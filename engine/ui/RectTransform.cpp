@@ -11,9 +11,13 @@ RectTransform* RectOf(const SceneObject* object) {
     return driver ? driver->AsRectangle() : nullptr;
 }
 
-void RectTransform::OnAttached() { transform->SetDriver(this); }
+void RectTransform::OnAttached() {
+    transform->SetDriver(this);
+}
 
-RectTransform* RectTransform::Above() const { return RectOf(object->Parent()); }
+RectTransform* RectTransform::Above() const {
+    return RectOf(object->Parent());
+}
 
 Vector2 RectTransform::Size() const {
     if (anchorMin_ == anchorMax_) return sizeDelta_;
@@ -50,9 +54,13 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
     SetAnchorMax(max);
 }
 
-void RectTransform::SetZ(float z) { Write(z_, z); }
+void RectTransform::SetZ(float z) {
+    Write(z_, z);
+}
 
-void RectTransform::SetSize(Vector2 size) { SetSizeDelta(sizeDelta_ + size - Size()); }
+void RectTransform::SetSize(Vector2 size) {
+    SetSizeDelta(sizeDelta_ + size - Size());
+}
 
 void RectTransform::SetOffsets(Vector2 min, Vector2 max) {
     SetSizeDelta(max - min);

@@ -1,8 +1,10 @@
-// The rectangle of a UI node. It hangs on its parent's rectangle by two anchors (0..1 of the parent's size) and drives
-// the local position of the node's transform. Every read is current, also before anything was laid out or drawn.
+// The rectangle of a UI node. It hangs on its parent's rectangle by two anchors (0..1 of the parent's size)
+// and drives the local position of the node's transform. Every read is current, also before anything was laid
+// out or drawn.
 //
 //     a0 = parent.min + anchorMin * parent.size        size = a1 - a0 + sizeDelta
-//     a1 = parent.min + anchorMax * parent.size        local position = a0 + (a1 - a0) * pivot + anchoredPosition
+//     a1 = parent.min + anchorMax * parent.size        local position = a0 + (a1 - a0) * pivot +
+//     anchoredPosition
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -50,6 +52,9 @@ class RectTransform final : public Component, public PlacementDriver {
     // The rectangle above it; null for the topmost one.
     RectTransform* Above() const;
 
+    // Rises with every change that could alter a size anywhere: lets the layout notice.
+    static uint64_t SizeWrites() { return sizeWrites_; }
+
     void Resolve() override;
     void OnLocalPositionWritten(Vector3 position) override;
     RectTransform* AsRectangle() override { return this; }
@@ -62,9 +67,11 @@ class RectTransform final : public Component, public PlacementDriver {
     void Write(T& field, T value) {
         if (field == value) return;
         field = value;
+        sizeWrites_ += &field != static_cast<void*>(&anchoredPosition_);
         transform->Invalidate();
     }
     Rect ParentRect() const;
+    static inline uint64_t sizeWrites_ = 0;
 
     Vector2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, anchoredPosition_{0}, sizeDelta_{100};
     float z_ = 0;

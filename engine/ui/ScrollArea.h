@@ -7,23 +7,23 @@
 namespace engine {
 
 class ScrollArea : public Component,
-                   public PointerDownHandler,
                    public BeginDragHandler,
                    public DragHandler,
                    public EndDragHandler,
                    public ScrollHandler {
   public:
     Ref<RectTransform> content;
-    Ref<RectTransform> viewport; // none: its own rectangle
+    MaybeRef<RectTransform> viewport; // none: its own rectangle
     bool horizontal = false, vertical = true;
-    bool inertia = true;           // goes on after the finger has left
-    float deceleration = 0.135f;   // share of the speed that is left after a second
-    bool overshoots = true;        // may be pulled past its ends, and returns
+    bool inertia = true;         // goes on after the finger has left
+    float deceleration = 0.135f; // share of the speed that is left after a second
+    bool overshoots = true;      // may be pulled past its ends, and returns
     float returnSeconds = 0.1f;
-    float wheelStep = 120;         // canvas units a notch
-    Event<Vector2> onChanged;      // position, content or view size changed
+    float wheelStep = 120;    // canvas units a notch
+    Event<Vector2> onChanged; // position, content or view size changed
 
-    // 0..1 on both axes; y is 1 at the top. Content that is shorter than the view rests at its start (x 0, y 1).
+    // 0..1 on both axes; y is 1 at the top. Content that is shorter than the view rests at its start (x 0, y
+    // 1).
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 position);
     void SetHorizontal(float position) { SetNormalizedPosition({position, NormalizedPosition().y}); }
@@ -39,7 +39,8 @@ class ScrollArea : public Component,
 
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnPointerDown(PointerEvent& event) override;
+    void OnDragPossible(PointerEvent& event) override;
+    bool WantsDrag(const PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
@@ -62,10 +63,10 @@ class ScrollArea : public Component,
     Vector2 Beyond(const Bounds& content) const; // how far the content must move back
     void Move(Vector2 by);
 
-    Vector2 velocity_{0}, dragStart_{0}, contentStart_{0}, lastMoved_{0};
-    bool dragged_ = false;
-    Bounds told_;
-    Vector2 toldView_{-1};
+    Vector2 velocity_{0}, dragStart_{0}, contentStart_{0}, lastPosition_{0};
+    bool dragged_ = false, told_ = false;
+    Bounds toldBounds_; // as of the last `onChanged`
+    Vector2 toldView_{0};
 };
 
 } // namespace engine

@@ -6,10 +6,11 @@
 
 namespace engine {
 
-class Slider : public Control, public BeginDragHandler, public DragHandler {
+class Slider : public Control, public DragHandler {
   public:
-    Ref<RectTransform> fill;   // reaches from the start to the value; an image there is filled, a plate stretched
-    Ref<RectTransform> handle; // rides on the value
+    MaybeRef<RectTransform>
+        fill; // reaches from the start to the value; an image there is filled, a plate stretched
+    MaybeRef<RectTransform> handle; // rides on the value
     float minimum = 0, maximum = 1;
     bool whole = false; // whole numbers only
     FillFrom from = FillFrom::Left;
@@ -22,17 +23,20 @@ class Slider : public Control, public BeginDragHandler, public DragHandler {
     float Share() const; // 0..1 of the way
 
     void OnCreated() override;
+    bool IsOperable() const override { return bool(handle); }
     void OnPointerDown(PointerEvent& event) override;
-    void OnBeginDrag(PointerEvent&) override {}
     void OnDrag(PointerEvent& event) override;
     void Place(); // fill and handle to where the value is
 
-    REFLECT(Slider, Control, value_, minimum, maximum, fill, handle, whole, from, smallestFill, onChanged)
+    REFLECT(Slider, Control, value_, minimum, maximum, fill, handle, whole, from, smallestFill, onChanged,
+            margins_)
 
   private:
     float Sound(float value) const;
     void Follow(const PointerEvent& event);
     float value_ = 0;
+    Vector2 margins_{-1}; // between the fill's ends and its parent's, as authored; taken when it is created
+    float grabbed_ = 0;   // from the finger to the handle's middle
 };
 
 } // namespace engine

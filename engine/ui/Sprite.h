@@ -19,8 +19,8 @@ class Sprite : public Asset {
     };
 
     std::string name;
-    Vector2 size{0};      // canvas units
-    Vector4 slice{0};     // left, top, right, bottom border in canvas units; all 0: stretched whole
+    Vector2 size{0};  // canvas units
+    Vector4 slice{0}; // left, top, right, bottom border in canvas units; all 0: stretched whole
     std::shared_ptr<const Pixels> pixels;
     int left = 0, top = 0, width = 0, height = 0; // its part of the pixels
 
@@ -28,7 +28,8 @@ class Sprite : public Asset {
     // How opaque it is at a point, 0..1 from its lower left corner.
     float AlphaAt(Vector2 point) const;
 
-    static std::shared_ptr<Sprite> FromPixels(int width, int height, std::vector<uint8_t> rgba, Vector4 slice = {});
+    static std::shared_ptr<Sprite> FromPixels(int width, int height, std::vector<uint8_t> rgba,
+                                              Vector4 slice = {});
 };
 
 } // namespace engine

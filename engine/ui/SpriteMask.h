@@ -12,6 +12,8 @@ class SpriteMask final : public Component {
   public:
     std::shared_ptr<Sprite> sprite; // none: that of the image on the same node
 
+    std::shared_ptr<Sprite> Shape() const;
+
     REFLECT(SpriteMask, Component, sprite)
 };
 

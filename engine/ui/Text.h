@@ -1,5 +1,6 @@
-// Words on the canvas. Markup: <color=#rrggbb>…</color>, <size=n>…</size>, <sprite name=x>; what is no tag of these
-// is shown as it stands. Texts that came from outside (a player's name) are `plain`: they hold no markup.
+// Words on the canvas. Markup: <color=#rrggbb>…</color>, <size=n>…</size>, <sprite name=x>; what is no tag of
+// these is shown as it stands. Texts that came from outside (a player's name) are `plain`: they hold no
+// markup.
 #pragma once
 
 #include <memory>
@@ -27,10 +28,10 @@ class Text : public Graphic, public LayoutSource {
     Color outlineColor{16 / 255.0f, 34 / 255.0f, 42 / 255.0f, 1};
     TextAlign align = TextAlign::Left;
     TextVertical vertical = TextVertical::Middle;
-    bool wrap = false;       // breaks lines at the rectangle's width
-    bool plain = false;      // no markup
-    float lineSpacing = 1;   // of the font's own line height
-    float smallestSize = 0;  // above 0: shrinks down to this to fit into the rectangle
+    bool wrap = false;                    // breaks lines at the rectangle's width
+    bool plain = false;                   // no markup
+    float lineSpacing = 1;                // of the font's own line height
+    float smallestSize = 0;               // above 0: shrinks down to this to fit into the rectangle
     std::shared_ptr<SpriteAtlas> sprites; // for <sprite>; none: the one set for all
 
     Text();
@@ -42,7 +43,7 @@ class Text : public Graphic, public LayoutSource {
 
     // The characters that are shown, without markup; an inline sprite counts as one.
     int CharacterCount();
-    Rect CharacterRect(int index); // in the node's own coordinates; empty for blanks and line ends
+    Rect CharacterRect(int index);       // in the node's own coordinates; empty for blanks and line ends
     int CharacterAt(Vector2 localPoint); // the nearest gap between characters: 0..CharacterCount()
 
     // Where <sprite> looks when a text has no atlas of its own.

@@ -9,9 +9,9 @@ class ToggleGroup;
 
 class Toggle : public Control, public PointerClickHandler {
   public:
-    Ref<SceneObject> mark;    // shown while it is on
-    Ref<SceneObject> offMark; // shown while it is off
-    Ref<ToggleGroup> group;
+    MaybeRef<SceneObject> mark;    // shown while it is on
+    MaybeRef<SceneObject> offMark; // shown while it is off
+    MaybeRef<ToggleGroup> group;
     Event<bool> onChanged;
 
     bool IsOn() const { return on_; }
@@ -28,6 +28,7 @@ class Toggle : public Control, public PointerClickHandler {
   private:
     friend class ToggleGroup;
     void Change(bool on, bool tell);
+    void Show();
     bool on_ = false;
 };
 

@@ -14,13 +14,15 @@ class ToggleGroup final : public Component {
     Ref<Toggle> On() const; // none when all are off
     void AllOff(bool tell = true);
 
-    void Join(Toggle& toggle);
-    void Leave(Toggle& toggle);
     REFLECT(ToggleGroup, Component, allowsNone)
 
   private:
     friend class Toggle;
-    std::vector<Ref<Toggle>> toggles_;
+    void Join(Toggle& toggle);
+    void Leave(Toggle& toggle);
+    void Chosen(Toggle& toggle, bool tell);
+    void SwitchOff(Toggle& toggle, bool tell);
+    std::vector<Ref<Toggle>> toggles_; // the active ones
 };
 
 } // namespace engine

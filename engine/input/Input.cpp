@@ -1,0 +1,246 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <cctype>
+#include <set>
+
+#include <SDL_events.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/services/Screen.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kMouse = 0; // the finger that the mouse stands in for
+constexpr int kNone = -1;
+
+struct State {
+    std::vector<Finger> fingers;
+    std::vector<TouchEvent> touches, nextTouches;
+    std::vector<KeyEvent> keys, nextKeys;
+    std::vector<WheelEvent> wheel, nextWheel;
+    std::set<std::string, std::less<>> held;
+    std::function<Vector2(Vector2)> toScreen;
+    bool multiTouch = true;
+    int only = kNone;                        // the finger that counts while the others don't
+    std::vector<SDL_FingerID> deviceFingers; // their places are our ids, less one
+};
+State state;
+
+// Takes over what has gathered since the last frame.
+struct InputFrame {
+    explicit InputFrame(Runtime& runtime) {
+        runtime.Each(Phase::Input, [] { Take(); });
+    }
+    ~InputFrame() { Input::Reset(); }
+
+    static void Take() {
+        std::erase_if(state.fingers, [](const Finger& finger) { return finger.phase >= TouchPhase::Ended; });
+        for (Finger& finger : state.fingers) {
+            finger.phase = TouchPhase::Still;
+            finger.delta = Vector2(0);
+        }
+        state.touches.clear();
+        for (const TouchEvent& event : std::exchange(state.nextTouches, {})) Follow(event);
+
+        state.keys = std::exchange(state.nextKeys, {});
+        for (const KeyEvent& key : state.keys) {
+            if (key.name.empty()) continue;
+            if (key.down)
+                state.held.insert(key.name);
+            else
+                state.held.erase(key.name);
+        }
+        state.wheel = std::exchange(state.nextWheel, {});
+    }
+
+    static void Follow(const TouchEvent& event) {
+        if (!state.multiTouch) {
+            if (event.phase == TouchPhase::Began && state.only == kNone) state.only = event.id;
+            if (event.id != state.only) return;
+            if (event.phase >= TouchPhase::Ended) state.only = kNone;
+        }
+        auto known = std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) {
+            return finger.id == event.id && finger.phase < TouchPhase::Ended;
+        });
+        if (event.phase == TouchPhase::Began) {
+            if (known != state.fingers.end()) return;
+            state.fingers.push_back({event.id, event.phase, event.position});
+        } else {
+            if (known == state.fingers.end()) return;
+            known->delta += event.position - known->position;
+            known->position = event.position;
+            // A finger that came in this frame is shown as new, whatever else it did.
+            if (known->phase != TouchPhase::Began || event.phase >= TouchPhase::Ended)
+                known->phase = event.phase;
+        }
+        state.touches.push_back(event);
+    }
+};
+
+void Join() {
+    if (Runtime::Exists()) Runtime::Current().Part<InputFrame>();
+}
+
+Vector2 OnScreen(Vector2 point, PointSpace space) {
+    return space == PointSpace::Canvas && state.toScreen ? state.toScreen(point) : point;
+}
+
+int FingerOf(SDL_FingerID device, bool lifted) {
+    auto& known = state.deviceFingers;
+    auto place = std::find(known.begin(), known.end(), device);
+    if (place == known.end()) {
+        place = std::find(known.begin(), known.end(), SDL_FingerID{kNone});
+        place = place == known.end() ? known.insert(place, device) : (*place = device, place);
+    }
+    if (lifted) *place = SDL_FingerID{kNone};
+    return static_cast<int>(place - known.begin()) + 1;
+}
+
+std::string KeyName(SDL_Keycode key) {
+    if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) return "back";
+    std::string name = SDL_GetKeyName(key);
+    for (char& letter : name) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return name;
+}
+
+// Mouse positions count in the window's units, which may be coarser than pixels.
+Vector2 FromWindow(int x, int y, uint32_t windowId) {
+    int width = Screen::Width(), height = Screen::Height();
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+    Vector2 share{static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+                  1 - static_cast<float>(y) / static_cast<float>(std::max(height, 1))};
+    return share * Vector2(Screen::Width(), Screen::Height());
+}
+
+bool HasKey(std::string_view name, bool down) {
+    return std::any_of(state.keys.begin(), state.keys.end(),
+                       [&](const KeyEvent& key) { return key.name == name && key.down == down; });
+}
+
+} // namespace
+
+const std::vector<Finger>& Input::Fingers() {
+    return state.fingers;
+}
+bool Input::KeyDown(std::string_view name) {
+    return HasKey(name, true);
+}
+bool Input::KeyUp(std::string_view name) {
+    return HasKey(name, false);
+}
+bool Input::KeyHeld(std::string_view name) {
+    return state.held.contains(name);
+}
+bool Input::MultiTouch() {
+    return state.multiTouch;
+}
+
+void Input::SetMultiTouch(bool on) {
+    state.multiTouch = on;
+    state.only = kNone;
+    if (on) return;
+    for (const Finger& finger : state.fingers) {
+        if (finger.phase >= TouchPhase::Ended) continue;
+        if (state.only == kNone)
+            state.only = finger.id;
+        else // its end would be heard by nobody
+            state.nextTouches.push_back({finger.id, TouchPhase::Cancelled, finger.position});
+    }
+}
+
+const std::vector<TouchEvent>& Input::TouchEvents() {
+    return state.touches;
+}
+const std::vector<KeyEvent>& Input::KeyEvents() {
+    return state.keys;
+}
+const std::vector<WheelEvent>& Input::WheelEvents() {
+    return state.wheel;
+}
+
+bool Input::Handle(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+        Vector2 point =
+            Vector2(event.tfinger.x, 1 - event.tfinger.y) * Vector2(Screen::Width(), Screen::Height());
+        TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                           : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                        : TouchPhase::Moved;
+        Touch(FingerOf(event.tfinger.fingerId, event.type == SDL_FINGERUP), phase, point, PointSpace::Screen);
+        return true;
+    }
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        // The device also tells of fingers as if they were a mouse.
+        if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+            Touch(kMouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                  FromWindow(event.button.x, event.button.y, event.button.windowID), PointSpace::Screen);
+        return true;
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID && event.motion.state & SDL_BUTTON_LMASK)
+            Touch(kMouse, TouchPhase::Moved,
+                  FromWindow(event.motion.x, event.motion.y, event.motion.windowID), PointSpace::Screen);
+        return true;
+    case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        Wheel({event.wheel.preciseX, event.wheel.preciseY}, FromWindow(x, y, event.wheel.windowID),
+              PointSpace::Screen);
+        return true;
+    }
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+        uint16_t held = event.key.keysym.mod;
+        Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN, held & (KMOD_CTRL | KMOD_GUI),
+            held & KMOD_SHIFT);
+        return true;
+    }
+    case SDL_TEXTINPUT: Type(event.text.text); return true;
+    default: return false;
+    }
+}
+
+void Input::Touch(int id, TouchPhase phase, Vector2 point, PointSpace space) {
+    Join();
+    state.nextTouches.push_back({id, phase, OnScreen(point, space)});
+}
+
+void Input::Wheel(Vector2 notches, Vector2 point, PointSpace space) {
+    Join();
+    state.nextWheel.push_back({notches, OnScreen(point, space)});
+}
+
+void Input::Key(std::string_view name, bool down, bool control, bool shift) {
+    Join();
+    state.nextKeys.push_back({std::string(name), down, control, shift});
+}
+
+void Input::Press(std::string_view key, bool control, bool shift) {
+    Key(key, true, control, shift);
+    Key(key, false, control, shift);
+}
+
+void Input::Type(std::string_view text) {
+    Join();
+    state.nextKeys.push_back({{}, true, false, false, std::string(text)});
+}
+
+void Input::SetCanvas(std::function<Vector2(Vector2)> toScreen) {
+    Join();
+    state.toScreen = std::move(toScreen);
+}
+
+void Input::Reset() {
+    auto canvas = std::move(state.toScreen);
+    bool multiTouch = state.multiTouch;
+    state = {};
+    state.toScreen = std::move(canvas);
+    state.multiTouch = multiTouch;
+}
+
+} // namespace engine

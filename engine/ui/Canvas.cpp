@@ -1,0 +1,81 @@
+#include "engine/ui/Canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/Runtime.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Layout.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Canvas)
+
+namespace {
+std::vector<Canvas*> shown;
+}
+
+Canvas::Canvas() : painter_(std::make_unique<CanvasPainter>()) {}
+Canvas::~Canvas() {
+    std::erase(shown, this);
+}
+
+const std::vector<Canvas*>& Canvas::All() {
+    return shown;
+}
+Canvas* Canvas::Main() {
+    return shown.empty() ? nullptr : shown.front();
+}
+
+float Canvas::Scale() const {
+    Vector2 ratio = Vector2(Screen::Width(), Screen::Height()) / designSize;
+    if (match < 0) return std::min(ratio.x, ratio.y);
+    return std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match);
+}
+
+Vector2 Canvas::Size() const {
+    return Vector2(Screen::Width(), Screen::Height()) / Scale();
+}
+
+RectTransform* Canvas::Rectangle() const {
+    return RectOf(object);
+}
+
+Vector2 Canvas::ScreenToCanvas(Vector2 screen) const {
+    return screen / Scale() - Size() * 0.5f;
+}
+Vector2 Canvas::CanvasToScreen(Vector2 point) const {
+    return (point + Size() * 0.5f) * Scale();
+}
+
+void Canvas::OnCreated() {
+    object->GetOrAdd<RectTransform>();
+    if (Runtime::Exists()) {
+        Runtime::Current().Part<EventSystem>();
+        Runtime::Current().Part<Layout>();
+    }
+    Fit();
+}
+
+void Canvas::OnEnabled() {
+    auto above =
+        std::find_if(shown.begin(), shown.end(), [&](Canvas* other) { return other->order > order; });
+    shown.insert(above, this);
+}
+
+void Canvas::OnDisabled() {
+    std::erase(shown, this);
+}
+
+void Canvas::Fit() {
+    RectTransform& rect = *Rectangle();
+    rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    rect.SetPivot({0.5f, 0.5f});
+    rect.SetAnchoredPosition({0, 0});
+    rect.SetSizeDelta(Size());
+}
+
+} // namespace engine

@@ -1,0 +1,5 @@
+#include "engine/ui/CanvasGroup.h"
+
+namespace engine {
+REGISTER_COMPONENT(CanvasGroup)
+}

@@ -1,0 +1,53 @@
+// The active nodes of a canvas as a flat list in drawing order, with the components that matter to drawing,
+// touches and layout. Made anew only when the hierarchy has changed.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/RectTransform.h"
+
+namespace engine {
+
+class CanvasGroup;
+class Control;
+class Graphic;
+class LayoutElement;
+class LayoutGroup;
+class LayoutSource;
+class RectMask;
+class SizeFitter;
+class SpriteMask;
+class TouchFilter;
+
+struct CanvasNode {
+    SceneObject* object;
+    RectTransform* rect; // null for a node without one
+    int parent;          // its place in the list; -1 for the first
+    int end = 0;         // one past the last node below it
+
+    Graphic* graphic = nullptr;
+    CanvasGroup* group = nullptr;
+    Control* control = nullptr;
+    RectMask* rectMask = nullptr;
+    SpriteMask* spriteMask = nullptr;
+    LayoutGroup* layout = nullptr;
+    SizeFitter* fitter = nullptr;
+    LayoutElement* element = nullptr;
+    LayoutSource* source = nullptr; // of the graphic
+    bool filters = false;           // has a touch filter that is no plain graphic
+};
+
+class CanvasTree {
+  public:
+    // The nodes at and below `root`; valid until a callback of the game runs.
+    const std::vector<CanvasNode>& Nodes(const SceneObject& root);
+    uint32_t Version() const { return version_; }
+
+    static void Gather(SceneObject& root, std::vector<CanvasNode>& nodes);
+
+  private:
+    std::vector<CanvasNode> nodes_;
+    uint32_t version_ = ~0u;
+};
+
+} // namespace engine

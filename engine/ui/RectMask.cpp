@@ -1,0 +1,5 @@
+#include "engine/ui/RectMask.h"
+
+namespace engine {
+REGISTER_COMPONENT(RectMask)
+}

@@ -1,0 +1,255 @@
+// What the controls tell, and where they put their parts.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/input/Input.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Carousel.h"
+#include "engine/ui/GridGroup.h"
+#include "engine/ui/HorizontalGroup.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/MeshGraphic.h"
+#include "engine/ui/ScrollArea.h"
+#include "engine/ui/SizeFitter.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/ToggleGroup.h"
+#include "engine/ui/VerticalGroup.h"
+
+using namespace engine;
+
+namespace {
+
+class ControlTest : public testing::Test {
+  protected:
+    ControlTest() {
+        Screen::Resized(2160, 1080);
+        canvas = Create("Canvas")->Add<Canvas>();
+    }
+    Ref<RectTransform> Node(const char* name, Ref<RectTransform> parent, Vector2 size) {
+        auto node = Create(name, parent ? parent->object : canvas->object);
+        auto rect = node->Add<RectTransform>();
+        rect->SetSizeDelta(size);
+        return rect;
+    }
+    float Top(const Ref<RectTransform>& rect) {
+        return rect->transform->TransformPoint(Vector3(0, rect->LocalRect().Max().y, 0)).y;
+    }
+
+    Runtime runtime;
+    Ref<Canvas> canvas;
+};
+
+TEST_F(ControlTest, ScrollAreasRestAtTheirStartAndReturnFromBeyondTheirEnds) {
+    auto view = Node("view", nullptr, {400, 400});
+    view->object->Add<MeshGraphic>();
+    auto area = view->object->Add<ScrollArea>();
+    area->content = Node("content", view, {400, 100});
+    int changes = 0;
+    area->onChanged.Add([&](Vector2) { ++changes; });
+
+    runtime.Step();
+    EXPECT_FLOAT_EQ(Top(area->content), 200); // shorter than the view: at its upper edge
+    EXPECT_EQ(area->NormalizedPosition(), Vector2(0, 1));
+    EXPECT_EQ(changes, 1);
+
+    area->content->SetHeight(1000);
+    area->SetVertical(1);
+    runtime.Step();
+    EXPECT_FLOAT_EQ(Top(area->content), 200);
+    EXPECT_EQ(changes, 2);
+    runtime.Step();
+    EXPECT_EQ(changes, 2);
+    area->SetVertical(0);
+    EXPECT_FLOAT_EQ(Top(area->content), 800);
+
+    // Pulled 200 beyond its end it gives way less than that, and comes back.
+    Input::Touch(0, TouchPhase::Began, {0, 0});
+    runtime.Step();
+    Input::Touch(0, TouchPhase::Moved, {0, 30});
+    runtime.Step();
+    Input::Touch(0, TouchPhase::Moved, {0, 200});
+    runtime.Step();
+    EXPECT_GT(Top(area->content), 830);
+    EXPECT_LT(Top(area->content), 900);
+    Input::Touch(0, TouchPhase::Ended, {0, 200});
+    runtime.Run(1.5);
+    EXPECT_NEAR(Top(area->content), 800, 0.1f);
+}
+
+TEST_F(ControlTest, SlidersTellRealChangesOnly) {
+    auto track = Node("track", nullptr, {400, 40});
+    track->object->Add<MeshGraphic>();
+    auto slider = track->object->Add<Slider>();
+    auto fill = Node("fill", track, {0, 0});
+    fill->Stretch(4, 4, 4, 4);
+    slider->fill = fill;
+    slider->smallestFill = 18;
+    slider->maximum = 10;
+    std::vector<float> told;
+    slider->onChanged.Add([&](float value) { told.push_back(value); });
+
+    slider->SetValue(5);
+    slider->SetValue(5);
+    slider->SetValue(50);
+    slider->SetValueSilently(0);
+    EXPECT_EQ(told, (std::vector<float>{5, 10}));
+    EXPECT_EQ(fill->Width(), 0);
+    slider->SetValueSilently(0.1f);
+    EXPECT_EQ(fill->Width(), 18);
+    slider->SetValueSilently(5);
+    EXPECT_EQ(fill->Width(), 196);
+    track->SetWidth(808);
+    EXPECT_EQ(fill->Width(), 400);
+
+    // Without a handle it is a mere bar.
+    track->SetWidth(400);
+    told.clear();
+    auto tap = [&](float x) {
+        Input::Touch(0, TouchPhase::Began, {x, 0});
+        Input::Touch(0, TouchPhase::Ended, {x, 0});
+        runtime.Step();
+    };
+    tap(100);
+    EXPECT_TRUE(told.empty());
+    slider->handle = Node("handle", track, {72, 80});
+    tap(100);
+    EXPECT_EQ(told, std::vector<float>{7.5f});
+}
+
+TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
+    auto group = Node("group", nullptr, {100, 100})->object->Add<ToggleGroup>();
+    std::string told;
+    std::vector<Ref<Toggle>> toggles;
+    for (const char* name : {"a", "b", "c"}) {
+        auto object = Create(name, group->object);
+        object->SetActive(false);
+        auto toggle = object->Add<Toggle>();
+        toggle->group = group;
+        toggle->onChanged.Add([&told, name](bool on) { told += name + std::string(on ? "+ " : "- "); });
+        object->SetActive(true);
+        toggles.push_back(toggle);
+    }
+    toggles[0]->Set(true);
+    toggles[1]->Set(true);
+    toggles[1]->Set(false); // one stays on
+    EXPECT_EQ(told, "a+ a- b+ ");
+    toggles[2]->SetSilently(true);
+    EXPECT_EQ(told, "a+ a- b+ ");
+    EXPECT_EQ(group->On(), toggles[2]);
+}
+
+TEST_F(ControlTest, GroupsAreSettledInnerFirst) {
+    // A list whose rows hug what is in them.
+    auto list = Node("list", nullptr, {500, 0});
+    auto column = list->object->Add<VerticalGroup>();
+    column->padding = {10, 20, 10, 30};
+    column->spacing = 5;
+    column->alignment = Alignment::UpperCentre;
+    auto fitter = list->object->Add<SizeFitter>();
+    fitter->height = Fit::Preferred;
+    std::vector<Ref<RectTransform>> rows;
+    for (int i = 0; i < 3; ++i) {
+        auto row = Node("row", list, {0, 40});
+        auto line = row->object->Add<HorizontalGroup>();
+        line->spacing = 4;
+        row->object->Add<SizeFitter>()->width = Fit::Preferred;
+        for (int j = 0; j <= i; ++j) Node("item", row, {30, 30});
+        rows.push_back(row);
+    }
+    runtime.Step();
+    EXPECT_EQ(list->Height(), 20 + 30 + 3 * 40 + 2 * 5);
+    EXPECT_EQ(rows[2]->Width(), 3 * 30 + 2 * 4);
+    EXPECT_FLOAT_EQ(rows[0]->transform->Position().x, 0);
+    EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 65);
+
+    rows[0]->object->SetActive(false);
+    runtime.Step();
+    EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 20);
+
+    column->padding.y = 420;
+    RebuildNow(list);
+    EXPECT_FLOAT_EQ(Top(rows[1]), Top(list) - 420);
+}
+
+TEST_F(ControlTest, RoomIsSharedOutAsAsked) {
+    auto line = Node("line", nullptr, {300, 50});
+    auto group = line->object->Add<HorizontalGroup>();
+    group->controlsWidth = group->controlsHeight = true;
+    auto a = Node("a", line, {0, 0}), b = Node("b", line, {0, 0});
+    auto wishA = a->object->Add<LayoutElement>(), wishB = b->object->Add<LayoutElement>();
+    wishA->preferredWidth = 100;
+    wishA->minWidth = 50;
+    wishB->preferredWidth = 100;
+    wishB->flexibleWidth = 1;
+    runtime.Step();
+    EXPECT_EQ(a->Width(), 100);
+    EXPECT_EQ(b->Width(), 200);
+    line->SetWidth(125); // half of what both can give
+    runtime.Step();
+    EXPECT_EQ(a->Width(), 75);
+    EXPECT_EQ(b->Width(), 50);
+}
+
+TEST_F(ControlTest, GridsFillRowAfterRow) {
+    auto grid = Node("grid", nullptr, {340, 0});
+    auto group = grid->object->Add<GridGroup>();
+    group->cellSize = {100, 50};
+    group->spacing = {20, 10};
+    grid->object->Add<SizeFitter>()->height = Fit::Preferred;
+    std::vector<Ref<RectTransform>> cells;
+    for (int i = 0; i < 4; ++i) cells.push_back(Node("cell", grid, {0, 0}));
+    runtime.Step();
+    EXPECT_EQ(grid->Height(), 110);
+    EXPECT_EQ(cells[3]->AnchoredPosition(), Vector2(50, -85));
+    EXPECT_EQ(cells[2]->AnchoredPosition(), Vector2(290, -25));
+}
+
+class TestCell : public CarouselCell {
+  public:
+    int shown = -1;
+    float position = -1;
+    void ShowItem(int item) override { shown = item; }
+    void UpdatePosition(float at) override { position = at; }
+};
+
+TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
+    auto view = Node("view", nullptr, {1000, 400});
+    view->object->Add<MeshGraphic>();
+    auto original = Node("cell", view, {300, 300})->object->Add<TestCell>();
+    auto carousel = view->object->Add<Carousel>();
+    carousel->cell = original;
+    carousel->OnCreated();
+    std::vector<int> selected;
+    carousel->onSelected.Add([&](int index) { selected.push_back(index); });
+    carousel->SetCount(20);
+    carousel->JumpTo(5);
+    runtime.Step();
+    auto middle = carousel->CellOf(5).As<TestCell>();
+    ASSERT_TRUE(middle);
+    EXPECT_EQ(middle->shown, 5);
+    EXPECT_FLOAT_EQ(middle->position, 0.5f);
+    EXPECT_FLOAT_EQ(carousel->CellOf(6).As<TestCell>()->position, 0.8f);
+    EXPECT_EQ(middle->object->SiblingIndex(), middle->object->Parent()->ChildCount() - 1);
+
+    // A pull to the left by a little more than half a cell brings the next one.
+    Input::Touch(0, TouchPhase::Began, {200, 0});
+    runtime.Step();
+    for (int x = 160; x >= 0; x -= 10) {
+        Input::Touch(0, TouchPhase::Moved, {x, 0});
+        runtime.Step();
+    }
+    runtime.Run(0.5);
+    Input::Touch(0, TouchPhase::Ended, {0, 0});
+    runtime.Run(0.5);
+    EXPECT_EQ(carousel->Selected(), 6);
+    EXPECT_FLOAT_EQ(carousel->Position(), 6);
+
+    carousel->ScrollTo(19);
+    runtime.Run(0.5);
+    EXPECT_EQ(selected, (std::vector<int>{5, 6, 19}));
+    EXPECT_LE(carousel->Cells().size(), 5u);
+    EXPECT_EQ(carousel->CellOf(19).As<TestCell>()->shown, 19);
+}
+
+} // namespace

@@ -1,0 +1,207 @@
+// Who hears of a finger, and in which order.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/input/Input.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/MeshGraphic.h"
+#include "engine/ui/RectMask.h"
+#include "engine/ui/ScrollArea.h"
+
+using namespace engine;
+
+namespace {
+
+// Notes all it hears as "a+", "a-" …
+class Hearer : public Component,
+               public PointerEnterHandler,
+               public PointerExitHandler,
+               public PointerDownHandler,
+               public PointerUpHandler,
+               public PointerClickHandler,
+               public BeginDragHandler,
+               public DragHandler,
+               public EndDragHandler {
+  public:
+    static inline std::string heard;
+    void Note(const char* what) { heard += object->name + ":" + what + " "; }
+    void OnPointerEnter(PointerEvent&) override { Note("enter"); }
+    void OnPointerExit(PointerEvent&) override { Note("exit"); }
+    void OnPointerDown(PointerEvent&) override { Note("down"); }
+    void OnPointerUp(PointerEvent&) override { Note("up"); }
+    void OnPointerClick(PointerEvent&) override { Note("click"); }
+    void OnBeginDrag(PointerEvent&) override { Note("begin"); }
+    void OnDrag(PointerEvent&) override { Note("drag"); }
+    void OnEndDrag(PointerEvent&) override { Note("end"); }
+};
+
+class TouchTest : public testing::Test {
+  protected:
+    TouchTest() {
+        Screen::Resized(2160, 1080);
+        canvas = Create("Canvas")->Add<Canvas>();
+        Hearer::heard.clear();
+    }
+
+    // A graphic in the middle of its parent.
+    Ref<SceneObject> Node(const char* name, Ref<SceneObject> parent, Vector2 size, Vector2 at = {0, 0}) {
+        auto node = Create(name, parent ? parent : canvas->object);
+        auto rect = node->Add<RectTransform>();
+        rect->SetSizeDelta(size);
+        rect->SetAnchoredPosition(at);
+        node->Add<MeshGraphic>();
+        return node;
+    }
+    void Do(TouchPhase phase, Vector2 point, int finger = 0) {
+        Input::Touch(finger, phase, point);
+        runtime.Step();
+    }
+    void Tap(Vector2 point) {
+        Do(TouchPhase::Began, point);
+        Do(TouchPhase::Ended, point);
+    }
+
+    Runtime runtime;
+    Ref<Canvas> canvas;
+};
+
+TEST_F(TouchTest, TheCanvasHoldsTheDesignOnEveryScreen) {
+    struct {
+        int width, height;
+        Vector2 canvas;
+    } cases[] = {{2160, 1080, {2160, 1080}},
+                 {1920, 1080, {2160, 1215}},
+                 {2400, 1080, {2400, 1080}},
+                 {1280, 720, {2160, 1215}}};
+    for (const auto& [width, height, expected] : cases) {
+        Screen::Resized(width, height);
+        runtime.Step();
+        EXPECT_NEAR(canvas->Rectangle()->Width(), expected.x, 0.001f) << width;
+        EXPECT_NEAR(canvas->Rectangle()->Height(), expected.y, 0.001f) << width;
+        EXPECT_EQ(canvas->ScreenToCanvas({width / 2, height / 2}), Vector2(0, 0));
+    }
+}
+
+TEST_F(TouchTest, AFingerIsHeardInOrder) {
+    auto node = Node("a", nullptr, {200, 200});
+    node->Add<Hearer>();
+    Tap({0, 0});
+    EXPECT_EQ(Hearer::heard, "a:enter a:down a:up a:click a:exit ");
+
+    Hearer::heard.clear();
+    Do(TouchPhase::Began, {0, 0});
+    Do(TouchPhase::Moved, {29, 0});
+    EXPECT_EQ(Hearer::heard, "a:enter a:down ");
+    Do(TouchPhase::Moved, {30, 0});
+    Do(TouchPhase::Ended, {30, 0});
+    EXPECT_EQ(Hearer::heard, "a:enter a:down a:begin a:drag a:up a:click a:end a:exit ");
+
+    // Released elsewhere: no click.
+    Hearer::heard.clear();
+    Do(TouchPhase::Began, {0, 0});
+    Do(TouchPhase::Ended, {500, 0});
+    EXPECT_EQ(Hearer::heard, "a:enter a:down a:exit a:begin a:drag a:up a:end ");
+}
+
+TEST_F(TouchTest, WhatIsOnTopTakesTheTouch) {
+    auto below = Node("below", nullptr, {400, 400});
+    below->Add<Hearer>();
+    auto veil = Node("veil", nullptr, {2160, 1080});
+    auto graphic = veil->Get<Graphic>();
+    graphic->color.a = 0;
+    Tap({0, 0});
+    EXPECT_EQ(Hearer::heard, ""); // a transparent one too
+
+    graphic->catchesTouches = false;
+    Tap({0, 0});
+    EXPECT_NE(Hearer::heard, "");
+
+    Hearer::heard.clear();
+    graphic->catchesTouches = true;
+    auto group = veil->Add<CanvasGroup>();
+    group->blocksTouches = false;
+    Tap({0, 0});
+    EXPECT_NE(Hearer::heard, "");
+
+    // A hole passes them, beside it they stay.
+    Hearer::heard.clear();
+    group->blocksTouches = true;
+    veil->Get<MeshGraphic>()->hit = [](Vector2 point) { return !Rect{-50, -50, 100, 100}.Contains(point); };
+    Tap({60, 0});
+    EXPECT_EQ(Hearer::heard, "");
+    Tap({0, 0});
+    EXPECT_NE(Hearer::heard, "");
+}
+
+TEST_F(TouchTest, MasksCutWhatLiesBelowThem) {
+    auto outer = Node("outer", nullptr, {100, 100});
+    outer->Get<Graphic>()->catchesTouches = false;
+    outer->Add<RectMask>();
+    auto inner = Node("inner", outer, {600, 600});
+    inner->Add<Hearer>();
+    Tap({80, 0});
+    EXPECT_EQ(Hearer::heard, "");
+    Tap({40, 0});
+    EXPECT_NE(Hearer::heard, "");
+}
+
+TEST_F(TouchTest, ScrollingOverAButtonGivesNoClick) {
+    auto list = Node("list", nullptr, {400, 400});
+    auto area = list->Add<ScrollArea>();
+    auto content = Node("content", list, {400, 1000});
+    area->content = content->Get<RectTransform>();
+    auto button = Node("button", content, {400, 400})->Add<Button>();
+    std::string heard;
+    button->onPress.Add([&] { heard += "press "; });
+    button->onRelease.Add([&] { heard += "release "; });
+    button->onClick.Add([&] { heard += "click "; });
+
+    runtime.Step();
+    float before = area->content->AnchoredPosition().y;
+    Do(TouchPhase::Began, {0, 0});
+    Do(TouchPhase::Moved, {0, 40});
+    EXPECT_EQ(heard, "press release ");
+    Do(TouchPhase::Moved, {0, 60});
+    Do(TouchPhase::Ended, {0, 60});
+    EXPECT_EQ(heard, "press release ");
+    EXPECT_GE(area->content->AnchoredPosition().y, before + 20);
+
+    heard.clear();
+    area->Stop();
+    Tap({0, 0});
+    EXPECT_EQ(heard, "press release click ");
+}
+
+TEST_F(TouchTest, FurtherFingersCountOnlyWithMultiTouch) {
+    Node("a", nullptr, {100, 100}, {-200, 0})->Add<Hearer>();
+    Node("b", nullptr, {100, 100}, {200, 0})->Add<Hearer>();
+    Input::SetMultiTouch(false);
+    Do(TouchPhase::Began, {-200, 0}, 1);
+    Do(TouchPhase::Began, {200, 0}, 2);
+    Do(TouchPhase::Ended, {200, 0}, 2);
+    EXPECT_EQ(Hearer::heard, "a:enter a:down ");
+    Do(TouchPhase::Ended, {-200, 0}, 1);
+    Input::SetMultiTouch(true);
+    Hearer::heard.clear();
+    Do(TouchPhase::Began, {-200, 0}, 1);
+    Do(TouchPhase::Began, {200, 0}, 2);
+    EXPECT_EQ(Hearer::heard, "a:enter a:down b:enter b:down ");
+}
+
+TEST_F(TouchTest, AWindowThatClosesUnderTheFingerLeavesNothingBehind) {
+    auto window = Node("window", nullptr, {400, 400});
+    auto button = Node("button", window, {100, 100})->Add<Button>();
+    int cancelled = 0, clicked = 0;
+    button->onCancel.Add([&] { ++cancelled; });
+    button->onClick.Add([&] { ++clicked; });
+    button->onPress.Add([&] { Destroy(window); });
+    Tap({0, 0});
+    EXPECT_EQ(cancelled, 1);
+    EXPECT_EQ(clicked, 0);
+}
+
+} // namespace
