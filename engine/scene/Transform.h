@@ -63,6 +63,9 @@ class Transform final : public Component {
         return version_;
     }
 
+    // Rises with every movement of anything: who watches many transforms need not ask each when it stands still.
+    static uint32_t Movements() { return movements_; }
+
     void SetDriver(PlacementDriver* driver) { driver_ = driver; }
     PlacementDriver* Driver() const { return driver_; }
     // Something that the driver reads has changed.
@@ -82,6 +85,7 @@ class Transform final : public Component {
     mutable Quaternion worldRotation_ = kIdentity;
     mutable bool stale_ = true;
     mutable uint32_t version_ = 0;
+    static inline uint32_t movements_ = 0;
 };
 
 } // namespace engine

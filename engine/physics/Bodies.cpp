@@ -1,0 +1,281 @@
+#include "engine/physics/Bodies.h"
+
+#include <algorithm>
+
+#include <btBulletDynamicsCommon.h>
+
+#include "engine/base/Guard.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+// What the collision library keeps for a collider and for a rigid body.
+struct ColliderSolid {
+    std::shared_ptr<btCollisionShape> shape;
+    btCollisionObject object;
+    Vector3 middle{0}, scale{0};
+    uint32_t shaped = 0;
+    Rigidbody* owner = nullptr; // moves it; without one it stands still or follows its transform
+    bool inWorld = false;
+};
+
+struct RigidbodyState {
+    btCompoundShape compound;
+    std::vector<std::shared_ptr<btCollisionShape>> shapes; // the compound's children, and whose they are
+    std::vector<Collider*> colliders;
+    std::unique_ptr<btRigidBody> body;
+    uint32_t place = 0; // the transform's version when both stood at the same place
+    float mass = 0;
+    bool kinematic = false;
+};
+
+namespace {
+constexpr float kRadian = 57.29577951308232f;
+
+btVector3 Bt(Vector3 v) {
+    return {v.x, v.y, v.z};
+}
+btQuaternion Bt(Quaternion q) {
+    return {q.x, q.y, q.z, q.w};
+}
+Vector3 From(const btVector3& v) {
+    return {v.x(), v.y(), v.z()};
+}
+btTransform PlaceOf(const Transform& transform, Vector3 middle = Vector3(0)) {
+    return btTransform(Bt(transform.Rotation()), Bt(transform.TransformPoint(middle)));
+}
+
+template <class F>
+void Tell(Collider& collider, const char* what, F&& call) {
+    std::vector<Ref<Component>> hearers = collider.object->All<Component>();
+    if (auto body = collider.object->NearestAbove<Rigidbody>(); body && body->object != collider.object)
+        for (const Ref<Component>& more : body->object->All<Component>()) hearers.push_back(more);
+    for (const Ref<Component>& hearer : hearers)
+        if (hearer) Guarded(what, hearer.Get(), [&] { call(*hearer); });
+}
+
+template <class Pairs>
+bool Has(const Pairs& pairs, const typename Pairs::value_type& pair) {
+    return std::find(pairs.begin(), pairs.end(), pair) != pairs.end();
+}
+} // namespace
+
+struct Bodies::Inside {
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+};
+
+Bodies::Bodies(PhysicsWorld& world) : world_(world) {}
+Bodies::~Bodies() = default;
+
+void Bodies::Join(Rigidbody& body) {
+    if (!inside_) inside_ = std::make_unique<Inside>();
+    bodies_.push_back(&body);
+    body.state_ = std::make_shared<RigidbodyState>();
+    regroup_ = true;
+}
+
+void Bodies::Leave(Rigidbody& body) {
+    std::erase(bodies_, &body);
+    if (body.state_ && body.state_->body) inside_->world.removeRigidBody(body.state_->body.get());
+    body.state_ = nullptr;
+    for (Collider* collider : world_.Colliders())
+        if (collider->solid_ && collider->solid_->owner == &body) collider->solid_->owner = nullptr;
+    regroup_ = true;
+}
+
+void Bodies::Forget(Collider& collider) {
+    if (!collider.solid_) return;
+    if (collider.solid_->inWorld) inside_->world.removeCollisionObject(&collider.solid_->object);
+    if (Rigidbody* owner = collider.solid_->owner; owner && owner->state_) owner->state_->colliders.clear();
+    collider.solid_ = nullptr;
+    regroup_ = true;
+}
+
+void Bodies::FindOwners() {
+    for (Collider* collider : world_.Colliders()) {
+        if (!collider->solid_) collider->solid_ = std::make_shared<ColliderSolid>();
+        Ref<Rigidbody> owner = collider->object->NearestAbove<Rigidbody>();
+        collider->solid_->owner = owner && owner->state_ ? owner.Get() : nullptr;
+    }
+    for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // built anew
+    regroup_ = false;
+}
+
+// The shape where the collider is, for what stands and for what is a trigger.
+void Bodies::PrepareStanding(Collider& collider) {
+    ColliderSolid& solid = *collider.solid_;
+    Vector3 scale = collider.transform->LossyScale();
+    if (solid.shaped != collider.shaped_ || solid.scale != scale) {
+        solid.shaped = collider.shaped_;
+        solid.scale = scale;
+        if (solid.inWorld) inside_->world.removeCollisionObject(&solid.object);
+        solid.inWorld = false;
+        solid.shape = collider.MakeShape(false, solid.middle);
+        solid.object.setCollisionShape(solid.shape.get());
+        solid.object.setUserPointer(&collider);
+    }
+    if (!solid.shape) return;
+    solid.object.setWorldTransform(PlaceOf(*collider.transform, solid.middle));
+    bool stands = !solid.owner && !collider.trigger;
+    if (stands && !solid.inWorld)
+        inside_->world.addCollisionObject(&solid.object, btBroadphaseProxy::StaticFilter,
+                                          btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
+    else if (!stands && solid.inWorld)
+        inside_->world.removeCollisionObject(&solid.object);
+    else if (stands)
+        inside_->world.updateSingleAabb(&solid.object);
+    solid.inWorld = stands;
+}
+
+void Bodies::Build(Rigidbody& body) {
+    RigidbodyState& state = *body.state_;
+    if (state.body) inside_->world.removeRigidBody(state.body.get());
+    state.body = nullptr;
+    while (state.compound.getNumChildShapes() > 0) state.compound.removeChildShapeByIndex(0);
+    state.shapes.clear();
+    state.colliders.clear();
+    btTransform place = PlaceOf(*body.transform);
+    for (Collider* collider : world_.Colliders()) {
+        if (collider->solid_->owner != &body || collider->trigger) continue;
+        Vector3 middle;
+        auto shape = collider->MakeShape(!body.kinematic, middle);
+        if (!shape) continue;
+        state.compound.addChildShape(place.inverse() * PlaceOf(*collider->transform, middle), shape.get());
+        state.shapes.push_back(shape);
+        state.colliders.push_back(collider);
+    }
+    state.mass = std::max(body.mass, 1e-3f);
+    state.kinematic = body.kinematic;
+    btVector3 inertia(state.mass, state.mass, state.mass);
+    if (!state.shapes.empty()) state.compound.calculateLocalInertia(state.mass, inertia);
+    btRigidBody::btRigidBodyConstructionInfo info(body.kinematic ? 0 : state.mass, nullptr, &state.compound,
+                                                  inertia);
+    info.m_startWorldTransform = place;
+    state.body = std::make_unique<btRigidBody>(info);
+    state.body->setUserPointer(&body);
+    state.body->setActivationState(DISABLE_DEACTIVATION);
+    state.body->setFlags(state.body->getFlags() | BT_DISABLE_WORLD_GRAVITY);
+    int flags = state.body->getCollisionFlags();
+    if (body.kinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
+    if (state.shapes.empty()) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
+    state.body->setCollisionFlags(flags);
+    inside_->world.addRigidBody(state.body.get(), btBroadphaseProxy::DefaultFilter,
+                                btBroadphaseProxy::AllFilter);
+    state.place = body.transform->Version();
+}
+
+void Bodies::PrepareBody(Rigidbody& body) {
+    RigidbodyState& state = *body.state_;
+    size_t solids = 0;
+    for (Collider* collider : world_.Colliders())
+        solids += collider->solid_->owner == &body && !collider->trigger && collider->solid_->shape;
+    if (!state.body || state.colliders.size() != solids || state.kinematic != body.kinematic ||
+        state.mass != std::max(body.mass, 1e-3f))
+        Build(body);
+    if (state.place != body.transform->Version()) { // the game has put it somewhere else
+        state.body->setWorldTransform(PlaceOf(*body.transform));
+        state.place = body.transform->Version();
+    }
+    if (body.kinematic) return;
+    state.body->setGravity(body.gravity ? Bt(Physics::gravity) : btVector3(0, 0, 0));
+    state.body->setDamping(Clamp01(body.drag), 0.05f);
+    state.body->setLinearVelocity(Bt(body.velocity_));
+    state.body->setAngularVelocity(Bt(body.angularVelocity_ / kRadian));
+}
+
+void Bodies::Step(float seconds) {
+    if (bodies_.empty() && inTriggers_.empty() && colliding_.empty()) return;
+    world_.Settle();
+    if (regroup_) FindOwners();
+    for (Collider* collider : world_.Colliders()) PrepareStanding(*collider);
+    for (Rigidbody* body : bodies_) PrepareBody(*body);
+    inside_->world.stepSimulation(seconds, 0);
+    for (Rigidbody* body : bodies_) {
+        if (body->kinematic) continue;
+        RigidbodyState& state = *body->state_;
+        const btTransform& place = state.body->getWorldTransform();
+        btQuaternion turned = place.getRotation();
+        body->transform->SetPosition(From(place.getOrigin()));
+        body->transform->SetRotation({turned.w(), turned.x(), turned.y(), turned.z()});
+        state.place = body->transform->Version();
+        body->velocity_ = From(state.body->getLinearVelocity());
+        body->angularVelocity_ = From(state.body->getAngularVelocity()) * kRadian;
+    }
+
+    // Handlers may destroy anything, so they are told when all is known.
+    std::vector<Pair> before = std::exchange(inTriggers_, Overlaps()), now = inTriggers_;
+    std::vector<Pair> touched = std::exchange(colliding_, Collisions()), touching = colliding_;
+    auto tellBoth = [](const Pair& pair, const char* what, void (Component::*callback)(Collider&)) {
+        auto tell = [&](const Ref<Collider>& to, const Ref<Collider>& of) {
+            if (to && of)
+                Tell(*to, what, [&](Component& hearer) {
+                    if (of) (hearer.*callback)(*of);
+                });
+        };
+        tell(pair.first, pair.second);
+        tell(pair.second, pair.first);
+    };
+    for (const Pair& pair : now)
+        if (!Has(before, pair)) tellBoth(pair, "OnTriggerEnter", &Component::OnTriggerEnter);
+    for (const Pair& pair : before)
+        if (!Has(now, pair)) tellBoth(pair, "OnTriggerExit", &Component::OnTriggerExit);
+    for (const Pair& pair : touching)
+        if (!Has(touched, pair)) tellBoth(pair, "OnCollisionEnter", &Component::OnCollisionEnter);
+}
+
+std::vector<Bodies::Pair> Bodies::Overlaps() {
+    struct Touch : btCollisionWorld::ContactResultCallback {
+        bool found = false;
+        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper*, int, int,
+                                 const btCollisionObjectWrapper*, int, int) override {
+            found |= point.getDistance() <= 0;
+            return 0;
+        }
+    };
+    std::vector<Pair> pairs;
+    world_.Settle();
+    for (Collider* trigger : world_.Colliders()) {
+        if (!trigger->trigger || !trigger->solid_->shape) continue;
+        for (Collider* other : world_.Near(trigger->min_, trigger->max_)) {
+            ColliderSolid &own = *trigger->solid_, &its = *other->solid_;
+            if (other == trigger || !its.shape || (!own.owner && !its.owner) || own.owner == its.owner)
+                continue;
+            if (other->trigger && other < trigger) continue; // met from the other side
+            for (Collider* each : {trigger, other})
+                each->solid_->object.setWorldTransform(PlaceOf(*each->transform, each->solid_->middle));
+            Touch touch;
+            inside_->world.contactPairTest(&own.object, &its.object, touch);
+            if (touch.found) pairs.emplace_back(trigger, other);
+        }
+    }
+    return pairs;
+}
+
+std::vector<Bodies::Pair> Bodies::Collisions() {
+    auto colliderOf = [](const btCollisionObject* object, int index) -> Collider* {
+        if (!btRigidBody::upcast(object)) return static_cast<Collider*>(object->getUserPointer());
+        const auto& all = static_cast<Rigidbody*>(object->getUserPointer())->state_->colliders;
+        if (all.empty()) return nullptr;
+        return all[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(all.size()) - 1))];
+    };
+    std::vector<Pair> pairs;
+    for (int i = 0; i < inside_->dispatcher.getNumManifolds(); ++i) {
+        const btPersistentManifold* contact = inside_->dispatcher.getManifoldByIndexInternal(i);
+        if (contact->getNumContacts() == 0) continue;
+        const btManifoldPoint& point = contact->getContactPoint(0);
+        Collider* one = colliderOf(contact->getBody0(), point.m_index0);
+        Collider* other = colliderOf(contact->getBody1(), point.m_index1);
+        if (!one || !other) continue;
+        Pair pair(std::min(one, other), std::max(one, other));
+        if (!Has(pairs, pair)) pairs.push_back(pair);
+    }
+    return pairs;
+}
+
+} // namespace engine

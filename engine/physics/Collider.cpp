@@ -1,0 +1,208 @@
+#include "engine/physics/Collider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <btBulletCollisionCommon.h>
+
+#include "engine/physics/MeshTree.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(BoxCollider)
+REGISTER_COMPONENT(SphereCollider)
+REGISTER_COMPONENT(CapsuleCollider)
+REGISTER_COMPONENT(MeshCollider)
+
+namespace {
+btVector3 Bt(Vector3 v) {
+    return {v.x, v.y, v.z};
+}
+
+float Widest(Vector3 scale) {
+    return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
+}
+
+// The upright box around a placed one.
+void Surround(const Matrix4& placement, Vector3 low, Vector3 high, Vector3& min, Vector3& max) {
+    Vector3 middle = Vector3(placement * Vector4((low + high) * 0.5f, 1)), half = (high - low) * 0.5f,
+            reach(0);
+    for (int axis = 0; axis < 3; ++axis) reach += glm::abs(Vector3(placement[axis])) * half[axis];
+    min = middle - reach;
+    max = middle + reach;
+}
+
+Vector3 ToWorld(const Matrix4& toLocal, Vector3 normal) {
+    return glm::transpose(glm::mat3(toLocal)) * normal;
+}
+
+// Whether a ray comes within `radius` of `middle`. Works on what is left beside the ray, so that a heart of
+// five centimetres is hit rightly from five hundred metres.
+bool MeetBall(Vector3 from, Vector3 way, Vector3 middle, float radius, float& part) {
+    Vector3 to = middle - from;
+    float square = glm::dot(way, way), nearest = glm::dot(to, way) / square;
+    Vector3 beside = to - way * nearest;
+    float left = radius * radius - glm::dot(beside, beside);
+    if (!(left >= 0)) return false;
+    part = nearest - std::sqrt(left / square);
+    return part >= 0 && part <= 1;
+}
+} // namespace
+
+void Collider::OnEnabled() {
+    PhysicsWorld::Current().Join(*this);
+}
+void Collider::OnDisabled() {
+    PhysicsWorld::Current().Leave(*this);
+}
+
+// ---- Box ----
+
+void BoxCollider::Settle() {
+    const Matrix4& placement = transform->LocalToWorld();
+    toLocal_ = transform->WorldToLocal();
+    Surround(placement, center - size * 0.5f, center + size * 0.5f, min_, max_);
+}
+
+bool BoxCollider::Meet(Vector3 worldFrom, Vector3 worldWay, Meeting& meeting) const {
+    Vector3 from = Vector3(toLocal_ * Vector4(worldFrom, 1)) - center, way = glm::mat3(toLocal_) * worldWay;
+    Vector3 half = glm::abs(size) * 0.5f;
+    float enter = -1, leave = 2;
+    int side = -1;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (way[axis] == 0) {
+            if (std::abs(from[axis]) > half[axis]) return false;
+            continue;
+        }
+        float there = -std::copysign(half[axis], way[axis]);
+        float in = (there - from[axis]) / way[axis], out = (-there - from[axis]) / way[axis];
+        if (in > enter) enter = in, side = axis;
+        leave = std::min(leave, out);
+    }
+    if (side < 0 || !(enter >= 0 && enter <= 1 && enter <= leave)) return false;
+    Vector3 normal(0);
+    normal[side] = -std::copysign(1.0f, way[side]);
+    meeting = {enter, ToWorld(toLocal_, normal)};
+    return true;
+}
+
+std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(bool, Vector3& middle) const {
+    middle = center;
+    return std::make_shared<btBoxShape>(Bt(glm::abs(size * transform->LossyScale()) * 0.5f));
+}
+
+// ---- Sphere ----
+
+void SphereCollider::Settle() {
+    middle_ = transform->TransformPoint(center);
+    reach_ = radius * Widest(transform->LossyScale());
+    min_ = middle_ - Vector3(reach_);
+    max_ = middle_ + Vector3(reach_);
+}
+
+bool SphereCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
+    if (!MeetBall(from, way, middle_, reach_, meeting.part)) return false;
+    meeting.normal = from + way * meeting.part - middle_;
+    return true;
+}
+
+std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(bool, Vector3& middle) const {
+    middle = center;
+    return std::make_shared<btSphereShape>(radius * Widest(transform->LossyScale()));
+}
+
+// ---- Capsule ----
+
+void CapsuleCollider::Settle() {
+    Vector3 scale = glm::abs(transform->LossyScale()), along(0);
+    int own = std::clamp(axis, 0, 2);
+    reach_ = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
+    along[own] = std::max(height * scale[own] * 0.5f - reach_, 0.0f);
+    Vector3 middle = transform->TransformPoint(center), turned = transform->Rotation() * along;
+    low_ = middle - turned;
+    high_ = middle + turned;
+    min_ = glm::min(low_, high_) - Vector3(reach_);
+    max_ = glm::max(low_, high_) + Vector3(reach_);
+}
+
+bool CapsuleCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
+    Vector3 spine = high_ - low_;
+    float length = glm::dot(spine, spine);
+    auto nearest = [&](Vector3 point) {
+        return low_ + spine * (length > 0 ? Clamp01(glm::dot(point - low_, spine) / length) : 0);
+    };
+    Vector3 inside = from - nearest(from);
+    if (glm::dot(inside, inside) < reach_ * reach_) return false;
+
+    float best = 2, part;
+    if (MeetBall(from, way, low_, reach_, part)) best = part;
+    if (MeetBall(from, way, high_, reach_, part)) best = std::min(best, part);
+    if (length > 0) { // its round wall: a circle, seen along the spine
+        Vector3 to = low_ - from;
+        Vector3 flatWay = way - spine * (glm::dot(way, spine) / length);
+        Vector3 flatTo = to - spine * (glm::dot(to, spine) / length);
+        if (MeetBall(Vector3(0), flatWay, flatTo, reach_, part)) {
+            float at = glm::dot(from + way * part - low_, spine);
+            if (at >= 0 && at <= length) best = std::min(best, part);
+        }
+    }
+    if (best > 1) return false;
+    Vector3 point = from + way * best;
+    meeting = {best, point - nearest(point)};
+    return true;
+}
+
+std::shared_ptr<btCollisionShape> CapsuleCollider::MakeShape(bool, Vector3& middle) const {
+    middle = center;
+    Vector3 scale = glm::abs(transform->LossyScale());
+    int own = std::clamp(axis, 0, 2);
+    float thick = radius * std::max(scale[(own + 1) % 3], scale[(own + 2) % 3]);
+    float straight = std::max(height * scale[own] - 2 * thick, 0.0f);
+    if (own == 0) return std::make_shared<btCapsuleShapeX>(thick, straight);
+    if (own == 2) return std::make_shared<btCapsuleShapeZ>(thick, straight);
+    return std::make_shared<btCapsuleShape>(thick, straight);
+}
+
+// ---- Mesh ----
+
+bool MeshCollider::Outdated() const {
+    if (!mesh) return false;
+    return !tree_ || tree_->Source() != mesh || seen_ != mesh->version;
+}
+
+void MeshCollider::Settle() {
+    if (mesh && (!tree_ || tree_->Source() != mesh)) tree_ = MeshTree::Of(mesh);
+    if (mesh && tree_->Outdated()) tree_->Update();
+    if (mesh) seen_ = mesh->version;
+    toLocal_ = transform->WorldToLocal();
+    if (mesh)
+        Surround(transform->LocalToWorld(), tree_->Min(), tree_->Max(), min_, max_);
+    else
+        min_ = max_ = transform->Position();
+}
+
+bool MeshCollider::Meet(Vector3 from, Vector3 way, Meeting& meeting) const {
+    if (!mesh || !tree_) return false;
+    Vector3 start = Vector3(toLocal_ * Vector4(from, 1));
+    MeshTree::Hit hit;
+    if (!tree_->Ray(start, start + glm::mat3(toLocal_) * way, hit)) return false;
+    meeting = {hit.part, ToWorld(toLocal_, hit.normal)};
+    return true;
+}
+
+std::shared_ptr<btCollisionShape> MeshCollider::MakeShape(bool moves, Vector3& middle) const {
+    if (!mesh || !tree_ || tree_->Empty()) return nullptr;
+    Vector3 scale = transform->LossyScale();
+    if (moves) { // bodies with hollows can't be moved: a box stands in
+        middle = (tree_->Min() + tree_->Max()) * 0.5f;
+        return std::make_shared<btBoxShape>(Bt(glm::abs((tree_->Max() - tree_->Min()) * scale) * 0.5f));
+    }
+    middle = Vector3(0);
+    auto shape = std::static_pointer_cast<btBvhTriangleMeshShape>(tree_->Shape());
+    auto* scaled = new btScaledBvhTriangleMeshShape(shape.get(), Bt(scale));
+    return {scaled, [shape](btCollisionShape* own) { delete own; }};
+}
+
+} // namespace engine

@@ -1,0 +1,112 @@
+#include "engine/physics/PhysicsWorld.h"
+
+#include <algorithm>
+
+#include <BulletCollision/BroadphaseCollision/btDbvt.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Bodies.h"
+
+namespace engine {
+
+struct PhysicsWorld::Tree {
+    btDbvt places;
+};
+
+static btVector3 Bt(Vector3 v) {
+    return {v.x, v.y, v.z};
+}
+
+PhysicsWorld::PhysicsWorld(Runtime& runtime)
+    : tree_(std::make_unique<Tree>()), bodies_(std::make_unique<Bodies>(*this)) {
+    runtime.Each(Phase::Physics, [this] { bodies_->Step(Time::fixedStep); });
+}
+PhysicsWorld::~PhysicsWorld() = default;
+
+PhysicsWorld& PhysicsWorld::Current() {
+    return Runtime::Current().Part<PhysicsWorld>();
+}
+
+void PhysicsWorld::Join(Collider& collider) {
+    collider.touched_ = true;
+    colliders_.push_back(&collider);
+    if (auto* mesh = dynamic_cast<MeshCollider*>(&collider)) meshes_.push_back(mesh);
+    movements_ = Transform::Movements() - 1; // look again
+    bodies_->Regroup();
+}
+
+void PhysicsWorld::Leave(Collider& collider) {
+    std::erase(colliders_, &collider);
+    std::erase(meshes_, &collider);
+    if (collider.leaf_) tree_->places.remove(collider.leaf_);
+    collider.leaf_ = nullptr;
+    bodies_->Forget(collider);
+}
+
+void PhysicsWorld::Settle() {
+    for (MeshCollider* collider : meshes_)
+        if (collider->Outdated()) collider->touched_ = true;
+    bool moved = movements_ != Transform::Movements();
+    movements_ = Transform::Movements();
+    for (Collider* collider : colliders_) {
+        if (!collider->touched_ && (!moved || collider->transform->Version() == collider->place_)) continue;
+        collider->place_ = collider->transform->Version();
+        collider->Settle();
+        if (collider->touched_) ++collider->shaped_;
+        collider->touched_ = false;
+        btDbvtVolume volume = btDbvtVolume::FromMM(Bt(collider->min_), Bt(collider->max_));
+        if (collider->leaf_)
+            tree_->places.update(collider->leaf_, volume);
+        else
+            collider->leaf_ = tree_->places.insert(volume, collider);
+    }
+}
+
+std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
+                                         std::vector<RayHit>* all) {
+    Settle();
+    const btDbvtNode* root = tree_->places.m_root;
+    if (!root || direction == Vector3(0) || !(length > 0)) return {};
+    // No longer than it takes to leave the scene: long rays lose their precision.
+    btVector3 far = root->volume.Center() - Bt(origin);
+    length = std::min(length, far.length() + root->volume.Extents().length() + 1);
+
+    struct Look : btDbvt::ICollide {
+        Vector3 from, way;
+        uint32_t layers;
+        std::vector<RayHit>* all;
+        Collider* nearest = nullptr;
+        Collider::Meeting best{2};
+
+        RayHit Hit(Collider* collider, const Collider::Meeting& meeting) const {
+            Vector3 normal = Normalized(meeting.normal * (1 / std::max(glm::length(meeting.normal), 1e-30f)));
+            return {from + way * meeting.part, normal, glm::length(way) * meeting.part, collider};
+        }
+        void Process(const btDbvtNode* leaf) override {
+            auto* collider = static_cast<Collider*>(leaf->data);
+            Collider::Meeting meeting;
+            if (!(layers >> collider->object->layer & 1) || !collider->Meet(from, way, meeting)) return;
+            if (all) all->push_back(Hit(collider, meeting));
+            if (meeting.part < best.part) best = meeting, nearest = collider;
+        }
+    } look;
+    look.from = origin;
+    look.way = direction * length;
+    look.layers = layers;
+    look.all = all;
+    btDbvt::rayTest(root, Bt(origin), Bt(origin + look.way), look);
+    if (!look.nearest) return {};
+    return look.Hit(look.nearest, look.best);
+}
+
+std::vector<Collider*> PhysicsWorld::Near(Vector3 min, Vector3 max) const {
+    struct Look : btDbvt::ICollide {
+        std::vector<Collider*> found;
+        void Process(const btDbvtNode* leaf) override { found.push_back(static_cast<Collider*>(leaf->data)); }
+    } look;
+    tree_->places.collideTV(tree_->places.m_root, btDbvtVolume::FromMM(Bt(min), Bt(max)), look);
+    return std::move(look.found);
+}
+
+} // namespace engine
