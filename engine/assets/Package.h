@@ -21,8 +21,7 @@ struct PackedFile {
     std::string hash;              // SHA-256 of the file
     int64_t size = 0;              // bytes
     std::vector<std::string> tags; // by which it can be downloaded
-    std::vector<std::string> uses; // locations that loading it loads, too
-    REFLECT(PackedFile, void, location, type, file, in, hash, size, tags, uses)
+    REFLECT(PackedFile, void, location, type, file, in, hash, size, tags)
 };
 
 struct Manifest {

@@ -61,7 +61,7 @@ TEST(Assets, LocationsLeadOnlyToWhatThePackageLists) {
     EXPECT_FALSE(Assets::NeedsDownload("Assets/HotRes/b"));
     EXPECT_EQ(Assets::DownloadByTags({"Hunt"})->State(), AssetDownload::Status::Succeeded);
 
-    Manifest outside{{{"Passwords", "text", "../../etc/passwd", "", "", 1, {}, {}}}};
+    Manifest outside{{{"Passwords", "text", "../../etc/passwd", "", "", 1, {}}}};
     std::ofstream(packed.Folder() + "/manifest.json") << ToJsonText(outside);
     LogCapture log;
     Assets::Open(packed.Folder());

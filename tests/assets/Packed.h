@@ -24,7 +24,7 @@ class Packed {
             std::ofstream(folder_ + "/" + name) << text;
             std::string type = location.ends_with(".txt") ? "text" : "template";
             manifest.files.push_back(
-                {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}, {}});
+                {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
         }
         std::ofstream(folder_ + "/manifest.json") << engine::ToJsonText(manifest);
         engine::Assets::Open(folder_);

@@ -1,0 +1,63 @@
+// Loads every file of the package as the game would. Whoever reads a kind of asset says what is wrong in it; here it is
+// only collected.
+
+#include <algorithm>
+#include <mutex>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "tools/src/pack/Packer.h"
+
+namespace pack {
+
+namespace {
+
+// Locations at the beginning of a line become the files they were packed from.
+std::string AsSource(const std::string& line) {
+    std::string location = line.substr(0, line.find(':')), rest = line.substr(location.size());
+    bool packaged = location.starts_with(kPackaged);
+    std::string source = packaged ? "content/package/" + location.substr(kPackaged.size()) : "content/builtin/" + location;
+    std::string bytes;
+    return engine::ReadFile(source, bytes) ? source + rest : line;
+}
+
+} // namespace
+
+std::vector<std::string> CheckPackage() {
+    std::vector<std::string> faults;
+    std::mutex mutex;
+    bool wrote = engine::Log::Writing();
+    engine::Log::SetWriting(false);
+    int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
+        if (line.level != engine::LogLevel::Error) return;
+        std::lock_guard lock(mutex);
+        std::string fault = AsSource(line.text);
+        if (std::find(faults.begin(), faults.end(), fault) == faults.end()) faults.push_back(fault);
+    });
+    {
+        engine::Runtime runtime;
+        for (auto [folder, open, load] :
+             {std::tuple("build/package/builtin", &engine::Assets::OpenBuiltIn,
+                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(&engine::Assets::LoadBuiltIn)),
+              std::tuple("build/package", &engine::Assets::Open,
+                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(&engine::Assets::Load))}) {
+            open(folder);
+            auto package = engine::Package::Open(folder);
+            if (!package) continue;
+            for (const engine::PackedFile& file : package->Files()) {
+                for (const engine::AssetKind& kind : engine::AssetKind::All())
+                    if (kind.name == file.type && !load(file.location, kind.type))
+                        engine::Log::Error(file.location + ": can't be loaded as " + kind.name);
+            }
+        }
+        for (ContentCheck check : Checks())
+            for (const std::string& fault : check()) engine::Log::Error(fault);
+        engine::Assets::UnloadUnused();
+    }
+    engine::Log::Unlisten(listener);
+    engine::Log::SetWriting(wrote);
+    return faults;
+}
+
+} // namespace pack

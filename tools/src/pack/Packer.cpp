@@ -1,0 +1,336 @@
+#include "tools/src/pack/Packer.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <thread>
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fmt/core.h>
+#include <nlohmann/json.hpp>
+#include <openssl/evp.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/reflect/Json.h"
+
+namespace fs = std::filesystem;
+
+namespace pack {
+
+namespace {
+
+const std::string kPackage = "build/package", kBuiltIn = kPackage + "/builtin";
+const std::string kState = "build/pack/state.json";
+
+void Write(const std::string& path, std::string_view bytes) {
+    fs::create_directories(fs::path(path).parent_path());
+    std::string beside = path + ".new";
+    std::ofstream file(beside, std::ios::binary | std::ios::trunc);
+    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    if (!file.flush()) throw std::runtime_error(path + " can't be written");
+    file.close();
+    fs::rename(beside, path);
+}
+
+// Where a location's file lies, from the top folder.
+std::string PlaceOf(const engine::PackedFile& file) {
+    return (file.location.starts_with(kPackaged) ? kPackage : kBuiltIn) + "/" + file.file;
+}
+
+// What a file is by its name, and a .json file by what it begins with.
+std::string TypeOf(std::string_view location, std::string_view bytes) {
+    std::string best, type;
+    for (const engine::AssetKind& kind : engine::AssetKind::All())
+        for (const std::string& extension : kind.extensions)
+            if (location.ends_with(extension) &&
+                (extension.size() > best.size() || (extension == best && kind.name < type))) {
+                best = extension;
+                type = kind.name;
+            }
+    if (best != ".json") return type;
+    const engine::Json json = engine::ParseJson(bytes);
+    if (!json.is_object()) return "text";
+    if (auto named = json.find("type"); named != json.end() && named->is_string()) {
+        for (const engine::AssetKind& kind : engine::AssetKind::All())
+            if (kind.name == *named) return kind.name;
+        throw std::runtime_error(std::to_string(engine::LineOf(bytes, json, *named)) + ": there is no data object " +
+                                 named->dump());
+    }
+    for (const char* key : {"children", "components", "use", "model", "rect"})
+        if (json.contains(key)) return "template";
+    return "text";
+}
+
+bool IsNotContent(const fs::path& path) {
+    std::string name = path.filename().string();
+    return name.starts_with('.') || name == "README.md" || name.ends_with(".py") || name.ends_with(".pyc");
+}
+
+// Tells one build of this program from another.
+std::string ThisProgram() {
+    struct stat self {};
+    stat("/proc/self/exe", &self);
+    return fmt::format("{} {} {}.{}", fs::read_symlink("/proc/self/exe").string(), self.st_size, self.st_mtim.tv_sec,
+                       self.st_mtim.tv_nsec);
+}
+
+} // namespace
+
+std::vector<PackStep>& Steps() {
+    static std::vector<PackStep> steps;
+    return steps;
+}
+
+std::vector<ContentCheck>& Checks() {
+    static std::vector<ContentCheck> checks;
+    return checks;
+}
+
+std::string HashOfBytes(std::string_view bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_sha256(), nullptr);
+    std::string text;
+    for (unsigned i = 0; i < size; ++i) text += fmt::format("{:02x}", digest[i]);
+    return text;
+}
+
+std::string RunProgram(const std::vector<std::string>& arguments) {
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_adddup2(&actions, ends[1], 1);
+    std::vector<char*> words;
+    for (const std::string& argument : arguments) words.push_back(const_cast<char*>(argument.c_str()));
+    words.push_back(nullptr);
+    pid_t process = 0;
+    int failed = posix_spawnp(&process, words[0], &actions, nullptr, words.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    close(ends[1]);
+    std::string output;
+    char part[65536];
+    for (ssize_t size; !failed && (size = read(ends[0], part, sizeof part)) > 0;) output.append(part, size_t(size));
+    close(ends[0]);
+    int status = 0;
+    if (failed || waitpid(process, &status, 0) != process || status != 0)
+        throw std::runtime_error(arguments[0] + " failed");
+    return output;
+}
+
+// ---- Jobs ----
+
+std::string PackJob::Read(const std::string& path) {
+    std::string bytes;
+    if (!engine::ReadFile(path, bytes)) throw std::runtime_error(path + " can't be read");
+    return bytes;
+}
+
+void PackJob::Add(std::string_view location, std::string_view bytes, std::string type) {
+    engine::PackedFile file;
+    file.location = location;
+    bool packaged = location.starts_with(kPackaged);
+    file.file = location.substr(packaged ? kPackaged.size() : 0);
+    file.type = type.empty() ? TypeOf(location, bytes) : std::move(type);
+    if (file.type.empty()) throw std::runtime_error("no kind of asset is read from such a file");
+    file.hash = HashOfBytes(bytes);
+    file.size = static_cast<int64_t>(bytes.size());
+    Write(PlaceOf(file), bytes);
+    files_.push_back(std::move(file));
+}
+
+void PackJob::AddPart(std::string_view location, std::string_view type, std::string_view in) {
+    engine::PackedFile part;
+    part.location = location;
+    part.type = type;
+    part.in = in;
+    files_.push_back(std::move(part));
+}
+
+void PackJob::Fault(const std::string& file, int line, const std::string& what) {
+    faults_.push_back(file + (line ? ":" + std::to_string(line) : "") + ": " + what);
+}
+
+// ---- The plan ----
+
+std::vector<std::string> Packer::Files(const std::string& folder, std::string_view extension) const {
+    std::vector<std::string> files;
+    for (auto each = sources_.lower_bound(folder + "/"); each != sources_.end() && each->first.starts_with(folder + "/"); ++each)
+        if (each->first.ends_with(extension)) files.push_back(each->first);
+    return files;
+}
+
+void Packer::LookAtSources() {
+    std::map<std::string, SourceFile> old;
+    for (SourceFile& source : state_.sources) old[source.path] = std::move(source);
+    for (const char* folder : {"content", "tools/src/pack"}) {
+        if (!fs::exists(folder)) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            struct stat file {};
+            if (!entry.is_regular_file() || stat(entry.path().c_str(), &file) != 0) continue;
+            SourceFile source{entry.path().string(), "", file.st_size,
+                              int64_t(file.st_mtim.tv_sec) * 1'000'000'000 + file.st_mtim.tv_nsec};
+            auto known = old.find(source.path);
+            if (known != old.end() && known->second.size == source.size && known->second.changed == source.changed)
+                source.hash = known->second.hash;
+            sources_[source.path] = source;
+        }
+    }
+}
+
+const std::string& Packer::HashOf(const std::string& path) {
+    auto source = sources_.find(path);
+    if (source == sources_.end()) throw std::runtime_error(path + ": there is no such file");
+    if (source->second.hash.empty()) {
+        std::string bytes;
+        engine::ReadFile(path, bytes);
+        source->second.hash = HashOfBytes(bytes);
+    }
+    return source->second.hash;
+}
+
+// What no step has taken goes into the package as it is.
+void Packer::PlanCopies() {
+    for (const std::string folder : {"content/package", "content/builtin"})
+        for (const std::string& path : Files(folder)) {
+            if (taken_.contains(path) || IsNotContent(path)) continue;
+            std::string location = path.substr(folder.size() + 1);
+            if (folder == "content/package") location.insert(0, kPackaged);
+            Plan({path, {path}, [location](PackJob& job) { job.Add(location, job.Read(job.inputs[0])); }});
+        }
+}
+
+std::vector<std::string> Packer::RunJobs() {
+    std::string tool;
+    for (const std::string& path : Files("tools/src/pack")) tool += HashOf(path);
+    std::map<std::string, const JobRecord*> last;
+    for (const JobRecord& record : state_.jobs) last[record.name] = &record;
+
+    std::vector<JobRecord> records(jobs_.size());
+    std::vector<size_t> due;
+    for (size_t i = 0; i < jobs_.size(); ++i) {
+        std::string inputs = tool;
+        for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
+        records[i] = {jobs_[i].name, HashOfBytes(inputs), {}};
+        auto known = last.find(jobs_[i].name);
+        bool stands = known != last.end() && known->second->key == records[i].key &&
+                      std::all_of(known->second->files.begin(), known->second->files.end(),
+                                  [](const auto& file) { return !file.in.empty() || fs::exists(PlaceOf(file)); });
+        if (stands)
+            records[i].files = known->second->files;
+        else
+            due.push_back(i);
+    }
+
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t i; (i = next++) < due.size();) {
+            PackJob& job = jobs_[due[i]];
+            try {
+                job.run(job);
+            } catch (const std::exception& error) { // its text may begin with a line
+                std::string what = error.what();
+                bool line = what.find_first_not_of("0123456789") == what.find(':') && what.find(':') > 0;
+                job.faults_.push_back(job.name + (line ? ":" : ": ") + what);
+            }
+        }
+    };
+    std::vector<std::thread> workers;
+    for (size_t i = 0; i < std::min<size_t>({due.size(), std::thread::hardware_concurrency(), 8}); ++i)
+        workers.emplace_back(work);
+    for (std::thread& worker : workers) worker.join();
+
+    std::vector<std::string> faults;
+    for (size_t i : due) {
+        records[i].files = jobs_[i].files_;
+        if (!jobs_[i].faults_.empty()) records[i].key.clear();
+        faults.insert(faults.end(), jobs_[i].faults_.begin(), jobs_[i].faults_.end());
+    }
+    changed_ = static_cast<int>(due.size());
+    done_ = std::move(records);
+    return faults;
+}
+
+// ---- The package ----
+
+bool Packer::WriteManifests() {
+    engine::Manifest packaged, builtIn;
+    for (const JobRecord& record : done_)
+        for (const engine::PackedFile& file : record.files)
+            (file.location.starts_with(kPackaged) ? packaged : builtIn).files.push_back(file);
+    bool differs = false;
+    for (auto [manifest, folder] : {std::pair(&packaged, kPackage), std::pair(&builtIn, kBuiltIn)}) {
+        std::sort(manifest->files.begin(), manifest->files.end(),
+                  [](const auto& a, const auto& b) { return a.location < b.location; });
+        std::string text = engine::ToJsonText(*manifest), old;
+        if (engine::ReadFile(folder + "/manifest.json", old) && old == text) continue;
+        Write(folder + "/manifest.json", text);
+        differs = true;
+    }
+    return differs;
+}
+
+void Packer::RemoveLeftOvers() const {
+    std::set<std::string> wanted{kPackage + "/manifest.json", kBuiltIn + "/manifest.json"};
+    for (const JobRecord& record : done_)
+        for (const engine::PackedFile& file : record.files)
+            if (file.in.empty()) wanted.insert(PlaceOf(file));
+    std::vector<fs::path> leftOver;
+    for (const auto& entry : fs::recursive_directory_iterator(kPackage))
+        if (entry.is_regular_file() && !wanted.contains(entry.path().string())) leftOver.push_back(entry.path());
+    for (const fs::path& path : leftOver) fs::remove(path);
+}
+
+int Packer::Run() {
+    auto begin = std::chrono::steady_clock::now();
+    fs::create_directories(fs::path(kState).parent_path());
+    int lock = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644); // one run at a time; the end frees it
+    if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
+
+    std::string text;
+    if (engine::ReadFile(kState, text) && !engine::FromJson(text, state_).empty()) state_ = {};
+    LookAtSources();
+    for (PackStep step : Steps()) step(*this);
+    PlanCopies();
+    std::vector<std::string> faults = RunJobs();
+    if (WriteManifests()) {
+        RemoveLeftOvers();
+        state_.checkedBy.clear();
+    }
+    std::string program = ThisProgram();
+    if (std::find(state_.checkedBy.begin(), state_.checkedBy.end(), program) == state_.checkedBy.end()) {
+        std::vector<std::string> found = CheckPackage();
+        if (found.empty()) state_.checkedBy.push_back(program);
+        faults.insert(faults.end(), found.begin(), found.end());
+    }
+
+    state_.sources.clear();
+    for (auto& [path, source] : sources_) state_.sources.push_back(std::move(source));
+    state_.jobs = std::move(done_);
+    Write(kState, engine::ToJsonText(state_));
+
+    for (const std::string& fault : faults) fmt::print(stderr, "{}\n", fault);
+    int64_t bytes = 0;
+    size_t files = 0;
+    for (const JobRecord& record : state_.jobs)
+        for (const engine::PackedFile& file : record.files) {
+            bytes += file.size;
+            files += file.in.empty();
+        }
+    std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
+    if (changed_ || !faults.empty())
+        fmt::print("content: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}\n", changed_, files, double(bytes) / 1e6,
+                   seconds.count(), faults.empty() ? "" : fmt::format(", {} faults", faults.size()));
+    return faults.empty() ? 0 : 1;
+}
+
+} // namespace pack
