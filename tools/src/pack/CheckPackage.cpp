@@ -1,5 +1,5 @@
-// Loads every file of the package as the game would. Whoever reads a kind of asset says what is wrong in it; here it is
-// only collected.
+// Loads every file of the package as the game would. Whoever reads a kind of asset says what is wrong in it;
+// here it is only collected.
 
 #include <algorithm>
 #include <mutex>
@@ -17,7 +17,8 @@ namespace {
 std::string AsSource(const std::string& line) {
     std::string location = line.substr(0, line.find(':')), rest = line.substr(location.size());
     bool packaged = location.starts_with(kPackaged);
-    std::string source = packaged ? "content/package/" + location.substr(kPackaged.size()) : "content/builtin/" + location;
+    std::string source =
+        packaged ? "content/package/" + location.substr(kPackaged.size()) : "content/builtin/" + location;
     std::string bytes;
     return engine::ReadFile(source, bytes) ? source + rest : line;
 }
@@ -39,9 +40,11 @@ std::vector<std::string> CheckPackage() {
         engine::Runtime runtime;
         for (auto [folder, open, load] :
              {std::tuple("build/package/builtin", &engine::Assets::OpenBuiltIn,
-                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(&engine::Assets::LoadBuiltIn)),
+                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(
+                             &engine::Assets::LoadBuiltIn)),
               std::tuple("build/package", &engine::Assets::Open,
-                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(&engine::Assets::Load))}) {
+                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(
+                             &engine::Assets::Load))}) {
             open(folder);
             auto package = engine::Package::Open(folder);
             if (!package) continue;

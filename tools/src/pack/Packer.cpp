@@ -61,9 +61,9 @@ std::string TypeOf(std::string_view location, std::string_view bytes) {
     if (!json.is_object()) return "text";
     if (auto named = json.find("type"); named != json.end() && named->is_string()) {
         for (const engine::AssetKind& kind : engine::AssetKind::All())
-            if (kind.name == *named) return kind.name;
-        throw std::runtime_error(std::to_string(engine::LineOf(bytes, json, *named)) + ": there is no data object " +
-                                 named->dump());
+            if (*named == kind.name) return kind.name;
+        throw std::runtime_error(std::to_string(engine::LineOf(bytes, json, *named)) +
+                                 ": there is no data object " + named->dump());
     }
     for (const char* key : {"children", "components", "use", "model", "rect"})
         if (json.contains(key)) return "template";
@@ -77,10 +77,10 @@ bool IsNotContent(const fs::path& path) {
 
 // Tells one build of this program from another.
 std::string ThisProgram() {
-    struct stat self {};
+    struct stat self{};
     stat("/proc/self/exe", &self);
-    return fmt::format("{} {} {}.{}", fs::read_symlink("/proc/self/exe").string(), self.st_size, self.st_mtim.tv_sec,
-                       self.st_mtim.tv_nsec);
+    return fmt::format("{} {} {}.{}", fs::read_symlink("/proc/self/exe").string(), self.st_size,
+                       self.st_mtim.tv_sec, self.st_mtim.tv_nsec);
 }
 
 } // namespace
@@ -119,7 +119,8 @@ std::string RunProgram(const std::vector<std::string>& arguments) {
     close(ends[1]);
     std::string output;
     char part[65536];
-    for (ssize_t size; !failed && (size = read(ends[0], part, sizeof part)) > 0;) output.append(part, size_t(size));
+    for (ssize_t size; !failed && (size = read(ends[0], part, sizeof part)) > 0;)
+        output.append(part, size_t(size));
     close(ends[0]);
     int status = 0;
     if (failed || waitpid(process, &status, 0) != process || status != 0)
@@ -164,7 +165,8 @@ void PackJob::Fault(const std::string& file, int line, const std::string& what) 
 
 std::vector<std::string> Packer::Files(const std::string& folder, std::string_view extension) const {
     std::vector<std::string> files;
-    for (auto each = sources_.lower_bound(folder + "/"); each != sources_.end() && each->first.starts_with(folder + "/"); ++each)
+    for (auto each = sources_.lower_bound(folder + "/");
+         each != sources_.end() && each->first.starts_with(folder + "/"); ++each)
         if (each->first.ends_with(extension)) files.push_back(each->first);
     return files;
 }
@@ -175,12 +177,13 @@ void Packer::LookAtSources() {
     for (const char* folder : {"content", "tools/src/pack"}) {
         if (!fs::exists(folder)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-            struct stat file {};
+            struct stat file{};
             if (!entry.is_regular_file() || stat(entry.path().c_str(), &file) != 0) continue;
             SourceFile source{entry.path().string(), "", file.st_size,
                               int64_t(file.st_mtim.tv_sec) * 1'000'000'000 + file.st_mtim.tv_nsec};
             auto known = old.find(source.path);
-            if (known != old.end() && known->second.size == source.size && known->second.changed == source.changed)
+            if (known != old.end() && known->second.size == source.size &&
+                known->second.changed == source.changed)
                 source.hash = known->second.hash;
             sources_[source.path] = source;
         }
@@ -222,9 +225,10 @@ std::vector<std::string> Packer::RunJobs() {
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
         records[i] = {jobs_[i].name, HashOfBytes(inputs), {}};
         auto known = last.find(jobs_[i].name);
-        bool stands = known != last.end() && known->second->key == records[i].key &&
-                      std::all_of(known->second->files.begin(), known->second->files.end(),
-                                  [](const auto& file) { return !file.in.empty() || fs::exists(PlaceOf(file)); });
+        bool stands =
+            known != last.end() && known->second->key == records[i].key &&
+            std::all_of(known->second->files.begin(), known->second->files.end(),
+                        [](const auto& file) { return !file.in.empty() || fs::exists(PlaceOf(file)); });
         if (stands)
             records[i].files = known->second->files;
         else
@@ -286,14 +290,16 @@ void Packer::RemoveLeftOvers() const {
             if (file.in.empty()) wanted.insert(PlaceOf(file));
     std::vector<fs::path> leftOver;
     for (const auto& entry : fs::recursive_directory_iterator(kPackage))
-        if (entry.is_regular_file() && !wanted.contains(entry.path().string())) leftOver.push_back(entry.path());
+        if (entry.is_regular_file() && !wanted.contains(entry.path().string()))
+            leftOver.push_back(entry.path());
     for (const fs::path& path : leftOver) fs::remove(path);
 }
 
 int Packer::Run() {
     auto begin = std::chrono::steady_clock::now();
     fs::create_directories(fs::path(kState).parent_path());
-    int lock = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644); // one run at a time; the end frees it
+    int lock =
+        open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644); // one run at a time; the end frees it
     if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
 
     std::string text;
@@ -328,8 +334,9 @@ int Packer::Run() {
         }
     std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
     if (changed_ || !faults.empty())
-        fmt::print("content: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}\n", changed_, files, double(bytes) / 1e6,
-                   seconds.count(), faults.empty() ? "" : fmt::format(", {} faults", faults.size()));
+        fmt::print("content: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}\n", changed_, files,
+                   double(bytes) / 1e6, seconds.count(),
+                   faults.empty() ? "" : fmt::format(", {} faults", faults.size()));
     return faults.empty() ? 0 : 1;
 }
 

@@ -1,12 +1,12 @@
 // Turns content/ into the asset package, doing again only what changed since the last run.
 //
-// A step plans jobs; a job reads some files of content/ and adds files to the package. A step of its own is a file in
-// this folder:
+// A step plans jobs; a job reads some files of content/ and adds files to the package. A step of its own is a
+// file in this folder:
 //
 //     static void PackTables(Packer& packer) {
 //         packer.Plan({"tables", packer.Files("content/tables", ".csv"), [](PackJob& job) {
-//             for (const std::string& csv : job.inputs) … job.Read(csv) … job.Fault(csv, line, "there is no prey 140");
-//             job.Add("Assets/HotRes/Config_lock202.db", "database", bytes);
+//             for (const std::string& csv : job.inputs) … job.Read(csv) … job.Fault(csv, line, "there is no
+//             prey 140"); job.Add("Assets/HotRes/Config_lock202.db", "database", bytes);
 //         }});
 //     }
 //     REGISTER_PACK_STEP(PackTables)
@@ -43,12 +43,16 @@ struct JobRecord {
 
 class PackJob {
   public:
-    std::string name;                // unlike all others
-    std::vector<std::string> inputs; // paths from the top folder
+    std::string name;                  // unlike all others
+    std::vector<std::string> inputs;   // paths from the top folder
     std::function<void(PackJob&)> run; // jobs run side by side
 
+    PackJob(std::string theName, std::vector<std::string> theInputs, std::function<void(PackJob&)> theWork)
+        : name(std::move(theName)), inputs(std::move(theInputs)), run(std::move(theWork)) {}
+
     std::string Read(const std::string& path); // an input's bytes
-    // Adds a file to the package. `type` names the kind of asset; without it, the kind is found by the extension.
+    // Adds a file to the package. `type` names the kind of asset; without it, the kind is found by the
+    // extension.
     void Add(std::string_view location, std::string_view bytes, std::string type = {});
     // A location of its own for a part of an added file, such as a sprite of an atlas.
     void AddPart(std::string_view location, std::string_view type, std::string_view in);
@@ -99,12 +103,14 @@ std::vector<std::string> CheckPackage();
 
 using PackStep = void (*)(Packer&);
 std::vector<PackStep>& Steps();
-#define REGISTER_PACK_STEP(FUNCTION) [[maybe_unused]] static const bool planned##FUNCTION = (pack::Steps().push_back(FUNCTION), true);
+#define REGISTER_PACK_STEP(FUNCTION)                                                                         \
+    [[maybe_unused]] static const bool planned##FUNCTION = (pack::Steps().push_back(FUNCTION), true);
 
 // A check of one's own, run when the package is open; it returns what is wrong: "file:line: what".
 using ContentCheck = std::vector<std::string> (*)();
 std::vector<ContentCheck>& Checks();
-#define REGISTER_CONTENT_CHECK(FUNCTION) [[maybe_unused]] static const bool checked##FUNCTION = (pack::Checks().push_back(FUNCTION), true);
+#define REGISTER_CONTENT_CHECK(FUNCTION)                                                                     \
+    [[maybe_unused]] static const bool checked##FUNCTION = (pack::Checks().push_back(FUNCTION), true);
 
 std::string HashOfBytes(std::string_view bytes); // SHA-256
 // Runs a program of the system and returns what it wrote; throws when it fails.
