@@ -1,0 +1,45 @@
+#!/usr/bin/python3
+"""Makes the game's models with Blender and writes them into package/Models.
+
+    make_models.py [NAME ...]      all models, or only the named ones: Wolf, Ridgeline7, Hunt ...
+"""
+import subprocess
+import sys
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+
+HERE = Path(__file__).resolve().parent
+TARGET = HERE.parent / "package" / "Models"
+sys.path.insert(0, str(HERE))
+AT_ONCE = 3
+MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
+    OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
+    NightNeedle Case Crate Die DiceTable Chest Stand Hunt""".split()
+
+
+def makers():
+    """Runs inside Blender: each model's name and what makes it."""
+    from animals import make_animal
+    from gear import ITEMS, make_gear
+    from ground import make_ground
+    from species import SPECIES
+    return {**dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), "Hunt": make_ground}
+
+
+def run(name):
+    command = ["blender", "-b", "--factory-startup", "--python-exit-code", "1", "-P", __file__, "--", name]
+    result = subprocess.run(command, capture_output=True, text=True)
+    said = [line for line in result.stdout.splitlines() if not line.startswith(("Blender ", "Read "))]
+    return result.returncode, "\n".join(said + result.stderr.splitlines() if result.returncode else said)
+
+
+if __name__ == "__main__":
+    if "--" in sys.argv:
+        name = sys.argv[-1]
+        print(f"{name}: {makers()[name](name, str(TARGET / f'{name}.glb'))}")
+    else:
+        TARGET.mkdir(parents=True, exist_ok=True)
+        with ThreadPoolExecutor(AT_ONCE) as pool:
+            results = list(pool.map(run, sys.argv[1:] or MODELS))
+        print("\n".join(text for _, text in results))
+        sys.exit(any(code for code, _ in results))
