@@ -37,4 +37,6 @@ std::shared_ptr<Asset> SoundClip::Read(const AssetSource& source) {
 }
 
 
+REGISTER_ASSET(SoundClip, "sound", (".ogg"), &SoundClip::Read, &MakeSilence)
+
 } // namespace engine

@@ -1,0 +1,126 @@
+#include "engine/program/Program.h"
+
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <thread>
+
+#include <SDL_events.h>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "engine/render/Display.h"
+#include "engine/services/Application.h"
+#include "engine/services/Screen.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kFrame = 1.0 / 60; // of simulated time
+volatile std::sig_atomic_t signalled = 0;
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void SleepUntil(double moment) {
+    double left = moment - Now();
+    if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+}
+
+} // namespace
+
+Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
+    Screen::Resized(options.width, options.height);
+    if (options.seed) Random::Seed(*options.seed);
+    if (options.speed != 1) {
+        double start = Time::UnixNow();
+        Time::SetUnixClock([start] { return start + Time::realTime; });
+    }
+    if (!options.offscreen)
+        Display::Open({.width = options.width, .height = options.height, .title = options.title});
+}
+
+Program::~Program() {
+    Display::Close();
+    Time::SetUnixClock({});
+}
+
+void Program::EndOnSignals() {
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        struct sigaction action {};
+        action.sa_handler = [](int) { signalled = 1; };
+        action.sa_flags = static_cast<int>(SA_RESETHAND); // the second one finds a game that hangs
+        sigaction(signal, &action, nullptr);
+    }
+}
+
+bool Program::Run() {
+    while (!runtime.Quitting() && !signalled) Frame();
+    World::Current().TellQuit();
+    return fault_.empty();
+}
+
+void Program::Frame() {
+    if (Display* display = Display::Current()) {
+        display->TakeEvents([this](const SDL_Event& event) { Take(event); });
+        Screen::Resized(display->Width(), display->Height());
+    }
+    runtime.Step(PassTime());
+}
+
+double Program::PassTime() {
+    if (options_.speed != 1) {
+        if (options_.speed > 0) SleepUntil(started_ + (Time::realTime + kFrame) / options_.speed);
+        return kFrame;
+    }
+    // The display sets the pace. This only holds back where it doesn't, and where fewer frames are wanted
+    // than it shows.
+    if (int rate = Application::FrameRate(); rate > 0) SleepUntil(last_ + 0.9 / rate);
+    double now = Now();
+    return now - std::exchange(last_, now);
+}
+
+void Program::Take(const SDL_Event& event) {
+    if (event.type == SDL_QUIT) return runtime.Quit();
+    if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11) {
+        Display& display = *Display::Current();
+        return display.SetFullscreen(!display.Fullscreen());
+    }
+    if (event.type == SDL_WINDOWEVENT) {
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::TellFocus(true);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::TellFocus(false);
+        return;
+    }
+    Input::Handle(event);
+}
+
+// ---- Playing without hands ----
+
+void Program::Play(Script script) {
+    Routines::Current().StartFree(Follow(std::move(script)));
+}
+
+Routine Program::Follow(Script script) {
+    try {
+        co_await script.Play(*this);
+    } catch (const ScriptError& error) {
+        fault_ = error.what();
+        runtime.Quit();
+    }
+    if (options_.offscreen) runtime.Quit();
+}
+
+Routine Program::TakePicture(std::string name) {
+    if (!Display::Current())
+        Display::Open({.width = options_.width, .height = options_.height, .offscreen = true});
+    co_await NextFrame();
+    co_await EndOfFrame();
+    std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
+    std::filesystem::create_directories(file.parent_path());
+    if (Display::Current()->SavePicture(file.string())) written_.push_back(file.string());
+}
+
+} // namespace engine

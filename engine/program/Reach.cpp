@@ -1,0 +1,43 @@
+#include "engine/program/Reach.h"
+
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/RectTransform.h"
+
+namespace engine {
+
+std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath) {
+    std::string_view name = nameOrPath.substr(nameOrPath.rfind('/') + 1); // all of it without a "/"
+    std::string tail = "/" + std::string(nameOrPath);
+    std::vector<Ref<SceneObject>> found;
+    auto look = [&](auto&& self, SceneObject& node) -> void {
+        if (!node.ActiveInScene()) return;
+        if (node.name == name && ("/" + node.Path()).ends_with(tail)) found.push_back(&node);
+        for (SceneObject* child : node.Children()) self(self, *child);
+    };
+    for (const auto& scene : World::Current().Scenes())
+        for (SceneObject* root : scene->Roots()) look(look, *root);
+    return found;
+}
+
+std::string Reach(std::string_view nameOrPath, Vector2& point) {
+    std::string hindrance = "nothing of that name is shown";
+    for (const Ref<SceneObject>& node : Shown(nameOrPath)) {
+        RectTransform* rect = RectOf(node.Get());
+        Ref<Canvas> canvas = node->NearestAbove<Canvas>();
+        if (!rect || !canvas) {
+            hindrance = "it is no part of the UI";
+            continue;
+        }
+        point = Vector2(node->transform->TransformPoint(Vector3(rect->LocalRect().Centre(), 0)));
+        Ref<Graphic> hit = EventSystem::Hit(canvas->CanvasToScreen(point));
+        // The touch may land on a part of it, or on the button whose label was named.
+        if (hit && (hit->object->IsBelow(*node) || node->IsBelow(*hit->object))) return {};
+        hindrance = hit ? hit->object->Path() + " covers it" : "a finger can't reach it";
+    }
+    return hindrance;
+}
+
+} // namespace engine

@@ -1,0 +1,153 @@
+#include "engine/program/Script.h"
+
+#include <charconv>
+
+#include <fmt/format.h>
+
+#include "engine/base/Files.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "engine/program/Program.h"
+#include "engine/program/Reach.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kPatience = 30; // seconds
+constexpr float kTapLength = 0.05f;
+constexpr int kFinger = 100; // beside those of a player who looks on
+
+std::string_view Word(std::string_view& text) {
+    text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
+    size_t end = std::min(text.find_first_of(" \t\r"), text.size());
+    std::string_view word = text.substr(0, end);
+    text.remove_prefix(end);
+    return word;
+}
+
+bool Numbers(std::string_view text, size_t count, std::vector<double>& numbers) {
+    numbers.clear();
+    for (std::string_view word = Word(text); !word.empty(); word = Word(text)) {
+        double number = 0;
+        auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+        if (error != std::errc() || end != word.data() + word.size()) return false;
+        numbers.push_back(number);
+    }
+    return numbers.size() == count;
+}
+
+Vector2 Point(const std::vector<double>& numbers, size_t at) {
+    return {static_cast<float>(numbers[at]), static_cast<float>(numbers[at + 1])};
+}
+
+} // namespace
+
+struct Script::Steps {
+    // Tries once a frame; `attempt` says what is in the way.
+    static Routine Patiently(const Step& step, std::function<std::string()> attempt) {
+        double end = Time::realTime + kPatience;
+        for (std::string hindrance = attempt(); !hindrance.empty(); hindrance = attempt()) {
+            if (Time::realTime >= end) throw ScriptError(step.where + ": " + hindrance);
+            co_await NextFrame();
+        }
+    }
+
+    static Routine Wait(Program&, const Step& step) {
+        co_await RealSeconds(static_cast<float>(step.numbers[0]));
+    }
+
+    static Routine WaitWindow(Program&, const Step& step) {
+        co_await Patiently(step,
+                           [&] { return Shown(step.name).empty() ? "nothing of that name is shown" : ""; });
+    }
+
+    static Routine TapAt(Vector2 point) {
+        Input::Touch(kFinger, TouchPhase::Began, point);
+        co_await RealSeconds(kTapLength);
+        Input::Touch(kFinger, TouchPhase::Ended, point);
+        co_await NextFrame();
+    }
+    static Routine TapPoint(Program&, const Step& step) { co_await TapAt(Point(step.numbers, 0)); }
+    static Routine TapNode(Program&, const Step& step) {
+        Vector2 point{0};
+        co_await Patiently(step, [&] { return Reach(step.name, point); });
+        co_await TapAt(point);
+    }
+
+    static Routine Drag(Program&, const Step& step) {
+        Vector2 from = Point(step.numbers, 0), to = Point(step.numbers, 2);
+        double start = Time::realTime, length = step.numbers[4];
+        Input::Touch(kFinger, TouchPhase::Began, from);
+        for (double share = 0; share < 1;) {
+            co_await NextFrame();
+            share = length > 0 ? std::min(1.0, (Time::realTime - start) / length) : 1;
+            Input::Touch(kFinger, TouchPhase::Moved, Lerp(from, to, static_cast<float>(share)));
+        }
+        co_await NextFrame();
+        Input::Touch(kFinger, TouchPhase::Ended, to);
+        co_await NextFrame();
+    }
+
+    static Routine Key(Program&, const Step& step) {
+        Input::Press(step.name);
+        co_await NextFrame();
+    }
+
+    static Routine Shot(Program& program, const Step& step) { co_await program.TakePicture(step.name); }
+
+    static Routine Quit(Program& program, const Step&) {
+        program.runtime.Quit();
+        co_await Until([] { return false; });
+    }
+};
+
+Script Script::Parse(std::string_view text, std::string name) {
+    struct Form {
+        std::string_view verb;
+        size_t numbers; // 0: the rest of the line is a name
+        Act act;
+    };
+    static const Form forms[] = {
+        {"wait", 1, &Steps::Wait},    {"wait-window", 0, &Steps::WaitWindow},
+        {"tap", 2, &Steps::TapPoint}, {"tap", 0, &Steps::TapNode},
+        {"drag", 5, &Steps::Drag},    {"key", 0, &Steps::Key},
+        {"shot", 0, &Steps::Shot},    {"quit", 0, &Steps::Quit},
+    };
+
+    Script script;
+    for (int line = 1; !text.empty(); ++line) {
+        size_t end = std::min(text.find('\n'), text.size());
+        std::string_view whole = text.substr(0, end), rest = whole;
+        text.remove_prefix(std::min(end + 1, text.size()));
+        std::string_view verb = Word(rest);
+        if (verb.empty() || verb[0] == '#') continue;
+
+        Step step;
+        step.where = fmt::format("{}:{}: {}", name, line, whole);
+        size_t first = std::min(rest.find_first_not_of(" \t\r"), rest.size());
+        step.name = rest.substr(first, rest.find_last_not_of(" \t\r") + 1 - first);
+        for (const Form& form : forms) {
+            bool fits = form.numbers ? Numbers(rest, form.numbers, step.numbers)
+                                     : step.name.empty() == (verb == "quit");
+            if (step.act || verb != form.verb || !fits) continue;
+            step.act = form.act;
+        }
+        if (!step.act) throw ScriptError(step.where + ": is no step that can be taken");
+        script.steps_.push_back(std::move(step));
+    }
+    return script;
+}
+
+Script Script::Read(const std::string& file) {
+    std::optional<std::string> text = ReadFile(file);
+    if (!text) throw ScriptError(file + ": can't be read");
+    return Parse(*text, file);
+}
+
+Routine Script::Play(Program& program) const {
+    for (const Step& step : steps_) co_await step.act(program, step);
+}
+
+} // namespace engine

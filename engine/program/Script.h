@@ -1,0 +1,54 @@
+// Plays the game without hands, one step a line:
+//
+//     wait SECONDS                    of the game's clock, which slow motion doesn't touch
+//     wait-window NAME                until an object of that name is shown
+//     tap X Y                         canvas units, from the centre
+//     tap NODE                        a name, or a path that ends in it; waits until a finger can reach it
+//     drag X1 Y1 X2 Y2 SECONDS
+//     key back
+//     shot NAME
+//     quit
+//
+// Empty lines and those that begin with # are skipped. A step that can't be done within 30 seconds ends the
+// run.
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/frame/Routine.h"
+
+namespace engine {
+
+class Program;
+
+class ScriptError : public std::runtime_error {
+  public:
+    using std::runtime_error::runtime_error;
+};
+
+class Script {
+  public:
+    // Throws ScriptError, naming file and line, for a step that doesn't exist.
+    static Script Parse(std::string_view text, std::string name);
+    static Script Read(const std::string& file);
+
+    // Throws ScriptError for a step that can't be done.
+    Routine Play(Program& program) const;
+
+  private:
+    struct Step;
+    using Act = Routine (*)(Program& program, const Step& step);
+    struct Step {
+        Act act = nullptr;
+        std::vector<double> numbers;
+        std::string name;
+        std::string where; // "hunt.txt:12: tap StartButton"
+    };
+    struct Steps; // what each one does
+    std::vector<Step> steps_;
+};
+
+} // namespace engine

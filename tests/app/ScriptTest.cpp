@@ -1,0 +1,74 @@
+#include "engine/program/Program.h"
+
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Time.h"
+#include "engine/services/Application.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+
+using namespace engine;
+
+namespace {
+
+// A window with two buttons, one on top of the other, as large as each other.
+struct ScriptTest : testing::Test {
+    Program program{{.offscreen = true, .speed = 0, .pictures = Application::DataFolder() + "/shots"}};
+    int clicks = 0;
+    Ref<SceneObject> canvas, window, cover;
+
+    ScriptTest() {
+        canvas = Create("Canvas");
+        canvas->Add<Canvas>();
+        window = Create("MainUI", canvas);
+        AddButton("Start")->onClick.Add([this] { ++clicks; });
+        cover = AddButton("Cover")->object;
+    }
+    Ref<Button> AddButton(const char* name) {
+        auto object = Create(name, window);
+        object->Add<RectTransform>()->SetSizeDelta({200, 100});
+        object->Add<Image>();
+        return object->Add<Button>();
+    }
+    bool Play(const char* steps) {
+        program.Play(Script::Parse(steps, "hunt.txt"));
+        return program.Run();
+    }
+};
+
+TEST_F(ScriptTest, WaitsUntilAFingerReachesTheNode) {
+    After(5, Clock::Real, [this] { cover->SetActive(false); });
+    EXPECT_TRUE(
+        Play("# comment\n\nwait-window MainUI\ntap MainUI/Start\n tap 0 0 \nwait 1.5\nquit\nwait 100"))
+        << program.Fault();
+    EXPECT_EQ(clicks, 2);
+    EXPECT_NEAR(Time::realTime, 6.7, 0.2);
+}
+
+TEST_F(ScriptTest, NamesTheStepThatCannotBeDone) {
+    EXPECT_FALSE(Play("wait 1\ntap Start"));
+    EXPECT_EQ(program.Fault(), "hunt.txt:2: tap Start: Canvas/MainUI/Cover covers it");
+    EXPECT_NEAR(Time::realTime, 31, 0.2);
+}
+
+TEST_F(ScriptTest, RefusesWhatIsNoStep) {
+    for (const char* line : {"jump", "wait long", "tap", "drag 1 2 3 4", "quit now"}) {
+        try {
+            Script::Parse(std::string("wait 1\n") + line, "hunt.txt");
+            ADD_FAILURE() << line;
+        } catch (const ScriptError& error) {
+            EXPECT_EQ(error.what(), "hunt.txt:2: " + std::string(line) + ": is no step that can be taken");
+        }
+    }
+}
+
+TEST_F(ScriptTest, WritesPictures) {
+    EXPECT_TRUE(Play("shot first\nshot later/second"));
+    ASSERT_EQ(program.Pictures().size(), 2u);
+    for (const std::string& file : program.Pictures()) EXPECT_GT(std::filesystem::file_size(file), 100u);
+}
+
+} // namespace
