@@ -88,7 +88,7 @@ Display::~Display() {
     } else if (context_) {
         eglMakeCurrent(memoryDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         eglDestroyContext(memoryDisplay, context_);
-        eglTerminate(memoryDisplay);
+        // The driver stays: unloaded, it would leave behind what it holds.
     }
 }
 
