@@ -8,6 +8,7 @@
 // first. A clip that doesn't loop holds its last frame. Scaled time.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -15,11 +16,13 @@
 #include <vector>
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/animation/Rig.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 
-// Four clips (or any number) at points of a plane; `parameter` says how much of each is seen.
+// Clips at points of a plane, such as the four ways in which idle arms sway; the state's `parameter` says how
+// much of each is seen.
 struct ClipBlend {
     struct Point {
         std::shared_ptr<AnimationClip> clip;
@@ -31,17 +34,17 @@ struct ClipBlend {
 // One clip or blend being played. It may be kept; once another has replaced it, changing it has no effect.
 class ClipState {
   public:
-    float speed = 1;
-    float time = 0;       // seconds into the clip; a looping clip starts over by itself
+    float speed = 1;      // below 0 it runs backwards
+    float time = 0;       // seconds into the clip; a looping one starts over by itself
     Vector2 parameter{0}; // of a blend
 
     float Length() const { return length_; }
     float NormalizedTime() const { return length_ > 0 ? time / length_ : 0; }
     void SetNormalizedTime(float part) { time = part * length_; }
     const std::shared_ptr<AnimationClip>& Clip() const { return clip_; } // none for a blend
-    float Weight() const { return weight_; }
+    float Weight() const { return weight_; }                             // its share of the pose
 
-    // Called once, when the state reaches that part of its length. The next `Play` drops it.
+    // Called once, when that part of the length has been played. The next `Play` drops it.
     void OnEnd(std::function<void()> call, float normalizedTime = 1);
 
   private:
@@ -50,40 +53,28 @@ class ClipState {
     std::shared_ptr<const ClipBlend> blend_;
     float length_ = 0;
     bool loops_ = false;
-    float weight_ = 0, fade_ = 0; // share of the pose, and how much of it comes a second
+    float weight_ = 0, fade_ = 0; // `fade_`: seconds until it is alone
+    int64_t begun_ = -1;          // the frame in which it was played: it moves from the next one on
     std::function<void()> onEnd_;
     float endAt_ = 1;
 };
 
-// Where a node stands when no clip moves it.
-struct RestPlace {
-    std::string node;
-    Vector3 position{0};
-    Quaternion rotation = kIdentity;
-    Vector3 scale{1};
-    REFLECT(RestPlace, void, node, position, rotation, scale)
-};
-
-class Rig;
-
 class ClipPlayer : public Component {
   public:
-    ClipPlayer();
-    ~ClipPlayer() override;
-
     std::vector<std::shared_ptr<AnimationClip>> clips; // that can be played by name
-    std::string playAtStart;
-    // Filled by itself before the first clip plays, and handed on to copies, whose pose may be any.
+    std::string playOnEnabled;
+    // Taken from the nodes when the object is created, and handed on to copies, whose pose may be any.
     std::vector<RestPlace> rest;
 
-    // Plays `clip` instead of what runs. A clip that is still fading out goes on from where it is, unless
-    // `fromStart`; the running one always restarts. None plays nothing and returns a state that stands alone.
+    // Plays `clip` instead of what runs; also the running one starts over. With `fromStart` false, a clip
+    // that still runs or fades out goes on from where it is. Without a clip nothing changes, and the state
+    // returned is nobody's.
     std::shared_ptr<ClipState> Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds = 0,
                                     bool fromStart = true);
     std::shared_ptr<ClipState> Play(std::string_view clip, float fadeSeconds = 0, bool fromStart = true);
     // Playing the running blend again leaves it running.
     std::shared_ptr<ClipState> Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds = 0);
-    void Stop();  // everything stays as it stands
+    void Stop();  // all nodes stay as they stand
     void Apply(); // puts the pose of this moment on the nodes now, not only in the next frame
 
     std::shared_ptr<AnimationClip> Find(std::string_view clip) const;
@@ -94,15 +85,14 @@ class ClipPlayer : public Component {
     void OnDisabled() override;
     void Advance(float seconds); // called by the frame
 
-    REFLECT(ClipPlayer, Component, clips, playAtStart, rest)
+    REFLECT(ClipPlayer, Component, clips, playOnEnabled, rest, Stop)
 
   private:
-    void KeepRest();
-    std::shared_ptr<ClipState> Run(std::shared_ptr<ClipState> state, float fadeSeconds);
+    std::shared_ptr<ClipState> Begin(std::shared_ptr<ClipState> state, float fadeSeconds);
 
-    std::vector<std::shared_ptr<ClipState>> states_; // whose weight is above 0, the current one last
+    std::vector<std::shared_ptr<ClipState>> states_; // all that are seen, the current one last
     std::shared_ptr<ClipState> current_;
-    std::unique_ptr<Rig> rig_;
+    std::shared_ptr<Rig> rig_; // from the first pose on
 };
 
 } // namespace engine

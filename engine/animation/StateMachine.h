@@ -2,6 +2,7 @@
 // next.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,13 +26,15 @@ struct AnimationTransition {
     REFLECT(AnimationTransition, void, from, trigger, to, fade)
 };
 
-// Stands beside a clip player, or makes one.
+// Stands on the object of a clip player, or makes one there.
 class StateMachine : public Component {
   public:
-    std::vector<AnimationState> states; // it begins in the first; without any, each clip is a state
+    std::vector<AnimationState>
+        states; // it begins in the first; without any, each clip of the player is a state
     std::vector<AnimationTransition> transitions;
 
-    void Play(std::string_view state, float normalizedTime = 0, float fadeSeconds = 0);
+    void Play(const std::string& state, float normalizedTime = 0, float fadeSeconds = 0);
+    // Takes the first transition that fits; a trigger that leads nowhere from here is forgotten.
     void Trigger(const std::string& trigger);
     void SetSpeed(float speed); // 0 holds the pose
     float Speed() const { return speed_; }
@@ -43,9 +46,10 @@ class StateMachine : public Component {
     REFLECT(StateMachine, Component, states, transitions, Trigger)
 
   private:
-    ClipPlayer& Player();
+    void Follow(const AnimationTransition& transition);
     float speed_ = 1;
     std::string state_;
+    std::shared_ptr<ClipState> playing_;
 };
 
 } // namespace engine

@@ -1,0 +1,29 @@
+// Moves all clip players and timelines of a run once a frame, in this order.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Ref.h"
+
+namespace engine {
+
+class ClipPlayer;
+class Runtime;
+class TimelinePlayer;
+
+class Animator {
+  public:
+    explicit Animator(Runtime& runtime);
+    static Animator& Current();
+
+    void Join(ClipPlayer& player);
+    void Leave(ClipPlayer& player);
+    void Join(TimelinePlayer& player);
+    void Leave(TimelinePlayer& player);
+
+  private:
+    std::vector<Ref<ClipPlayer>> clips_;
+    std::vector<Ref<TimelinePlayer>> timelines_;
+};
+
+} // namespace engine

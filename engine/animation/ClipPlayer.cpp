@@ -1,0 +1,162 @@
+#include "engine/animation/ClipPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(ClipPlayer)
+
+void ClipState::OnEnd(std::function<void()> call, float normalizedTime) {
+    onEnd_ = std::move(call);
+    endAt_ = normalizedTime;
+}
+
+void ClipPlayer::OnCreated() {
+    if (rest.empty()) rest = Rig::RestOf(*object);
+}
+
+void ClipPlayer::OnEnabled() {
+    Animator::Current().Join(*this);
+    if (!playOnEnabled.empty()) Play(playOnEnabled);
+}
+
+void ClipPlayer::OnDisabled() {
+    Animator::Current().Leave(*this);
+}
+
+std::shared_ptr<AnimationClip> ClipPlayer::Find(std::string_view name) const {
+    for (const auto& clip : clips)
+        if (clip && clip->name == name) return clip;
+    return nullptr;
+}
+
+std::shared_ptr<ClipState> ClipPlayer::Play(std::string_view name, float fadeSeconds, bool fromStart) {
+    std::shared_ptr<AnimationClip> clip = Find(name);
+    if (!clip) Log::Error(Label() + ": has no clip " + std::string(name));
+    return Play(std::move(clip), fadeSeconds, fromStart);
+}
+
+std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<AnimationClip> clip, float fadeSeconds,
+                                            bool fromStart) {
+    if (!clip) return std::make_shared<ClipState>();
+    if (!fromStart)
+        for (const auto& state : states_)
+            if (state->clip_ == clip) return Begin(state, fadeSeconds);
+    auto state = std::make_shared<ClipState>();
+    state->begun_ = Time::frame;
+    state->length_ = clip->length;
+    state->loops_ = clip->loops;
+    state->clip_ = std::move(clip);
+    return Begin(state, fadeSeconds);
+}
+
+std::shared_ptr<ClipState> ClipPlayer::Play(std::shared_ptr<const ClipBlend> blend, float fadeSeconds) {
+    if (!blend) return std::make_shared<ClipState>();
+    for (const auto& state : states_)
+        if (state->blend_ == blend) return Begin(state, fadeSeconds);
+    auto state = std::make_shared<ClipState>();
+    state->begun_ = Time::frame;
+    state->loops_ = true;
+    for (const ClipBlend::Point& point : blend->points)
+        if (point.clip) state->length_ = std::max(state->length_, point.clip->length);
+    state->blend_ = std::move(blend);
+    return Begin(state, fadeSeconds);
+}
+
+std::shared_ptr<ClipState> ClipPlayer::Begin(std::shared_ptr<ClipState> state, float fadeSeconds) {
+    for (const auto& other : states_) other->onEnd_ = nullptr;
+    if (rig_ && state != current_) rig_->Rebind();
+    std::erase(states_, state);
+    if (fadeSeconds <= 0 || states_.empty()) {
+        states_.clear();
+        state->weight_ = 1;
+    }
+    state->fade_ = (1 - state->weight_) * fadeSeconds;
+    states_.push_back(state);
+    current_ = state;
+    return state;
+}
+
+void ClipPlayer::Stop() {
+    for (const auto& state : states_) state->onEnd_ = nullptr;
+    states_.clear();
+    current_ = nullptr;
+}
+
+void ClipPlayer::Advance(float seconds) {
+    if (!current_) return;
+    if (current_->begun_ == Time::frame) seconds = 0;
+    // The current one takes its share from the others, in proportion.
+    float before = 1 - current_->weight_;
+    if (current_->fade_ > seconds) {
+        current_->weight_ += before * seconds / current_->fade_;
+        current_->fade_ -= seconds;
+        for (const auto& state : states_)
+            if (state != current_) state->weight_ *= (1 - current_->weight_) / before;
+    } else if (before > 0 || states_.size() > 1) {
+        current_->weight_ = 1;
+        states_ = {current_};
+    }
+
+    std::vector<std::function<void()>> ended;
+    for (const auto& state : states_) {
+        state->time += state->speed * seconds;
+        float part = state->length_ > 0 ? state->time / state->length_ : 1;
+        if (state->onEnd_ && state->speed != 0 &&
+            (state->speed > 0 ? part : 1 - part) >= state->endAt_ - 1e-4f)
+            ended.push_back(std::exchange(state->onEnd_, nullptr));
+        if (state->loops_ && state->length_ > 0)
+            state->time -= std::floor(state->time / state->length_) * state->length_;
+        else
+            state->time = std::clamp(state->time, 0.0f, state->length_);
+    }
+    Apply();
+    for (const auto& call : ended) Guarded("a clip's end", this, call);
+}
+
+// The share of each clip of a blend: all of it at its own point, none beyond any other's.
+static std::vector<float> Shares(const ClipBlend& blend, Vector2 parameter) {
+    std::vector<float> shares;
+    float total = 0;
+    for (const auto& own : blend.points) {
+        float share = own.clip ? 1 : 0;
+        for (const auto& other : blend.points) {
+            Vector2 way = other.at - own.at;
+            float length = glm::dot(way, way);
+            if (length > 0) share = std::min(share, Clamp01(1 - glm::dot(parameter - own.at, way) / length));
+        }
+        shares.push_back(share);
+        total += share;
+    }
+    for (float& share : shares) share /= std::max(total, 1e-6f);
+    return shares;
+}
+
+void ClipPlayer::Apply() {
+    if (states_.empty()) return;
+    if (rest.empty()) rest = Rig::RestOf(*object);
+    if (!rig_) {
+        rig_ = std::make_shared<Rig>(*object, rest);
+        for (const auto& clip : clips) // the object may be a copy that was made in mid-step
+            if (clip) rig_->Know(*clip);
+    }
+    std::vector<Rig::Part> parts;
+    for (const auto& state : states_) {
+        if (state->clip_) parts.push_back({state->clip_.get(), state->time, state->weight_});
+        if (!state->blend_) continue;
+        std::vector<float> shares = Shares(*state->blend_, state->parameter);
+        for (size_t i = 0; i < shares.size(); ++i)
+            if (const AnimationClip* clip = state->blend_->points[i].clip.get())
+                parts.push_back({clip, clip->length > 0 ? std::fmod(state->time, clip->length) : 0,
+                                 state->weight_ * shares[i]});
+    }
+    rig_->Apply(parts);
+}
+
+} // namespace engine

@@ -1,0 +1,62 @@
+#include "engine/animation/StateMachine.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(StateMachine)
+
+void StateMachine::OnEnabled() {
+    if (state_.empty() && !states.empty()) Play(states[0].name);
+}
+
+void StateMachine::Play(const std::string& name, float normalizedTime, float fadeSeconds) {
+    AnimationState state{name, name};
+    bool known = states.empty();
+    for (const AnimationState& each : states)
+        if (each.name == name) state = each, known = true;
+    if (state.clip.empty()) state.clip = name;
+    Ref<ClipPlayer> player = object->GetOrAdd<ClipPlayer>();
+    std::shared_ptr<AnimationClip> clip = player->Find(state.clip);
+    if (!known || !clip) {
+        Log::Error(Label() + (known ? ": there is no clip for the state " : ": there is no state ") + name);
+        return;
+    }
+    state_ = name;
+    playing_ = player->Play(clip, fadeSeconds);
+    playing_->SetNormalizedTime(normalizedTime);
+    playing_->speed = state.speed * speed_;
+    for (const AnimationTransition& next : transitions)
+        if (next.trigger.empty() && (next.from == name || next.from.empty()) && next.to != name) {
+            playing_->OnEnd([life = Ref<StateMachine>(this), next] {
+                if (life) life->Follow(next);
+            });
+            break;
+        }
+}
+
+void StateMachine::Follow(const AnimationTransition& transition) {
+    Play(transition.to, 0, transition.fade);
+}
+
+void StateMachine::Trigger(const std::string& trigger) {
+    for (const AnimationTransition& next : transitions)
+        if (!trigger.empty() && next.trigger == trigger && (next.from == state_ || next.from.empty()))
+            return Follow(AnimationTransition(next));
+}
+
+void StateMachine::SetSpeed(float speed) {
+    speed_ = speed;
+    if (!playing_) return;
+    float own = 1;
+    for (const AnimationState& each : states)
+        if (each.name == state_) own = each.speed;
+    playing_->speed = own * speed;
+}
+
+float StateMachine::NormalizedTime() const {
+    return playing_ ? playing_->NormalizedTime() : 0;
+}
+
+} // namespace engine

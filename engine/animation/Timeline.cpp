@@ -1,0 +1,75 @@
+#include "engine/animation/Timeline.h"
+
+#include <algorithm>
+
+namespace engine {
+
+REGISTER_DATA(Timeline)
+
+float Timeline::Length() const {
+    if (length > 0) return length;
+    float end = 0;
+    auto reach = [&](const auto& list) {
+        for (const auto& each : list) end = std::max(end, each.time);
+    };
+    for (const TimelinePath& path : paths) reach(path.places), reach(path.turns), reach(path.scales);
+    reach(switches), reach(sounds), reach(signals);
+    for (const TimelineClip& each : clips)
+        if (each.clip)
+            end = std::max(end, each.time + each.clip->length / std::max(std::abs(each.speed), 0.01f));
+    return end;
+}
+
+namespace {
+using Keys = std::vector<TimelineKey>;
+
+// The key behind which the moment lies, so that a next one exists.
+size_t Before(const Keys& keys, float time) {
+    size_t i = 0;
+    while (i + 2 < keys.size() && keys[i + 1].time <= time) ++i;
+    return i;
+}
+
+Vector3 Speed(const Keys& keys, size_t i) {
+    float seconds = keys[i + 1].time - keys[i].time;
+    return seconds > 0 ? (keys[i + 1].to - keys[i].to) / seconds : Vector3(0);
+}
+
+// The speed in which a smooth path goes through a key: none where it stops or starts.
+Vector3 Through(const Keys& keys, size_t i) {
+    if (i == 0 || i + 1 == keys.size()) return keys.size() < 2 ? Vector3(0) : Speed(keys, i == 0 ? 0 : i - 1);
+    Vector3 before = Speed(keys, i - 1), behind = Speed(keys, i);
+    if (before == Vector3(0) || behind == Vector3(0)) return Vector3(0);
+    return (keys[i + 1].to - keys[i - 1].to) / (keys[i + 1].time - keys[i - 1].time);
+}
+} // namespace
+
+Vector3 PlaceAt(const TimelinePath& path, float time) {
+    const Keys& keys = path.places;
+    if (keys.empty()) return Vector3(0);
+    if (keys.size() == 1 || time <= keys[0].time) return keys[0].to;
+    if (time >= keys.back().time) return keys.back().to;
+    size_t i = Before(keys, time);
+    float seconds = keys[i + 1].time - keys[i].time, t = (time - keys[i].time) / seconds;
+    if (!path.smooth) return keys[i].to + (keys[i + 1].to - keys[i].to) * t;
+    float t2 = t * t, t3 = t2 * t;
+    return (2 * t3 - 3 * t2 + 1) * keys[i].to + (t3 - 2 * t2 + t) * seconds * Through(keys, i) +
+           (3 * t2 - 2 * t3) * keys[i + 1].to + (t3 - t2) * seconds * Through(keys, i + 1);
+}
+
+Vector3 DirectionAt(const TimelinePath& path, float time) {
+    const Keys& keys = path.places;
+    if (keys.size() < 2) return Vector3(0);
+    // While it rests it looks where it went last, or where it will go first.
+    size_t i = Before(keys, std::clamp(time, keys[0].time, keys.back().time));
+    size_t moving = i;
+    while (moving > 0 && Speed(keys, moving) == Vector3(0)) --moving;
+    if (Speed(keys, moving) == Vector3(0))
+        for (moving = i; moving + 2 < keys.size() && Speed(keys, moving) == Vector3(0);) ++moving;
+    if (!path.smooth) return Speed(keys, moving);
+    float from = keys[moving].time, to = keys[moving + 1].time, step = (to - from) * 0.01f;
+    float at = std::clamp(time, from + step, to - step);
+    return PlaceAt(path, at + step) - PlaceAt(path, at - step);
+}
+
+} // namespace engine
