@@ -50,7 +50,6 @@ class Canvas final : public Component {
   private:
     CanvasTree tree_;
     std::unique_ptr<CanvasPainter> painter_;
-    int drawing_ = 0; // our handler at the camera
 };
 
 } // namespace engine

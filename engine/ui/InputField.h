@@ -11,15 +11,17 @@ namespace engine {
 
 REFLECT_ENUM(InputKind, Any, Digits, Number, Password)
 
-class InputField : public Control, public PointerClickHandler, public BeginDragHandler, public DragHandler {
+class InputField : public Control, public DragHandler {
   public:
-    Ref<Text> value;     // shows what is written
-    MaybeRef<Text> hint; // shown while nothing is
+    Ref<Text> value;        // shows what is written
+    MaybeRef<Text> hint;    // shown while nothing is
+    MaybeRef<Graphic> edge; // wears `focusColor` while it is written in
+    Color focusColor{0xDD / 255.0f, 0xF2 / 255.0f, 0x47 / 255.0f, 1};
     InputKind kind = InputKind::Any;
     int limit = 0; // characters; 0: as many as one likes
     Event<std::string> onChanged, onEndEdit;
 
-    const std::string& Written() const { return text_; }
+    std::string Written() const;
     void Write(const std::string& text);
     void WriteSilently(const std::string& text);
 
@@ -33,23 +35,25 @@ class InputField : public Control, public PointerClickHandler, public BeginDragH
 
     void OnCreated() override;
     void OnDisabled() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerClick(PointerEvent&) override {}
-    void OnBeginDrag(PointerEvent&) override {}
     void OnDrag(PointerEvent& event) override;
 
-    REFLECT(InputField, Control, text_, value, hint, kind, limit, onChanged, onEndEdit)
+    REFLECT(InputField, Control, value, hint, edge, focusColor, kind, limit, onChanged, onEndEdit)
 
   private:
-    friend class EventSystem;
-    void Changed(bool tell);
+    bool Allows(char32_t character) const;
+    void Replace(const std::u32string& text); // what is selected, or nothing at the caret
+    void MoveTo(int place, bool selects);
+    void Tell();
     void Show();
-    void Replace(const std::string& text); // what is selected, or nothing at the caret
-    std::string text_, before_;
-    int caret_ = 0, anchor_ = 0; // in characters; between both lies what is selected
-    float blink_ = 0;
+
+    std::u32string text_;
+    int caret_ = 0, anchor_ = 0; // what lies between them is selected
     Ref<Image> caretImage_, selection_;
+    Color edgeColor_;
+    TextAlign align_ = TextAlign::Left;
+    double moved_ = 0; // the caret blinks from then on
 };
 
 } // namespace engine

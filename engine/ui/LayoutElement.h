@@ -20,6 +20,7 @@ class Stamp {
     void Add(float value) { Add(uint64_t{std::bit_cast<uint32_t>(value)}); }
     void Add(Vector2 value) { Add(value.x), Add(value.y); }
     void Add(Vector4 value) { Add(Vector2(value)), Add(value.z), Add(value.w); }
+    void Add(Stamp other) { Add(other.sum_); }
     bool operator==(const Stamp&) const = default;
 
   private:

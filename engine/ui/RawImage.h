@@ -1,11 +1,10 @@
 // Any texture on the canvas: pictures that the game draws itself, such as 3D things inside a window.
 #pragma once
 
+#include "engine/render/Texture.h"
 #include "engine/ui/Graphic.h"
 
 namespace engine {
-
-class Texture;
 
 class RawImage : public Graphic {
   public:
@@ -13,9 +12,9 @@ class RawImage : public Graphic {
     Vector4 part{0, 0, 1, 1};         // x, y, width, height of what is shown, from the lower left corner
 
     void Build(UiMesh& mesh) override;
-    bool LooksDifferent() override;
+    bool LooksDifferent() override { return texture != shown_ || part != shownPart_; }
 
-    REFLECT(RawImage, Graphic, part)
+    REFLECT(RawImage, Graphic, texture, part)
 
   private:
     std::shared_ptr<Texture> shown_;

@@ -5,9 +5,7 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
-#include "engine/ui/Font.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/SpriteAtlas.h"
@@ -41,10 +39,11 @@ class Text : public Graphic, public LayoutSource {
     float PreferredWidth();
     float PreferredHeight();
 
-    // The characters that are shown, without markup; an inline sprite counts as one.
+    // The characters that are shown, without markup; an inline sprite counts as one, a line end too.
     int CharacterCount();
-    Rect CharacterRect(int index);       // in the node's own coordinates; empty for blanks and line ends
-    int CharacterAt(Vector2 localPoint); // the nearest gap between characters: 0..CharacterCount()
+    Rect
+    CharacterRect(int index); // in the node's own coordinates, as high as its line; behind the last: no width
+    int CharacterAt(Vector2 localPoint); // the nearest gap between characters: 0 to CharacterCount()
 
     // Where <sprite> looks when a text has no atlas of its own.
     static void SetSharedSprites(std::shared_ptr<SpriteAtlas> atlas);
@@ -57,7 +56,8 @@ class Text : public Graphic, public LayoutSource {
             smallestSize, sprites)
 
   private:
-    const TextLayout& Layout();
+    TextLayout& Read();  // what the text says is up to date
+    TextLayout& Place(); // and where it stands, too
     std::unique_ptr<TextLayout> layout_;
 };
 

@@ -9,48 +9,51 @@
 
 namespace engine {
 
-class Sprite;
 class Texture;
 
 struct UiVertex {
-    Vector2 position;
-    Vector2 uv;
-    uint32_t color;      // red in the lowest byte
-    uint32_t effect = 0; // lowest byte: how much of the picture's colour is taken away
+    Vector2 position, uv;
+    uint32_t color; // red in the lowest byte
+    uint32_t effect =
+        0; // lowest byte: share of the picture's colour that is taken away; next: see `UiMesh::Use`
 };
-
-uint32_t Packed(Color color);
 
 class UiMesh {
   public:
     // Triangles that share a picture.
     struct Part {
-        const Texture* texture; // null: a page of the UI's own atlas
-        int page;
-        uint32_t firstIndex, indexCount;
+        std::shared_ptr<Texture> texture; // none: a page of the UI's own
+        int page = kAnyPage;
+        uint32_t firstIndex = 0, indexCount = 0;
     };
+    static constexpr int kAnyPage = -1; // plain colours are on every one
+
     std::vector<UiVertex> vertices;
-    std::vector<uint16_t> indices;
+    std::vector<uint32_t> indices;
     std::vector<Part> parts;
-    std::vector<std::shared_ptr<const void>> held; // what the pictures need while it is drawn
+
+    float pixelsPerUnit = 1; // on the screen: what is drawn at its own size is sharp
+    // On a node that is neither turned nor scaled, corners come to lie between pixels; or the whole mesh
+    // does.
+    enum class Snap { Corners, Whole } snap = Snap::Corners;
 
     void Clear();
-    bool Empty() const { return indices.empty(); }
 
-    // What follows is drawn from this texture.
-    void Use(const std::shared_ptr<Texture>& texture);
+    // What follows is drawn from this texture. Pictures from files are `straight`: their colours are not
+    // multiplied by their opacity.
+    void Use(std::shared_ptr<Texture> texture, bool straight = true);
     void UsePage(int page);
 
-    // Plain colour; returns the vertex's number.
-    int Vertex(Vector2 position, Color color);
-    int Vertex(Vector2 position, Color color, Vector2 uv);
-    void Triangle(int a, int b, int c);
+    // Returns the vertex's number. Without a place in the picture it has a plain colour.
+    uint32_t Vertex(Vector2 position, Color color);
+    uint32_t Vertex(Vector2 position, Color color, Vector2 uv);
+    void Triangle(uint32_t a, uint32_t b, uint32_t c);
     void Quad(const Rect& rect, Color color);
-    // `uv` from the picture's lower left to its upper right corner.
     void Quad(const Rect& rect, Color color, const Rect& uv);
 
   private:
-    void Begin(const Texture* texture, int page);
+    void Begin(std::shared_ptr<Texture> texture, int page);
+    uint32_t effect_ = 0;
 };
 
 } // namespace engine

@@ -6,33 +6,40 @@
 namespace engine {
 
 Tween TweenAlpha(Ref<CanvasGroup> group, float to, float seconds) {
-    return TweenTo(group, [=] { return group->alpha; }, [=](float alpha) { group->alpha = alpha; }, to, seconds);
+    return TweenTo(
+        group, [=] { return group->alpha; }, [=](float alpha) { group->alpha = alpha; }, to, seconds);
 }
 
 Tween TweenAlpha(Ref<Graphic> graphic, float to, float seconds) {
-    return TweenTo(graphic, [=] { return graphic->color.a; }, [=](float a) { graphic->color.a = a; }, to, seconds);
+    return TweenTo(
+        graphic, [=] { return graphic->color.a; }, [=](float a) { graphic->color.a = a; }, to, seconds);
 }
 
 Tween TweenColor(Ref<Graphic> graphic, Color to, float seconds) {
-    return TweenTo(graphic, [=] { return graphic->color; }, [=](Color color) { graphic->color = color; }, to, seconds);
+    return TweenTo(
+        graphic, [=] { return graphic->color; }, [=](Color color) { graphic->color = color; }, to, seconds);
 }
 
 Tween TweenFill(Ref<Image> image, float to, float seconds) {
-    return TweenTo(image, [=] { return image->fill; }, [=](float fill) { image->fill = fill; }, to, seconds);
+    return TweenTo(
+        image, [=] { return image->fill; }, [=](float fill) { image->fill = fill; }, to, seconds);
 }
 
 Tween TweenAnchoredPosition(Ref<RectTransform> rect, Vector2 to, float seconds) {
-    return TweenTo(rect, [=] { return rect->AnchoredPosition(); },
-                   [=](Vector2 position) { rect->SetAnchoredPosition(position); }, to, seconds);
+    return TweenTo(
+        rect, [=] { return rect->AnchoredPosition(); },
+        [=](Vector2 position) { rect->SetAnchoredPosition(position); }, to, seconds);
 }
 
 Tween TweenSize(Ref<RectTransform> rect, Vector2 to, float seconds) {
-    return TweenTo(rect, [=] { return rect->SizeDelta(); }, [=](Vector2 size) { rect->SetSizeDelta(size); }, to,
-                   seconds);
+    return TweenTo(
+        rect, [=] { return rect->SizeDelta(); }, [=](Vector2 size) { rect->SetSizeDelta(size); }, to,
+        seconds);
 }
 
 Tween TweenValue(Ref<Slider> slider, float to, float seconds) {
-    return TweenTo(slider, [=] { return slider->Value(); }, [=](float value) { slider->SetValue(value); }, to, seconds);
+    return TweenTo(
+        slider, [=] { return slider->Value(); }, [=](float value) { slider->SetValue(value); }, to, seconds);
 }
 
 // ---- What templates can name ----
@@ -52,8 +59,12 @@ void WriteAlpha(SceneObject& object, Vector4 value) {
         object.GetOrAdd<CanvasGroup>()->alpha = value.x;
 }
 
-Vector4 ReadAnchored(SceneObject& object) { return Vector4(RectOf(&object)->AnchoredPosition(), 0, 0); }
-void WriteAnchored(SceneObject& object, Vector4 value) { RectOf(&object)->SetAnchoredPosition(Vector2(value)); }
+Vector4 ReadAnchored(SceneObject& object) {
+    return Vector4(RectOf(&object)->AnchoredPosition(), 0, 0);
+}
+void WriteAnchored(SceneObject& object, Vector4 value) {
+    RectOf(&object)->SetAnchoredPosition(Vector2(value));
+}
 
 Vector4 ReadColor(SceneObject& object) {
     Color color = object.Get<Graphic>()->color;
@@ -63,8 +74,12 @@ void WriteColor(SceneObject& object, Vector4 value) {
     object.Get<Graphic>()->color = {value.x, value.y, value.z, value.w};
 }
 
-Vector4 ReadFill(SceneObject& object) { return Vector4(object.Get<Image>()->fill); }
-void WriteFill(SceneObject& object, Vector4 value) { object.Get<Image>()->fill = value.x; }
+Vector4 ReadFill(SceneObject& object) {
+    return Vector4(object.Get<Image>()->fill);
+}
+void WriteFill(SceneObject& object, Vector4 value) {
+    object.Get<Image>()->fill = value.x;
+}
 
 [[maybe_unused]] const bool registered =
     TweenProperty::Register({"alpha", 1, ReadAlpha, WriteAlpha}) &&

@@ -1,4 +1,5 @@
-// The usual movements of the UI. Each starts from the value at the time when it starts (engine/frame/Tween.h).
+// The usual movements of the UI. Each starts from the value at the time when it starts
+// (engine/frame/Tween.h).
 #pragma once
 
 #include "engine/frame/Tween.h"

@@ -1,0 +1,134 @@
+#include "engine/ui/Image.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/UiAtlas.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Image)
+
+namespace {
+
+// Where along an axis the rectangle is cut, and which part of the picture lies there (0..1).
+struct Stop {
+    float at, picture;
+};
+using Stops = std::vector<Stop>;
+
+Stops Sliced(float start, float length, float low, float high, float own) {
+    // When there is no room for both borders they shrink, so that the shape stays whole while a window
+    // unfolds.
+    float shrunk = low + high > length ? length / (low + high) : 1;
+    return {{start, 0},
+            {start + low * shrunk, low / own},
+            {start + length - high * shrunk, 1 - high / own},
+            {start + length, 1}};
+}
+
+Stops Tiled(float start, float length, float own) {
+    Stops stops;
+    for (float at = 0; at < length && stops.size() < 2000; at += own) {
+        float end = std::min(at + own, length);
+        stops.push_back({start + at, 0});
+        stops.push_back({start + end, (end - at) / own});
+    }
+    return stops;
+}
+
+// Keeps what lies between `from` and `to`.
+void Cut(Stops& stops, float from, float to) {
+    auto at = [&](float place) {
+        for (size_t i = 1; i < stops.size(); ++i) {
+            const Stop &a = stops[i - 1], &b = stops[i];
+            if (place <= b.at && b.at > a.at)
+                return Stop{place, a.picture + (b.picture - a.picture) * (place - a.at) / (b.at - a.at)};
+        }
+        return stops.back();
+    };
+    Stop first = at(from), last = at(to);
+    std::erase_if(stops, [&](const Stop& stop) { return stop.at <= from || stop.at >= to; });
+    stops.insert(stops.begin(), first);
+    stops.push_back(last);
+}
+
+} // namespace
+
+bool Image::LooksDifferent() {
+    int flags = static_cast<int>(fillFrom) * 4 + keepsShape * 2 + tiled;
+    return sprite != shownSprite_ || fill != shownFill_ || flags != shownFlags_;
+}
+
+void Image::Build(UiMesh& mesh) {
+    shownSprite_ = sprite;
+    shownFill_ = fill;
+    shownFlags_ = static_cast<int>(fillFrom) * 4 + keepsShape * 2 + tiled;
+    Rect rect = Rectangle()->LocalRect();
+    float share = Clamp01(fill);
+    if (rect.width <= 0 || rect.height <= 0 || share <= 0) return;
+
+    Stops across{{rect.x, 0}, {rect.x + rect.width, 1}}, up{{rect.y, 0}, {rect.y + rect.height, 1}};
+    Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
+    if (sprite && sprite->picture) {
+        Vector2 own = sprite->size;
+        if (keepsShape && own.x > 0 && own.y > 0) {
+            Vector2 size = own * std::min(rect.width / own.x, rect.height / own.y);
+            Vector2 min = rect.Centre() - size * 0.5f;
+            rect = {min.x, min.y, size.x, size.y};
+            across = {{rect.x, 0}, {rect.x + rect.width, 1}};
+            up = {{rect.y, 0}, {rect.y + rect.height, 1}};
+        }
+        Vector2 shown = rect.Size();
+        if (sprite->IsSliced()) {
+            across = Sliced(rect.x, rect.width, sprite->slice.x, sprite->slice.z, own.x);
+            up = Sliced(rect.y, rect.height, sprite->slice.w, sprite->slice.y, own.y);
+            shown = own;
+        } else if (tiled) {
+            across = Tiled(rect.x, rect.width, own.x);
+            up = Tiled(rect.y, rect.height, own.y);
+            shown = own;
+        }
+        Vector2 pixels = glm::max(glm::round(shown * mesh.pixelsPerUnit), Vector2(1));
+        const UiAtlas::Place& place =
+            UiAtlas::Current().SpriteOf(sprite, static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+        uv = place.uv;
+        if (place.page < 0)
+            mesh.Use(UiAtlas::Current().TextureOf(sprite), false);
+        else
+            mesh.UsePage(place.page);
+    }
+    if (share < 1) {
+        bool level = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;
+        bool fromEnd = fillFrom == FillFrom::Right || fillFrom == FillFrom::Top;
+        Stops& stops = level ? across : up;
+        float start = stops.front().at, length = stops.back().at - start;
+        Cut(stops, fromEnd ? start + length * (1 - share) : start,
+            fromEnd ? start + length : start + length * share);
+    }
+    for (size_t y = 1; y < up.size(); ++y)
+        for (size_t x = 1; x < across.size(); ++x) {
+            const Stop &left = across[x - 1], &right = across[x], &low = up[y - 1], &high = up[y];
+            if (right.at <= left.at || high.at <= low.at) continue;
+            mesh.Quad({left.at, low.at, right.at - left.at, high.at - low.at}, color,
+                      {uv.x + left.picture * uv.width, uv.y + low.picture * uv.height,
+                       (right.picture - left.picture) * uv.width, (high.picture - low.picture) * uv.height});
+        }
+}
+
+LayoutSizes Image::Sizes(int axis) {
+    if (!sprite) return {};
+    return {0,
+            sprite->IsSliced()
+                ? (axis == 0 ? sprite->slice.x + sprite->slice.z : sprite->slice.y + sprite->slice.w)
+                : sprite->size[axis],
+            -1};
+}
+
+void Image::SetNativeSize() {
+    if (sprite) Rectangle()->SetSize(sprite->size);
+}
+
+} // namespace engine

@@ -1,0 +1,22 @@
+#include "engine/ui/RawImage.h"
+
+#include "engine/render/RenderTexture.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(RawImage)
+
+void RawImage::Build(UiMesh& mesh) {
+    shown_ = texture;
+    shownPart_ = part;
+    Rect rect = Rectangle()->LocalRect();
+    if (!texture) {
+        mesh.Quad(rect, color);
+        return;
+    }
+    // What cameras drew over nothing is multiplied by its opacity already.
+    mesh.Use(texture, !dynamic_cast<RenderTexture*>(texture.get()));
+    mesh.Quad(rect, color, {part.x, part.y, part.z, part.w});
+}
+
+} // namespace engine

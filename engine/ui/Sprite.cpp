@@ -1,0 +1,102 @@
+#include "engine/ui/Sprite.h"
+
+#include <algorithm>
+
+#include "engine/reflect/Json.h"
+#include "engine/ui/SpriteAtlas.h"
+
+namespace engine {
+
+namespace {
+
+struct Beside { // "slab.sprite"
+    Vector2 size{0};
+    Vector4 slice{0};
+    REFLECT(Beside, void, size, slice)
+};
+
+struct Entry {
+    std::string name;
+    Vector4 at{0};
+    Vector2 size{0};
+    Vector4 slice{0};
+    REFLECT(Entry, void, name, at, size, slice)
+};
+struct Entries {
+    std::string picture;
+    std::vector<Entry> sprites;
+    REFLECT(Entries, void, picture, sprites)
+};
+
+std::shared_ptr<Asset> ReadSprite(const AssetSource& source) {
+    auto sprite = Sprite::Of(Picture::Read(source.bytes));
+    std::string file = source.location.substr(source.location.rfind('/') + 1);
+    file = file.substr(0, file.rfind('.')) + ".sprite";
+    if (std::string text = source.sibling(file); !text.empty()) {
+        Beside beside;
+        for (const std::string& fault : FromJson(text, beside)) sprite->faults.push_back(file + ": " + fault);
+        sprite->slice = beside.slice;
+        if (beside.size != Vector2(0)) sprite->size = beside.size;
+    }
+    return sprite;
+}
+
+std::shared_ptr<Asset> ReadAtlas(const AssetSource& source) {
+    Entries entries;
+    auto atlas = std::make_shared<SpriteAtlas>();
+    atlas->faults = FromJson(source.bytes, entries);
+    std::string bytes = source.sibling(entries.picture);
+    if (bytes.empty()) throw AssetError("there is no picture \"" + entries.picture + "\" beside it");
+    auto picture = std::make_shared<Picture>(Picture::Read(bytes));
+    for (const Entry& entry : entries.sprites) {
+        auto sprite = std::make_shared<Sprite>();
+        sprite->name = sprite->location = entry.name;
+        sprite->picture = picture;
+        sprite->x = static_cast<int>(entry.at.x);
+        sprite->width = static_cast<int>(entry.at.z);
+        sprite->height = static_cast<int>(entry.at.w);
+        sprite->y = picture->height - static_cast<int>(entry.at.y) - sprite->height;
+        if (sprite->x < 0 || sprite->y < 0 || sprite->width <= 0 || sprite->height <= 0 ||
+            sprite->x + sprite->width > picture->width || sprite->y + sprite->height > picture->height)
+            throw AssetError("the sprite \"" + entry.name + "\" lies outside the picture");
+        sprite->size = entry.size != Vector2(0) ? entry.size : Vector2(sprite->width, sprite->height);
+        sprite->slice = entry.slice;
+        atlas->sprites.push_back(sprite);
+    }
+    return atlas;
+}
+
+// Nobody misses a pink square.
+std::shared_ptr<Asset> MissingSprite() {
+    return Sprite::Of(Picture(8, 8, {1, 0, 1, 1}));
+}
+
+REGISTER_ASSET(Sprite, "sprite", (".png", ".jpg", ".jpeg"), ReadSprite, MissingSprite)
+REGISTER_ASSET(SpriteAtlas, "atlas", (".atlas"), ReadAtlas, nullptr)
+
+} // namespace
+
+std::shared_ptr<Sprite> Sprite::Of(Picture picture, Vector4 slice) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->width = picture.width;
+    sprite->height = picture.height;
+    sprite->size = Vector2(picture.width, picture.height);
+    sprite->slice = slice;
+    sprite->picture = std::make_shared<Picture>(std::move(picture));
+    return sprite;
+}
+
+float Sprite::AlphaAt(Vector2 point) const {
+    if (!picture || width <= 0 || height <= 0) return 1;
+    int column = std::clamp(static_cast<int>(point.x * static_cast<float>(width)), 0, width - 1);
+    int row = std::clamp(static_cast<int>(point.y * static_cast<float>(height)), 0, height - 1);
+    return static_cast<float>(picture->At(x + column, y + row)[3]) / 255;
+}
+
+std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) const {
+    for (const auto& sprite : sprites)
+        if (sprite->name == name) return sprite;
+    return nullptr;
+}
+
+} // namespace engine

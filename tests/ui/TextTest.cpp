@@ -1,0 +1,136 @@
+// How texts are read, broken and measured.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Text.h"
+
+#include "engine/input/Input.h"
+#include "engine/services/Screen.h"
+
+using namespace engine;
+
+namespace {
+
+class TextTest : public testing::Test {
+  protected:
+    TextTest() {
+        Screen::Resized(2160, 1080);
+        canvas = Create("Canvas")->Add<Canvas>();
+        text = Create("Text", canvas->object)->Add<Text>();
+        text->Rectangle()->SetSizeDelta({400, 200});
+        text->size = 40;
+    }
+    float Width(const std::string& words) {
+        text->text = words;
+        return text->PreferredWidth();
+    }
+    Runtime runtime;
+    Ref<Canvas> canvas;
+    Ref<Text> text;
+};
+
+TEST_F(TextTest, OnlyKnownTagsAreMarkup) {
+    float plain = Width("300 gold");
+    EXPECT_GT(plain, 100);
+    EXPECT_EQ(Width("<color=#ff0000>300</color> gold"), plain);
+    EXPECT_NEAR(Width("<size=80>300 gold</size>"), plain * 2, 0.1f);
+    struct {
+        const char* words;
+        int shown;
+    } cases[] = {{"a<b", 3},       {"<b>a</b>", 8}, {"<color=red>a", 12},  {"</color>a", 9},
+                 {"<size=0>a", 9}, {"<", 1},        {"<color=#00ff00", 14}};
+    for (const auto& [words, shown] : cases) {
+        text->text = words;
+        EXPECT_EQ(text->CharacterCount(), shown) << words;
+    }
+    text->text = "<sprite name=gold> 300";
+    EXPECT_EQ(text->CharacterCount(), 4); // an unknown picture leaves no trace
+    auto atlas = std::make_shared<SpriteAtlas>();
+    atlas->sprites.push_back(Sprite::Of(Picture(10, 10, {1, 1, 1, 1})));
+    atlas->sprites[0]->name = "gold";
+    text->sprites = atlas;
+    text->text = "<sprite=0 name=gold> 300";
+    EXPECT_EQ(text->CharacterCount(), 5);
+    // What a stranger calls himself is shown as it is.
+    text->plain = true;
+    text->text = "<size=900>x";
+    EXPECT_EQ(text->CharacterCount(), 11);
+}
+
+TEST_F(TextTest, LinesBreakBetweenWordsAndIdeographs) {
+    text->wrap = true;
+    text->align = TextAlign::Left;
+    auto lines = [&](const std::string& words, float width) {
+        text->text = words;
+        text->Rectangle()->SetWidth(width);
+        std::string found;
+        float last = text->CharacterRect(0).y;
+        for (int i = 0; i < text->CharacterCount(); ++i) {
+            if (text->CharacterRect(i).y < last - 1) found += std::to_string(i) + " ";
+            last = text->CharacterRect(i).y;
+        }
+        return found;
+    };
+    EXPECT_EQ(lines("Gold pays the fees", 1000), "");
+    EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") + 1), "10 ");
+    EXPECT_EQ(lines("Gold pays the fees", Width("Gold pays") - 1), "5 14 ");
+    EXPECT_EQ(lines("one\ntwo", 1000), "4 ");
+    EXPECT_EQ(lines("开始狩猎，传说步枪", 170), "3 7 "); // four fit, but a comma begins no line
+    EXPECT_EQ(lines("WWWWWWWW", Width("WWW") + 1), "3 6 ");
+}
+
+TEST_F(TextTest, CharactersHaveTheirPlaces) {
+    text->align = TextAlign::Centre;
+    text->text = "Start";
+    float width = text->PreferredWidth();
+    Rect first = text->CharacterRect(0), last = text->CharacterRect(4), end = text->CharacterRect(5);
+    EXPECT_NEAR(first.x, -width / 2, 0.02f);
+    EXPECT_NEAR(last.x + last.width, width / 2, 0.02f);
+    EXPECT_NEAR(end.x, width / 2, 0.02f);
+    EXPECT_NEAR(first.Centre().y, 0, 0.01f);
+    EXPECT_EQ(text->CharacterAt({0, 0}), 2);
+    EXPECT_EQ(text->CharacterAt({300, 0}), 5);
+
+    text->smallestSize = 10;
+    text->Rectangle()->SetWidth(width / 2);
+    EXPECT_NEAR(text->CharacterRect(5).x - text->CharacterRect(0).x, width / 2, 0.1f);
+}
+
+TEST_F(TextTest, AFieldIsWrittenInWithKeyboardAndClipboard) {
+    auto object = Create("Field", canvas->object);
+    object->SetActive(false);
+    object->Add<RectTransform>()->SetSizeDelta({800, 120});
+    object->Add<Image>();
+    auto field = object->Add<InputField>();
+    field->value = text;
+    field->limit = 8;
+    std::string heard;
+    field->onChanged.Add([&](std::string words) { heard += words + "|"; });
+    field->onEndEdit.Add([&](std::string words) { heard += "end " + words; });
+    object->SetActive(true);
+
+    Input::Touch(0, TouchPhase::Began, {300, 0});
+    Input::Touch(0, TouchPhase::Ended, {300, 0});
+    Input::Type("Wr\xC3\xA9n");
+    runtime.Step();
+    Input::Press("backspace");
+    Input::Press("left");
+    Input::Type("<b");
+    runtime.Step();
+    EXPECT_EQ(heard, "Wr\xC3\xA9n|Wr\xC3\xA9|Wr<b\xC3\xA9|");
+    EXPECT_EQ(text->CharacterCount(), 5);
+
+    heard.clear();
+    Input::Press("a", true);
+    Input::Press("x", true);
+    Input::Press("v", true);
+    Input::Press("v", true); // only as much as there is room for
+    Input::Press("return");
+    Input::Type("nobody listens");
+    runtime.Step();
+    EXPECT_EQ(heard, "|Wr<b\xC3\xA9|Wr<b\xC3\xA9Wr<|end Wr<b\xC3\xA9Wr<");
+}
+
+} // namespace
