@@ -4,15 +4,14 @@
 
 #include <string>
 
-#include "engine/frame/Routine.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/frame/Tween.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/DateTime.h"
+#include "game/core/GameCurve.h"
 #include "game/core/SceneSingleton.h"
 
 namespace game {
-
-class AudioPlayer;
-class GameCurve;
 
 enum class GameStation : int32_t { UI, Loading, Battle };
 enum class LoginType : int32_t { Default, googlepc, apple, facebook, tourist };
@@ -45,7 +44,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
 
     // ---- Set up with the scene, or by the server ----
     Ref<game::GameCurve> GameCurve;
-    Ref<AudioPlayer> audioPlayer; // none here: the main screen plays the menu's music itself
+    Ref<engine::SoundSource> audioPlayer; // none here: the main screen plays the menu's music itself
     std::string tagName, tag_params; // which ad experiment this player is in, and its numbers as JSON
     int levelid = 0, payLimit = 0;
     double addNumPercent = 1, addRewardPercent = 1;
@@ -53,7 +52,9 @@ class GamePlay : public SceneSingleton<GamePlay> {
     bool IsEU = false;
     int barHeight = 0;
 
-    void StartBGM();
+    void InitAdsTag();
+
+    void StartBGM(); // the menu's music comes in, or goes
     void PauseBGM();
     void IsSleepTime(bool isSleep); // whether the screen may go dark
     void ExitGame();                // two frames later
@@ -72,7 +73,13 @@ class GamePlay : public SceneSingleton<GamePlay> {
     REFLECT(GamePlay, Component, GameCurve, audioPlayer, tagName, tag_params, OnAndroidKeyCodeDown)
 
   private:
-    Routine StartUp();
+    void Back();
+    void CloseData();
+    engine::Tween& Fade(float from, float to, float seconds);
+
+    DateTime leaveDate_;
+    bool exiting_ = false;
+    engine::Tween fade_;
 };
 
 } // namespace game

@@ -4,9 +4,14 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
+
+namespace engine {
+class SceneLoad;
+}
 
 namespace game {
 
@@ -28,6 +33,7 @@ class GameScene {
   private:
     Routine LoadRoutine(std::function<void()> loaded, bool unloadLast);
     Routine UnLoadRoutine(std::function<void()> unloaded);
+    std::shared_ptr<engine::SceneLoad> scene_;
     bool unloadComplete_ = true;
 };
 

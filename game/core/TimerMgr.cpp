@@ -1,9 +1,20 @@
 #include "game/core/TimerMgr.h"
 
 #include "engine/frame/Time.h"
+#include "engine/services/Preferences.h"
+#include "game/core/EventCenter.h"
 #include "game/core/Timer.h"
 
 namespace game {
+
+// Tells, once a day, when the player was here last. A device clock that was turned back makes no new day.
+void TimerMgr::InitNewDay() {
+    DateTime now = GetNow(), last = now;
+    auto& stored = engine::Preferences();
+    if (DateTime::Parse(stored.Text(ConstKey::LastLoginDay), last) && last.Date() >= now.Date()) return;
+    stored.SetText(ConstKey::LastLoginDay, now.ToGeneralText());
+    EventCenter::WaitDispatch(ConstKey::LastLoginDay, last);
+}
 
 DateTime TimerMgr::GetNow() const { return startTime_.AddSeconds(realtime_ - startRealtime_); }
 

@@ -1,0 +1,14 @@
+#include "game/core/GM.h"
+
+#include "game/core/CoroutineMgr.h"
+
+namespace game {
+
+REGISTER_COMPONENT(GM)
+
+void GM::InitGame() {
+    managers_.clear();
+    InitSystemManager(std::make_unique<CoroutineMgr>());
+}
+
+} // namespace game

@@ -1,0 +1,46 @@
+// The game manager: keeps the system managers, one of each class, and tells them of each frame.
+#pragma once
+
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+
+#include "engine/base/Event.h"
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/SceneSingleton.h"
+
+namespace game {
+
+class GameSystemManager {
+  public:
+    virtual ~GameSystemManager() = default;
+    virtual AsyncProcess Init(AsyncProcess process) = 0;
+};
+
+class GM : public SceneSingleton<GM> {
+  public:
+    Event<> OnGameUpdate;
+
+    void InitGame();
+
+    // Null, and the first one stays, when there is one of this class already.
+    template <class T>
+    T* InitSystemManager(std::unique_ptr<T> manager) {
+        auto [place, isNew] = managers_.try_emplace(typeid(T), std::move(manager));
+        return isNew ? static_cast<T*>(place->second.get()) : nullptr;
+    }
+    template <class T>
+    T* GetMgr() const {
+        auto found = managers_.find(typeid(T));
+        return found == managers_.end() ? nullptr : static_cast<T*>(found->second.get());
+    }
+
+    void OnUpdate() override { OnGameUpdate.RaiseOrThrow(); }
+
+    REFLECT(GM, Component)
+
+  private:
+    std::unordered_map<std::type_index, std::unique_ptr<GameSystemManager>> managers_;
+};
+
+} // namespace game

@@ -1,0 +1,53 @@
+#include "game/core/LanguageController.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+
+namespace game {
+
+void LanguageController::ChangeLanguage(const std::string& language) {
+    if (language != currentLanguage_) {
+        if (!Load(language)) return;
+        currentLanguage_ = language;
+    }
+    onLanguageChanged.RaiseOrThrow(currentLanguage_);
+}
+
+bool LanguageController::Load(const std::string& language) {
+    auto file = engine::Assets::LoadBuiltIn<engine::TextAsset>("Language/" + language);
+    std::unordered_map<std::string, std::string> texts;
+    if (file) {
+        auto entries = nlohmann::json::parse(file->text, nullptr, false, true);
+        if (entries.is_array())
+            for (const auto& entry : entries) {
+                if (!entry.is_object()) continue;
+                auto key = entry.find("ID"), text = entry.find("text");
+                if (key == entry.end() || !key->is_string() || key->get_ref<const std::string&>().empty()) continue;
+                bool written = text != entry.end() && text->is_string();
+                texts.emplace(*key, written ? text->get<std::string>() : std::string()); // the first of a key counts
+            }
+    }
+    if (texts.empty()) {
+        engine::Log::Error("the texts of the language \"" + language + "\" can't be read; the old ones stay");
+        return false;
+    }
+    texts_ = std::move(texts);
+    return true;
+}
+
+std::string LanguageController::GetContent(std::string_view key) const {
+    std::string clean;
+    for (char c : key)
+        if (c != '\n' && c != ' ' && c != '\t' && c != '\r') clean += c;
+    const std::string* text = Find(clean);
+    return text ? *text : "文本缺失" + clean;
+}
+
+const std::string* LanguageController::Find(const std::string& key) const {
+    auto found = texts_.find(key);
+    return found == texts_.end() ? nullptr : &found->second;
+}
+
+} // namespace game

@@ -1,0 +1,31 @@
+// How the game comes up: manager after manager, each waiting for the one before, until the first window opens.
+#pragma once
+
+#include <string>
+
+#include "engine/frame/Routine.h"
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class GamePlay;
+
+// What the program calls once the assets are open: loads the resident scene "UIScene", whose root object then boots the
+// game. False, with a log line, when there is no such scene.
+bool StartGame();
+
+class StartUp {
+  public:
+    static Routine Run(GamePlay& root);
+
+    // The setting "log": "off" as in a released game, "errors" of the engine too, or "all".
+    static std::string LogLevel();
+
+  private:
+    static Routine Steps(GamePlay& root);
+    static void ShowLoadingScreen();
+    static void OpenFirstWindow(GamePlay& root);
+};
+
+} // namespace game

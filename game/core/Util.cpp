@@ -1,0 +1,181 @@
+#include "game/core/Util.h"
+
+#include <cmath>
+#include <strings.h>
+
+#include "engine/services/Application.h"
+#include "game/core/GameDebug.h"
+#include "game/core/TimeUtil.h"
+#include "game/data/config/ShopTables.h"
+
+namespace game {
+
+namespace {
+
+std::string_view Trimmed(std::string_view text) {
+    size_t from = text.find_first_not_of(" \t\r\n");
+    return from == std::string_view::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
+}
+
+template <class T>
+std::optional<T> Parse(std::string_view text) {
+    text = Trimmed(text);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    T value{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
+    return value;
+}
+
+bool SameWord(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
+}
+
+} // namespace
+
+// ---- Reading texts ----
+
+int Util::ToInt(std::string_view text) { return Parse<int>(text).value_or(0); }
+int64_t Util::ToLong(std::string_view text) { return Parse<int64_t>(text).value_or(0); }
+
+float Util::ToFloat(std::string_view text) {
+    if (text.empty()) return 0;
+    std::optional<float> value = Parse<float>(text);
+    if (!value) GameDebug::LogError(FormatText("{0} 不能转为float,请检查配置是否有错误", text));
+    return value.value_or(0.0f);
+}
+
+bool Util::ToBool(std::string_view text) { return SameWord(Trimmed(text), "true"); }
+
+DateTime Util::ToDateTime(std::string_view text) {
+    DateTime time;
+    DateTime::Parse(text, time);
+    return time;
+}
+
+long long Util::EnumValue(const EnumType& type, std::string_view text) {
+    for (const auto& [name, value] : type.Members())
+        if (SameWord(name, Trimmed(text))) return value;
+    return ToInt(text);
+}
+
+std::vector<std::string_view> Util::Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (size_t at = 0, end; at <= text.size(); at = end + 1) {
+        end = std::min(text.find(separator, at), text.size());
+        parts.push_back(text.substr(at, end - at));
+    }
+    return parts;
+}
+
+std::vector<float> Util::ToFloatArray(std::string_view text, char separator) {
+    std::vector<float> numbers;
+    for (std::string_view part : Split(text, separator)) numbers.push_back(ToFloat(part));
+    return numbers;
+}
+
+Vector4 Util::ToVector(std::string_view text, char separator) {
+    Vector4 vector(0);
+    std::vector<float> numbers = ToFloatArray(text, separator);
+    for (size_t i = 0; i < numbers.size() && i < 4; ++i) vector[static_cast<int>(i)] = numbers[i];
+    return vector;
+}
+
+Color Util::ToColor(std::string_view text, char separator) {
+    std::vector<float> parts = ToFloatArray(text, separator);
+    if (text.empty() || parts.size() < 3) return {};
+    return {parts[0], parts[1], parts[2], parts.size() > 3 ? parts[3] : 1};
+}
+
+Matrix4 Util::ToMatrix4x4(std::string_view text, char rows, char numbers) {
+    Matrix4 placement(0);
+    std::vector<std::string_view> parts = Split(text, rows);
+    for (size_t i = 0; i < parts.size() && i < 4; ++i) placement[static_cast<int>(i)] = ToVector(parts[i], numbers);
+    return placement;
+}
+
+// ---- Numbers and moments ----
+
+std::string Util::SpiteDot(int64_t value) {
+    if (value < 1'000'000) return std::to_string(value);
+    constexpr const char* kUnits[] = {"K", "M", "B", "T"};
+    int unit = 0;
+    for (value /= 1000; value >= 1'000'000 && unit < 3; ++unit) value /= 1000;
+    return std::to_string(value).substr(0, 6) + kUnits[unit];
+}
+
+DateTime Util::ConvertUnixTimeToDateTime(int64_t seconds) {
+    return DateTime::FromUnix(static_cast<double>(seconds)).UtcToLocal();
+}
+
+int64_t Util::ConvertDateTimeToUnixTime() { return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix()); }
+
+int Util::VersionToInt() {
+    std::string digits;
+    for (char c : engine::Application::Version())
+        if (c >= '0' && c <= '9') digits += c;
+    return ToInt(digits);
+}
+
+// ---- Scene objects ----
+
+void Util::SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent) {
+    object->SetParent(parent);
+    SetPosZero(object);
+}
+
+void Util::SetPosZero(Ref<SceneObject> object) {
+    object->transform->SetLocalRotation(engine::kIdentity);
+    object->transform->SetLocalPosition(Vector3(0));
+}
+
+void Util::ClearChildImmediate(Ref<SceneObject> object) {
+    while (object->ChildCount() > 0) engine::DestroyNow(object->Child(object->ChildCount() - 1));
+}
+
+void Util::SetLayer(Ref<SceneObject> object, int layer, bool includeChild) {
+    object->layer = layer;
+    if (includeChild)
+        for (SceneObject* child : object->Children()) SetLayer(child, layer, true);
+}
+
+void Util::SetLayerForChildren(Ref<SceneObject> object, int layer) {
+    for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->layer = layer;
+}
+
+void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChild) {
+    object->tag = tag;
+    if (includeChild)
+        for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->tag = tag;
+}
+
+// ---- What rays hit ----
+
+uint32_t Util::BuildLayer() { return engine::Layers::Mask({"Ground", "Building"}); }
+uint32_t Util::SceneColliderLayer() { return engine::Layers::Mask({"Ground", "Building", "SceneCollider", "Water"}); }
+uint32_t Util::EyeJudgeLayer() {
+    return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building"});
+}
+uint32_t Util::HitLayer() {
+    return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
+}
+uint32_t Util::HuntHitLayer() { return engine::Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"}); }
+
+// ---- For the player ----
+
+Color Util::GetSilkColor(const ChestData& chest) {
+    const struct {
+        float flag;
+        int r, g, b;
+    } qualities[] = {{chest.white, 255, 255, 255}, {chest.green, 19, 215, 144},  {chest.blue, 93, 150, 248},
+                     {chest.purple, 212, 121, 255}, {chest.orange, 255, 199, 66}, {chest.red, 255, 32, 32}};
+    for (const auto& [flag, r, g, b] : qualities)
+        if (flag == 1) return {r / 255.0f, g / 255.0f, b / 255.0f, 1};
+    return {};
+}
+
+bool Tools::RandomValue(float chance) {
+    return chance == 1 || (chance != 0 && engine::Random::Float(0, 1) <= chance);
+}
+
+} // namespace game

@@ -1,0 +1,84 @@
+// Reading and writing texts: configuration values, moments, packed archives.
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "game/core/CompressTools.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+
+using namespace game;
+
+namespace {
+
+TEST(Texts, PackedTextsComeBackAsTheyWere) {
+    for (std::string text : {std::string(), std::string("one\ntwo\r\n"), std::string("猎人 🦌 \"*#*\""), std::string(300000, 'x')})
+        EXPECT_EQ(CompressTools::DecompressString(CompressTools::CompressString(text)), text);
+    std::string damaged = CompressTools::CompressString("gold: 100");
+    damaged[20] = damaged[20] == 'A' ? 'B' : 'A';
+    for (std::string bad : {std::string("bm8gZ3ppcA=="), std::string("no Base64!"), std::string(), damaged})
+        EXPECT_THROW(CompressTools::DecompressString(bad), std::runtime_error) << bad;
+}
+
+TEST(Texts, ConfigurationValuesAreReadLeniently) {
+    EXPECT_EQ(Util::ToInt("12"), 12);
+    EXPECT_EQ(Util::ToInt("abc"), 0);
+    EXPECT_TRUE(Util::ToBool("true"));
+    EXPECT_FALSE(Util::ToBool("1"));
+    EXPECT_EQ(Util::ToVector("1,2", ','), Vector4(1, 2, 0, 0));
+    EXPECT_EQ(Util::ToVector("1,2,3,4,5", ','), Vector4(1, 2, 3, 4));
+    EXPECT_EQ(Util::ToVector("", ','), Vector4(0));
+    EXPECT_EQ(Util::ToColor("", ','), Color(1, 1, 1, 1));
+    Matrix4 placement = Util::ToMatrix4x4("1,2,3|4,5,6|1,1,1", '|', ',');
+    EXPECT_EQ(Util::ToPostion(placement), Vector3(1, 2, 3));
+    EXPECT_EQ(Util::ToRotation(placement), Vector3(4, 5, 6));
+
+    GameDebug::ActiveLog(true);
+    LogCapture log;
+    EXPECT_EQ(Util::ToFloat("1.5"), 1.5f);
+    EXPECT_EQ(Util::ToFloat("x"), 0);
+    EXPECT_EQ(log.Errors(), 1);
+}
+
+TEST(Texts, LargeNumbersAreShortened) {
+    const std::pair<int64_t, const char*> kCases[] = {
+        {-5, "-5"},          {999'999, "999999"},          {1'000'000, "1000K"},
+        {1'500'000'000, "1500M"}, {2'000'000'000'000, "2000B"}, {999'999'999, "999999K"}};
+    for (auto [value, text] : kCases) EXPECT_EQ(Util::SpiteDot(value), text);
+}
+
+TEST(Texts, PlacesAreFilledAndStrangeOnesStay) {
+    EXPECT_EQ(FormatText("{0} of {1}, {0:D3}", 7, 12.5f), "7 of 12.5, 007");
+    EXPECT_EQ(FormatText("{2} {x} {", 1), "{2} {x} {");
+}
+
+TEST(Texts, ListsMove) {
+    std::vector<char> list{'a', 'b', 'c', 'd'};
+    Util::Move(list, 'a', 2);
+    EXPECT_EQ(list, (std::vector{'b', 'c', 'a', 'd'}));
+    Util::Move(list, 'd', 0);
+    EXPECT_EQ(list, (std::vector{'d', 'b', 'c', 'a'}));
+}
+
+TEST(Texts, MomentsAreReadInAllTheirForms) {
+    DateTime wanted(2025, 1, 31, 14, 5, 6), time;
+    for (const char* text : {"2025-01-31 14:05:06", "2025/1/31 14:05:06", "1/31/2025 2:05:06 PM", "2025-01-31T14:05:06Z",
+                             "2025-01-31T16:05:06+02:00"}) {
+        time = DateTime();
+        EXPECT_TRUE(DateTime::Parse(text, time)) << text;
+        EXPECT_EQ(time, wanted) << text;
+    }
+    EXPECT_EQ(wanted.ToString(), "2025-01-31 14:05:06");
+    EXPECT_EQ(wanted.ToGeneralText(), "1/31/2025 2:05:06 PM");
+    EXPECT_EQ(DateTime().ToString(), "0001-01-01 00:00:00");
+    for (const char* text : {"", "soon", "2025-02-30", "2025-01-31 25:00"})
+        EXPECT_FALSE(DateTime::Parse(text, time)) << text;
+
+    setenv("TZ", "Europe/Berlin", 1); // an hour ahead in winter, two in summer
+    tzset();
+    EXPECT_EQ(Util::ConvertUnixTimeToDateTime(1'735'689'600), DateTime(2025, 1, 1, 1));
+    EXPECT_EQ(Util::ConvertUnixTimeToDateTime(1'751'328'000), DateTime(2025, 7, 1, 2));
+    EXPECT_EQ(DateTime(2025, 7, 1, 2).LocalToUtc(), DateTime(2025, 7, 1));
+}
+
+} // namespace
