@@ -8,11 +8,12 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/scene/Ref.h"
 
 namespace engine {
 
 class Extras;
-class Material;
+class SceneObject;
 
 REFLECT_ENUM(Fog, None, Valley, Linear, Exponential, ExponentialSquared)
 
@@ -22,7 +23,13 @@ class Environment : public Asset {
     static std::shared_ptr<Environment> Current();
     static void SetCurrent(std::shared_ptr<Environment> environment);
 
-    // ---- Sun: degrees to the right of forward, and above the horizon ----
+    // A place's model carries a light for each time of day, "light_dusk", and a sky to it, "sky_dusk". Shows that sky
+    // and takes over the light; false when the place has none of that name.
+    bool Use(Ref<SceneObject> place, std::string_view timeOfDay);
+    void Read(const Extras& settings);
+
+    // ---- Sun: degrees to the right of `heading`, and above the horizon ----
+    float heading = 0;
     float sunAzimuth = 72, sunHeight = 30;
     Color sun{1, 0.886f, 0.706f, 1};
     float sunStrength = 0.95f;
@@ -32,27 +39,23 @@ class Environment : public Asset {
     // ---- Light without direction ----
     Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
 
-    // ---- Air ----
+    // ---- Air. Plain fogs are of the colour `fogNear` ----
     Fog fog = Fog::Valley;
     Color fogNear{0.729f, 0.796f, 0.784f, 1}, fogMiddle{0.776f, 0.824f, 0.8f, 1}, fogFar{0.867f, 0.851f, 0.784f, 1};
     float fogStart = 150, fogEnd = 300, fogDensity = 0.0009f; // the end is for linear fog
     float mist = 18, mistBase = -9, mistHeight = 9;
 
-    Color water{0.835f, 0.886f, 0.871f, 1}; // tints surfaces of water
+    Color water{0.835f, 0.886f, 0.871f, 1};   // tints surfaces of water
     Color horizon{0.596f, 0.706f, 0.761f, 1}; // behind everything, where no sky is drawn
-    std::shared_ptr<Material> skyMaterial;    // drawn over the whole background when set
 
     // ---- Shadows: a square box around a point, seen from the sun ----
     bool shadows = true;
     Vector3 shadowCentre{0, 0, 95};
     float shadowSize = 250;
 
-    // Takes over the settings that a ground's light carries ("sun_azimuth", "mist" …).
-    void Read(const Extras& settings);
-
-    REFLECT(Environment, void, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear, fogMiddle, fogFar,
-            fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon, skyMaterial, shadows,
-            shadowCentre, shadowSize)
+    REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear, fogMiddle,
+            fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon, shadows, shadowCentre,
+            shadowSize)
 };
 
 } // namespace engine

@@ -8,9 +8,15 @@ namespace engine {
 
 class Instances : public Asset {
   public:
+    ~Instances() override;
     std::vector<Matrix4> placements; // below the renderer's object
     void Touch() { ++version; }      // after changing them
     uint32_t version = 1;
+
+  private:
+    friend class InstancedMeshRenderer;
+    struct Sent;
+    std::shared_ptr<Sent> sent_;
 };
 
 class InstancedMeshRenderer : public Renderer {
@@ -19,10 +25,13 @@ class InstancedMeshRenderer : public Renderer {
     std::shared_ptr<Instances> instances; // copies of the object share them
 
     Bounds WorldBounds() const override;
+    void Draw(DrawList& list) override;
+
     REFLECT(InstancedMeshRenderer, Renderer, mesh, instances)
 
-  protected:
-    void Draw(DrawList& list) override;
+  private:
+    const Instances::Sent& Send() const;
+    std::vector<std::pair<uint32_t, uint32_t>> seen_;
 };
 
 } // namespace engine

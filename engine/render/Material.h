@@ -50,18 +50,24 @@ class Material : public Asset {
     Color Tint() const { return ColorOf("_Color"); }
     void SetTint(Color tint) { SetColor("_Color", tint); }
 
-    // Rises with each change: lets the drawing keep what it made of the values.
-    uint32_t Version() const { return version_; }
-
-  private:
     struct TextureValue {
         std::shared_ptr<Texture> texture;
         Vector4 placement{1, 1, 0, 0}; // scale, offset
     };
+    // The values above, as the drawing reads them.
+    struct Look {
+        Color tint, glow{0, 0, 0, 1};
+        float flash = 0, dissolved = 0, alpha = 0;
+        TextureValue texture;
+    };
+    const Look& CurrentLook() const;
+
+  private:
     std::string shader_;
     std::map<std::string, Vector4, std::less<>> numbers_;
     std::map<std::string, TextureValue, std::less<>> textures_;
-    uint32_t version_ = 1;
+    mutable Look look_;
+    mutable bool lookStale_ = true;
 };
 
 } // namespace engine

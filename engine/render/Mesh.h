@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class MeshBuffers;
+
 class Mesh : public Asset {
   public:
     struct Part { // triangles that share a material
@@ -36,6 +38,18 @@ class Mesh : public Asset {
     // Call after changing vertices of a mesh that may have been drawn already.
     void Touch() { ++version; }
     uint32_t version = 1;
+
+    // Of this very mesh on the graphics card, made when it is first drawn. A copy gets its own.
+    struct Sent {
+        std::shared_ptr<MeshBuffers> buffers;
+        Sent() = default;
+        Sent(const Sent&) {}
+        Sent& operator=(const Sent&) {
+            buffers = nullptr;
+            return *this;
+        }
+    };
+    mutable Sent sent;
 };
 
 } // namespace engine

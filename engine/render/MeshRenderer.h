@@ -11,10 +11,9 @@ class MeshRenderer : public Renderer {
     std::shared_ptr<Mesh> mesh;
 
     Bounds WorldBounds() const override;
-    REFLECT(MeshRenderer, Renderer, mesh)
-
-  protected:
     void Draw(DrawList& list) override;
+
+    REFLECT(MeshRenderer, Renderer, mesh)
 };
 
 } // namespace engine

@@ -1,18 +1,21 @@
-// Draws the frame: all active cameras in order of their depth, then the display's picture is shown. It joins the frame
+// Draws the frame: all active cameras in order of their depth, then the display shows the picture. It joins the frame
 // with the first camera or renderer, and draws nothing while no display is open.
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <vector>
-
-#include "engine/scene/Ref.h"
 
 namespace engine {
 
 class Camera;
+class DrawList;
+class Environment;
 class Renderer;
 class Runtime;
+class ShadowMap;
+struct Sight;
 
 class Painter {
   public:
@@ -22,16 +25,16 @@ class Painter {
 
     // ---- Quality, 0 (plain, quick) to 3 (all there is) ----
     struct Quality {
-        int shadowPixels;   // width and height of the shadow map; 0: no shadows
-        float grassDistance; // share of the distance up to which small things are drawn
-        int width;          // most pixels a row is drawn with; the display stretches them
-        int samples;        // a pixel: smooth edges
+        int shadowPixels;    // width and height of the shadow map; 0: no shadows
+        float grassDistance; // share of their distance up to which small things are drawn
+        int width;           // most pixels a row; 0: as the display has
+        int samples;         // a pixel: smooth edges
     };
     void SetQuality(int level);
     int QualityLevel() const { return level_; }
     const Quality& CurrentQuality() const;
 
-    void DrawFrame();  // what the frame calls
+    void DrawFrame(); // called by the frame
     void Draw(Camera& camera);
 
     struct Counts {
@@ -39,17 +42,22 @@ class Painter {
     };
     const Counts& LastFrame() const { return shown_; }
 
-    void Add(Camera* camera);
-    void Remove(Camera* camera);
-    void Add(Renderer* renderer);
-    void Remove(Renderer* renderer);
+    // Cameras and renderers join while they are active.
+    void Add(Camera* camera) { cameras_.push_back(camera); }
+    void Remove(Camera* camera) { std::erase(cameras_, camera); }
+    const std::vector<Camera*>& Cameras() const { return cameras_; }
+    void Add(Renderer* renderer) { renderers_.push_back(renderer); }
+    void Remove(Renderer* renderer) { std::erase(renderers_, renderer); }
 
   private:
-    struct Workings;
-    std::unique_ptr<Workings> workings_;
+    ShadowMap* DrawShadows(const std::shared_ptr<Environment>& environment, uint32_t layerMask);
+    void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
+
     std::vector<Camera*> cameras_;
     std::vector<Renderer*> renderers_;
+    std::map<std::shared_ptr<Environment>, std::unique_ptr<ShadowMap>> shadowMaps_;
     int level_ = 3;
+    int64_t frame_ = 0;
     Counts counting_, shown_;
 };
 

@@ -5,20 +5,12 @@
 #include <vector>
 
 #include "engine/render/Material.h"
+#include "engine/render/Sight.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
 
 class DrawList;
-
-struct Bounds {
-    Vector3 min{0}, max{0};
-    Vector3 Centre() const { return (min + max) * 0.5f; }
-    Vector3 Size() const { return max - min; }
-    void Add(Vector3 point);
-    void Add(const Bounds& other);
-    Bounds Under(const Matrix4& placement) const; // the upright box around the moved one
-};
 
 class Renderer : public Component {
   public:
@@ -47,9 +39,14 @@ class Renderer : public Component {
     // Adds what there is to draw from here.
     virtual void Draw(DrawList& list) = 0;
 
+    // Whether its shadow has to be drawn anew each frame.
+    virtual bool Moves() const { return false; }
+
   private:
-    std::vector<std::weak_ptr<Material>> own_; // copies made for this renderer
+    std::vector<std::shared_ptr<Material>> own_; // the copies made for this renderer
     int64_t seenInFrame_ = -1;
+    uint32_t placement_ = 0; // the transform's version when it was last looked at, and for how many frames it stood
+    int stoodStill_ = 1000;
 };
 
 } // namespace engine

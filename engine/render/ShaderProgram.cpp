@@ -79,9 +79,14 @@ void ShaderProgram::Set(std::string_view name, Vector4 value) {
 void ShaderProgram::Set(std::string_view name, Color value) {
     glUniform4f(Location(name), value.r, value.g, value.b, value.a);
 }
-void ShaderProgram::Set(std::string_view name, const Matrix4& value) { Set(name, &value, 1); }
-void ShaderProgram::Set(std::string_view name, const Matrix4* values, int count) {
-    glUniformMatrix4fv(Location(name), count, GL_FALSE, glm::value_ptr(*values));
+void ShaderProgram::Set(std::string_view name, const Matrix4& value) {
+    glUniformMatrix4fv(Location(name), 1, GL_FALSE, glm::value_ptr(value));
+}
+void ShaderProgram::Set(std::string_view name, const glm::mat3& value) {
+    glUniformMatrix3fv(Location(name), 1, GL_FALSE, glm::value_ptr(value));
+}
+void ShaderProgram::Set(std::string_view name, const Vector4* values, int count) {
+    glUniform4fv(Location(name), count, glm::value_ptr(*values));
 }
 void ShaderProgram::Set(std::string_view name, Texture& texture, int unit) {
     texture.Bind(unit);

@@ -34,7 +34,8 @@ class ShaderProgram {
     void Set(std::string_view name, Vector4 value);
     void Set(std::string_view name, Color value);
     void Set(std::string_view name, const Matrix4& value);
-    void Set(std::string_view name, const Matrix4* values, int count);
+    void Set(std::string_view name, const glm::mat3& value);
+    void Set(std::string_view name, const Vector4* values, int count);
     void Set(std::string_view name, Texture& texture, int unit);
 
   private:

@@ -19,10 +19,10 @@ class SkinnedMeshRenderer : public Renderer {
     // Of each joint: from the mesh's space to the world, as of now.
     const std::vector<Matrix4>& Pose() const;
 
-    REFLECT(SkinnedMeshRenderer, Renderer, mesh, joints)
-
-  protected:
     void Draw(DrawList& list) override;
+    bool Moves() const override { return true; }
+
+    REFLECT(SkinnedMeshRenderer, Renderer, mesh, joints)
 
   private:
     struct JointReach { // how far a joint's vertices lie around it, in its own space

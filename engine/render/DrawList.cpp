@@ -1,0 +1,62 @@
+#include "engine/render/DrawList.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/render/MeshBuffers.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+namespace {
+enum Turn { Solid, Behind, SeeThrough, OnTop };
+
+Turn TurnOf(const DrawList::Item& item) {
+    if (item.kind == Shaders::Sky) return Behind;
+    if (item.kind == Shaders::Ghost) return OnTop;
+    if (item.kind == Shaders::Additive || item.material->blended || item.material->CurrentLook().tint.a < 1)
+        return SeeThrough;
+    return Solid;
+}
+} // namespace
+
+void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place, const std::vector<Matrix4>* pose) {
+    VertexBuffer& buffer = MeshBuffers::Of(mesh).buffer;
+    Bounds bounds = renderer.WorldBounds();
+    float distance = glm::length(bounds.Centre() - sight.eye);
+    if (mesh.parts.empty()) {
+        if (auto material = renderer.SharedMaterial())
+            Add(buffer, 0, static_cast<uint32_t>(mesh.indices.size()), *material, place, distance, pose);
+        return;
+    }
+    for (size_t i = 0; i < mesh.parts.size(); ++i)
+        if (auto material = renderer.SharedMaterial(i))
+            Add(buffer, mesh.parts[i].firstIndex, mesh.parts[i].indexCount, *material, place, distance, pose);
+}
+
+void DrawList::Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
+                   const Matrix4& place, float distance, const std::vector<Matrix4>* pose) {
+    Shaders::Kind kind = Shaders::Find(material.Shader());
+    const Material::Look& look = material.CurrentLook();
+    if (!indexCount || look.dissolved >= 1 || (kind == Shaders::Ghost && look.alpha <= 0)) return;
+    if (sight.ofSun) {
+        bool solid = kind == Shaders::Lit || kind == Shaders::Unlit;
+        if (!solid || !material.throwsShadow || material.blended || look.tint.a < 1) return;
+        kind = Shaders::Shadow;
+    }
+    items_.push_back({&buffer, firstIndex, indexCount, &material, kind, place, pose, distance});
+}
+
+const std::vector<DrawList::Item>& DrawList::Sorted() {
+    if (sight.ofSun) return items_;
+    std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
+        Turn turnA = TurnOf(a), turnB = TurnOf(b);
+        if (turnA != turnB) return turnA < turnB;
+        if (turnA == Solid) return a.distance < b.distance;
+        if (turnA == Behind) return false;
+        return std::tuple(a.material->order, -a.distance) < std::tuple(b.material->order, -b.distance);
+    });
+    return items_;
+}
+
+} // namespace engine

@@ -1,0 +1,43 @@
+// What renderers want drawn in one view, and the order in which it is.
+#pragma once
+
+#include <vector>
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Shaders.h"
+#include "engine/render/Sight.h"
+#include "engine/render/VertexBuffer.h"
+
+namespace engine {
+
+class Renderer;
+
+class DrawList {
+  public:
+    struct Item {
+        VertexBuffer* buffer;
+        uint32_t firstIndex, indexCount;
+        const Material* material;
+        Shaders::Kind kind;
+        Matrix4 place;
+        const std::vector<Matrix4>* pose; // null for what has no joints
+        float distance;
+    };
+
+    explicit DrawList(const Sight& view) : sight(view) {}
+    const Sight& sight;
+
+    // Each part of the mesh in the renderer's material for it.
+    void Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place, const std::vector<Matrix4>* pose = nullptr);
+    void Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
+             const Matrix4& place, float distance, const std::vector<Matrix4>* pose = nullptr);
+
+    // Solid things near to far, the sky, then see-through ones far to near.
+    const std::vector<Item>& Sorted();
+
+  private:
+    std::vector<Item> items_;
+};
+
+} // namespace engine

@@ -1,0 +1,68 @@
+#include "engine/render/Environment.h"
+
+#include <cmath>
+
+#include "engine/render/Extras.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+namespace {
+std::shared_ptr<Environment>& Held() {
+    static auto environment = std::make_shared<Environment>();
+    return environment;
+}
+} // namespace
+
+std::shared_ptr<Environment> Environment::Current() { return Held(); }
+void Environment::SetCurrent(std::shared_ptr<Environment> environment) {
+    Held() = environment ? std::move(environment) : std::make_shared<Environment>();
+}
+
+Vector3 Environment::ToSun() const {
+    float a = glm::radians(heading + sunAzimuth), h = glm::radians(sunHeight);
+    return {std::sin(a) * std::cos(h), std::sin(h), std::cos(a) * std::cos(h)};
+}
+
+void Environment::SetSunDirection(Vector3 fromTheSun) {
+    Vector3 toSun = -Normalized(fromTheSun);
+    sunHeight = glm::degrees(std::asin(toSun.y));
+    sunAzimuth = glm::degrees(std::atan2(toSun.x, toSun.z)) - heading;
+}
+
+void Environment::Read(const Extras& settings) {
+    struct Number {
+        const char* name;
+        float* value;
+    };
+    for (auto [name, value] : {Number{"sun_azimuth", &sunAzimuth}, {"sun_height", &sunHeight},
+                               {"sun_strength", &sunStrength}, {"fog_start", &fogStart}, {"fog_density", &fogDensity},
+                               {"mist", &mist}, {"mist_base", &mistBase}, {"mist_height", &mistHeight}})
+        *value = settings.Number(name, *value);
+    struct Paint {
+        const char* name;
+        Color* value;
+    };
+    for (auto [name, value] : {Paint{"sun", &sun}, {"sky", &sky}, {"earth", &earth}, {"fog_near", &fogNear},
+                               {"fog_middle", &fogMiddle}, {"fog_far", &fogFar}, {"water", &water}})
+        *value = settings.ColorOf(name, *value);
+    fog = Fog::Valley;
+    horizon = fogFar;
+}
+
+bool Environment::Use(Ref<SceneObject> place, std::string_view timeOfDay) {
+    Extras* light = nullptr;
+    for (const Ref<Extras>& extras : place->AllBelow<Extras>(true))
+        if (extras->object->name == "light_" + std::string(timeOfDay)) light = extras.Get();
+    if (!light) return false;
+    for (SceneObject* node : light->object->Parent()->Children())
+        if (node->name.starts_with("sky_")) node->SetActive(node->name.substr(4) == timeOfDay);
+    // Models are planned to be looked at along their backward axis.
+    Vector3 ahead = -light->object->Parent()->transform->Forward();
+    heading = glm::degrees(std::atan2(ahead.x, ahead.z));
+    shadowCentre = place->transform->Position() + ahead * 95.0f;
+    Read(*light);
+    return true;
+}
+
+} // namespace engine

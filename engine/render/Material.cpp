@@ -1,0 +1,140 @@
+#include "engine/render/Material.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/render/Shaders.h"
+
+namespace engine {
+
+namespace {
+
+// { "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5, "_MainTex": "Assets/Textures/Bark" }
+std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
+    using nlohmann::json;
+    json file = json::parse(source.bytes, nullptr, false, true);
+    if (!file.is_object()) throw AssetError("no JSON object");
+    auto material = std::make_shared<Material>();
+    for (const auto& [key, value] : file.items()) {
+        auto wrong = [&](const std::string& what) { return AssetError("\"" + key + "\": " + what); };
+        if (key == "shader") {
+            if (!value.is_string() || !Shaders::Exists(value.get<std::string>())) throw wrong("no such shader");
+            material->SetShader(value.get<std::string>());
+        } else if (key == "blended" || key == "doubleSided" || key == "throwsShadow") {
+            if (!value.is_boolean()) throw wrong("true or false is wanted");
+            (key == "blended" ? material->blended : key == "doubleSided" ? material->doubleSided
+                                                                        : material->throwsShadow) = value.get<bool>();
+        } else if (key == "order") {
+            if (!value.is_number_integer()) throw wrong("a whole number is wanted");
+            material->order = value.get<int>();
+        } else if (value.is_number()) {
+            material->SetFloat(key, value.get<float>());
+        } else if (value.is_array() && value.size() <= 4) {
+            Vector4 numbers(0);
+            for (size_t i = 0; i < value.size(); ++i) {
+                if (!value[i].is_number()) throw wrong("numbers are wanted");
+                numbers[static_cast<int>(i)] = value[i].get<float>();
+            }
+            material->SetVector(key, numbers);
+        } else if (value.is_string()) {
+            std::string text = value.get<std::string>();
+            Color color;
+            if (!text.empty() && text[0] == '#') {
+                if (!ParseColor(text.c_str(), color)) throw wrong("no colour: " + text);
+                material->SetColor(key, color);
+            } else {
+                auto texture = Assets::Load<Texture>(text);
+                if (!texture) throw wrong("no texture at " + text);
+                material->SetTexture(key, texture);
+            }
+        } else {
+            throw wrong("a number, colour, list of numbers or texture is wanted");
+        }
+    }
+    return material;
+}
+
+std::shared_ptr<Asset> MakeMissingMaterial() {
+    auto material = std::make_shared<Material>("Unlit");
+    material->SetTint({1, 0, 1, 1});
+    return material;
+}
+} // namespace
+REGISTER_ASSET(Material, "material", (".material"), ReadMaterial, MakeMissingMaterial)
+
+Material::Material(std::string shader) : shader_(std::move(shader)) {}
+
+void Material::SetShader(std::string_view name) {
+    if (Shaders::Exists(name))
+        shader_ = name;
+    else
+        Log::Error("there is no shader \"" + std::string(name) + "\"");
+}
+
+void Material::SetVector(std::string_view name, Vector4 value) {
+    auto found = numbers_.find(name);
+    if (found != numbers_.end())
+        found->second = value;
+    else
+        numbers_.emplace(name, value);
+    lookStale_ = true;
+}
+
+void Material::SetFloat(std::string_view name, float value) { SetVector(name, Vector4(value, 0, 0, 0)); }
+void Material::SetColor(std::string_view name, Color value) {
+    SetVector(name, {value.r, value.g, value.b, value.a});
+}
+
+void Material::SetTexture(std::string_view name, std::shared_ptr<Texture> texture) {
+    textures_[std::string(name)].texture = std::move(texture);
+    lookStale_ = true;
+}
+
+void Material::SetTextureScale(std::string_view name, Vector2 scale) {
+    Vector4& placement = textures_[std::string(name)].placement;
+    placement.x = scale.x;
+    placement.y = scale.y;
+    lookStale_ = true;
+}
+
+void Material::SetTextureOffset(std::string_view name, Vector2 offset) {
+    Vector4& placement = textures_[std::string(name)].placement;
+    placement.z = offset.x;
+    placement.w = offset.y;
+    lookStale_ = true;
+}
+
+bool Material::Has(std::string_view name) const { return numbers_.count(name) || textures_.count(name); }
+
+Vector4 Material::Vector(std::string_view name) const {
+    auto found = numbers_.find(name);
+    return found == numbers_.end() ? Vector4(0) : found->second;
+}
+
+float Material::Float(std::string_view name) const { return Vector(name).x; }
+
+Color Material::ColorOf(std::string_view name) const {
+    auto found = numbers_.find(name);
+    return found == numbers_.end() ? Color()
+                                   : Color{found->second.x, found->second.y, found->second.z, found->second.w};
+}
+
+std::shared_ptr<Texture> Material::TextureOf(std::string_view name) const {
+    auto found = textures_.find(name);
+    return found == textures_.end() ? nullptr : found->second.texture;
+}
+
+const Material::Look& Material::CurrentLook() const {
+    if (!lookStale_) return look_;
+    lookStale_ = false;
+    look_ = Look();
+    look_.tint = ColorOf("_Color");
+    if (Has("_EmissionColor")) look_.glow = ColorOf("_EmissionColor");
+    look_.flash = Float("_Power");
+    look_.dissolved = Float("_alpha_amount");
+    look_.alpha = Float("_Alpha");
+    if (auto found = textures_.find("_MainTex"); found != textures_.end()) look_.texture = found->second;
+    return look_;
+}
+
+} // namespace engine

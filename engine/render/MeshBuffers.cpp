@@ -1,0 +1,82 @@
+#include "engine/render/MeshBuffers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+
+namespace engine {
+
+namespace {
+using Vertex = MeshBuffers::Vertex;
+using BoneVertex = MeshBuffers::BoneVertex;
+
+std::vector<VertexBuffer::Attribute> Attributes(bool bones) {
+    std::vector<VertexBuffer::Attribute> all{{0, 3, offsetof(Vertex, position)},
+                                             {1, 4, offsetof(Vertex, normal), VertexBuffer::SignedBytes},
+                                             {2, 4, offsetof(Vertex, color), VertexBuffer::Bytes},
+                                             {3, 2, offsetof(Vertex, uv)}};
+    if (bones) {
+        all.push_back({4, 4, sizeof(Vertex), VertexBuffer::WholeBytes});
+        all.push_back({5, 4, sizeof(Vertex) + 4, VertexBuffer::Bytes});
+    }
+    return all;
+}
+
+uint8_t Byte(float share) { return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
+
+// Rounded so that the whole stays whole: the heaviest joint takes the difference.
+void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
+    int left = 255, heaviest = 0;
+    for (int i = 0; i < 4; ++i) {
+        vertex.joint[i] = static_cast<uint8_t>(std::min<int>(bones.joint[i], 255));
+        vertex.weight[i] = Byte(bones.weight[i]);
+        left -= vertex.weight[i];
+        if (bones.weight[i] > bones.weight[heaviest]) heaviest = i;
+    }
+    vertex.weight[heaviest] = static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + left, 0, 255));
+}
+
+template <class V>
+std::vector<V> Vertices(const Mesh& mesh) {
+    std::vector<V> vertices(mesh.positions.size());
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        static_cast<Vertex&>(vertices[i]) = Vertex(mesh.positions[i], i < mesh.normals.size() ? mesh.normals[i] : kUp,
+                                                   i < mesh.colors.size() ? mesh.colors[i] : Color(),
+                                                   i < mesh.uvs.size() ? mesh.uvs[i] : Vector2(0));
+        if constexpr (std::is_same_v<V, BoneVertex>) SetBones(vertices[i], mesh.bones[i]);
+    }
+    return vertices;
+}
+} // namespace
+
+MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture)
+    : position(at), color{Byte(tint.r), Byte(tint.g), Byte(tint.b), Byte(tint.a)}, uv(texture) {
+    for (int i = 0; i < 3; ++i) normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
+    normal[3] = 0;
+}
+
+MeshBuffers::MeshBuffers() : MeshBuffers(false) {}
+MeshBuffers::MeshBuffers(bool bones)
+    : buffer(Attributes(bones), bones ? sizeof(BoneVertex) : sizeof(Vertex)), bones_(bones) {}
+
+void MeshBuffers::Send(const Mesh& mesh) {
+    if (bones_) {
+        auto vertices = Vertices<BoneVertex>(mesh);
+        buffer.SetVertices(vertices.data(), vertices.size());
+    } else {
+        auto vertices = Vertices<Vertex>(mesh);
+        buffer.SetVertices(vertices.data(), vertices.size());
+    }
+    buffer.SetIndices(mesh.indices.data(), mesh.indices.size());
+    version_ = mesh.version;
+}
+
+MeshBuffers& MeshBuffers::Of(const Mesh& mesh) {
+    std::shared_ptr<MeshBuffers>& sent = mesh.sent.buffers;
+    bool bones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
+    if (!sent || sent->bones_ != bones) sent.reset(new MeshBuffers(bones));
+    if (sent->version_ != mesh.version || !sent->buffer.Exists()) sent->Send(mesh);
+    return *sent;
+}
+
+} // namespace engine

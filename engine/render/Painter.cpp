@@ -1,0 +1,268 @@
+#include "engine/render/Painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include <string_view>
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_inverse.hpp>
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/ShadowMap.h"
+
+namespace engine {
+
+namespace {
+
+constexpr Painter::Quality kQualities[] = {
+    {0, 0.4f, 960, 1},
+    {1024, 0.7f, 1280, 1},
+    {2048, 1, 1920, 1},
+    {2048, 1, 0, 4},
+};
+constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
+constexpr int kStillAfter = 30;         // frames
+
+Vector3 Rgb(Color color) { return {color.r, color.g, color.b}; }
+
+// Several samples a pixel cost more than everything else together where the processor draws.
+bool ProcessorDraws() {
+    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    std::string_view renderer = name ? name : "";
+    return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
+}
+
+} // namespace
+
+Painter::Painter(Runtime& runtime) {
+    runtime.Each(Phase::Render, [this] { DrawFrame(); });
+}
+Painter::~Painter() = default;
+
+Painter& Painter::Current() { return Runtime::Current().Part<Painter>(); }
+
+void Painter::SetQuality(int level) {
+    level_ = std::clamp(level, 0, 3);
+    Display* display = Display::Current();
+    if (!display) return;
+    display->LimitWidth(CurrentQuality().width);
+    display->SetSamples(ProcessorDraws() ? 1 : CurrentQuality().samples);
+}
+
+const Painter::Quality& Painter::CurrentQuality() const { return kQualities[level_]; }
+
+void Painter::DrawFrame() {
+    Display* display = Display::Current();
+    if (!display) return;
+    ++frame_;
+    counting_ = {};
+    std::vector<Ref<Camera>> order(cameras_.begin(), cameras_.end());
+    std::stable_sort(order.begin(), order.end(),
+                     [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
+    for (const Ref<Camera>& camera : order)
+        if (camera) Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
+    std::erase_if(shadowMaps_, [&](const auto& each) { return each.second->usedInFrame < frame_ - 60; });
+    display->Swap();
+    shown_ = counting_;
+}
+
+void Painter::Draw(Camera& camera) {
+    Display* display = Display::Current();
+    if (!display) return;
+    std::shared_ptr<RenderTexture> kept = camera.target;
+    RenderTexture& target = kept ? *kept : display->Screen();
+    std::shared_ptr<Environment> environment = camera.environment ? camera.environment : Environment::Current();
+    ++counting_.cameras;
+    ShadowMap* shadows = DrawShadows(environment, camera.layerMask);
+
+    int left = static_cast<int>(std::lround(camera.viewport.x * target.Width()));
+    int bottom = static_cast<int>(std::lround(camera.viewport.y * target.Height()));
+    int width = static_cast<int>(std::lround(camera.viewport.z * target.Width()));
+    int height = static_cast<int>(std::lround(camera.viewport.w * target.Height()));
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
+    glViewport(left, bottom, width, height);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, bottom, width, height);
+    if (camera.clear != Clear::Nothing) {
+        Color back = camera.clear == Clear::Sky ? environment->horizon : camera.background;
+        glClearColor(back.r, back.g, back.b, back.a);
+        glDepthMask(GL_TRUE);
+        glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
+    }
+
+    Sight sight;
+    sight.SetClip(camera.Projection() * camera.View());
+    sight.eye = camera.transform->Position();
+    sight.right = camera.transform->Right();
+    sight.up = camera.transform->Up();
+    sight.layerMask = camera.layerMask;
+    sight.reach = CurrentQuality().grassDistance;
+    if (!camera.orthographic)
+        sight.smallest = kSmallestPixels * 2 * std::tan(glm::radians(camera.fieldOfView) / 2) /
+                         static_cast<float>(std::max(height, 1)) / sight.reach;
+
+    DrawList list(sight);
+    for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {
+        if (!(camera.layerMask >> renderer->object->layer & 1)) continue;
+        Bounds bounds = renderer->WorldBounds();
+        bool around = renderer->SharedMaterial() && renderer->SharedMaterial()->Shader() == "Sky";
+        if (!around) {
+            if (!sight.Sees(bounds)) continue;
+            float distance = glm::length(bounds.Centre() - sight.eye), radius = glm::length(bounds.Size()) / 2;
+            if (radius < sight.smallest * distance) continue;
+            if (renderer->seenUpTo > 0 && distance - radius > renderer->seenUpTo * sight.reach) continue;
+        }
+        renderer->seenInFrame_ = Time::frame;
+        renderer->Draw(list);
+    }
+    Paint(list, *environment, shadows);
+
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    camera.onDrawn.Raise(camera);
+    glDisable(GL_SCISSOR_TEST);
+    if (kept) kept->Resolve();
+}
+
+ShadowMap* Painter::DrawShadows(const std::shared_ptr<Environment>& environment, uint32_t layerMask) {
+    int pixels = CurrentQuality().shadowPixels;
+    if (!environment->shadows || !pixels || environment->sunStrength <= 0) return nullptr;
+    std::unique_ptr<ShadowMap>& map = shadowMaps_[environment];
+    if (!map) map = std::make_unique<ShadowMap>();
+    if (map->usedInFrame == frame_) return map.get();
+    map->usedInFrame = frame_;
+
+    uint64_t stamp = 1469598103934665603u;
+    auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };
+    std::vector<Renderer*> still, moving;
+    for (Renderer* renderer : renderers_) {
+        if (!renderer->throwsShadow || !(layerMask >> renderer->object->layer & 1)) continue;
+        uint32_t placement = renderer->transform->Version();
+        if (placement != renderer->placement_) {
+            renderer->stoodStill_ = renderer->placement_ ? 0 : kStillAfter;
+            renderer->placement_ = placement;
+        } else {
+            renderer->stoodStill_ = std::min(renderer->stoodStill_ + 1, kStillAfter);
+        }
+        if (renderer->Moves() || renderer->stoodStill_ < kStillAfter) {
+            moving.push_back(renderer);
+            continue;
+        }
+        still.push_back(renderer);
+        mix(reinterpret_cast<uintptr_t>(renderer));
+        mix(placement);
+        mix(renderer->materials.empty() ? 0 : reinterpret_cast<uintptr_t>(renderer->materials[0].get()));
+    }
+    map->Draw(*environment, pixels, stamp, still, moving, [&](DrawList& list) { Paint(list, *environment, nullptr); });
+    return map.get();
+}
+
+void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* shadows) {
+    const Sight& sight = list.sight;
+    std::set<ShaderProgram*> ready; // know the scene's light and air
+    ShaderProgram* program = nullptr;
+    std::vector<Vector4> rows;
+
+    auto prepare = [&] {
+        if (!ready.insert(program).second) return;
+        program->Set("toClip", sight.toClip);
+        if (sight.ofSun) return;
+        program->Set("eye", sight.eye);
+        program->Set("earth", Rgb(environment.earth));
+        program->Set("sky", Rgb(environment.sky));
+        program->Set("sun", Rgb(environment.sun) * environment.sunStrength);
+        program->Set("toSun", environment.ToSun());
+        program->Set("fogKind", static_cast<int>(environment.fog));
+        program->Set("fogNear", Rgb(environment.fogNear));
+        program->Set("fogMiddle", Rgb(environment.fogMiddle));
+        program->Set("fogFar", Rgb(environment.fogFar));
+        program->Set("fogRange", Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
+        program->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
+        program->Set("water", Rgb(environment.water));
+        if (shadows) {
+            program->Set("toShadow", shadows->FromWorld());
+            program->Set("shadow", shadows->Picture(), 1);
+        }
+    };
+
+    glEnable(GL_DEPTH_TEST);
+    for (const DrawList::Item& item : list.Sorted()) {
+        const Material::Look& look = item.material->CurrentLook();
+        bool ghost = item.kind == Shaders::Ghost, sky = item.kind == Shaders::Sky;
+        bool additive = item.kind == Shaders::Additive;
+        bool blended = ghost || sky || additive || item.material->blended || look.tint.a < 1;
+
+        unsigned variant = item.pose ? Shaders::Bones : 0u;
+        if (!sight.ofSun) {
+            if (look.texture.texture) variant |= Shaders::Textured;
+            if (look.dissolved > 0) variant |= Shaders::Dissolving;
+            if (shadows && (item.kind == Shaders::Lit || item.kind == Shaders::Grass)) variant |= Shaders::Shadowed;
+        }
+        ShaderProgram& wanted = Shaders::Program(item.kind, variant);
+        if (&wanted != program) {
+            program = &wanted;
+            program->Use();
+            prepare();
+        }
+
+        if (item.pose) {
+            rows.clear();
+            for (size_t i = 0; i < item.pose->size() && i < kMostJoints; ++i)
+                for (int row = 0; row < 3; ++row) {
+                    const Matrix4& joint = (*item.pose)[i];
+                    rows.emplace_back(joint[0][row], joint[1][row], joint[2][row], joint[3][row]);
+                }
+            if (!rows.empty()) program->Set("joints", rows.data(), static_cast<int>(rows.size()));
+        } else {
+            program->Set("place", item.place);
+            if (!sight.ofSun) program->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
+        }
+        auto triangles = static_cast<int>(item.indexCount / 3);
+        if (sight.ofSun) {
+            glDisable(GL_CULL_FACE);
+            glDisable(GL_BLEND);
+            counting_.shadowTriangles += triangles;
+        } else {
+            program->Set("tint", look.tint);
+            program->Set("glow", Rgb(look.glow));
+            program->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
+            program->Set("opacity", ghost ? look.alpha : 1.0f);
+            if (variant & Shaders::Dissolving) program->Set("dissolved", look.dissolved);
+            if (variant & Shaders::Textured) {
+                program->Set("picture", *look.texture.texture, 0);
+                program->Set("texturePlace", look.texture.placement);
+            }
+            // A mirrored mesh shows its back faces.
+            bool mirrored = !item.pose && glm::determinant(glm::mat3(item.place)) < 0;
+            if (item.material->doubleSided || item.kind == Shaders::Grass || sky || mirrored)
+                glDisable(GL_CULL_FACE);
+            else
+                glEnable(GL_CULL_FACE);
+            glDepthMask(!blended);
+            glDepthFunc(ghost ? GL_ALWAYS : GL_LEQUAL);
+            if (blended) {
+                glEnable(GL_BLEND);
+                glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+                                    additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+            } else {
+                glDisable(GL_BLEND);
+            }
+            counting_.triangles += triangles;
+        }
+        ++counting_.draws;
+        item.buffer->Draw(item.firstIndex, item.indexCount);
+    }
+    glDepthFunc(GL_LEQUAL);
+}
+
+} // namespace engine

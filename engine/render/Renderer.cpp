@@ -1,0 +1,41 @@
+#include "engine/render/Renderer.h"
+
+#include <algorithm>
+
+#include "engine/frame/Time.h"
+#include "engine/render/Painter.h"
+
+namespace engine {
+
+std::shared_ptr<Material> Renderer::SharedMaterial(size_t index) const {
+    return materials.empty() ? nullptr : materials[std::min(index, materials.size() - 1)];
+}
+
+std::shared_ptr<Material> Renderer::OwnMaterial(size_t index) {
+    if (materials.empty()) return nullptr;
+    index = std::min(index, materials.size() - 1);
+    own_.resize(materials.size());
+    // A material put there since, or copied here with the object, isn't this renderer's own.
+    if (materials[index] && own_[index] != materials[index])
+        own_[index] = materials[index] = std::make_shared<Material>(*materials[index]);
+    return materials[index];
+}
+
+std::vector<std::shared_ptr<Material>> Renderer::OwnMaterials() {
+    for (size_t i = 0; i < materials.size(); ++i) OwnMaterial(i);
+    return materials;
+}
+
+void Renderer::SetMaterial(std::shared_ptr<Material> material, size_t index) {
+    if (index >= materials.size()) materials.resize(index + 1);
+    materials[index] = std::move(material);
+}
+
+void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> list) { materials = std::move(list); }
+
+bool Renderer::WasSeen() const { return seenInFrame_ >= 0 && seenInFrame_ >= Time::frame - 1; }
+
+void Renderer::OnEnabled() { Painter::Current().Add(this); }
+void Renderer::OnDisabled() { Painter::Current().Remove(this); }
+
+} // namespace engine

@@ -1,0 +1,254 @@
+#include "engine/render/Shaders.h"
+
+#include <map>
+#include <memory>
+
+namespace engine {
+
+namespace {
+
+const char* const kNames[] = {"Lit", "Grass", "Unlit", "Water", "Sky", "Ghost", "Additive", "Shadow"};
+
+// Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on two
+// colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as displayed.
+const char* const kVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec2 uv;
+
+uniform mat4 toClip;  // from the world
+uniform mat4 place;   // of the object
+uniform mat3 turn;    // of its normals
+uniform vec3 eye;
+
+#ifdef BONES
+layout(location = 4) in uvec4 joint;
+layout(location = 5) in vec4 weight;
+uniform vec4 joints[3 * MOST_JOINTS]; // rows
+
+mat3x4 Joint(uint index) {
+    int row = int(index) * 3;
+    return mat3x4(joints[row], joints[row + 1], joints[row + 2]);
+}
+#endif
+
+uniform vec4 tint;
+uniform vec3 glow;
+uniform float flash;
+
+uniform vec3 earth, sky, sun, toSun;
+
+uniform int fogKind; // as the enumeration Fog
+uniform vec3 fogNear, fogMiddle, fogFar;
+uniform vec3 fogRange; // start, end, density
+uniform vec3 mist;     // strength, base, height
+uniform vec3 water;
+
+uniform mat4 toShadow;
+out vec3 shadowPoint;
+
+out vec4 still;
+#ifdef TEXTURED
+uniform vec4 texturePlace;
+out vec2 texturePoint;
+out vec3 air; // what the texture has no part in
+#endif
+#ifdef LIT
+out vec3 sunny;
+#endif
+#ifdef DISSOLVING
+out vec3 grain;
+#endif
+
+float FogAt(vec3 point, float away) {
+    if (fogKind == 1) {
+        float thick = 1.0 + mist.x * exp(-max(point.y - mist.y, 0.0) / (mist.z + 0.03 * away));
+        return 0.86 * (1.0 - exp(-max(away - fogRange.x, 0.0) * fogRange.z * thick));
+    }
+    if (fogKind == 2) return clamp((away - fogRange.x) / max(fogRange.y - fogRange.x, 0.001), 0.0, 1.0);
+    if (fogKind == 3) return 1.0 - exp(-away * fogRange.z);
+    if (fogKind == 4) return 1.0 - exp(-away * away * fogRange.z * fogRange.z);
+    return 0.0;
+}
+
+vec3 FogColor(float away) {
+    if (fogKind != 1) return fogNear;
+    return mix(mix(fogNear, fogMiddle, smoothstep(250.0, 1300.0, away)), fogFar, smoothstep(1300.0, 4200.0, away));
+}
+
+void main() {
+#ifdef BONES
+    mat3x4 bone = Joint(joint.x) * weight.x + Joint(joint.y) * weight.y + Joint(joint.z) * weight.z +
+                  Joint(joint.w) * weight.w;
+    vec3 point = vec4(position, 1.0) * bone;
+    vec3 facing = vec4(normal.xyz, 0.0) * bone;
+#else
+    vec3 point = (place * vec4(position, 1.0)).xyz;
+    vec3 facing = turn * normal.xyz;
+#endif
+
+#ifdef SKY
+    // Around the camera, and behind everything.
+    gl_Position = (toClip * vec4(mat3(place) * position + eye, 1.0)).xyww;
+    still = color * tint;
+    #ifdef TEXTURED
+    air = vec3(0.0);
+    #endif
+#else
+    gl_Position = toClip * vec4(point, 1.0);
+    vec4 own = color * tint;
+    float away = distance(point, eye);
+    float fog = FogAt(point, away);
+    vec3 lit = own.rgb;
+    vec3 beyond = vec3(0.0);
+    #ifdef LIT
+    vec3 upright = normalize(facing);
+    lit *= mix(earth, sky, upright.y * 0.5 + 0.5);
+    sunny = own.rgb * sun * max(dot(upright, toSun), 0.0) * (1.0 - fog) * (1.0 - flash);
+    #endif
+    #ifdef WATER
+    lit *= water;
+    fog *= 0.6;
+    #endif
+    #ifdef ADDITIVE
+    lit *= 1.0 - fog;
+    #else
+    beyond = FogColor(away) * fog;
+    lit *= 1.0 - fog;
+    #endif
+    lit = mix(lit, vec3(1.0), flash) + glow * (1.0 - fog);
+    beyond *= 1.0 - flash;
+    #ifdef TEXTURED
+    still = vec4(lit, own.a);
+    air = beyond;
+    #else
+    still = vec4(lit + beyond, own.a);
+    #endif
+#endif
+
+    shadowPoint = (toShadow * vec4(point, 1.0)).xyz;
+#ifdef TEXTURED
+    texturePoint = uv * texturePlace.xy + texturePlace.zw;
+#endif
+#ifdef DISSOLVING
+    grain = position;
+#endif
+}
+)";
+
+const char* const kFragment = R"(
+in vec4 still;
+in vec3 shadowPoint;
+#ifdef LIT
+in vec3 sunny;
+#endif
+#ifdef TEXTURED
+uniform sampler2D picture;
+in vec2 texturePoint;
+in vec3 air;
+#endif
+#ifdef SHADOWED
+uniform sampler2DShadow shadow;
+#endif
+#ifdef DISSOLVING
+in vec3 grain;
+uniform float dissolved;
+
+float Noise(vec3 at) {
+    vec3 cell = floor(at), part = fract(at);
+    part = part * part * (3.0 - 2.0 * part);
+    vec4 low = vec4(0.0, 1.0, 57.0, 58.0) + dot(cell, vec3(1.0, 57.0, 113.0));
+    vec4 near = fract(sin(low) * 43758.5453), far = fract(sin(low + 113.0) * 43758.5453);
+    vec4 deep = mix(near, far, part.z);
+    vec2 flat_ = mix(deep.xy, deep.zw, part.y);
+    return mix(flat_.x, flat_.y, part.x);
+}
+#endif
+uniform float opacity;
+out vec4 seen;
+
+void main() {
+    vec4 color = still;
+#ifdef LIT
+    #ifdef SHADOWED
+    color.rgb += sunny * texture(shadow, shadowPoint);
+    #else
+    color.rgb += sunny;
+    #endif
+#endif
+#ifdef TEXTURED
+    color *= texture(picture, texturePoint);
+    #ifndef SKY
+    color.rgb += air;
+    #endif
+#endif
+#ifdef DISSOLVING
+    // A glowing edge runs ahead of what has gone.
+    float left = Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4 - dissolved;
+    if (left < 0.0) discard;
+    color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));
+#endif
+    color.a *= opacity;
+    seen = color;
+}
+)";
+
+// What the sun sees: only distances.
+const char* const kShadowVertex = R"(
+layout(location = 0) in vec3 position;
+uniform mat4 toClip;
+uniform mat4 place;
+#ifdef BONES
+layout(location = 4) in uvec4 joint;
+layout(location = 5) in vec4 weight;
+uniform vec4 joints[3 * MOST_JOINTS];
+mat3x4 Joint(uint index) {
+    int row = int(index) * 3;
+    return mat3x4(joints[row], joints[row + 1], joints[row + 2]);
+}
+#endif
+void main() {
+#ifdef BONES
+    mat3x4 bone = Joint(joint.x) * weight.x + Joint(joint.y) * weight.y + Joint(joint.z) * weight.z +
+                  Joint(joint.w) * weight.w;
+    gl_Position = toClip * vec4(vec4(position, 1.0) * bone, 1.0);
+#else
+    gl_Position = toClip * (place * vec4(position, 1.0));
+#endif
+}
+)";
+const char* const kShadowFragment = "void main() {}\n";
+
+} // namespace
+
+bool Shaders::Exists(std::string_view name) {
+    for (const char* known : kNames)
+        if (name == known) return true;
+    return false;
+}
+
+Shaders::Kind Shaders::Find(std::string_view name) {
+    for (int i = 0; i < 8; ++i)
+        if (name == kNames[i]) return static_cast<Kind>(i);
+    return Lit;
+}
+
+ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
+    static std::unique_ptr<ShaderProgram> programs[8][16];
+    std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
+    if (program) return *program;
+
+    static const char* const kKindDefines[] = {"LIT", "LIT", "UNLIT", "WATER", "SKY", "GHOST", "ADDITIVE", "DEPTH"};
+    std::string head = std::string("#define ") + kKindDefines[kind] + "\n#define MOST_JOINTS " +
+                       std::to_string(kMostJoints) + "\n";
+    if (variant & Bones) head += "#define BONES\n";
+    if (variant & Textured) head += "#define TEXTURED\n";
+    if (variant & Dissolving) head += "#define DISSOLVING\n";
+    if (variant & Shadowed) head += "#define SHADOWED\n";
+    program = std::make_unique<ShaderProgram>(kNames[kind], head + (kind == Shadow ? kShadowVertex : kVertex),
+                                              head + (kind == Shadow ? kShadowFragment : kFragment));
+    return *program;
+}
+
+} // namespace engine

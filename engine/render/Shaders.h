@@ -1,0 +1,27 @@
+// The shaders that materials name, each in the variants that meshes and effects ask for.
+#pragma once
+
+#include <string_view>
+
+#include "engine/render/ShaderProgram.h"
+
+namespace engine {
+
+class Shaders {
+  public:
+    enum Kind { Lit, Grass, Unlit, Water, Sky, Ghost, Additive, Shadow };
+    enum Variant : unsigned {
+        Bones = 1,     // the mesh follows joints
+        Textured = 2,
+        Dissolving = 4,
+        Shadowed = 8,  // the sun has a shadow map
+    };
+
+    static bool Exists(std::string_view name);
+    static Kind Find(std::string_view name); // Lit when there is none of that name
+    static ShaderProgram& Program(Kind kind, unsigned variant);
+};
+
+constexpr int kMostJoints = 64; // of a skinned mesh, as every phone can take
+
+} // namespace engine
