@@ -2,10 +2,13 @@
 
 #include <cmath>
 
+#include "engine/assets/DataObject.h"
 #include "engine/render/Extras.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
+
+REGISTER_DATA(Environment)
 
 namespace {
 std::shared_ptr<Environment>& Held() {

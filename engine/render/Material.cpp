@@ -9,13 +9,14 @@ namespace engine {
 
 namespace {
 
-// { "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5, "_MainTex": "Assets/Textures/Bark" }
+// { "type": "Material", "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5, "_MainTex": "Assets/Textures/Bark" }
 std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
     using nlohmann::json;
     json file = json::parse(source.bytes, nullptr, false, true);
     if (!file.is_object()) throw AssetError("no JSON object");
     auto material = std::make_shared<Material>();
     for (const auto& [key, value] : file.items()) {
+        if (key == "type") continue;
         auto wrong = [&](const std::string& what) { return AssetError("\"" + key + "\": " + what); };
         if (key == "shader") {
             if (!value.is_string() || !Shaders::Exists(value.get<std::string>())) throw wrong("no such shader");
@@ -60,7 +61,7 @@ std::shared_ptr<Asset> MakeMissingMaterial() {
     return material;
 }
 } // namespace
-REGISTER_ASSET(Material, "material", (".material"), ReadMaterial, MakeMissingMaterial)
+REGISTER_ASSET(Material, "Material", (".json"), ReadMaterial, MakeMissingMaterial)
 
 Material::Material(std::string shader) : shader_(std::move(shader)) {}
 

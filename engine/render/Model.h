@@ -1,7 +1,11 @@
 // A model file (.glb): nodes with meshes, skins and what their author wrote beside them, and the clips that move them.
 //
-// The nodes are an original to be copied: `Instantiate(model, parent)`. Meshes that occur many times without
-// moving (grass, trees) are drawn by one InstancedMeshRenderer a mesh and group instead of by thousands of nodes.
+//     Ref<SceneObject> wolf = Instantiate(Assets::Load<Model>("Assets/HotRes/Animals/Wolf"));
+//     wolf->Get<ClipPlayer>()->Play("Run");
+//
+// The top object has the name of the file; the file's own nodes stand below it, all mirrored from the file's
+// right-handed axes. Meshes that occur many times without moving (grass, trees) are drawn by one InstancedMeshRenderer
+// a kind instead of by thousands of nodes: "pine_001" … "pine_180" become one object "pine".
 #pragma once
 
 #include <memory>
@@ -9,6 +13,7 @@
 
 #include "engine/animation/AnimationClip.h"
 #include "engine/assets/ObjectTree.h"
+#include "engine/render/InstancedMeshRenderer.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 
@@ -18,12 +23,12 @@ class Model : public ObjectTree {
   public:
     ~Model() override;
 
-    // Throws AssetError that says what is wrong in the file.
+    // Both throw AssetError that says what is wrong in the file.
     static std::shared_ptr<Model> Read(const AssetSource& source);
     static std::shared_ptr<Model> ReadFile(const std::string& path);
     static std::shared_ptr<Model> StandIn(); // a box nobody can miss
 
-    // The nodes, made when first asked for. Needs a world.
+    // The nodes, made when first asked for.
     Ref<SceneObject> Original() override;
 
     const std::vector<std::shared_ptr<AnimationClip>>& Clips() const { return clips_; }
@@ -34,8 +39,20 @@ class Model : public ObjectTree {
 
   private:
     friend class ModelReader;
-    struct Node;
-    std::vector<Node> nodes_; // parents first
+    struct Node {
+        std::string name;
+        int parent = -1; // an earlier one; -1: the top object
+        Vector3 position{0}, scale{1};
+        Quaternion rotation = kIdentity;
+        int mesh = -1;
+        std::vector<int> joints; // nodes, for a mesh that follows them
+        std::vector<std::shared_ptr<Material>> materials;
+        std::vector<std::pair<std::string, std::string>> extras;
+        std::vector<std::pair<int, std::shared_ptr<Instances>>> instances; // meshes that stand around
+        std::vector<std::shared_ptr<Material>> instanceMaterials;
+        bool active = true, hidden = false;
+    };
+    std::vector<Node> nodes_;
     std::vector<std::shared_ptr<Mesh>> meshes_;
     std::vector<std::shared_ptr<Material>> materials_;
     std::vector<std::shared_ptr<AnimationClip>> clips_;

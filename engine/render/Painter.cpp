@@ -196,6 +196,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
     };
 
     glEnable(GL_DEPTH_TEST);
+    glFrontFace(GL_CW); // as triangles run where z points away from the viewer
     for (const DrawList::Item& item : list.Sorted()) {
         const Material::Look& look = item.material->CurrentLook();
         bool ghost = item.kind == Shaders::Ghost, sky = item.kind == Shaders::Sky;

@@ -34,15 +34,12 @@ class Renderer : public Component {
     std::vector<std::shared_ptr<Material>> materials; // as authored; change them through the functions above
     REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo)
 
-  protected:
-    friend class Painter;
-    // Adds what there is to draw from here.
-    virtual void Draw(DrawList& list) = 0;
-
-    // Whether its shadow has to be drawn anew each frame.
-    virtual bool Moves() const { return false; }
+    // ---- Called by the painter ----
+    virtual void Draw(DrawList& list) = 0;       // adds what there is to draw from there
+    virtual bool Moves() const { return false; } // whether its shadow has to be drawn anew each frame
 
   private:
+    friend class Painter;
     std::vector<std::shared_ptr<Material>> own_; // the copies made for this renderer
     int64_t seenInFrame_ = -1;
     uint32_t placement_ = 0; // the transform's version when it was last looked at, and for how many frames it stood

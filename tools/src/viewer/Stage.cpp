@@ -1,0 +1,186 @@
+#include "Stage.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "engine/render/Extras.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/scene/World.h"
+
+using namespace engine;
+
+namespace viewer {
+
+namespace {
+constexpr float kEyeHeight = 1.7f;
+
+// To the last corner: what follows joints says only roughly how far it reaches.
+Bounds Measure(const Ref<SceneObject>& shown) {
+    Bounds all;
+    bool first = true;
+    auto add = [&](const Bounds& bounds) {
+        if (first) all = bounds;
+        all.Add(bounds);
+        first = false;
+    };
+    for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>()) {
+        if (!renderer->Enabled()) continue;
+        auto skinned = renderer.As<SkinnedMeshRenderer>();
+        if (!skinned) {
+            add(renderer->WorldBounds());
+            continue;
+        }
+        std::vector<Vector3> corners;
+        skinned->Bake(corners);
+        for (Vector3 corner : corners) {
+            Vector3 world = skinned->transform->TransformPoint(corner);
+            add({world, world});
+        }
+    }
+    return all;
+}
+}
+
+Stage::Stage() {
+    camera_ = Create("Camera")->Add<Camera>();
+    camera_->object->tag = "MainCamera";
+}
+
+void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
+    shown_ = shown;
+    timesOfDay_.clear();
+    for (const Ref<Extras>& extras : shown->AllBelow<Extras>(true))
+        if (extras->object->name.starts_with("light_")) timesOfDay_.push_back(extras->object->name.substr(6));
+
+    Environment& air = *Environment::Current();
+    if (!timesOfDay_.empty()) {
+        timeOfDay_ = timeOfDay.empty() ? timesOfDay_.front() : timeOfDay;
+        if (!air.Use(shown, timeOfDay_)) air.Use(shown, timeOfDay_ = timesOfDay_.front());
+        // What is only for the scope's narrow view.
+        for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>())
+            if (renderer->object->name.starts_with("scope_")) renderer->SetEnabled(false);
+        camera_->nearPlane = 0.3f;
+        camera_->fieldOfView = 60;
+        azimuth_ = 0;
+        height_ = -2;
+        PlaceCamera();
+        return;
+    }
+
+    Bounds bounds = Measure(shown);
+    float size = std::max(glm::length(bounds.Size()), 0.01f);
+    centre_ = bounds.Centre();
+    camera_->fieldOfView = 25;
+    camera_->nearPlane = size * 0.05f;
+    camera_->farPlane = size * 500;
+    distance_ = size * 0.5f / std::sin(glm::radians(camera_->fieldOfView) / 2);
+
+    air = Environment();
+    air.sunHeight = 48;
+    air.sunStrength = 0.62f;
+    air.sun = {1, 0.96f, 0.88f, 1};
+    air.sky = {0.72f, 0.75f, 0.80f, 1};
+    air.earth = {0.47f, 0.47f, 0.44f, 1};
+    air.fog = Fog::Linear;
+    air.fogNear = air.horizon = {0.74f, 0.80f, 0.84f, 1};
+    air.fogStart = size * 4;
+    air.fogEnd = size * 22;
+    air.shadowCentre = bounds.Centre();
+    air.shadowSize = size * 3;
+    MakeFloor(size);
+    if (bounds.min.y < -0.02f * size) Find("Floor")->transform->SetPosition({0, bounds.min.y, 0});
+    PlaceCamera();
+}
+
+void Stage::MakeFloor(float size) {
+    auto mesh = std::make_shared<Mesh>();
+    constexpr int kCells = 24;
+    for (int z = 0; z <= kCells; ++z)
+        for (int x = 0; x <= kCells; ++x) {
+            mesh->positions.push_back(Vector3(x - kCells / 2, 0, z - kCells / 2) * size * 2.5f);
+            mesh->normals.push_back(kUp);
+        }
+    for (uint32_t z = 0; z < kCells; ++z)
+        for (uint32_t x = 0; x < kCells; ++x) {
+            uint32_t a = z * (kCells + 1) + x, b = a + 1, c = a + kCells + 1, d = c + 1;
+            for (uint32_t corner : {a, b, d, a, d, c}) mesh->indices.push_back(corner);
+        }
+    mesh->UpdateBounds();
+    auto floor = Create("Floor")->Add<MeshRenderer>();
+    floor->mesh = mesh;
+    auto material = std::make_shared<Material>();
+    material->SetTint({0.47f, 0.54f, 0.36f, 1});
+    material->throwsShadow = false;
+    material->doubleSided = true;
+    floor->SetMaterial(material);
+}
+
+bool Stage::LookFrom(const std::string& direction) {
+    struct Named {
+        const char* name;
+        float azimuth, height;
+    };
+    for (const Named& each : {Named{"front", 0, 4}, {"right", 90, 4}, {"back", 180, 4}, {"left", 270, 4}, {"above", 0, 89},
+                              {"side", 270, 4}})
+        if (direction == each.name) {
+            azimuth_ = each.azimuth;
+            height_ = each.height;
+            PlaceCamera();
+            return true;
+        }
+    float azimuth = 0, height = height_;
+    const char *at = direction.data(), *end = at + direction.size();
+    auto [comma, error] = std::from_chars(at, end, azimuth);
+    if (error != std::errc()) return false;
+    if (comma != end && (*comma != ',' || std::from_chars(comma + 1, end, height).ptr != end)) return false;
+    azimuth_ = azimuth;
+    height_ = height;
+    PlaceCamera();
+    return true;
+}
+
+void Stage::PlaceCamera() {
+    if (!timesOfDay_.empty()) {
+        // A place is planned from its hunter's eye, who looks along the model's backward axis.
+        camera_->transform->SetPosition(shown_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
+        camera_->transform->SetEulerAngles({-height_, 180 + azimuth_, 0});
+        return;
+    }
+    Vector3 away = FromEuler({-height_, azimuth_, 0}) * kForward;
+    away.y = std::sin(glm::radians(height_));
+    camera_->transform->SetPosition(centre_ + away * distance_);
+    camera_->transform->LookAt(centre_);
+    Environment::Current()->sunAzimuth = azimuth_ + 40; // over the viewer's left shoulder
+}
+
+void Stage::Turn(Vector2 degrees) {
+    azimuth_ += degrees.x;
+    height_ = std::clamp(height_ + degrees.y, -89.0f, 89.0f);
+    PlaceCamera();
+}
+
+void Stage::Zoom(float factor) {
+    if (timesOfDay_.empty())
+        distance_ *= factor;
+    else
+        camera_->fieldOfView = std::clamp(camera_->fieldOfView * factor, 1.0f, 100.0f);
+    PlaceCamera();
+}
+
+void Stage::Walk(Vector3 metres) {
+    centre_ += camera_->transform->Rotation() * metres;
+    PlaceCamera();
+}
+
+const std::string& Stage::NextTimeOfDay() {
+    auto at = std::find(timesOfDay_.begin(), timesOfDay_.end(), timeOfDay_);
+    if (at != timesOfDay_.end()) {
+        timeOfDay_ = at + 1 == timesOfDay_.end() ? timesOfDay_.front() : at[1];
+        Environment::Current()->Use(shown_, timeOfDay_);
+    }
+    return timeOfDay_;
+}
+
+} // namespace viewer
