@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <map>
-#include <optional>
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <dlfcn.h>
+#include <stdlib.h>
 
 #include "engine/audio/VorbisReader.h"
 #include "engine/base/Log.h"
@@ -85,9 +85,22 @@ class Player {
     bool ended_ = false;
 };
 
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+
+// On a machine without a sound card the libraries fill the terminal; the one line below says it all.
+void QuietLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    if (void* alsa = dlopen("libasound.so.2", RTLD_LAZY))
+        if (void* set = dlsym(alsa, "snd_lib_error_set_handler"))
+            reinterpret_cast<int (*)(decltype(&Ignore))>(set)(&Ignore);
+}
+
 } // namespace
 
-SoundOutput::SoundOutput() : thread_([this] { Work(); }) {}
+SoundOutput::SoundOutput() {
+    QuietLibraries();
+    thread_ = std::thread([this] { Work(); });
+}
 
 SoundOutput::~SoundOutput() {
     {

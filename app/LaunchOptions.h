@@ -1,0 +1,16 @@
+// What can be said on the command line.
+#pragma once
+
+#include <string>
+
+#include "engine/program/Program.h"
+
+struct LaunchOptions {
+    engine::Program::Options run;
+    std::string data;   // folder of the player's files
+    std::string script; // file; empty: a person plays
+    bool log = false;
+
+    // False when there is nothing to run: help was wanted, or an option was wrong. `status` is for the shell.
+    bool Read(int count, char** arguments, int& status);
+};

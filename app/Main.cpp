@@ -1,0 +1,70 @@
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <memory>
+
+#include "app/LaunchOptions.h"
+#include "engine/assets/Assets.h"
+#include "engine/audio/Sounds.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "game/core/StartUp.h"
+
+using namespace engine;
+
+namespace game {
+[[gnu::weak]] bool StartGame(); // an empty scene, until the game can start
+} // namespace game
+
+namespace {
+
+std::unique_ptr<Program> Begin(LaunchOptions& launch) {
+    if (!launch.run.offscreen) try {
+            return std::make_unique<Program>(launch.run);
+        } catch (const std::runtime_error& error) {
+            std::printf("%s. Playing off screen.\n", error.what());
+            launch.run.offscreen = true;
+            if (launch.run.speed == 1) launch.run.speed = 0;
+        }
+    return std::make_unique<Program>(launch.run);
+}
+
+// The program lies in build/play/ and finds its files from the folder above. What the options name is meant
+// from where the player stands.
+void GoHome(LaunchOptions& launch) {
+    for (std::string* path : {&launch.data, &launch.run.pictures, &launch.script})
+        if (!path->empty()) *path = std::filesystem::absolute(*path).string();
+    std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../..");
+}
+
+} // namespace
+
+int main(int count, char** arguments) try {
+    LaunchOptions launch;
+    int status = 0;
+    if (!launch.Read(count, arguments, status)) return status;
+    GoHome(launch);
+    Application::SetDataFolder(launch.data);
+    if (launch.log) Settings::Set("log", "all");
+
+    Program::EndOnSignals();
+    std::unique_ptr<Program> program = Begin(launch);
+    if (!launch.run.offscreen && launch.run.speed == 1) Sounds::Current().OpenDevice();
+
+    std::string package = Application::PackagedFolder();
+    if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package) ||
+        (game::StartGame && !game::StartGame()))
+        return 1;
+    if (!launch.script.empty())
+        program->Play(Script::Read(launch.script));
+    else if (launch.run.offscreen)
+        program->Play(Script::Read("app/tour.txt"));
+
+    bool done = program->Run();
+    for (const std::string& picture : program->Pictures()) std::printf("%s\n", picture.c_str());
+    if (!done) std::fprintf(stderr, "%s\n", program->Fault().c_str());
+    return done ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}
