@@ -116,11 +116,13 @@ Routine Program::Follow(Script script) {
 Routine Program::TakePicture(std::string name) {
     if (!Display::Current())
         Display::Open({.width = options_.width, .height = options_.height, .offscreen = true});
+    Display::Current()->resting = false;
     co_await NextFrame();
     co_await EndOfFrame();
     std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
     std::filesystem::create_directories(file.parent_path());
     if (Display::Current()->SavePicture(file.string())) written_.push_back(file.string());
+    Display::Current()->resting = options_.offscreen;
 }
 
 } // namespace engine

@@ -45,6 +45,9 @@ class Display {
     // A place that an event tells (from the window's upper left corner) as a screen point (from the lower left).
     Vector2 ScreenPoint(float windowX, float windowY) const;
 
+    // While it rests, frames go by undrawn: an off-screen run needs only those of which it takes a picture.
+    bool resting = false;
+
     // What cameras without a target draw into. `Swap` shows it.
     RenderTexture& Screen() { return *screen_; }
     void SetSamples(int samples); // a pixel

@@ -60,7 +60,7 @@ const Painter::Quality& Painter::CurrentQuality() const { return kQualities[leve
 
 void Painter::DrawFrame() {
     Display* display = Display::Current();
-    if (!display) return;
+    if (!display || display->resting) return;
     ++frame_;
     counting_ = {};
     std::vector<Ref<Camera>> order(cameras_.begin(), cameras_.end());

@@ -13,9 +13,9 @@ struct Figure {
     Figure(const char* name, double budget, void (*measure)(benchmark::State&));
 };
 
-#define FIGURE(NAME, BUDGET) FIGURE_AT_LINE(NAME, BUDGET, __LINE__)
-#define FIGURE_AT_LINE(NAME, BUDGET, LINE) FIGURE_CALLED(NAME, BUDGET, Measure##LINE, figure##LINE)
-#define FIGURE_CALLED(NAME, BUDGET, FUNCTION, VARIABLE)                                                               \
-    static void FUNCTION(benchmark::State& state);                                                                    \
-    static const Figure VARIABLE(NAME, BUDGET, &FUNCTION);                                                            \
-    static void FUNCTION(benchmark::State& state)
+#define FIGURE_JOIN(A, B) A##B
+#define FIGURE_NAMED(NAME, BUDGET, LINE)                                                                     \
+    static void FIGURE_JOIN(Measure, LINE)(benchmark::State & state);                                        \
+    static const Figure FIGURE_JOIN(figure, LINE)(NAME, BUDGET, &FIGURE_JOIN(Measure, LINE));                \
+    static void FIGURE_JOIN(Measure, LINE)(benchmark::State & state)
+#define FIGURE(NAME, BUDGET) FIGURE_NAMED(NAME, BUDGET, __LINE__)

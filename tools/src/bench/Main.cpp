@@ -24,7 +24,8 @@ class Lines : public benchmark::BenchmarkReporter {
                 continue;
             }
             double value = run.GetAdjustedRealTime(), budget = Budgets()[name];
-            std::printf("%-58s %8.3f ms   budget %g%s\n", name.c_str(), value, budget, value > budget ? "   OVER" : "");
+            std::printf("%-58s %8.3f ms   budget %g%s\n", name.c_str(), value, budget,
+                        value > budget ? "   OVER" : "");
         }
         std::fflush(stdout);
     }

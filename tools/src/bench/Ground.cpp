@@ -1,0 +1,179 @@
+// A hunt as it looks in play, without the game: land, grass, two animals, a sun with shadows, and a HUD on
+// top.
+#include <cmath>
+
+#include <epoxy/gl.h>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Model.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace engine;
+
+namespace {
+
+float HeightAt(float x, float z) {
+    return 3 * std::sin(x * 0.05f) * std::cos(z * 0.04f) - 2;
+}
+
+std::shared_ptr<Mesh> MakeLand(int cells, float width) {
+    auto mesh = std::make_shared<Mesh>();
+    for (int z = 0; z <= cells; ++z)
+        for (int x = 0; x <= cells; ++x) {
+            float east = (static_cast<float>(x) / cells - 0.5f) * width,
+                  north = static_cast<float>(z) / cells * width;
+            mesh->positions.push_back({east, HeightAt(east, north), north});
+            mesh->normals.push_back(kUp);
+            mesh->colors.push_back({0.4f, 0.55f, 0.45f, 1});
+        }
+    auto row = static_cast<uint32_t>(cells + 1);
+    for (uint32_t z = 0; z + 1 < row; ++z)
+        for (uint32_t x = 0; x + 1 < row; ++x) {
+            uint32_t a = z * row + x;
+            for (uint32_t corner : {a, a + row, a + row + 1, a, a + row + 1, a + 1})
+                mesh->indices.push_back(corner);
+        }
+    mesh->UpdateBounds();
+    return mesh;
+}
+
+std::shared_ptr<Mesh> MakeTuft() {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->positions = {{-0.3f, 0, 0}, {0.3f, 0, 0}, {0, 0.6f, 0},
+                       {0, 0, -0.3f}, {0, 0, 0.3f}, {0, 0.6f, 0.1f}};
+    mesh->normals.assign(6, kUp);
+    mesh->colors.assign(6, {0.45f, 0.6f, 0.4f, 1});
+    mesh->indices = {0, 1, 2, 3, 4, 5};
+    mesh->UpdateBounds();
+    return mesh;
+}
+
+Ref<SceneObject> MakeAnimal(Vector3 position) {
+    auto model = Assets::Load<Model>("Assets/HotRes/Models/Deer");
+    if (!model) return nullptr;
+    auto animal = Instantiate(model->Original());
+    animal->transform->SetPosition(position);
+    if (auto player = animal->FirstBelow<ClipPlayer>(); player && !model->Clips().empty())
+        player->Play(model->Clips()[0]);
+    return animal;
+}
+
+void MakeHud() {
+    auto canvas = Create("HUD");
+    canvas->Add<Canvas>();
+    for (int i = 0; i < 60; ++i) {
+        auto panel = Create("panel", canvas);
+        auto rect = panel->Add<RectTransform>();
+        rect->SetSizeDelta({160, 60});
+        rect->SetAnchoredPosition(
+            {(i % 12 - 5.5f) * 175, (i / 12 < 2 ? 500.0f : -380.0f) - 70.0f * (i / 12 % 3)});
+        panel->Add<Image>()->color = {0.1f, 0.2f, 0.25f, 0.8f};
+        auto label = Create("label", panel);
+        label->Add<RectTransform>()->Stretch();
+        auto text = label->Add<Text>();
+        text->text = "Shot " + std::to_string(i);
+        text->size = 30;
+    }
+}
+
+} // namespace
+
+FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
+    Runtime runtime;
+    Screen::Resized(1280, 720);
+    Display::Open({.width = 1280, .height = 720, .offscreen = true});
+    Assets::OpenBuiltIn("build/package/builtin");
+    Assets::Open("build/package");
+
+    auto camera = Create("camera")->Add<Camera>();
+    camera->transform->SetPosition({0, 4, -2});
+    auto air = Environment::Current();
+    air->shadowSize = 60;
+    air->shadowCentre = {0, 0, 30};
+
+    auto earth = std::make_shared<Material>();
+    auto land = Create("land")->Add<MeshRenderer>();
+    land->mesh = MakeLand(67, 300); // 8,978 triangles
+    land->SetMaterial(earth);
+    auto grass = Create("grass")->Add<InstancedMeshRenderer>();
+    grass->mesh = MakeTuft();
+    grass->instances = std::make_shared<Instances>();
+    for (int i = 0; i < 1500; ++i) {
+        float x = static_cast<float>(i % 50 - 25) * 1.2f, z = 3 + static_cast<float>(i / 50) * 1.9f;
+        grass->instances->placements.push_back(Placement({x, HeightAt(x, z), z}, kIdentity, Vector3(1)));
+    }
+    auto blades = std::make_shared<Material>();
+    blades->doubleSided = true;
+    grass->SetMaterial(blades);
+    for (float x : {-6.0f, 6.0f})
+        if (!MakeAnimal({x, HeightAt(x, 25), 25}))
+            state.SkipWithError("the deer is missing: tools/pack first");
+    MakeHud();
+
+    for (int i = 0; i < 5; ++i) runtime.Step();
+    for (auto _ : state) {
+        runtime.Step();
+        glFinish();
+    }
+    Display::Current()->SavePicture("build/bench-ground.png");
+    Display::Close();
+}
+
+namespace {
+struct Deer {
+    Runtime runtime;
+    Ref<SkinnedMeshRenderer> body;
+    Ref<MeshCollider> collider;
+    std::shared_ptr<Mesh> pose = std::make_shared<Mesh>();
+
+    explicit Deer(benchmark::State& state) {
+        Assets::Open("build/package");
+        auto animal = MakeAnimal({0, 0, 10});
+        if (!animal) {
+            state.SkipWithError("the deer is missing: tools/pack first");
+            return;
+        }
+        runtime.Run(0.1);
+        size_t most = 0;
+        for (const auto& each : animal->AllBelow<SkinnedMeshRenderer>())
+            if (each->mesh->indices.size() > most) most = (body = each)->mesh->indices.size();
+        collider = body->object->Add<MeshCollider>();
+        Bake();
+    }
+    void Bake() {
+        if (!body) return;
+        pose->indices = body->mesh->indices;
+        body->Bake(pose->positions);
+        pose->Touch();
+        collider->SetMesh(pose);
+    }
+};
+} // namespace
+
+FIGURE("baking an animal for ray casts, with the first ray", 0.5) {
+    Deer deer(state);
+    for (auto _ : state) {
+        deer.Bake();
+        benchmark::DoNotOptimize(Physics::Ray({0, 1, 0}, kForward));
+    }
+}
+
+FIGURE("1,000 rays against an animal", 2) {
+    Deer deer(state);
+    for (auto _ : state)
+        for (int i = 0; i < 1000; ++i) {
+            Vector3 aim{static_cast<float>(i % 40) * 0.05f - 1, static_cast<float>(i / 40) * 0.08f, 10};
+            benchmark::DoNotOptimize(Physics::Ray({0, 1, 0}, aim - Vector3(0, 1, 0)));
+        }
+}
