@@ -454,7 +454,7 @@ class ModelReader {
             node.materials = At(looks_, from.mesh, "mesh");
             if (!node.materials.empty()) node.mesh = from.mesh;
             // Zones are for hits, never to be seen.
-            node.hidden = !node.materials.empty() && node.materials[0]->name == "Zone";
+            node.hidden = !node.materials.empty() && node.materials[0]->name == "zone";
         }
         if (from.extras.IsObject())
             for (const std::string& key : from.extras.Keys()) node.extras.emplace_back(key, Written(from.extras.Get(key)));
