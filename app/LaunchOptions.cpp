@@ -19,7 +19,8 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
     app.add_option("--data", data, "Folder of the player's files")->type_name("DIR")->capture_default_str();
     app.add_option("--size", size, "Size of the window or picture")->type_name("WxH")->capture_default_str();
     auto* seeded = app.add_option("--seed", seed, "The same seed gives the same chances")->type_name("N");
-    app.add_option("--speed", speed, "Times real time; 0: as fast as it goes (usual without a window)")
+    app.add_option("--speed", speed,
+                   "Times real time; 0: as fast as it goes, as usual without a window. Only 1 is heard")
         ->type_name("X")
         ->check(CLI::NonNegativeNumber);
     app.add_flag("--offscreen", run.offscreen, "No window: pictures only");

@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/GraphicsName.h"
 #include "engine/render/RenderTexture.h"
+#include "engine/services/Hardware.h"
 
 namespace engine {
 
@@ -35,6 +36,12 @@ Display& Display::Open(const Options& options) {
     current = std::move(display);
     current->screen_ = std::make_unique<RenderTexture>(1, 1);
     current->FitScreen();
+
+    Hardware& hardware = Hardware::This();
+    auto tell = [](GLenum what) { return std::string(reinterpret_cast<const char*>(glGetString(what))); };
+    hardware.graphicsApi = tell(GL_VERSION);
+    hardware.graphicsName = tell(GL_RENDERER);
+    hardware.graphicsVendor = tell(GL_VENDOR);
     return *current;
 }
 
