@@ -1,0 +1,83 @@
+#include "game/core/Device.h"
+
+#include <algorithm>
+
+#include "engine/render/Painter.h"
+#include "engine/services/Application.h"
+#include "engine/services/Hardware.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+
+namespace game {
+
+REGISTER_COMPONENT(QualityObj)
+REGISTER_COMPONENT(QualityObj_HighLight)
+
+namespace {
+
+Quality current = Quality::High;
+int originWidth = 0, originHeight = 0; // what the device's screen has
+
+// Never more pixels than the screen has.
+void SetResolutionWidth(int width) {
+    if (originWidth < width) return;
+    int height = static_cast<int>(static_cast<float>(width) / static_cast<float>(originWidth) * static_cast<float>(originHeight));
+    GameDebug::Log(FormatText("Original {0}:{1} Now {2}:{3}", originWidth, originHeight, width, height));
+    engine::Screen::SetResolution(width, height);
+}
+
+} // namespace
+
+Quality Device::quality() { return current; }
+
+void Device::InitFPSAndQuality() {
+    originWidth = engine::Screen::Width();
+    originHeight = engine::Screen::Height();
+    auto& stored = engine::Preferences();
+    if (stored.Has("Quality")) return SetQuality(static_cast<Quality>(stored.Int("Quality")));
+
+    const engine::Hardware& device = engine::Hardware::This();
+    GameDebug::Log(device.model, device.type, device.processor, device.processors, device.graphicsApi,
+                   device.graphicsName, device.memoryMegabytes, device.graphicsMemoryMegabytes);
+    SetQuality(CheckAndroidPerformance(device.memoryMegabytes, device.graphicsMemoryMegabytes));
+}
+
+Quality Device::CheckAndroidPerformance(int memory, int graphics) {
+    if (memory <= 2048 || graphics <= 1024) return Quality::Low;
+    if (memory <= 4096) return Quality::Medium;
+    if (graphics >= 4096) return Quality::VeryHigh;
+    if (graphics >= 3072) return Quality::High;
+    return Quality::Low; // much memory beside a weak graphics chip
+}
+
+void Device::SetQuality(Quality quality) {
+    GameDebug::Log("Device:SetQuality" + std::to_string(static_cast<int>(quality)));
+    current = quality;
+    engine::Painter::Current().SetQuality(std::clamp(static_cast<int>(quality), 0, 3));
+    EventCenter::Dispatch(ConstKey::Event_DeviceQualityChanged, quality);
+    engine::Preferences().SetInt("Quality", static_cast<int>(quality));
+    if (quality < Quality::Low || quality > Quality::VeryHigh) return;
+    SetResolutionWidth(quality == Quality::VeryHigh ? 1080 : quality == Quality::High ? 900 : 720);
+    engine::Application::SetFrameRate(60);
+}
+
+void QualityObj::OnStarted() {
+    SetObj(Device::quality());
+    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Register(this, &QualityObj::SetObj);
+}
+
+void QualityObj::OnDestroyed() {
+    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Unregister(this, &QualityObj::SetObj);
+}
+
+bool QualityObj::Has(Quality level) const {
+    return std::find(qualities.begin(), qualities.end(), level) != qualities.end();
+}
+
+void QualityObj_HighLight::SetObj(Quality level) {
+    if (Ref<engine::Light> light = Get<engine::Light>()) light->SetEnabled(Has(level));
+}
+
+} // namespace game
