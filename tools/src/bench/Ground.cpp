@@ -15,6 +15,7 @@
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasCamera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "tools/src/bench/Figure.h"
@@ -98,6 +99,7 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
 
     auto camera = Create("camera")->Add<Camera>();
     camera->transform->SetPosition({0, 4, -2});
+    camera->object->Add<CanvasCamera>();
     auto air = Environment::Current();
     air->shadowSize = 60;
     air->shadowCentre = {0, 0, 30};

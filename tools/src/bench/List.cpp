@@ -6,6 +6,7 @@
 #include "engine/render/Display.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasCamera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/ScrollArea.h"
@@ -21,7 +22,9 @@ FIGURE("laying out and drawing a scrolling list of 200 rows", 2) {
     Screen::Resized(1280, 720);
     Display::Open({.width = 1280, .height = 720, .offscreen = true});
     Assets::OpenBuiltIn("build/package/builtin");
-    Create("camera")->Add<Camera>()->clear = Clear::Solid;
+    auto camera = Create("camera");
+    camera->Add<Camera>()->clear = Clear::Solid;
+    camera->Add<CanvasCamera>();
 
     auto canvas = Create("canvas");
     canvas->Add<Canvas>();
