@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 #include <map>
 #include <string>
@@ -6,6 +7,9 @@
 #include "tools/src/bench/Figure.h"
 
 namespace {
+
+// Of several rounds the quickest counts: the others tell what else the machine had to do.
+constexpr const char* kBest = "best";
 
 std::map<std::string, double>& Budgets() {
     static std::map<std::string, double> budgets;
@@ -18,6 +22,7 @@ class Lines : public benchmark::BenchmarkReporter {
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
+            if (!run.error_occurred && run.aggregate_name != kBest) continue;
             std::string name = run.run_name.function_name;
             if (run.error_occurred) {
                 std::printf("%-58s %s\n", name.c_str(), run.error_message.c_str());
@@ -35,7 +40,15 @@ class Lines : public benchmark::BenchmarkReporter {
 
 Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State&)) {
     Budgets()[name] = budget;
-    benchmark::RegisterBenchmark(name, measure)->Unit(benchmark::kMillisecond)->UseRealTime();
+    benchmark::RegisterBenchmark(name, measure)
+        ->Unit(benchmark::kMillisecond)
+        ->UseRealTime()
+        ->MinTime(0.2)
+        ->Repetitions(5)
+        ->ReportAggregatesOnly()
+        ->ComputeStatistics(kBest, [](const std::vector<double>& rounds) {
+            return *std::min_element(rounds.begin(), rounds.end());
+        });
 }
 
 int main(int count, char** arguments) {
