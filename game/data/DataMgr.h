@@ -30,7 +30,8 @@ class DataMgr : public Singleton<DataMgr> {
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
     // Throws before `Init` has run, and for types that are no table.
-    template <class T> SqlService<T>& GetSqlService() {
+    template <class T>
+    SqlService<T>& GetSqlService() {
         auto found = services_.find(typeid(T));
         if (found == services_.end())
             throw std::logic_error("no table " + engine::TypeOf<T>().name + " is open");
@@ -46,7 +47,8 @@ class DataMgr : public Singleton<DataMgr> {
 
     // ---- The cloud archive: the player's tables as one text ----
 
-    // What the player's file holds now; empty when there is no such file.
+    static bool HasPlayerFile(); // also before `Init`
+    // What the player's file holds now; empty when it isn't open.
     static std::string PlayerSql2Json();
     // Puts the archive in the place of the player's file. Works before `Init`; afterwards the running game
     // goes on with the rows it knows, writes nothing more, and must be started again. False, with a log line,
@@ -60,15 +62,22 @@ class DataMgr : public Singleton<DataMgr> {
 
     // Empties the player's tables, except the records of what may happen only once.
     void DeleteAllData();
-    void Dispose();
     // Closes both files. Later changes are refused with a log line.
     void DisposeDB();
 
   private:
+    void OpenConfigTables();
+    void OpenPlayerTables();
+    void JudgeTable();
+    std::unique_ptr<Database> OpenPlayerFile(const std::string& suffix = "") const;
+    Database* PlayerForWriting(const std::string& table);
+    bool Restore(const std::string& json);
+
     std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;
     std::unordered_map<std::string, std::string> taskDescriptions_;
     std::unique_ptr<Database> config_, player_;
     std::string playerFile_;
+    bool restored_ = false; // the file holds another profile than the tables here
 };
 
 } // namespace game

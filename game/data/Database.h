@@ -19,12 +19,18 @@ namespace game {
 
 class DatabaseError : public std::runtime_error {
   public:
-    using std::runtime_error::runtime_error;
+    DatabaseError(const std::string& what, bool unreadable)
+        : std::runtime_error(what), unreadable(unreadable) {}
+    const bool unreadable; // the file itself is damaged, or the password is wrong
 };
 
 class Database {
   public:
-    enum class Mode { Read = 1, Write = 6 }; // Write also creates the file
+    enum class Mode {
+        Read,
+        Write, // creates the file when there is none
+        Build, // the same, for a file that will only be read: all of it is in the one file once it is closed
+    };
 
     // An empty password opens a plain file. Throws DatabaseError, naming the file, when the file can't be
     // read with this password; the file is left as it is.
@@ -36,8 +42,8 @@ class Database {
     const std::string& Path() const { return path_; }
     bool IsReadOnly() const { return mode_ == Mode::Read; }
 
-    bool HasTable(const std::string& name);
-    void CreateTable(const engine::Type& record);
+    // True when the table was missing. One of an older version gets the columns that it lacks.
+    bool CreateTable(const engine::Type& record);
 
     // Calls `newRow` for each row of the table and fills what it returns. Columns that the record lacks are
     // skipped; fields without a column keep their value.
@@ -49,13 +55,15 @@ class Database {
     void Delete(const engine::Type& record, std::span<void* const> rows);
     void DeleteAll(const engine::Type& record);
 
+    void Run(const std::string& sql); // a fixed statement
+
     // Everything that `work` writes is kept together or, when it throws, not at all.
     void Transaction(const std::function<void()>& work);
 
   private:
     sqlite3_stmt* Prepared(const std::string& sql); // kept for the next time
-    void Run(const std::string& sql);
     void Step(sqlite3_stmt* statement);
+    void Close();
     [[noreturn]] void Fail(const std::string& what);
 
     std::string path_;

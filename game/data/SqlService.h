@@ -43,17 +43,17 @@ class ISqlService {
     SqlWriter writer_;
 };
 
-template <class T> class SqlService : public ISqlService {
+template <class T>
+class SqlService : public ISqlService {
   public:
     using Row = std::shared_ptr<T>;
     using Predicate = std::function<bool(const T&)>; // an empty one fits every row
 
     // A missing table is created with its default rows, unless the database is read-only.
     SqlService(Database& database, SqlWriter writer) : ISqlService(engine::TypeOf<T>(), std::move(writer)) {
-        if (!database.IsReadOnly() && !database.HasTable(tableName()))
+        if (!database.IsReadOnly())
             database.Transaction([&] {
-                database.CreateTable(type_);
-                database.Insert(type_, Pointers(DefaultRows()));
+                if (database.CreateTable(type_)) database.Insert(type_, Pointers(DefaultRows()));
             });
         database.ReadAll(type_,
                          [this]() -> void* { return rows_.emplace_back(std::make_shared<T>()).get(); });

@@ -25,6 +25,7 @@ class SqlText : public std::string {
 
 } // namespace game
 
-template <> struct engine::TypeMaker<game::SqlText> {
+template <>
+struct engine::TypeMaker<game::SqlText> {
     static Type Make() { return BasicType<game::SqlText>(Type::Kind::Text, "SqlText"); }
 };

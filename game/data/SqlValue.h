@@ -15,7 +15,8 @@ namespace game {
 class SqlValue {
   public:
     SqlValue(bool value) : value_(value) {}
-    template <std::integral I> SqlValue(I value) {
+    template <std::integral I>
+    SqlValue(I value) {
         if constexpr (sizeof(I) < sizeof(int32_t) ||
                       (sizeof(I) == sizeof(int32_t) && std::signed_integral<I>))
             value_ = static_cast<int32_t>(value);

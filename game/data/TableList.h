@@ -5,9 +5,13 @@
 
 namespace game {
 
-template <class... T> struct TableList {
+template <class... T>
+struct TableList {
     static constexpr size_t size = sizeof...(T);
-    template <class F> static void ForEach(F&& visit) { (visit.template operator()<T>(), ...); }
+    template <class F>
+    static void ForEach(F&& visit) {
+        (visit.template operator()<T>(), ...);
+    }
 };
 
 } // namespace game

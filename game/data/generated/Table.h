@@ -25,7 +25,8 @@ std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& ro
 // Fills a row's fields in the order of their declaration; the first that doesn't fit throws.
 void ReadRow(const nlohmann::ordered_json& node, const engine::RecordType& type, void* row);
 
-template <class Row> class Table {
+template <class Row>
+class Table {
   public:
     explicit Table(const nlohmann::ordered_json& root) {
         for (const nlohmann::ordered_json* node : Rows(root)) {

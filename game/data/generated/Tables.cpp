@@ -2,10 +2,22 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/reflect/Json.h"
+
 namespace game::Config {
 
+nlohmann::ordered_json ParseTable(const std::string& file, const std::string& text) {
+    if (text.empty()) throw TableError("the generated table " + file + " is missing");
+    try {
+        return engine::ParseJson(text);
+    } catch (const std::runtime_error& error) {
+        throw TableError("the generated table " + file + " is damaged: " + error.what());
+    }
+}
+
 namespace {
-template <class Row> Table<Row> Read(const Tables::Loader& loader, const std::string& file) {
+template <class Row>
+Table<Row> Read(const Tables::Loader& loader, const std::string& file) {
     try {
         return Table<Row>(loader(file));
     } catch (const TableError& error) {

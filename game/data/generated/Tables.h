@@ -11,9 +11,12 @@
 
 namespace game::Config {
 
+// The document of a table's file; throws TableError when the text is none.
+nlohmann::ordered_json ParseTable(const std::string& file, const std::string& text);
+
 class Tables {
   public:
-    // Parses the file of this name ("tbchapterdata"); throws when there is none.
+    // Reads the file of this name ("tbchapterdata"); throws when there is none.
     using Loader = std::function<nlohmann::ordered_json(const std::string& file)>;
 
     // All tables or none: the first bad row ends it with a TableError that names the file.

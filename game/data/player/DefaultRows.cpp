@@ -4,12 +4,14 @@
 namespace game {
 
 namespace {
-template <class T, class Fill> std::vector<T> Rows(int count, Fill fill) {
+template <class T, class Fill>
+std::vector<T> Rows(int count, Fill fill) {
     std::vector<T> rows(count);
     for (int i = 0; i < count; ++i) fill(rows[i], i);
     return rows;
 }
-template <class T, class Fill> std::vector<T> OneRow(Fill fill) {
+template <class T, class Fill>
+std::vector<T> OneRow(Fill fill) {
     return Rows<T>(1, [&](T& row, int) { fill(row); });
 }
 } // namespace

@@ -1,0 +1,464 @@
+#!/usr/bin/env python3
+"""Plays thousands of hunters through the tables of this folder and prints how far they get.
+
+    simulate.py [--players 1000] [--days 14] [--seed 1]
+
+Every number comes from the CSV files: fees, prizes, the decision who shall win, scores, chests, timers,
+tasks, levels, free offers. What no table holds stands in the block below: how well people aim, how long
+things take, when they play. Nobody here pays money or watches a video: this is the slowest honest road.
+"""
+import argparse, bisect, csv, math, multiprocessing, os, random, statistics as st
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+
+AIM = {"beginner": 30, "average": 21, "good": 14}       # spread of a shot on a screen 1080 high
+RECORDED = (12, 36)                                     # the same for the people whose plays the robots repeat
+PLAYS = 24                                              # recorded plays a mission, spread evenly over the scores
+FIRST_EVENING = 100 * 60                                # seconds
+SITTINGS = ((7.5, 10 * 60), (12.5, 15 * 60), (20, 45 * 60))   # hour of the day, seconds; from the second day on
+TUTORIAL = 110                                          # seconds from the first picture to the main screen
+HUNT, TURN, SHOT, ROBOT = 38, 9, 7.5, 15                # seconds: around a hunt, around a turn, a shot, a robot's turn
+CHEST_SECONDS, UPGRADE_SECONDS = 9, 12
+
+
+def value(text):
+    for kind in (int, float) if "_" not in text else ():    # Python would read 0_2 as a number
+        try:
+            return kind(text)
+        except ValueError:
+            pass
+    return text
+
+
+def load(name):
+    with open(os.path.join(HERE, name + ".csv"), encoding="utf-8", newline="") as f:
+        return [{k: value(v) for k, v in row.items()} for row in csv.DictReader(f)]
+
+
+def pairs(text):
+    return [tuple(value(x) for x in part.split("_")) for part in str(text).split("|") if part]
+
+
+GROUNDS = load("HuntingGround")
+PREY = {r["ID"]: r for r in load("HuntingPrey")}
+PATHS = {r["ID"]: r for r in load("HuntingPath")}
+RIFLES = load("HunterWeaponData")
+LEVELS = {(r["weaponId"], r["level"]): r for r in load("HunterWeaponUpgrade")}
+BULLETS = load("HunterBullet")
+CHESTS = {r["ID"]: r for r in load("HuntingChest")}
+TIERS = {r["ID"]: r for r in load("HunterRank")}
+TASKS = {r["ID"]: r for r in load("HunterTask")}
+GOODS = load("PurchaseItemData")
+RIVALS = {}
+for r in load("HunterAiRank"):
+    RIVALS.setdefault(r["Rank"], []).append(r["AloneScore"])
+NODES = {}                                              # mission -> node -> [(prey, route, metres)]
+for r in load("../levels/levels"):
+    NODES.setdefault(r["mission"], {}).setdefault(r["node"], []).append((r["prey"], r["route"], r["metres"]))
+DIAMONDS_PER_SECOND = 0.003000000026077032
+FIRST_RIFLE, PLAIN, GUIDE_CHEST = 619901, 220101, 120101
+
+
+def turn(rng, animals, ground, gun, bullet, aim):
+    """One side's turn at one node: (points, shots fired, [(prey, heart kill)])."""
+    points, shots, kills, rounds = 0, 0, [], bullet["bulletNum"]
+    clock = PATHS[animals[0][1]]["PathTime"]
+    for prey, route, metres in animals:
+        p, path = PREY[prey], PATHS[route]
+        fov = min(max(path["fovDefault"] * ground["groundFOV"] / gun["weaponFOV"], path["fovMin"]), path["fovMax"])
+        pixel = 2 * metres * math.tan(math.radians(fov) / 2) / 1080
+        hp, fired, precision, unit = p["HP"], 0, 0, p["HeartScore"]
+        while hp > 0 and shots < rounds and (shots + 1) * SHOT <= clock + SHOT:
+            shots += 1
+            along, up = rng.gauss(0, aim) * pixel, rng.gauss(0, aim) * pixel
+            off = math.hypot(along, up * p["ky"])
+            if abs(up) > 6.5 * unit or abs(along) > 16 * unit:
+                continue                                # over the back or past the nose
+            factor = p["k3"] if off < 2.2 * unit else p["k2"] if off < 5 * unit else p["k1"]
+            ring = min(max((10 - (off - p["HeartFloor"]) / unit) * factor, 1), 10)
+            least = p["KillProp"] * p["HP"]
+            hp -= max(least, 0 if ring == 1 else ring * gun["damage"] / 10 * (1 + bullet["DamageBonus"]))
+            precision += round(ring * p["UnitScore"] * (1 + gun["scoreAdd"]))
+            if hp <= 0:
+                share = max(p["KillScoreProp"], 1 - p["KillScoreK"] * fired)
+                points += int((1 + bullet["killBonus"]) * share * p["KillScore"] + 0.5)
+                kills.append((prey, off < 2.2 * unit))
+            fired += 1
+        points += precision // fired if fired else 0
+    return points, shots, kills
+
+
+def record_plays(seed):
+    """What the robots can repeat: plays of all kinds of people with rifles that suit the ground."""
+    rng, plays = random.Random(seed), {}
+    for g in GROUNDS:
+        classes = {r["ID"]: r["unlock_chapter"] for r in RIFLES}
+        guns = [r for r in LEVELS.values() if r["level"] and classes[r["weaponId"]] <= g["ID"] and r["damage"] >= g["power"] * 0.6]
+        for mission in map(int, str(g["ConnectLevel"]).split("|")):
+            tries = [sum(turn(rng, node, g, gun, BULLETS[0], aim)[0] for node in NODES[mission].values())
+                     for gun, aim in ((rng.choice(guns), rng.uniform(*RECORDED)) for _ in range(400))]
+            low, high = min(tries), max(tries)
+            plays[mission] = [min(tries, key=lambda s: abs(s - low - (high - low) * n / (PLAYS - 1))) for n in range(PLAYS)]
+    return plays
+
+
+def robot_score(rng, scores, target, robot_wins):
+    """The robot's choice among recorded plays for a decided outcome."""
+    i = bisect.bisect_left(scores, target)
+    if i == len(scores) or scores[i] != target:
+        i = max(i - 1, 0)
+    if robot_wins:
+        while i < len(scores) - 1 and scores[i] < target:
+            i += 1
+    c, budget, low, high = scores[i], 10, i, i
+    j = i
+    while j >= 0 and (scores[j] == c or (budget > 0 and not robot_wins)):
+        low, budget, j = j, budget - 1, j - 1
+    j = i
+    while j < len(scores):
+        budget -= 1
+        if not (scores[j] == c or (robot_wins and budget >= 0)):
+            break
+        high, j = j, j + 1
+    return scores[low if low == high else rng.randrange(low, high)]
+
+
+class Hunter:
+    def __init__(self, rng, aim, plays):
+        self.rng, self.aim, self.plays = rng, aim, plays
+        self.gold, self.diamonds, self.score, self.tier, self.tier_score, self.place = 500, 0, 0, 101, 0, 0
+        self.rifles, self.pieces, self.bullets = {FIRST_RIFLE: 1}, {FIRST_RIFLE: 1, 629901: 1}, {}
+        self.ground_score = {g["ID"]: 0 for g in GROUNDS}
+        self.open_ground, self.chapter = {1}, 1
+        self.slots, self.record, self.streak = [], {}, 0  # slot: [chest, ready at or None]
+        self.tasks, self.day, self.week = [], -1, -1
+        self.hunts = self.wins = self.broke = self.stuck = self.opened = self.lost_in_row = self.worst_row = self.earned_diamonds = 0
+        self.played, self.marks = 0.0, {}                # seconds of play, first time of each milestone
+        self.offers, self.by_ground, self.period = {}, {}, 20 * 3600 + 172800
+
+    def mark(self, name):
+        self.marks.setdefault(name, self.played / 60)
+
+    def spend_time(self, seconds):
+        self.played += seconds
+        self.now += seconds
+
+    def give_diamonds(self, n):
+        self.diamonds += n
+        self.earned_diamonds += n
+
+    # --- tasks -------------------------------------------------------------------------------------------------
+    def new_tasks(self):
+        self.tasks = [dict(t=t, state=0, n=0, filter=pairs(t["TaskArg"])[0][0]) for t in TASKS.values()
+                      if t["DefaultShow"] == 1 or t["TaskTour"] == self.chapter]
+
+    def refresh_tasks(self):
+        day = int(self.now // 86400)
+        if day == self.day:
+            return
+        week = (day + 1) // 7
+        if not self.tasks or self.tasks[0]["t"]["TaskTour"] < self.chapter:
+            self.new_tasks()
+        else:
+            for r in self.tasks:
+                if r["t"]["TaskTab"] == 1 or (r["t"]["TaskTab"] == 2 and week != self.week):
+                    r["state"] = r["n"] = 0
+        self.day, self.week = day, week
+
+    def task(self, kind, what, amount=1):
+        for r in self.tasks:
+            t = r["t"]
+            if t["TaskType"] != kind or r["state"] == -1:
+                continue
+            need = pairs(t["TaskArg"])[0]
+            if kind == 1 and not what and r["filter"] != 1:
+                continue
+            if kind == 2 and r["filter"] not in (0, what) or kind == 3 and r["filter"] not in (1, what):
+                continue
+            if kind == 4 and need[0] != what or kind == 6 and r["filter"] != what:
+                continue
+            if kind == 5:
+                r["state"] = int(r["state"] or amount >= need[0])
+                continue
+            r["n"] = amount if kind == 4 else r["n"] + 1
+            if r["n"] >= need[1]:
+                r["state"] = 1
+
+    def claim_tasks(self):
+        for r in self.tasks:
+            while r["state"] == 1:
+                kind, n = pairs(r["t"]["TaskAward"])[0]
+                if kind == 999999:
+                    self.give_diamonds(n)
+                else:
+                    self.gold += n
+                nxt = TASKS.get(r["t"]["NextTask"])
+                if not nxt:
+                    r["state"] = -1
+                    break
+                r["t"] = nxt
+                r["state"] = int(r["n"] >= pairs(nxt["TaskArg"])[0][1])
+
+    # --- chests ------------------------------------------------------------------------------------------------
+    def open_chest(self, chest):
+        c, rng = CHESTS[chest], self.rng
+        pools = {2: [], 3: [], 0: []}
+        for r in RIFLES:
+            if c["tourMin"] <= r["unlock_chapter"] <= c["tourMax"] and r["chestWeight"]:
+                pools[r["weaponClass"] if r["weaponClass"] in (2, 3) else 0].append(r)
+        full = sum(map(len, pools.values())) >= 3
+        factor = 1 + TIERS[self.tier]["buff"]
+        draws = {2: 0, 3: round(factor * c["pondCards2"]), 0: round(factor * c["pondCards3"])}
+        first, second = int(c["cardProp1"] * 100 + 1e-4), int((c["cardProp1"] + c["cardProp2"]) * 100 + 1e-4)
+        for _ in range(round(factor * c["pondCards1"])):
+            r = rng.randint(1, 100)
+            draws[2 if r <= first else 3 if r <= second else 0 if full else 2] += 1
+        for pool, n in draws.items():
+            if pools[pool] and (pool or full):
+                for gun in rng.choices(pools[pool], [r["chestWeight"] for r in pools[pool]], k=n):
+                    self.pieces[gun["ID"]] = self.pieces.get(gun["ID"], 0) + 1
+        for _ in range(c["pondBullets"]):
+            r, quality = rng.random(), 2
+            for q in (2, 3, 4):
+                if c[f"bulletProp{q - 1}"] >= r:
+                    quality = q
+                    break
+                r -= c[f"bulletProp{q - 1}"]
+            kinds = [b["ID"] for b in BULLETS if b["bulletClass"] == quality]
+            if kinds:
+                b = rng.choice(kinds)
+                self.bullets[b] = self.bullets.get(b, 0) + 1
+        spread = lambda: rng.uniform(1 - c["awardFloat"], 1 + c["awardFloat"])
+        self.gold += round(c["gold"] * spread()) if c["gold"] else 0
+        self.give_diamonds(math.ceil(c["diamond"] * spread()) if c["diamond"] else 0)
+        self.opened += 1
+        self.task(2, c["grade"])
+        self.spend_time(CHEST_SECONDS)
+        self.mark("first chest")
+
+    def tend_chests(self, leaving=False):
+        for slot in list(self.slots):
+            chest, ready = slot
+            wait = CHESTS[chest]["openTime"] if ready is None else ready - self.now
+            price = int(max(wait, 0) * DIAMONDS_PER_SECOND)
+            if price == 0 or (len(self.slots) == 4 and self.diamonds >= price + 30):
+                self.diamonds -= price
+                self.slots.remove(slot)
+                self.open_chest(chest)
+        closed = [s for s in self.slots if s[1] is None]
+        if closed and len(closed) == len(self.slots):    # one at a time: a long one before leaving
+            s = (max if leaving else min)(closed, key=lambda s: CHESTS[s[0]]["openTime"])
+            s[1] = self.now + CHESTS[s[0]]["openTime"]
+
+    # --- rifles ------------------------------------------------------------------------------------------------
+    def tend_rifles(self):
+        reserve = next(g for g in GROUNDS if g["ID"] == max(self.open_ground))["EntranceCost"]
+        for gun in reversed(RIFLES):
+            i = gun["ID"]
+            have = self.pieces.get(i, 0)
+            if i not in self.rifles:
+                if have >= LEVELS[i, 1]["debris"]:
+                    self.pieces[i] -= LEVELS[i, 1]["debris"]
+                    self.rifles[i] = 1
+                    self.spend_time(UPGRADE_SECONDS)
+                    self.mark("second rifle" if len(self.rifles) == 2 else f"rifle {len(self.rifles)}")
+                continue
+            while (nxt := LEVELS.get((i, self.rifles[i] + 1))) and \
+                    self.pieces.get(i, 0) >= nxt["debris"] and self.gold - nxt["gold"] >= reserve:
+                self.pieces[i] -= nxt["debris"]
+                self.gold -= nxt["gold"]
+                self.rifles[i] += 1
+                self.spend_time(UPGRADE_SECONDS)
+                self.mark("first level-up")
+
+    def gun(self):
+        return max((LEVELS[i, n] for i, n in self.rifles.items()), key=lambda r: r["power"])
+
+    # --- a hunt ------------------------------------------------------------------------------------------------
+    def hunt(self):
+        rng = self.rng
+        ground = next((g for g in reversed(GROUNDS) if g["ID"] in self.open_ground and self.gold >= g["EntranceCost"]), None)
+        if not ground:
+            self.stuck += 1
+            return self.spend_time(60)
+        self.broke += ground["ID"] != max(self.open_ground)
+        mission = int(rng.choice(str(ground["ConnectLevel"]).split("|")))
+        gun = self.gun()
+        bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
+        if bullet["NumType"] == 2:
+            self.bullets[bullet["ID"]] -= 1
+        self.gold -= ground["EntranceCost"]
+        self.hunts += 1
+
+        scores, results = self.record.setdefault(mission, ([], []))
+        r = rng.randint(1, 100)
+        if results:
+            streak = 0
+            for x in results:
+                streak = streak + 1 if x else 0
+            share = sum(results) / len(results)
+            q = max(1 - ground["winRateM"], ground["winRateM"] - share * streak / ground["winRateN"])
+            k = int((gun["damage"] - ground["power"]) / 1000) + 1
+            robot_wins, target = 100 * (1 + bullet["playerWin"]) * q * k < r, round(sum(scores) / len(scores))
+        else:
+            robot_wins, target = r > 80, 0
+        robot = robot_score(rng, self.plays[mission], target, robot_wins)
+
+        mine = 0
+        for node in NODES[mission].values():
+            points, shots, kills = turn(rng, node, ground, gun, bullet, self.aim)
+            mine += points
+            self.spend_time(2 * TURN + shots * SHOT + ROBOT)
+            for prey, heart in kills:
+                if heart:
+                    self.task(6, 1)
+                self.task(3, prey)
+        self.spend_time(HUNT)
+        result = (mine > robot) - (mine < robot)
+
+        scores.append(mine)
+        results.append(int(result >= 0))
+        del scores[:-11], results[:-11]
+        g = ground["ID"]
+        hunts, wins = self.by_ground.get(g, (0, 0))
+        self.by_ground[g] = hunts + 1, wins + (result > 0)
+        if result >= 0:
+            self.streak += 1
+            self.task(5, 0, self.streak)
+            self.lost_in_row = 0
+            if len(self.slots) < 4:
+                r, total, drop = rng.randint(1, 100), 0, pairs(ground["chestDrop"])
+                pick = drop[0][0]
+                for chest, odds in drop:
+                    total += int(odds * 100 + 1e-4)
+                    if total > r:
+                        pick = chest
+                        break
+                self.slots.append([GUIDE_CHEST if not self.opened else pick, None])
+        else:
+            self.streak = 0
+            self.lost_in_row += 1
+            self.worst_row = max(self.worst_row, self.lost_in_row)
+        self.task(1, result >= 0)
+        if result > 0:
+            self.wins += 1
+            self.gold += ground["Award"]
+            self.tier_score += ground["Award"]
+            gain = min(ground["GetScore"], ground["MaxScore"] - self.ground_score[g])
+            self.ground_score[g] += gain
+            self.score += gain
+            self.mark("first duel won")
+        elif result < 0:
+            loss = min(-ground["LoseScore"], self.ground_score[g])
+            self.ground_score[g] -= loss
+            self.score -= loss
+        else:
+            self.gold += ground["EntranceCost"]
+        if self.ground_score[g]:
+            self.task(4, g, self.ground_score[g])
+        self.chapter = max(n["ID"] for n in GROUNDS if self.score >= n["UnlockScore"])
+        if self.chapter not in self.open_ground:
+            self.open_ground.add(self.chapter)
+            self.mark(f"ground {self.chapter}")
+        self.check_tier()
+
+    def check_tier(self):
+        tier = TIERS[self.tier]
+        if tier["isAlone"] != 1:
+            return
+        if self.now > self.period:                       # every two days a good place is enough
+            if self.place <= tier["areaA"]:
+                self.tier += 1
+                self.mark(f"tier {self.tier}")
+            self.period, self.place = self.now + 172800, len(RIVALS[tier["ID"]]) + 1
+            return
+        self.place = 1 + sum(s >= self.tier_score for s in RIVALS[self.tier])
+        if self.place == 1:
+            self.tier, self.tier_score = self.tier + 1, 0
+            self.mark(f"tier {self.tier}")
+            self.open_chest(int(str(tier["award"]).split("|")[0]))
+
+    # --- days --------------------------------------------------------------------------------------------------
+    def take_offers(self):
+        for g in GOODS:
+            if g["Stype"] != 4 or self.now < self.offers.get(g["ID"], 0):
+                continue
+            kind, hours = pairs(g["RefreshType"])[0]
+            self.offers[g["ID"]] = self.now + hours * 3600 if kind == 1 else (self.now // 86400 + 1) * 86400 + hours * 3600
+            self.gold += g["gold"]
+            self.give_diamonds(g["diamond"])
+            for kind, grade, _ in pairs(g["chest"]):
+                self.open_chest(next(c["ID"] for c in CHESTS.values() if (c["type"], c["grade"], c["tour"]) == (kind, grade, self.chapter)))
+
+    def play(self, start, seconds):
+        self.now = start
+        while self.now < start + seconds:
+            self.refresh_tasks()
+            if self.hunts > 2:
+                self.take_offers()
+            self.hunt()
+            self.tend_chests()
+            self.claim_tasks()
+            self.tend_rifles()
+        self.tend_chests(leaving=True)
+
+    def live(self, days):
+        diary = []
+        self.played = TUTORIAL
+        for day in range(days):
+            for hour, seconds in ((20, FIRST_EVENING),) if day == 0 else SITTINGS:
+                self.play(day * 86400 + hour * 3600, seconds)
+            best = self.gun()
+            diary.append(dict(hours=self.played / 3600, hunts=self.hunts, won=self.wins / self.hunts, gold=self.gold, score=self.score,
+                              ground=max(self.open_ground), power=best["power"], level=best["level"], rifles=len(self.rifles), tier=self.tier,
+                              diamonds=self.earned_diamonds, chests=self.opened, lostrow=self.worst_row))
+        return self.marks, diary, self.by_ground, self.broke, self.stuck
+
+
+def some_players(job):
+    aim, count, days, seed, plays = job
+    return [Hunter(random.Random(seed * 100003 + n), aim, plays).live(days) for n in range(count)]
+
+
+def main():
+    a = argparse.ArgumentParser(description=__doc__.splitlines()[0])
+    a.add_argument("--players", type=int, default=1000, help="of each skill")
+    a.add_argument("--days", type=int, default=14)
+    a.add_argument("--seed", type=int, default=1)
+    o = a.parse_args()
+    plays, parts = record_plays(o.seed), max(1, os.cpu_count() or 1)
+    jobs = [(aim, -(-o.players // parts), o.days, o.seed + 31 * p, plays) for aim in AIM.values() for p in range(parts)]
+    with multiprocessing.Pool(parts) as pool:
+        answers = pool.map(some_players, jobs)
+    lives = {skill: [x for part in answers[n * parts:(n + 1) * parts] for x in part] for n, skill in enumerate(AIM)}
+
+    print(f"{len(next(iter(lives.values())))} hunters of each skill, {o.days} days, no money, no videos")
+    print("\nMinutes of play until (median, and nine of ten are there by)")
+    names = ["first duel won", "first chest", "second rifle", "first level-up", "ground 2", "ground 3", "tier 102", "tier 104", "tier 107"]
+    print(f"{'':16}" + "".join(f"{s:>20}" for s in lives))
+    for name in names:
+        row = []
+        for people in lives.values():
+            t = sorted(m[name] for m, *_ in people if name in m)
+            reach = lambda share: f"{t[int(share * len(people))]:.0f}" if len(t) > share * len(people) else "-"
+            row.append(f"{reach(.5):>13} {reach(.9):>6}")
+        print(f"{name:16}" + "".join(row))
+    for skill, people in lives.items():
+        print(f"\n{skill}: medians at the end of the day")
+        keys = list(people[0][1][0])
+        print("day " + "".join(f"{k:>9}" for k in keys))
+        for day in sorted({0, 1, 2, 4, 6, 9, o.days - 1} & set(range(o.days))):
+            print(f"{day + 1:3} " + "".join(f"{st.median(d[day][k] for _, d, *_ in people):9.2f}" if k in ("hours", "won")
+                                            else f"{st.median(d[day][k] for _, d, *_ in people):9.0f}" for k in keys))
+    print("\nShare of hunts won" + "".join(f"{s:>12}" for s in lives))
+    for g in (r["ID"] for r in GROUNDS):
+        tries = [[b[g] for _, _, b, *_ in people if g in b] for people in lives.values()]
+        print(f"on ground {g}       " + "".join(f"{sum(w for _, w in t) / max(1, sum(h for h, _ in t)):12.2f}" for t in tries))
+    everyone = [x for people in lives.values() for x in people]
+    print("\nWent back to a cheaper ground for want of gold at least once: "
+          f"{sum(x[3] > 0 for x in everyone) / len(everyone):.0%}; "
+          f"could not hunt at all: {sum(x[4] > 0 for x in everyone) / len(everyone):.0%}")
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,175 @@
+#include "game/data/CloudArchive.h"
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include "game/data/player/PlayerTables.h"
+
+namespace game {
+
+namespace {
+
+using engine::Field;
+using engine::Type;
+using Json = nlohmann::json;
+using Kind = Type::Kind;
+
+// One character of UTF-8 from `at` on, which moves behind it. What is no UTF-8 becomes the replacement
+// character.
+uint32_t NextCharacter(std::string_view text, size_t& at) {
+    auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+    uint32_t first = byte(at++);
+    if (first < 0x80) return first;
+    int more = first >= 0xf0 && first < 0xf5   ? 3
+               : first >= 0xe0 && first < 0xf0 ? 2
+               : first >= 0xc2 && first < 0xe0 ? 1
+                                               : 0;
+    if (more == 0) return 0xfffd;
+    uint32_t character = first & (0x3fu >> more);
+    for (int i = 0; i < more; ++i) {
+        if ((byte(at) & 0xc0) != 0x80) return 0xfffd;
+        character = character << 6 | (byte(at++) & 0x3f);
+    }
+    return character;
+}
+
+void Quote(std::string& out, std::string_view text) {
+    out += '"';
+    for (size_t at = 0; at < text.size();) {
+        // Readers cut an archive at "*#*", which a player may well call herself.
+        bool separator = text.substr(at, 3) == "*#*";
+        uint32_t c = NextCharacter(text, at);
+        switch (c) {
+        case '"': out += "\\\""; break;
+        case '\\': out += "\\\\"; break;
+        case '\b': out += "\\b"; break;
+        case '\f': out += "\\f"; break;
+        case '\n': out += "\\n"; break;
+        case '\r': out += "\\r"; break;
+        case '\t': out += "\\t"; break;
+        default:
+            if (c >= 0x20 && c <= 0x7e && !separator)
+                out += static_cast<char>(c);
+            else if (c < 0x10000)
+                out += fmt::format("\\u{:04X}", c);
+            else
+                out += fmt::format("\\u{:04X}\\u{:04X}", 0xd7c0 + (c >> 10), 0xdc00 + (c & 0x3ff));
+        }
+    }
+    out += '"';
+}
+
+void Write(std::string& out, const Field& field, const void* row) {
+    const void* value = field.In(row);
+    switch (field.type->kind) {
+    case Kind::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
+    case Kind::Single: out += fmt::format("{}", *static_cast<const float*>(value)); break;
+    case Kind::Double: {
+        std::string digits = fmt::format("{}", *static_cast<const double*>(value));
+        out += digits.find_first_of(".e") == std::string::npos ? digits + ".0" : digits;
+        break;
+    }
+    case Kind::Text:
+        if (const auto& text = *static_cast<const SqlText*>(value); text.IsNull())
+            out += "null";
+        else
+            Quote(out, text);
+        break;
+    default: out += std::to_string(field.type->Integer(value)); break;
+    }
+}
+
+// False when the value is of another kind.
+bool Read(const Json& value, const Field& field, void* row) {
+    void* place = field.In(row);
+    switch (field.type->kind) {
+    case Kind::Bool:
+        if (value.is_boolean()) *static_cast<bool*>(place) = value.get<bool>();
+        return value.is_boolean();
+    case Kind::Single:
+        if (value.is_number()) *static_cast<float*>(place) = value.get<float>();
+        return value.is_number();
+    case Kind::Double:
+        if (value.is_number()) *static_cast<double*>(place) = value.get<double>();
+        return value.is_number();
+    case Kind::Text:
+        if (value.is_string()) *static_cast<SqlText*>(place) = value.get<std::string>();
+        return value.is_string() || value.is_null();
+    default:
+        if (!value.is_number_integer()) return false;
+        field.type->SetInteger(place, value.get<int64_t>());
+        return field.type->Integer(place) == value.get<int64_t>(); // it may not fit a smaller column
+    }
+}
+
+const Json& Member(const Json& object, const std::string& name) {
+    if (!object.is_object() || !object.contains(name)) throw std::runtime_error(name + " is missing");
+    return object.at(name);
+}
+
+} // namespace
+
+std::string CloudArchive::Write(Database& player) {
+    std::string archive = "{";
+    ArchiveTables::ForEach([&]<class T>() {
+        const Type& type = engine::TypeOf<T>();
+        std::string rows;
+        std::vector<T> all;
+        player.ReadAll(type, [&]() -> void* { return &all.emplace_back(); });
+        for (const T& row : all) {
+            rows += rows.empty() ? "{" : ",{";
+            for (const Field& field : type.record().fields) {
+                if (&field != &type.record().fields.front()) rows += ',';
+                Quote(rows, field.name);
+                rows += ':';
+                game::Write(rows, field, &row);
+            }
+            rows += '}';
+        }
+        if (archive.size() > 1) archive += ',';
+        Quote(archive, type.name);
+        archive += ':';
+        Quote(archive, "{\"" + type.name + "\":[" + rows + "]}");
+    });
+    return archive + '}';
+}
+
+CloudArchive::CloudArchive(const std::string& text) {
+    Json archive = Json::parse(text);
+    ArchiveTables::ForEach([&]<class T>() {
+        const Type& type = engine::TypeOf<T>();
+        Table& table = tables_.emplace_back(Table{&type, {}});
+        const Json& tableText = Member(archive, type.name);
+        if (!tableText.is_string()) throw std::runtime_error(type.name + " is no text");
+        Json inner = Json::parse(tableText.get<std::string>());
+        const Json& rows = Member(inner, type.name);
+        if (!rows.is_array()) throw std::runtime_error(type.name + " has no list of rows");
+        for (const Json& row : rows) {
+            if (!row.is_object()) throw std::runtime_error(type.name + " has a row that is none");
+            std::shared_ptr<void> record = type.make();
+            for (const auto& [name, value] : row.items())
+                if (const Field* field = type.record().FindField(name);
+                    field && !Read(value, *field, record.get()))
+                    throw std::runtime_error(type.name + "." + name + " can't be " + value.dump());
+            table.rows.push_back(std::move(record));
+        }
+    });
+}
+
+void CloudArchive::Store(Database& player) const {
+    player.Transaction([&] {
+        for (const Table& table : tables_) {
+            player.CreateTable(*table.type);
+            std::vector<void*> rows;
+            for (const auto& row : table.rows) rows.push_back(row.get());
+            player.Insert(*table.type, rows);
+        }
+    });
+}
+
+const PlayerData* CloudArchive::Profile() const {
+    const auto& rows = tables_.front().rows;
+    return rows.empty() ? nullptr : static_cast<const PlayerData*>(rows.front().get());
+}
+
+} // namespace game

@@ -1,0 +1,296 @@
+#include "game/data/Database.h"
+
+#include <fstream>
+#include <map>
+#include <set>
+#include <vector>
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#define SQLITE_HAS_CODEC // declares sqlite3_key
+#include <sqlcipher/sqlite3.h>
+
+#include "game/data/SqlText.h"
+
+namespace game {
+
+namespace {
+
+using engine::Field;
+using engine::Type;
+using Kind = Type::Kind;
+
+std::string Quoted(const std::string& name) {
+    std::string quoted = "\"";
+    for (char c : name) quoted += c == '"' ? std::string("\"\"") : std::string(1, c);
+    return quoted + '"';
+}
+
+bool IsKey(const Field& field) {
+    return field.name == "ID";
+}
+
+const char* Declared(const Type& type) {
+    switch (type.kind) {
+    case Kind::Bool:
+    case Kind::Int32:
+    case Kind::Enum: return "integer";
+    case Kind::Int64: return "bigint";
+    case Kind::Single:
+    case Kind::Double: return "float";
+    case Kind::Text:
+        if (&type == &engine::TypeOf<SqlText>()) return "varchar";
+        throw std::logic_error("text columns are SqlText");
+    case Kind::Written: return "datetime";
+    default: throw std::logic_error("a table has no columns of type " + type.name);
+    }
+}
+
+void Bind(sqlite3_stmt* statement, int index, const Field& field, const void* row) {
+    const void* value = field.In(row);
+    auto text = [&](const std::string& bytes) {
+        sqlite3_bind_text(statement, index, bytes.data(), static_cast<int>(bytes.size()), SQLITE_TRANSIENT);
+    };
+    switch (field.type->kind) {
+    case Kind::Bool: sqlite3_bind_int(statement, index, *static_cast<const bool*>(value)); break;
+    case Kind::Single: sqlite3_bind_double(statement, index, *static_cast<const float*>(value)); break;
+    case Kind::Double: sqlite3_bind_double(statement, index, *static_cast<const double*>(value)); break;
+    case Kind::Text:
+        if (const auto& column = *static_cast<const SqlText*>(value); column.IsNull())
+            sqlite3_bind_null(statement, index);
+        else
+            text(column);
+        break;
+    case Kind::Written: text(field.type->text->print(value)); break;
+    default: sqlite3_bind_int64(statement, index, field.type->Integer(value)); break;
+    }
+}
+
+void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
+    if (sqlite3_column_type(statement, index) == SQLITE_NULL) return;
+    void* value = field.In(row);
+    auto text = [&] {
+        const void* bytes = sqlite3_column_text(statement, index);
+        return std::string(static_cast<const char*>(bytes),
+                           static_cast<size_t>(sqlite3_column_bytes(statement, index)));
+    };
+    switch (field.type->kind) {
+    case Kind::Bool: *static_cast<bool*>(value) = sqlite3_column_int(statement, index) != 0; break;
+    case Kind::Single:
+        *static_cast<float*>(value) = static_cast<float>(sqlite3_column_double(statement, index));
+        break;
+    case Kind::Double: *static_cast<double*>(value) = sqlite3_column_double(statement, index); break;
+    case Kind::Text: *static_cast<SqlText*>(value) = text(); break;
+    case Kind::Written: field.type->text->parse(value, text()); break; // an unreadable date stays "never"
+    default: field.type->SetInteger(value, sqlite3_column_int64(statement, index)); break;
+    }
+}
+
+// SQLCipher makes the key of a file from the password and the file's first 16 bytes, which takes 65 ms. So
+// the game does that itself, once for all files with the same beginning, and lets new files begin like the
+// last one.
+const std::string& KeyOf(const std::string& password, const std::string& path) {
+    static std::map<std::pair<std::string, std::string>, std::string> keys;
+    static std::string salt;
+
+    std::string start(16, 0);
+    if (std::ifstream(path, std::ios::binary).read(start.data(), 16)) salt = start;
+    if (salt.empty()) {
+        salt = start;
+        RAND_bytes(reinterpret_cast<unsigned char*>(salt.data()), 16);
+    }
+    std::string& key = keys[{password, salt}];
+    if (key.empty()) {
+        unsigned char made[32];
+        PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()),
+                               reinterpret_cast<const unsigned char*>(salt.data()), 16, 64000, sizeof(made),
+                               made);
+        for (unsigned char byte : made) key += fmt::format("{:02x}", byte);
+        for (unsigned char byte : salt) key += fmt::format("{:02x}", byte);
+        key = "x'" + key + "'";
+    }
+    return key;
+}
+
+} // namespace
+
+Database::Database(const std::string& path, const std::string& password, Mode mode)
+    : path_(path), mode_(mode) {
+    int flags = mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    try {
+        if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK) Fail("can't be opened");
+        sqlite3_extended_result_codes(handle_, 1);
+        sqlite3_busy_timeout(handle_, 2000);
+        if (!password.empty()) {
+            const std::string& key = KeyOf(password, path);
+            sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
+        }
+        Run("select count(*) from sqlite_master"); // fails unless the password fits
+        if (mode == Mode::Write) {
+            // A change is on the disk when its call returns, and costs one write instead of the journal's
+            // four.
+            Run("pragma journal_mode = wal");
+            Run("pragma synchronous = full");
+        }
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+Database::~Database() {
+    Close();
+}
+
+void Database::Close() {
+    for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    sqlite3_close(handle_);
+}
+
+void Database::Fail(const std::string& what) {
+    int code = sqlite3_errcode(handle_) & 0xff;
+    throw DatabaseError("database " + path_ + " " + what + ": " + sqlite3_errmsg(handle_),
+                        code == SQLITE_NOTADB || code == SQLITE_CORRUPT);
+}
+
+void Database::Run(const std::string& sql) {
+    if (sqlite3_exec(handle_, sql.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        Fail("refuses \"" + sql + "\"");
+}
+
+sqlite3_stmt* Database::Prepared(const std::string& sql) {
+    sqlite3_stmt*& statement = statements_[sql];
+    if (!statement && sqlite3_prepare_v2(handle_, sql.c_str(), -1, &statement, nullptr) != SQLITE_OK)
+        Fail("refuses \"" + sql + "\"");
+    return statement;
+}
+
+void Database::Step(sqlite3_stmt* statement) {
+    int result = sqlite3_step(statement);
+    if (result != SQLITE_DONE && result != SQLITE_ROW) {
+        std::string sql = sqlite3_sql(statement);
+        sqlite3_reset(statement);
+        Fail("refuses \"" + sql + "\"");
+    }
+    sqlite3_reset(statement);
+}
+
+void Database::Transaction(const std::function<void()>& work) {
+    if (inTransaction_) return work();
+    Run("begin immediate");
+    inTransaction_ = true;
+    try {
+        work();
+        Run("commit");
+        inTransaction_ = false;
+    } catch (...) {
+        inTransaction_ = false;
+        sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // some errors have rolled back already
+        throw;
+    }
+}
+
+bool Database::CreateTable(const Type& record) {
+    auto column = [](const Field& field) {
+        return Quoted(field.name) + " " +
+               (IsKey(field) ? "integer primary key autoincrement not null" : Declared(*field.type));
+    };
+    const std::string table = Quoted(record.name);
+    const std::vector<Field>& fields = record.record().fields;
+
+    std::set<std::string> present;
+    sqlite3_stmt* statement = Prepared("pragma table_info(" + table + ")");
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW)
+        present.insert(reinterpret_cast<const char*>(sqlite3_column_text(statement, 1)));
+    sqlite3_reset(statement);
+    if (result != SQLITE_DONE) Fail("can't read table " + record.name);
+
+    if (present.empty()) {
+        std::string columns;
+        for (const Field& field : fields) columns += (columns.empty() ? "" : ", ") + column(field);
+        Run("create table " + table + " (" + columns + ")");
+        return true;
+    }
+    for (const Field& field : fields)
+        if (!present.contains(field.name)) Run("alter table " + table + " add column " + column(field));
+    return false;
+}
+
+void Database::ReadAll(const Type& record, const std::function<void*()>& newRow) {
+    sqlite3_stmt* statement = Prepared("select * from " + Quoted(record.name));
+    std::vector<const Field*> fields;
+    for (int i = 0; i < sqlite3_column_count(statement); ++i)
+        fields.push_back(record.record().FindField(sqlite3_column_name(statement, i)));
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
+        void* row = newRow();
+        for (size_t i = 0; i < fields.size(); ++i)
+            if (fields[i]) Read(statement, static_cast<int>(i), *fields[i], row);
+    }
+    sqlite3_reset(statement);
+    if (result != SQLITE_DONE) Fail("can't read table " + record.name);
+}
+
+void Database::Insert(const Type& record, std::span<void* const> rows, bool keepIds) {
+    if (rows.empty()) return;
+    std::string columns, places;
+    const Field* key = nullptr;
+    for (const Field& field : record.record().fields) {
+        if (IsKey(field)) key = &field;
+        if (IsKey(field) && !keepIds) continue;
+        columns += (columns.empty() ? "" : ", ") + Quoted(field.name);
+        places += places.empty() ? "?" : ", ?";
+    }
+    sqlite3_stmt* statement =
+        Prepared("insert into " + Quoted(record.name) + " (" + columns + ") values (" + places + ")");
+    auto insert = [&] {
+        for (void* row : rows) {
+            int index = 0;
+            for (const Field& field : record.record().fields)
+                if (!IsKey(field) || keepIds) Bind(statement, ++index, field, row);
+            Step(statement);
+            key->type->SetInteger(key->In(row), sqlite3_last_insert_rowid(handle_));
+        }
+    };
+    rows.size() == 1 ? insert() : Transaction(insert);
+}
+
+void Database::Update(const Type& record, std::span<void* const> rows) {
+    if (rows.empty()) return;
+    std::string changes;
+    for (const Field& field : record.record().fields)
+        if (!IsKey(field)) changes += (changes.empty() ? "" : ", ") + Quoted(field.name) + " = ?";
+    sqlite3_stmt* statement =
+        Prepared("update " + Quoted(record.name) + " set " + changes + " where \"ID\" = ?");
+    auto update = [&] {
+        for (const void* row : rows) {
+            int index = 0;
+            const Field* key = nullptr;
+            for (const Field& field : record.record().fields)
+                IsKey(field) ? void(key = &field) : Bind(statement, ++index, field, row);
+            Bind(statement, ++index, *key, row);
+            Step(statement);
+        }
+    };
+    rows.size() == 1 ? update() : Transaction(update);
+}
+
+void Database::Delete(const Type& record, std::span<void* const> rows) {
+    if (rows.empty()) return;
+    sqlite3_stmt* statement = Prepared("delete from " + Quoted(record.name) + " where \"ID\" = ?");
+    Transaction([&] {
+        for (const void* row : rows) {
+            Bind(statement, 1, *record.record().FindField("ID"), row);
+            Step(statement);
+        }
+    });
+}
+
+void Database::DeleteAll(const Type& record) {
+    Run("delete from " + Quoted(record.name));
+}
+
+} // namespace game

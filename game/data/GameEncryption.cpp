@@ -1,0 +1,154 @@
+#include "game/data/GameEncryption.h"
+
+#include <memory>
+#include <stdexcept>
+
+#include <fmt/format.h>
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/hmac.h>
+
+#include "engine/base/Files.h"
+#include "engine/services/Settings.h"
+
+namespace game {
+
+namespace {
+
+const unsigned char* Bytes(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+int Length(std::string_view text) {
+    return static_cast<int>(text.size());
+}
+
+enum class Way { Decrypt = 0, Encrypt = 1 };
+
+std::string Cipher(const EVP_CIPHER* cipher, Way way, std::string_view in, std::string_view key,
+                   std::string_view iv) {
+    std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
+                                                                            EVP_CIPHER_CTX_free);
+    std::string out(in.size() + 16, 0);
+    auto* place = reinterpret_cast<unsigned char*>(out.data());
+    int length = 0, rest = 0;
+    if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), iv.empty() ? nullptr : Bytes(iv),
+                           int(way)) ||
+        !EVP_CipherUpdate(context.get(), place, &length, Bytes(in), Length(in)) ||
+        !EVP_CipherFinal_ex(context.get(), place + length, &rest))
+        throw std::runtime_error(way == Way::Encrypt ? "encryption failed"
+                                                     : "the text isn't encrypted with this key");
+    out.resize(static_cast<size_t>(length + rest));
+    return out;
+}
+
+std::string Aes(Way way, std::string_view in) {
+    std::string key = engine::Settings::Text("socket.key");
+    if (key.empty()) throw std::invalid_argument("获取无效");
+    key.resize(32, '0');
+    std::string out = Cipher(EVP_aes_256_ecb(), way, in, key, {});
+    OPENSSL_cleanse(key.data(), key.size());
+    return out;
+}
+
+// OpenSSL has put single DES away; the triple one is the same when its three keys are.
+std::string Des(Way way, std::string_view in, std::string_view keyText, std::string_view ivText) {
+    std::string key = GameEncryption::FromBase64(keyText), iv = GameEncryption::FromBase64(ivText);
+    if (key.size() != 8 || iv.size() != 8) throw std::invalid_argument("a DES key has 8 bytes");
+    return Cipher(EVP_des_ede3_cbc(), way, in, key + key + key, iv);
+}
+
+std::string Hex(std::string_view bytes, const char* format = "{:02x}") {
+    std::string hex;
+    for (char byte : bytes) hex += fmt::format(fmt::runtime(format), static_cast<unsigned char>(byte));
+    return hex;
+}
+
+std::string Digest(const EVP_MD* kind, std::string_view bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    if (!EVP_Digest(bytes.data(), bytes.size(), digest, &length, kind, nullptr))
+        throw std::runtime_error("this digest isn't available");
+    return {reinterpret_cast<char*>(digest), length};
+}
+
+std::string Signature(const EVP_MD* kind, std::string_view text, std::string_view key) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    if (!HMAC(kind, key.data(), Length(key), Bytes(text), text.size(), digest, &length))
+        throw std::runtime_error("this digest isn't available");
+    return {reinterpret_cast<char*>(digest), length};
+}
+
+} // namespace
+
+std::string GameEncryption::AESEncryptionByte(std::string_view bytes) {
+    return Aes(Way::Encrypt, bytes);
+}
+std::string GameEncryption::AESDecryptionByte(std::string_view bytes) {
+    return Aes(Way::Decrypt, bytes);
+}
+std::string GameEncryption::AESEncryptionString(std::string_view text) {
+    return ToBase64(AESEncryptionByte(text));
+}
+std::string GameEncryption::AESDecryptionString(std::string_view base64) {
+    return AESDecryptionByte(FromBase64(base64));
+}
+
+std::string GameEncryption::DESEncrypt(std::string_view text, std::string_view key, std::string_view iv) {
+    return Hex(Des(Way::Encrypt, text, key, iv), "{:02X}");
+}
+
+std::string GameEncryption::DESDecrypt(std::string_view hex, std::string_view key, std::string_view iv) {
+    std::string bytes;
+    for (size_t i = 0; i < hex.size(); i += 2) {
+        std::string pair(hex.substr(i, 2));
+        if (pair.size() != 2 || pair.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos)
+            throw std::invalid_argument("the text to decrypt is no hex");
+        bytes += static_cast<char>(std::stoi(pair, nullptr, 16));
+    }
+    return Des(Way::Decrypt, bytes, key, iv);
+}
+
+std::string GameEncryption::GetMD5(std::string_view bytes) {
+    return Hex(Digest(EVP_md5(), bytes));
+}
+std::string GameEncryption::GetFileMD5(const std::string& path) {
+    if (auto bytes = engine::ReadFile(path)) return GetMD5(*bytes);
+    throw std::runtime_error(path + " can't be read");
+}
+std::string GameEncryption::GetSHA1(std::string_view text) {
+    return Hex(Digest(EVP_sha1(), text));
+}
+std::string GameEncryption::GetSHA256(std::string_view text) {
+    return Hex(Digest(EVP_sha256(), text));
+}
+
+std::string GameEncryption::GetHMACMD5(std::string_view text, std::string_view password) {
+    return Hex(Signature(EVP_md5(), text, password));
+}
+std::string GameEncryption::GetHMACSHA1(std::string_view text, std::string_view password) {
+    return Hex(Signature(EVP_sha1(), text, password));
+}
+std::string GameEncryption::GetHMACSHA256(std::string_view text, std::string_view key) {
+    std::string hex = Hex(Signature(EVP_sha256(), text, key), "{:02X}-");
+    hex.pop_back();
+    return hex;
+}
+
+std::string GameEncryption::ToBase64(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);
+    text.resize(static_cast<size_t>(
+        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), Bytes(bytes), Length(bytes))));
+    return text;
+}
+
+std::string GameEncryption::FromBase64(std::string_view text) {
+    std::string bytes(text.size() / 4 * 3, 0);
+    int length = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), Bytes(text), Length(text));
+    size_t padding = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
+    if (text.size() % 4 != 0 || length < 0) throw std::invalid_argument("the text is no Base64");
+    bytes.resize(static_cast<size_t>(length) - padding);
+    return bytes;
+}
+
+} // namespace game

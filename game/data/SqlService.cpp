@@ -1,0 +1,26 @@
+#include "game/data/SqlService.h"
+
+#include <stdexcept>
+
+namespace game {
+
+void ISqlService::Assign(std::span<void* const> rows, std::span<const std::string> columns,
+                         std::span<const SqlValue> values) {
+    if (columns.size() != values.size())
+        throw std::invalid_argument(tableName() + ": as many values as columns, please");
+    std::vector<const engine::Field*> fields;
+    std::shared_ptr<void> trial = type_.make(); // takes every value before a kept row does
+    for (size_t i = 0; i < columns.size(); ++i) {
+        const engine::Field* field = type_.record().FindField(columns[i]);
+        if (!field) throw std::invalid_argument(tableName() + " has no column " + columns[i]);
+        if (!values[i].StoreIn(*field->type, field->In(trial.get())))
+            throw std::invalid_argument(tableName() + "." + columns[i] + " is a " + field->type->name +
+                                        " and can't take this value");
+        fields.push_back(field);
+    }
+    for (void* row : rows)
+        for (size_t i = 0; i < fields.size(); ++i) values[i].StoreIn(*fields[i]->type, fields[i]->In(row));
+    if (Database* database = writer_(tableName())) database->Update(type_, rows);
+}
+
+} // namespace game

@@ -1,0 +1,15 @@
+// The tables' part of packing the game: from content/ to the configuration database that the game opens.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/data/authoring/AuthoredTables.h"
+
+namespace game {
+
+// Checks the tables of the folder `content` and writes "Config_lock202.db" into the folder `packaged`. With a
+// fault nothing is written.
+std::vector<TableFault> PackTables(const std::string& content, const std::string& packaged);
+
+} // namespace game

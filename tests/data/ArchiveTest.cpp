@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/services/Preferences.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+TEST(Archive, CarriesTheProfileToAnotherDevice) {
+    std::string archive;
+    {
+        Profile here;
+        ASSERT_TRUE(here.Start());
+        Table<PlayerData>().Update(nullptr, "nickName", "山猫*#*\"Ida\"\n😀");
+        Table<PlayerData>().Update(nullptr, "diamond", int64_t{1} << 40);
+        Table<PlayerData>().Update(nullptr, "UpDateDataVersion", "1798761600");
+        Table<PlayerSettingData>().Update(nullptr, "sensitivity", 1.0);
+        Table<HunterPlayerData>().Update(nullptr, "BattleWinRate", 1.0f);
+        Table<HunterPlayerBulletData>().Delete(nullptr);
+        Table<HunterPlayerBulletData>().Insert(HunterPlayerBulletData());
+        Table<PlayerTimeData>().Insert(PlayerTimeData()); // stays at home
+        archive = DataMgr::PlayerSql2Json();
+    }
+    EXPECT_TRUE(archive.starts_with(
+        R"({"PlayerData":"{\"PlayerData\":[{\"ID\":1,\"nickName\":\"\\u5C71\\u732B\\u002A#*\\\"Ida\\\"\\n\\uD83D\\uDE00\",)"))
+        << archive.substr(0, 200);
+    for (const char* part :
+         {R"(\"sensitivity\":1.0,)", R"(\"BattleWinRate\":1,)", R"(\"Scores\":null,)", R"(\"UID\":\"\")"})
+        EXPECT_NE(archive.find(part), std::string::npos) << part;
+    EXPECT_EQ(archive.find("*#*"), std::string::npos) << "readers cut there";
+
+    Profile there;
+    there.Begin(); // signing in comes before the data step
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, true));
+    EXPECT_EQ(engine::Preferences().Text("UpDateDataVersion"), "1798761600");
+    for (int run = 0; run < 2; ++run) {
+        ASSERT_TRUE(DataMgr::Instance().Init({}).IsDone());
+        EXPECT_EQ(Table<PlayerData>().Where()->nickName, "山猫*#*\"Ida\"\n😀");
+        EXPECT_EQ(Table<PlayerData>().Where()->diamond, int64_t{1} << 40);
+        EXPECT_EQ(Table<HunterPlayerData>().Where()->BattleWinRate, 1);
+        EXPECT_TRUE(Table<HunterPlayerLevelScoreData>().Where()->Scores.IsNull());
+        EXPECT_EQ(Table<HunterPlayerBulletData>().Where()->ID, 1);
+        EXPECT_EQ(Table<PlayerWeaponPartData>().GetTableLength(), 7)
+            << "tables that don't travel get their first rows";
+        EXPECT_EQ(DataMgr::PlayerSql2Json().size(), archive.size());
+        there.Begin();
+    }
+}
+
+TEST(Archive, ADamagedOneChangesNothing) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+    std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive;
+    lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
+    wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
+    for (const std::string& damaged :
+         {std::string(), std::string("[]"), archive.substr(0, 900), lacking, wrong}) {
+        engine::LogCapture log;
+        EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
+        EXPECT_EQ(log.Errors(), 1) << log.Text();
+        Table<PlayerData>().Update(nullptr, "adsAllNum", Table<PlayerData>().Where()->adsAllNum + 1);
+    }
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
+    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 5);
+
+    profile.Begin();
+    std::filesystem::remove(profile.File("Data_lock146.db"));
+    EXPECT_FALSE(DataMgr::Json2PlayerSql("{}", true));
+    EXPECT_FALSE(DataMgr::HasPlayerFile()) << "a failed restore must not look like a local profile";
+}
+
+TEST(Archive, RestoredDuringPlayItIsSafeFromTheOldRows) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    Table<PlayerData>().Update(nullptr, "nickName", "Cloud");
+    std::string archive = DataMgr::PlayerSql2Json();
+    Table<PlayerData>().Update(nullptr, "nickName", "Local");
+
+    std::string claimed;
+    DataMgr::Instance().onRestored = [&](const std::string& json) { return claimed = json, true; };
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, false));
+    EXPECT_EQ(claimed, archive);
+    EXPECT_FALSE(engine::Preferences().Has("UpDateDataVersion")) << "whoever uploads it stamps it";
+    Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // would write the old row over the new one
+    Table<PlayerTimeData>().Insert(PlayerTimeData());    // and this table isn't there yet
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
+    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 0);
+}
+
+TEST(Archive, APlayerOfTheFirstVersionsKeepsThePlainFile) {
+    Profile profile;
+    std::string archive;
+    ASSERT_TRUE(profile.Start());
+    Table<PlayerData>().Update(nullptr, "nickName", "Cloud");
+    archive = DataMgr::PlayerSql2Json();
+    profile.runtime.reset();
+    {
+        Database old(profile.File("Data_lock.db"), "", Database::Mode::Write);
+    }
+    profile.Begin();
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, true));
+    ASSERT_TRUE(DataMgr::Instance().Init({}).IsDone());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
+    profile.runtime.reset();
+    EXPECT_NO_THROW(Database(profile.File("Data_lock.db"), "", Database::Mode::Read));
+}

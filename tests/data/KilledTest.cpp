@@ -1,0 +1,71 @@
+// A player's phone dies whenever it likes. What a call reported as written must be there at the next start.
+#include <csignal>
+#include <random>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <gtest/gtest.h>
+
+#include "engine/services/Settings.h"
+#include "game/data/SqlService.h"
+#include "game/data/player/PlayerTables.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+namespace {
+
+// Writes without end: one column, a row more, several rows at once. Tells each number that has been written.
+[[noreturn]] void Write(const std::string& path, const std::string& password, int tell) {
+    Database database(path, password, Database::Mode::Write);
+    auto writer = [&](const std::string&) { return &database; };
+    SqlService<PlayerData> players(database, writer);
+    SqlService<HunterPlayerChestData> chests(database, writer);
+    SqlService<PlayerUsedCDKeyData> codes(database, writer);
+    for (int n = players.Where()->buyPrice + 1;; ++n) {
+        chests.UpdateAll(nullptr, {"ChestID"}, {n});
+        PlayerUsedCDKeyData code;
+        code.Key = std::to_string(n);
+        codes.Insert(code);
+        players.Update(nullptr, "buyPrice", n);
+        if (write(tell, &n, sizeof(n)) != sizeof(n)) _exit(1);
+    }
+}
+
+} // namespace
+
+TEST(Killed, NothingWrittenIsLost) {
+    Profile profile;
+    const std::string path = profile.File("Data_lock146.db"),
+                      password = engine::Settings::Text("database.password");
+    {
+        Database first(path, password, Database::Mode::Write);
+    } // makes the key, which the children inherit
+    std::mt19937 random(7);
+    int written = 0;
+    for (int kill = 0; kill < 200; ++kill) {
+        int tell[2];
+        ASSERT_EQ(pipe(tell), 0);
+        pid_t writer = fork();
+        if (writer == 0) Write(path, password, tell[1]);
+        close(tell[1]);
+        ASSERT_EQ(read(tell[0], &written, sizeof(written)), sizeof(written));
+        usleep(random() % 4000);
+        ::kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        for (int n; read(tell[0], &n, sizeof(n)) == sizeof(n);) written = n;
+        close(tell[0]);
+
+        Database database(path, password, Database::Mode::Write);
+        auto none = [](const std::string&) -> Database* { return nullptr; };
+        SqlService<PlayerData> players(database, none);
+        SqlService<HunterPlayerChestData> chests(database, none);
+        SqlService<PlayerUsedCDKeyData> codes(database, none);
+        ASSERT_GE(players.Where()->buyPrice, written) << "kill " << kill;
+        ASSERT_LE(players.Where()->buyPrice, written + 1) << "kill " << kill;
+        ASSERT_GE(codes.GetTableLength(), written) << "kill " << kill;
+        for (const auto& chest : chests.tableList())
+            ASSERT_EQ(chest->ChestID, chests.Where()->ChestID) << "rows written together belong together";
+    }
+}

@@ -1,0 +1,76 @@
+// A player's device for the time of a test: a data folder, the packaged configuration and the generated
+// tables. Each `Start` is a new run of the game on it.
+#pragma once
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <string>
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/Package.h"
+#include "engine/base/Files.h"
+#include "engine/frame/Runtime.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "game/data/DataMgr.h"
+#include "game/data/authoring/PackTables.h"
+#include "game/data/player/PlayerTables.h"
+
+class Profile {
+  public:
+    Profile() {
+        namespace fs = std::filesystem;
+        fs::create_directories(folder + "/data");
+        fs::create_directories(folder + "/packaged");
+        engine::Application::SetDataFolder(folder + "/data");
+        engine::Application::SetPackagedFolder(folder + "/packaged");
+        // Filling the tables takes a while under the checkers, so they are packed once for all tests of a
+        // build.
+        for (const auto& fault : game::PackTables("content", folder + "/packaged/Config_lock202.db"))
+            std::fprintf(stderr, "%s\n", fault.ToString().c_str());
+        engine::Manifest manifest;
+        for (const auto& entry : fs::directory_iterator("content/package/GenerateDatas/json")) {
+            std::string name = entry.path().filename();
+            fs::copy_file(entry.path(), folder + "/packaged/" + name);
+            engine::PackedFile& file = manifest.files.emplace_back();
+            file.location = "Assets/HotRes/GenerateDatas/json/" + name;
+            file.type = "text";
+            file.file = name;
+        }
+        std::ofstream(folder + "/packaged/manifest.json") << engine::ToJsonText(manifest);
+    }
+    ~Profile() {
+        runtime.reset();
+        std::filesystem::remove_all(folder);
+    }
+
+    // Ends the run before, if there is one. False when the data step didn't finish.
+    bool Start() {
+        Begin();
+        return game::DataMgr::Instance().Init({}).IsDone();
+    }
+    // The same without the data step, as during sign-in.
+    void Begin() {
+        runtime.reset();
+        runtime = std::make_unique<engine::Runtime>();
+        engine::Assets::Open(folder + "/packaged");
+    }
+    std::string File(const std::string& name) const { return folder + "/data/" + name; }
+
+    const std::string folder = Make();
+    std::unique_ptr<engine::Runtime> runtime;
+
+  private:
+    static std::string Make() {
+        std::string name = (std::filesystem::temp_directory_path() / "profile-XXXXXX").string();
+        return mkdtemp(name.data()) ? name : "";
+    }
+};
+
+template <class T>
+game::SqlService<T>& Table() {
+    return game::DataMgr::Instance().GetSqlService<T>();
+}

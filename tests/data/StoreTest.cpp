@@ -1,0 +1,200 @@
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "game/data/config/WorldTables.h"
+#include "game/data/generated/Tables.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+namespace {
+
+const std::map<std::string, int> kFirstRows = {{"PlayerData", 1},
+                                               {"PlayerSettingData", 1},
+                                               {"PlayerProgressData", 1},
+                                               {"PlayerGuideData", 1},
+                                               {"PlayerWeaponPartData", 7},
+                                               {"PlayerCheckPassActivity", 1},
+                                               {"HunterPlayerData", 1},
+                                               {"HunterPlayerWeaponData", 1},
+                                               {"HunterPlayerWeaponDebrisData", 2},
+                                               {"HunterPlayerChestData", 4},
+                                               {"HunterPlayerLevelScoreData", 1},
+                                               {"HunterPlayerBulletData", 1},
+                                               {"HunterShopRefresh", 6},
+                                               {"HunterShopGiftShelf", 1},
+                                               {"FirstPurchaseStatus", 1},
+                                               {"UnLockHunterGroundRecord", 1}};
+
+void ExpectFirstRows(const char* when) {
+    int tables = 0;
+    PlayerTables::ForEach([&]<class T>() {
+        auto& table = Table<T>();
+        auto rows = kFirstRows.find(table.tableName());
+        EXPECT_EQ(table.GetTableLength(), rows == kFirstRows.end() ? 0 : rows->second)
+            << when << table.tableName();
+        ++tables;
+    });
+    EXPECT_EQ(tables, 32);
+}
+
+// As another version knows the table.
+namespace later {
+struct ModePassData : SqlData {
+    int32_t chapterID = 7;
+    SqlText medal = "gold";
+    REFLECT(ModePassData, SqlData, chapterID, medal)
+};
+} // namespace later
+
+} // namespace
+
+TEST(Store, NewPlayerHasTheFirstRowsAndKeepsThem) {
+    Profile profile;
+    for (const char* run : {"first start: ", "second start: "}) {
+        ASSERT_TRUE(profile.Start());
+        ExpectFirstRows(run);
+        auto hunter = Table<HunterPlayerData>().Where();
+        EXPECT_EQ(hunter->HunterCurrency, 500);
+        EXPECT_EQ(hunter->EquipWeapon, 619901);
+        EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Player");
+        EXPECT_EQ(Table<PlayerSettingData>().Where()->sensitivity, 0.5);
+        EXPECT_EQ(Table<HunterPlayerChestData>().tableList()[3]->Index, 3);
+        EXPECT_EQ(Table<PlayerWeaponPartData>().tableList()[6]->levelUpTime, DateTime());
+    }
+    EXPECT_EQ(Table<HuntingGround>().Where()->ConnectLevel, "10101|10102|10103");
+    EXPECT_EQ(DataMgr::Instance().LevelTables->TbCarAndSpecialData.Get(1).CarAndSpecialModel, "Wolf");
+}
+
+TEST(Store, ChangesAreThereAfterARestart) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    auto& clocks = Table<PlayerTimeData>();
+    DateTime moment(2026, 12, 31, 23, 59, 58.7);
+    PlayerTimeData ads;
+    ads.timeID = "ads";
+    auto row = clocks.Insert(ads);
+    EXPECT_EQ(row->ID, 1);
+    clocks.Update([](const PlayerTimeData& clock) { return clock.timeID == "ads"; }, "time", moment);
+    clocks.Update(nullptr, "totalSeconds", 60); // widens
+    Table<PlayerData>().Update(nullptr, "diamond", int64_t{1} << 40);
+
+    auto& chests = Table<HunterPlayerChestData>();
+    chests.UpdateAll(nullptr, {"ChestID", "CurState"}, {120101, 1});
+    chests.Update(nullptr, "ChestID", 5);
+    chests.Delete([](const HunterPlayerChestData& chest) { return chest.Index == 2; });
+
+    auto& tasks = Table<HunterPlayerTaskData>();
+    auto task = std::make_shared<HunterPlayerTaskData>();
+    tasks.tableList().push_back(task); // callers may have listed new rows already
+    tasks.InsertAll({task, std::make_shared<HunterPlayerTaskData>()});
+    EXPECT_EQ(tasks.GetTableLength(), 2);
+    tasks.DeleteAll();
+    EXPECT_EQ(tasks.Insert(HunterPlayerTaskData())->ID, 3) << "an ID is never used again";
+
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerTimeData>().Where()->time, DateTime(2026, 12, 31, 23, 59, 58));
+    EXPECT_EQ(Table<PlayerTimeData>().Where()->totalSeconds, 60);
+    EXPECT_EQ(Table<PlayerData>().Where()->diamond, int64_t{1} << 40);
+    std::string kept;
+    for (const auto& chest : Table<HunterPlayerChestData>().tableList())
+        kept += std::to_string(chest->Index) + ":" + std::to_string(chest->ChestID) + " ";
+    EXPECT_EQ(kept, "0:5 1:120101 3:120101 ");
+    EXPECT_EQ(Table<HunterPlayerTaskData>().GetTableLength(), 1);
+}
+
+TEST(Store, WrongColumnsAndValuesChangeNothing) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    auto& hunters = Table<HunterPlayerData>();
+    const std::pair<std::string, SqlValue> cases[] = {{"Gold", 1},
+                                                      {"HunterScore\" = 9, \"Guide", 1},
+                                                      {"HunterScore", 1.5f},
+                                                      {"HunterScore", int64_t{1}},
+                                                      {"BattleWinRate", 0.5},
+                                                      {"HunterCurrency", "1"},
+                                                      {"HunterCurrency", true}};
+    for (const auto& [column, value] : cases)
+        EXPECT_THROW(hunters.UpdateAll(nullptr, {"Guide", column}, {1, value}), std::invalid_argument)
+            << column;
+    EXPECT_EQ(hunters.Where()->Guide, 0);
+    EXPECT_THROW(Table<HuntingGround>().Update(nullptr, "Award", 1), DatabaseError)
+        << "configuration is read-only";
+}
+
+TEST(Store, AWrongPasswordLeavesTheFileAlone) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    profile.runtime.reset();
+    std::string before = engine::ReadFile(profile.File("Data_lock146.db")).value();
+    EXPECT_THROW(Database(profile.File("Data_lock146.db"), "another", Database::Mode::Write), DatabaseError);
+    EXPECT_EQ(engine::ReadFile(profile.File("Data_lock146.db")).value(), before);
+}
+
+TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    profile.runtime.reset();
+    std::string player = profile.File("Data_lock146.db"), configuration = profile.File("Config_lock202.db");
+    std::filesystem::resize_file(player, 5000);
+    std::filesystem::resize_file(configuration, 5000);
+    std::string rest = engine::ReadFile(player).value();
+    std::ofstream(profile.File("Config.db")) << "of an old version";
+
+    engine::LogCapture log;
+    ASSERT_TRUE(profile.Start());
+    ExpectFirstRows("after the damage: ");
+    EXPECT_EQ(engine::ReadFile(player + ".unreadable1"), rest);
+    EXPECT_TRUE(log.Has(player)) << log.Text();
+    EXPECT_TRUE(log.Has(configuration)) << log.Text();
+    EXPECT_FALSE(std::filesystem::exists(profile.File("Config.db")));
+}
+
+TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    profile.runtime.reset();
+    const engine::Type& other = engine::TypeOf<later::ModePassData>();
+    std::string password = engine::Settings::Text("database.password");
+    {
+        Database file(profile.File("Data_lock146.db"), password, Database::Mode::Write);
+        file.Run("drop table ModePassData");
+        later::ModePassData row;
+        void* rows[] = {&row};
+        file.CreateTable(other);
+        file.Insert(other, rows);
+    }
+    ASSERT_TRUE(profile.Start());
+    Table<ModePassData>().Update(nullptr, "passTimes", 3);
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<ModePassData>().Where()->chapterID, 7);
+    EXPECT_EQ(Table<ModePassData>().Where()->passTimes, 3);
+    profile.runtime.reset();
+    later::ModePassData row;
+    row.medal = "";
+    Database(profile.File("Data_lock146.db"), password, Database::Mode::Read).ReadAll(other, [&] {
+        return &row;
+    });
+    EXPECT_EQ(row.medal, "gold");
+}
+
+TEST(Store, ADeletedProfileBeginsAnewButNotTwice) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+    Table<FirstPurchaseStatus>().Update(nullptr, "goodsID", 1001);
+    DataMgr::Instance().DeleteAllData();
+    EXPECT_EQ(Table<PlayerData>().Where(), nullptr);
+    ASSERT_TRUE(profile.Start());
+    ExpectFirstRows("after deletion: ");
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Player");
+    EXPECT_EQ(Table<FirstPurchaseStatus>().Where()->goodsID, 1001);
+
+    engine::LogCapture log;
+    DataMgr::Instance().DisposeDB();
+    DataMgr::Instance().DisposeDB();
+    Table<PlayerData>().Update(nullptr, "nickName", "too late");
+    EXPECT_TRUE(log.Has("PlayerData"));
+}

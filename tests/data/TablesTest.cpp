@@ -1,0 +1,74 @@
+#include <fstream>
+
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+#include "game/data/generated/Tables.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+TEST(Tables, HoldWhatTheGameCountsOn) {
+    Profile profile;
+    for (const TableFault& fault : PackTables("content", profile.folder + "/tables.db"))
+        ADD_FAILURE() << fault.ToString();
+}
+
+TEST(Tables, FaultsNameFileAndLine) {
+    Profile profile;
+    std::string content = profile.folder + "/content";
+    std::filesystem::create_directory(content);
+    std::filesystem::copy("content/tables", content + "/tables", std::filesystem::copy_options::recursive);
+    for (const char* part : {"texts", "levels", "package"})
+        std::filesystem::create_directory_symlink(std::filesystem::absolute("content") / part,
+                                                  content + "/" + part);
+    auto damage = [&](const std::string& table, const std::string& from, const std::string& to) {
+        std::string text = engine::ReadFile("content/tables/" + table).value();
+        text.replace(text.find(from), from.size(), to);
+        std::ofstream(content + "/tables/" + table) << text;
+        auto faults = PackTables(content, profile.folder + "/tables.db");
+        std::filesystem::copy_file("content/tables/" + table, content + "/tables/" + table,
+                                   std::filesystem::copy_options::overwrite_existing);
+        return faults.empty() ? "none"
+                              : faults[0].ToString().substr(content.size() + 8); // below content/tables/
+    };
+    EXPECT_EQ(damage("HuntingGround.csv", "120101_0.62", "120109_0.62"),
+              "HuntingGround.csv:2: chestDrop: no chest 120109");
+    EXPECT_EQ(damage("HuntingPath.csv", "1230001,6.5", "1230001,six"),
+              "HuntingPath.csv:2: fovDefault can't be \"six\"");
+    EXPECT_EQ(damage("skill.csv", "ID,CD", "ID,cd"), "skill.csv:1: column 2 is cd, the game reads CD");
+    EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
+              "HunterTask.csv:2: TaskName: no text \"task_name\"");
+}
+
+TEST(Tables, GeneratedOnesAreReadStrictly) {
+    auto load = [](const std::string& file, const std::string& text) {
+        return Config::Tables([&](const std::string& name) {
+            return nlohmann::ordered_json::parse(name == file ? text : "[]");
+        });
+    };
+    const auto& list = load("tbaigoodslistdata",
+                            R"([{"ID": 5, "ModelType": "a"}, {"more": 1, "ModelType": "b", "ID": 2.9}])")
+                           .TbAIGoodsListData;
+    EXPECT_EQ(list.DataList()[0]->ID, 5);
+    EXPECT_EQ(list.Get(2).ModelType, "b");
+    EXPECT_EQ(list.GetOrDefault(3), nullptr);
+    EXPECT_THROW(list.Get(3), std::out_of_range);
+
+    const std::pair<std::string, std::string> bad[] = {
+        {"tbaigoodslistdata", R"([{"ID": "5", "ModelType": "a"}])"},
+        {"tbaigoodslistdata", R"([{"ID": 5, "ModelType": null}])"},
+        {"tbaigoodslistdata", R"([{"ID": 5}])"},
+        {"tbaigoodslistdata", R"(["a"])"},
+        {"tbaigoodslistdata", R"([{"ID": 5, "ModelType": "a"}, {"ID": 5, "ModelType": "b"}])"},
+        {"tbchapterdata", R"([{"ID": 1, "Scene": "a", "Atmosphere": "dusk"}])"},
+        {"tbchapterdata", R"([{"ID": 1, "Scene": "a", "Atmosphere": [3]}])"}};
+    for (const auto& [file, text] : bad) {
+        try {
+            load(file, text);
+            ADD_FAILURE() << text;
+        } catch (const Config::TableError& error) {
+            EXPECT_TRUE(std::string(error.what()).starts_with(file)) << error.what();
+        }
+    }
+}

@@ -1,0 +1,76 @@
+#include <filesystem>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/services/Application.h"
+#include "game/data/DataMgr.h"
+#include "game/data/player/PlayerTables.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace game;
+
+namespace {
+
+// A player with 500 rows, on the disk of this machine.
+class FullProfile {
+  public:
+    FullProfile() {
+        std::filesystem::create_directories(folder_);
+        engine::Application::SetDataFolder(folder_);
+        Start();
+        if (auto& tasks = Data().GetSqlService<HunterPlayerTaskData>(); tasks.GetTableLength() == 0) {
+            tasks.InsertAll(Rows<HunterPlayerTaskData>(100));
+            Data().GetSqlService<HunterPlayerCurrentSeasonData>().InsertAll(
+                Rows<HunterPlayerCurrentSeasonData>(200));
+            Data().GetSqlService<HunterPlayerLevelScoreData>().InsertAll(
+                Rows<HunterPlayerLevelScoreData>(100));
+            Data().GetSqlService<PlayerUsedCDKeyData>().InsertAll(Rows<PlayerUsedCDKeyData>(100));
+        }
+    }
+    ~FullProfile() {
+        runtime_ = nullptr;
+        std::filesystem::remove_all(folder_);
+    }
+    static DataMgr& Data() { return DataMgr::Instance(); }
+
+    void Start() {
+        runtime_ = nullptr;
+        runtime_ = std::make_unique<engine::Runtime>();
+        engine::Assets::Open("build/package");
+        Data().Init({});
+    }
+
+  private:
+    template <class T>
+    static std::vector<std::shared_ptr<T>> Rows(int count) {
+        std::vector<std::shared_ptr<T>> rows;
+        for (int i = 0; i < count; ++i) rows.push_back(std::make_shared<T>());
+        return rows;
+    }
+    const std::string folder_ = "build/bench-profile";
+    std::unique_ptr<engine::Runtime> runtime_;
+};
+
+} // namespace
+
+FIGURE("open both databases, read all 71 tables", 200) {
+    FullProfile profile;
+    for (auto _ : state) profile.Start();
+}
+
+FIGURE("write one change of the player's data", 1) {
+    FullProfile profile;
+    auto& hunter = FullProfile::Data().GetSqlService<HunterPlayerData>();
+    for (auto _ : state) hunter.Update(nullptr, "HunterCurrency", hunter.Where()->HunterCurrency + 1);
+}
+
+FIGURE("write the archive of a player with 500 rows", 20) {
+    FullProfile profile;
+    for (auto _ : state) DataMgr::PlayerSql2Json();
+}
+
+FIGURE("restore the archive of a player with 500 rows", 60) {
+    FullProfile profile;
+    std::string archive = DataMgr::PlayerSql2Json();
+    for (auto _ : state) DataMgr::Json2PlayerSql(archive, true);
+}
