@@ -5,6 +5,7 @@
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 
@@ -93,6 +94,24 @@ std::vector<PackStep>& Steps() {
 std::vector<ContentCheck>& Checks() {
     static std::vector<ContentCheck> checks;
     return checks;
+}
+
+void SideBySide(size_t count, const std::function<void(size_t)>& work) {
+    std::atomic<size_t> next = 0;
+    std::mutex mutex;
+    std::exception_ptr first;
+    std::vector<std::thread> threads;
+    for (size_t t = 0; t < std::min<size_t>({count, std::thread::hardware_concurrency(), 8}); ++t)
+        threads.emplace_back([&] {
+            for (size_t i; (i = next++) < count;) try {
+                    work(i);
+                } catch (...) {
+                    std::lock_guard lock(mutex);
+                    if (!first) first = std::current_exception();
+                }
+        });
+    for (std::thread& thread : threads) thread.join();
+    if (first) std::rethrow_exception(first);
 }
 
 std::string HashOfBytes(std::string_view bytes) {
@@ -235,23 +254,17 @@ std::vector<std::string> Packer::RunJobs() {
             due.push_back(i);
     }
 
-    std::atomic<size_t> next = 0;
-    auto work = [&] {
-        for (size_t i; (i = next++) < due.size();) {
-            PackJob& job = jobs_[due[i]];
-            try {
-                job.run(job);
-            } catch (const std::exception& error) { // its text may begin with a line
-                std::string what = error.what();
-                bool line = what.find_first_not_of("0123456789") == what.find(':') && what.find(':') > 0;
-                job.faults_.push_back(job.name + (line ? ":" : ": ") + what);
-            }
+    SideBySide(due.size(), [&](size_t i) {
+        PackJob& job = jobs_[due[i]];
+        try {
+            job.run(job);
+        } catch (const std::exception& error) { // its text may begin with a line, or a file of its own
+            std::string what = error.what();
+            bool line = what.find(':') != 0 && what.find_first_not_of("0123456789") == what.find(':');
+            bool place = what.starts_with("content/");
+            job.faults_.push_back(place ? what : job.name + (line ? ":" : ": ") + what);
         }
-    };
-    std::vector<std::thread> workers;
-    for (size_t i = 0; i < std::min<size_t>({due.size(), std::thread::hardware_concurrency(), 8}); ++i)
-        workers.emplace_back(work);
-    for (std::thread& worker : workers) worker.join();
+    });
 
     std::vector<std::string> faults;
     for (size_t i : due) {

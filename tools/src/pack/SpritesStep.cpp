@@ -1,0 +1,184 @@
+// Draws the .svg files of content/package and puts them into one picture, the common atlas: windows made of
+// many sprites are then drawn at once. Each keeps its own location. A file larger than an icon becomes a
+// picture of its own.
+//
+// A "sprites.json" beside them says what a drawing can't: {"slab": {"slice": [left, top, right, bottom]}}, in
+// units.
+
+#include <algorithm>
+#include <cmath>
+#include <regex>
+
+#include <fmt/core.h>
+
+#include "engine/reflect/Json.h"
+#include "engine/render/Picture.h"
+#include "tools/src/pack/Packer.h"
+
+#include <nlohmann/json.hpp>
+
+namespace pack {
+
+namespace {
+
+using engine::Json;
+using engine::Picture;
+
+const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-Common";
+constexpr float kScale = 1.5f; // pixels a unit: most screens have fewer, large ones a few more
+constexpr int kLargest = 256;  // units of the longer side that the atlas takes
+constexpr int kWidth = 2048;   // of the atlas
+constexpr int kBorder =
+    4; // pixels repeated around a sprite, so that its smaller copies don't mix with others
+
+struct Drawing {
+    std::string location, name; // name: that of the file, by which texts show it
+    float width = 0, height = 0;
+    Json slice;
+    std::string png;
+    Picture picture;  // of a small one
+    int x = 0, y = 0; // in the atlas, from its upper left corner
+};
+
+Drawing Measure(PackJob& job, const std::string& path) {
+    Drawing drawing;
+    drawing.location = std::string(kPackaged) + path.substr(std::string("content/package/").size());
+    drawing.location.resize(drawing.location.size() - 4);
+    drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
+    std::string text = job.Read(path);
+    std::smatch size;
+    static const std::regex pattern(R"/(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")/");
+    if (!std::regex_search(text, size, pattern))
+        throw std::runtime_error(path + ":1: the <svg> needs width and height, in units");
+    drawing.width = std::stof(size[1]);
+    drawing.height = std::stof(size[2]);
+    return drawing;
+}
+
+// Gives transparent pixels the colour of their neighbours: a shrunk or stretched sprite has no dark rim then.
+void Bleed(Picture& picture) {
+    for (int pass = 0; pass < 3; ++pass) {
+        Picture before = picture;
+        for (int y = 0; y < picture.height; ++y)
+            for (int x = 0; x < picture.width; ++x) {
+                uint8_t* pixel = picture.At(x, y);
+                if (pixel[3] || pixel[0] || pixel[1] || pixel[2]) continue;
+                int sum[3] = {0, 0, 0}, count = 0;
+                for (int ny = std::max(y - 1, 0); ny <= std::min(y + 1, picture.height - 1); ++ny)
+                    for (int nx = std::max(x - 1, 0); nx <= std::min(x + 1, picture.width - 1); ++nx) {
+                        const uint8_t* near = before.At(nx, ny);
+                        if (!near[3] && !near[0] && !near[1] && !near[2]) continue;
+                        for (int i = 0; i < 3; ++i) sum[i] += near[i];
+                        ++count;
+                    }
+                for (int i = 0; i < 3 && count; ++i) pixel[i] = static_cast<uint8_t>(sum[i] / count);
+            }
+    }
+}
+
+bool IsSmall(const Drawing& drawing) {
+    return std::max(drawing.width, drawing.height) <= kLargest;
+}
+
+void Draw(Drawing& drawing, const std::string& path) {
+    float scale = IsSmall(drawing) ? kScale : 1;
+    drawing.png = RunProgram({"rsvg-convert", "--zoom", fmt::format("{}", scale), path});
+    if (!IsSmall(drawing)) return;
+    drawing.picture = Picture::Read(drawing.png);
+    Bleed(drawing.picture);
+}
+
+// Rows of similar heights; returns the height of all.
+int Arrange(std::vector<Drawing>& drawings) {
+    std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) {
+        return std::tie(b.picture.height, a.name) < std::tie(a.picture.height, b.name);
+    });
+    int x = 0, y = 0, row = 0;
+    for (Drawing& drawing : drawings) {
+        int width = drawing.picture.width + 2 * kBorder, height = drawing.picture.height + 2 * kBorder;
+        if (x + width > kWidth) {
+            x = 0;
+            y += row;
+            row = 0;
+        }
+        drawing.x = x + kBorder;
+        drawing.y = y + kBorder;
+        x += width;
+        row = std::max(row, height);
+    }
+    return y + row;
+}
+
+void AddAtlas(PackJob& job, std::vector<Drawing> drawings) {
+    Picture atlas(kWidth, Arrange(drawings));
+    Json sprites = Json::array();
+    for (Drawing& drawing : drawings) {
+        const Picture& picture = drawing.picture;
+        for (int y = -kBorder; y < picture.height + kBorder; ++y)
+            for (int x = -kBorder; x < picture.width + kBorder; ++x) {
+                const uint8_t* from =
+                    picture.At(std::clamp(x, 0, picture.width - 1), std::clamp(y, 0, picture.height - 1));
+                int row = atlas.height - drawing.y - picture.height + y; // pictures count from below
+                std::copy(from, from + 4, atlas.At(drawing.x + x, row));
+            }
+        Json sprite{{"name", drawing.name},
+                    {"at", {drawing.x, drawing.y, picture.width, picture.height}},
+                    {"size", {drawing.width, drawing.height}}};
+        if (!drawing.slice.is_null()) sprite["slice"] = drawing.slice;
+        sprites.push_back(sprite);
+        job.AddPart(drawing.location + ".svg", "sprite", kAtlas + ".spriteatlas#" + drawing.name);
+    }
+    std::string picture = kAtlas.substr(kAtlas.rfind('/') + 1) + ".png";
+    job.Add(kAtlas + ".png", atlas.Png());
+    job.Add(kAtlas + ".spriteatlas", Json{{"picture", picture}, {"sprites", sprites}}.dump());
+}
+
+void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const std::string& path) {
+    std::string text = job.Read(path), folder = path.substr(0, path.rfind('/') + 1);
+    const Json settings = engine::ParseJson(text);
+    for (const auto& [name, setting] : settings.items()) {
+        auto drawing = drawings.find(folder + name + ".svg");
+        if (drawing == drawings.end())
+            job.Fault(path, engine::LineOf(text, settings, setting), "there is no " + name + ".svg");
+        else
+            drawing->second.slice = setting.at("slice");
+    }
+}
+
+void DrawAll(PackJob& job) {
+    std::map<std::string, Drawing> drawings; // by path
+    std::map<std::string, std::string> names;
+    for (const std::string& path : job.inputs)
+        if (path.ends_with(".svg")) {
+            auto drawing = drawings.emplace(path, Measure(job, path)).first;
+            auto [other, isNew] = names.emplace(drawing->second.name, path);
+            if (!isNew) job.Fault(path, 0, "has the name of " + other->second);
+        }
+    for (const std::string& path : job.inputs)
+        if (!path.ends_with(".svg")) ReadSlices(job, drawings, path);
+    std::vector<std::pair<const std::string, Drawing>*> all;
+    for (auto& each : drawings) all.push_back(&each);
+    SideBySide(all.size(), [&](size_t i) { Draw(all[i]->second, all[i]->first); });
+
+    std::vector<Drawing> small;
+    for (auto& [path, drawing] : drawings) {
+        if (IsSmall(drawing))
+            small.push_back(std::move(drawing));
+        else
+            job.Add(drawing.location + ".png", drawing.png);
+    }
+    AddAtlas(job, std::move(small));
+}
+
+void PackSprites(Packer& packer) {
+    std::vector<std::string> inputs = packer.Files("content/package", ".svg");
+    for (const std::string& settings : packer.Files("content/package", "/sprites.json"))
+        inputs.push_back(settings);
+    for (const std::string& path : inputs) packer.Take(path);
+    packer.Plan({"sprites", inputs, DrawAll});
+}
+REGISTER_PACK_STEP(PackSprites)
+
+} // namespace
+
+} // namespace pack
