@@ -75,7 +75,7 @@ struct Wanted {
     std::shared_ptr<Package> package;
     const PackedFile* file = nullptr;
     const AssetKind* kind = nullptr;
-    std::string part; // its location, or its name in the file
+    std::string part; // its name in the file
 };
 
 // All that is loaded in this run.
@@ -104,8 +104,9 @@ class Store {
                     break;
                 }
             if (wanted.file && !wanted.file->in.empty()) {
-                wanted.part = wanted.file->location;
-                wanted.file = from->Find(wanted.file->in);
+                const std::string& in = wanted.file->in;
+                wanted.part = in.substr(in.find('#') + 1);
+                wanted.file = from->Find(in.substr(0, in.find('#')));
                 wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
             }
         }
@@ -135,8 +136,7 @@ class Store {
         if (!asset) return nullptr;
         asset->location = location;
         for (const auto& part : asset->Parts())
-            if (part && part->location.find('/') == std::string::npos)
-                part->location = location + "#" + part->location;
+            if (part) part->location = location + "#" + part->location;
         for (const std::string& fault : asset->faults) Log::Error(fault);
         return loaded_[key] = asset;
     }
@@ -147,8 +147,7 @@ class Store {
         if (!whole || wanted.part.empty()) return whole;
         for (const auto& part : whole->Parts()) {
             if (!part || !Is(*part, type)) continue;
-            if (part->location == wanted.part || part->location == whole->location + "#" + wanted.part)
-                return part;
+            if (part->location == whole->location + "#" + wanted.part) return part;
         }
         return nullptr;
     }

@@ -27,7 +27,8 @@ class Asset {
     std::string location; // empty for assets made while running
     // What is wrong in a file that can be used all the same, each with its line. The package tool refuses it.
     std::vector<std::string> faults;
-    // What else the file holds, for `LoadSub`: the clips and meshes of a model, the sprites of an atlas.
+    // What else the file holds, for `LoadSub`: the clips and meshes of a model, the sprites of an atlas. Each
+    // bears its name in the file as its location until the package makes "file#name" of it.
     virtual std::vector<std::shared_ptr<Asset>> Parts() const { return {}; }
 };
 

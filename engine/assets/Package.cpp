@@ -65,7 +65,7 @@ std::vector<const PackedFile*> Package::WithoutExtension(std::string_view locati
 }
 
 bool Package::Has(const PackedFile& file) const {
-    const PackedFile* whole = file.in.empty() ? &file : Find(file.in);
+    const PackedFile* whole = file.in.empty() ? &file : Find(file.in.substr(0, file.in.find('#')));
     std::error_code error;
     return whole && std::filesystem::is_regular_file(folder_ + "/" + whole->file, error);
 }

@@ -17,7 +17,7 @@ struct PackedFile {
     std::string location;          // with its extension
     std::string type;              // name of the asset kind that the file is of
     std::string file;              // below the folder; empty for a part of another file
-    std::string in;                // the location of the file that this is a part of: a sprite's atlas
+    std::string in;                // "location#name" of the file that this is a part of: a sprite's atlas
     std::string hash;              // SHA-256 of the file
     int64_t size = 0;              // bytes
     std::vector<std::string> tags; // by which it can be downloaded

@@ -111,7 +111,7 @@ void Bodies::FindOwners() {
 void Bodies::PrepareStanding(Collider& collider) {
     ColliderSolid& solid = *collider.solid_;
     Vector3 scale = collider.transform->LossyScale();
-    if (solid.shaped != collider.shaped_ || solid.scale != scale) {
+    if (solid.shaped != collider.shaped_ || glm::length(solid.scale - scale) > 1e-4f) {
         solid.shaped = collider.shaped_;
         solid.scale = scale;
         if (solid.inWorld) inside_->world.removeCollisionObject(&solid.object);

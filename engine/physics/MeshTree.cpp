@@ -1,5 +1,6 @@
 #include "engine/physics/MeshTree.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include <btBulletCollisionCommon.h>
@@ -91,18 +92,38 @@ struct Crossings final : btNodeOverlapCallback {
 };
 } // namespace
 
-bool MeshTree::Ray(Vector3 from, Vector3 to, Hit& hit) const {
+// The part of a way that lies within a box; false when it passes by.
+static bool Within(Vector3 from, Vector3 way, Vector3 min, Vector3 max, float& enter, float& leave) {
+    enter = 0, leave = 1;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (way[axis] == 0) {
+            if (from[axis] < min[axis] || from[axis] > max[axis]) return false;
+            continue;
+        }
+        float one = (min[axis] - from[axis]) / way[axis], other = (max[axis] - from[axis]) / way[axis];
+        enter = std::max(enter, std::min(one, other));
+        leave = std::min(leave, std::max(one, other));
+    }
+    return enter <= leave;
+}
+
+bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     if (triangles_.empty()) return false;
+    // Looked at from close by, so that a shot from far away doesn't slip through between two small triangles.
+    float enter, leave;
+    Vector3 whole = to - origin, margin = (max_ - min_) * 0.01f + Vector3(0.001f);
+    if (!Within(origin, whole, min_ - margin, max_ + margin, enter, leave)) return false;
+    Vector3 from = origin + whole * enter, way = whole * (leave - enter);
+
     hit.part = 2;
-    Vector3 way = to - from;
     Crossings nearest(positions_.data(), triangles_.data(), from, way, [&](float part, Vector3 normal) {
         if (part < hit.part) hit = {part, normal};
     });
-    parts_->tree->reportRayOverlappingNodex(&nearest, Bt(from), Bt(to));
+    parts_->tree->reportRayOverlappingNodex(&nearest, Bt(from), Bt(from + way));
     if (hit.part > 1) return false;
+    hit.part = enter + hit.part * (leave - enter);
     if (glm::dot(hit.normal, way) > 0) hit.normal = -hit.normal;
-    bool near = glm::all(glm::greaterThan(from, min_)) && glm::all(glm::lessThan(from, max_));
-    return !near || !Contains(from, way);
+    return enter > 0 || !Contains(from, way);
 }
 
 // From inside a closed mesh one leaves it once more often than one enters it, ahead as well as behind. An

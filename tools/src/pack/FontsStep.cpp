@@ -1,0 +1,49 @@
+// Cuts the typefaces of the look down to the characters that our languages and names need: 20 MB become one.
+
+#include <iconv.h>
+
+#include "tools/src/pack/Packer.h"
+
+namespace pack {
+
+namespace {
+
+constexpr const char* kLatin = "20-7E,A0-17F,2010-205E,20AC,2122,2190-2193,2212,D7,F7";
+
+// The 3,755 characters that Chinese writes most, as its national standard lists them.
+std::string CommonChinese() {
+    std::string listed, text;
+    for (int row = 0xB0; row <= 0xD7; ++row)
+        for (int cell = 0xA1; cell <= (row == 0xD7 ? 0xF9 : 0xFE); ++cell) listed += {char(row), char(cell)};
+    text.resize(listed.size() * 2);
+    char *from = listed.data(), *to = text.data();
+    size_t left = listed.size(), room = text.size();
+    iconv_t converter = iconv_open("UTF-8", "GB2312");
+    if (converter == iconv_t(-1) || iconv(converter, &from, &left, &to, &room) == size_t(-1))
+        throw std::runtime_error("the characters of GB2312 can't be listed");
+    iconv_close(converter);
+    text.resize(text.size() - room);
+    return text;
+}
+
+void PackFonts(Packer& packer) {
+    const std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
+    for (auto [name, file] : {std::pair("strong", "ExtraBold"), std::pair("text", "SemiBold")})
+        packer.Plan({std::string("font ") + name, {}, [name, path = noto + file + ".ttf"](PackJob& job) {
+                         job.Add(std::string("Fonts/") + name + ".ttf",
+                                 RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
+                                             std::string("--unicodes=") + kLatin, path}));
+                     }});
+    packer.Plan({"font chinese", {"content/builtin/Language/Chinese.json"}, [](PackJob& job) {
+                     std::string letters = job.Read(job.inputs[0]) + CommonChinese();
+                     job.Add("Fonts/chinese.otf",
+                             RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
+                                         "--layout-features=", "--face-index=2", "--text=" + letters,
+                                         "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
+                 }});
+}
+REGISTER_PACK_STEP(PackFonts)
+
+} // namespace
+
+} // namespace pack
