@@ -72,7 +72,7 @@ std::shared_ptr<Asset> MissingSprite() {
 }
 
 REGISTER_ASSET(Sprite, "sprite", (".png", ".jpg", ".jpeg"), ReadSprite, MissingSprite)
-REGISTER_ASSET(SpriteAtlas, "atlas", (".atlas"), ReadAtlas, nullptr)
+REGISTER_ASSET(SpriteAtlas, "atlas", (".atlas", ".spriteatlas"), ReadAtlas, nullptr)
 
 } // namespace
 
