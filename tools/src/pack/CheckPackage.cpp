@@ -38,21 +38,20 @@ std::vector<std::string> CheckPackage() {
     });
     {
         engine::Runtime runtime;
-        for (auto [folder, open, load] :
-             {std::tuple("build/package/builtin", &engine::Assets::OpenBuiltIn,
-                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(
-                             &engine::Assets::LoadBuiltIn)),
-              std::tuple("build/package", &engine::Assets::Open,
-                         static_cast<std::shared_ptr<engine::Asset> (*)(std::string_view, std::type_index)>(
-                             &engine::Assets::Load))}) {
-            open(folder);
+        const std::string packaged = "build/package", builtIn = packaged + "/builtin";
+        // Both are open before the first load, as in the game: what is built in may show what is packaged.
+        engine::Assets::OpenBuiltIn(builtIn);
+        engine::Assets::Open(packaged);
+        for (const std::string& folder : {builtIn, packaged}) {
             auto package = engine::Package::Open(folder);
             if (!package) continue;
-            for (const engine::PackedFile& file : package->Files()) {
-                for (const engine::AssetKind& kind : engine::AssetKind::All())
-                    if (kind.name == file.type && !load(file.location, kind.type))
-                        engine::Log::Error(file.location + ": can't be loaded as " + kind.name);
-            }
+            for (const engine::PackedFile& file : package->Files())
+                for (const engine::AssetKind& kind : engine::AssetKind::All()) {
+                    if (kind.name != file.type) continue;
+                    auto asset = folder == builtIn ? engine::Assets::LoadBuiltIn(file.location, kind.type)
+                                                   : engine::Assets::Load(file.location, kind.type);
+                    if (!asset) engine::Log::Error(file.location + ": can't be loaded as " + kind.name);
+                }
         }
         for (ContentCheck check : Checks())
             for (const std::string& fault : check()) engine::Log::Error(fault);

@@ -53,7 +53,9 @@ std::shared_ptr<ObjectTree> Load(const std::string& location) {
     if (std::filesystem::exists(location) && location.ends_with(".glb")) return Model::ReadFile(location);
     std::string package = std::filesystem::exists("build/package/manifest.json") ? "build/package" : "";
     if (package.empty() || !Assets::Open(package)) throw AssetError("no such file, and no package: run tools/pack first");
+    Assets::OpenBuiltIn(package + "/builtin"); // the theme's colours and the fonts, too
     auto tree = Assets::Load<ObjectTree>(location);
+    if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
     if (!tree) throw AssetError("nothing to show at this location");
     return tree;
 }
