@@ -47,7 +47,8 @@ void RemoveOldConfigurations() {
 
 // A file that is there already stays, unless the settings ask for the packaged one at every start.
 void CopyFromPackage(const std::string& file) {
-    if (fs::exists(InDataFolder(file)) && !Settings::Has("database.refresh")) return;
+    bool refresh = Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true";
+    if (fs::exists(InDataFolder(file)) && !refresh) return;
     GameDebug::Log("准备拷贝数据库", file, InDataFolder(file));
     std::optional<std::string> bytes = ReadFile(Application::PackagedFolder() + "/" + file);
     if (!bytes || bytes->empty())
@@ -221,8 +222,12 @@ void DataMgr::DeleteAllData() {
     player_->Transaction([this] {
         PlayerTables::ForEach([this]<class T>() {
             if constexpr (!std::is_same_v<T, FirstPurchaseStatus> &&
-                          !std::is_same_v<T, UnLockHunterGroundRecord>)
+                          !std::is_same_v<T, UnLockHunterGroundRecord>) {
                 GetSqlService<T>().DeleteAll();
+                if (!restored_) return;
+                player_->CreateTable(engine::TypeOf<T>()); // half of them came with the archive
+                player_->DeleteAll(engine::TypeOf<T>());
+            }
         });
     });
 }

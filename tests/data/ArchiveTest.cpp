@@ -88,6 +88,12 @@ TEST(Archive, RestoredDuringPlayItIsSafeFromTheOldRows) {
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
     EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 0);
+
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(archive, false));
+    DataMgr::Instance().DeleteAllData();
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Player")
+        << "who deletes a profile deletes the restored one";
 }
 
 TEST(Archive, APlayerOfTheFirstVersionsKeepsThePlainFile) {

@@ -26,6 +26,7 @@ class Profile {
         fs::create_directories(folder + "/data");
         fs::create_directories(folder + "/packaged");
         engine::Application::SetDataFolder(folder + "/data");
+        engine::Settings::Set("database.refresh", "false"); // as in a released game
         engine::Application::SetPackagedFolder(folder + "/packaged");
         // Filling the tables takes a while under the checkers, so they are packed once for all tests of a
         // build.

@@ -1,0 +1,14 @@
+#include "game/data/config/GeneralTables.h"
+
+namespace game {
+
+BuffData BuffData::GetDefault(std::string_view buffID, float duration, BuffType type, int maxLayCount) {
+    BuffData buff;
+    buff.buffID = buffID;
+    buff.duation = duration;
+    buff.type = static_cast<int32_t>(type);
+    buff.maxLayCount = maxLayCount;
+    return buff;
+}
+
+} // namespace game
