@@ -1,0 +1,57 @@
+#include "engine/physics/Physics.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Runtime.h"
+#include "engine/render/Model.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace engine;
+
+namespace {
+
+// A wolf in mid-run with a collider that follows its skin, as in the frames in which a bullet is near.
+struct Prey {
+    Runtime runtime;
+    std::shared_ptr<Model> model = Model::ReadFile("content/package/Models/Wolf.glb");
+    Ref<SceneObject> wolf = Instantiate(model->Original());
+    Ref<SkinnedMeshRenderer> skin = wolf->FirstBelow<SkinnedMeshRenderer>();
+    Ref<MeshCollider> collider = skin->object->Add<MeshCollider>();
+    std::shared_ptr<Mesh> pose = std::make_shared<Mesh>();
+
+    Prey() {
+        wolf->FirstBelow<ClipPlayer>()->Play("Run");
+        runtime.Run(0.2);
+        Bake();
+    }
+    void Bake() {
+        BakeSkinned(*skin, *pose);
+        collider->SetMesh(pose);
+        Physics::Ray({0, 100, 0}, kUp); // the tree is brought up to date by the next ray
+    }
+};
+
+} // namespace
+
+FIGURE("baking a skinned animal for ray casts, with its tree", 0.5) {
+    Prey prey;
+    for (auto _ : state) {
+        state.PauseTiming();
+        prey.runtime.Step();
+        state.ResumeTiming();
+        prey.Bake();
+    }
+}
+
+FIGURE("1,000 rays against a skinned animal", 5) {
+    Prey prey;
+    Random::Seed(1);
+    std::vector<std::pair<Vector3, Vector3>> shots;
+    for (int i = 0; i < 1000; ++i) {
+        Vector3 from(Random::Float(-50, 50), Random::Float(0, 10), 100);
+        Vector3 at(Random::Float(-0.3f, 0.3f), Random::Float(0.3f, 0.9f), Random::Float(-0.6f, 0.6f));
+        shots.emplace_back(from, at - from);
+    }
+    for (auto _ : state)
+        for (const auto& [from, way] : shots) benchmark::DoNotOptimize(Physics::Ray(from, way, 300));
+}
