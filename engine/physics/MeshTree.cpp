@@ -7,9 +7,60 @@
 
 namespace engine {
 
+namespace {
+// The library sorts the triangles. Its boxes lie in one row, each before those within it and knowing how many
+// these are, so that one loop walks over them and another draws them anew.
+struct Tree : btOptimizedBvh {
+    int Next(int i) const {
+        return i + std::max(m_contiguousNodes[i].m_escapeIndex, 1);
+    } // -1 for a triangle's box
+
+    void Refit(const Vector3* positions, const uint32_t* triangles) {
+        for (int i = m_curNodeIndex - 1; i >= 0; --i) {
+            btOptimizedBvhNode& node = m_contiguousNodes[i];
+            if (node.m_escapeIndex == -1) {
+                const uint32_t* corners = triangles + 3 * node.m_triangleIndex;
+                Vector3 a = positions[corners[0]], b = positions[corners[1]], c = positions[corners[2]];
+                Vector3 low = glm::min(a, glm::min(b, c)), high = glm::max(a, glm::max(b, c));
+                node.m_aabbMinOrg.setValue(low.x, low.y, low.z);
+                node.m_aabbMaxOrg.setValue(high.x, high.y, high.z);
+            } else {
+                const btOptimizedBvhNode &left = m_contiguousNodes[i + 1],
+                                         &right = m_contiguousNodes[Next(i + 1)];
+                node.m_aabbMinOrg = left.m_aabbMinOrg;
+                node.m_aabbMaxOrg = left.m_aabbMaxOrg;
+                node.m_aabbMinOrg.setMin(right.m_aabbMinOrg);
+                node.m_aabbMaxOrg.setMax(right.m_aabbMaxOrg);
+            }
+        }
+    }
+
+    // `meet(triangle)` is called for each triangle whose box is met before `end`, a part of the way that it
+    // may shorten.
+    template <class F>
+    void Walk(Vector3 from, Vector3 way, const float& end, F&& meet) const {
+        btVector3 start(from.x, from.y, from.z);
+        btVector3 by(Inverse(way.x), Inverse(way.y), Inverse(way.z));
+        for (int i = 0; i < m_curNodeIndex;) {
+            const btOptimizedBvhNode& node = m_contiguousNodes[i];
+            btVector3 one = (node.m_aabbMinOrg - start) * by, other = (node.m_aabbMaxOrg - start) * by,
+                      in = one;
+            in.setMin(other);
+            other.setMax(one);
+            float enter = std::max({in.x(), in.y(), in.z(), 0.0f});
+            float leave = std::min({other.x(), other.y(), other.z(), end});
+            bool met = enter <= leave + 1e-6f; // boxes of flat triangles have no depth
+            if (met && node.m_escapeIndex == -1) meet(node.m_triangleIndex);
+            i = met ? i + 1 : Next(i);
+        }
+    }
+    static float Inverse(float value) { return 1 / (std::abs(value) > 1e-20f ? value : 1e-20f); }
+};
+} // namespace
+
 struct MeshTree::Parts {
     std::unique_ptr<btTriangleIndexVertexArray> mesh;
-    std::unique_ptr<btOptimizedBvh> tree;
+    std::unique_ptr<Tree> tree;
 };
 
 static btVector3 Bt(Vector3 v) {
@@ -45,7 +96,7 @@ void MeshTree::Update() {
     // A margin keeps flat meshes from having no depth to sort by.
     btVector3 low = Bt(min_ - Vector3(0.01f)), high = Bt(max_ + Vector3(0.01f));
     if (sameTriangles && parts_->tree) {
-        parts_->tree->refit(parts_->mesh.get(), low, high);
+        parts_->tree->Refit(positions_.data(), triangles_.data());
         return;
     }
     triangles_ = mesh.indices;
@@ -58,38 +109,25 @@ void MeshTree::Update() {
         static_cast<int>(triangles_.size() / 3), reinterpret_cast<int*>(triangles_.data()),
         static_cast<int>(3 * sizeof(uint32_t)), static_cast<int>(positions_.size()), &positions_[0].x,
         static_cast<int>(sizeof(Vector3)));
-    parts_->tree = std::make_unique<btOptimizedBvh>();
-    parts_->tree->build(parts_->mesh.get(), true, low, high);
+    parts_->tree = std::make_unique<Tree>();
+    parts_->tree->build(parts_->mesh.get(), false, low, high);
 }
 
 namespace {
-// Calls `meet(part of the way, normal)` for each triangle that the way from `from` to `to` crosses. The
-// normal points out of the mesh.
-template <class F>
-struct Crossings final : btNodeOverlapCallback {
-    const Vector3* positions;
-    const uint32_t* triangles;
-    Vector3 from, way;
-    F meet;
-
-    Crossings(const Vector3* thePositions, const uint32_t* theTriangles, Vector3 theFrom, Vector3 theWay,
-              F theMeet)
-        : positions(thePositions), triangles(theTriangles), from(theFrom), way(theWay), meet(theMeet) {}
-
-    void processNode(int, int triangle) override {
-        const uint32_t* corner = triangles + 3 * triangle;
-        Vector3 a = positions[corner[0]], ab = positions[corner[1]] - a, ac = positions[corner[2]] - a;
-        Vector3 normal = glm::cross(ab, ac);
-        float across = -glm::dot(way, normal);
-        if (across == 0) return;
-        Vector3 toFrom = from - a, side = glm::cross(toFrom, way);
-        float part = glm::dot(toFrom, normal) / across;
-        float u = glm::dot(ac, side) / across, v = -glm::dot(ab, side) / across;
-        constexpr float edge = -1e-5f; // no ray slips through between two triangles
-        if (u < edge || v < edge || u + v > 1 - edge || !(part >= 0 && part <= 1)) return;
-        meet(part, normal);
-    }
-};
+// Whether the way from `from` crosses a triangle, and after which part of it. The normal points out of the
+// mesh.
+bool Cross(const Vector3* positions, const uint32_t* corners, Vector3 from, Vector3 way, float& part,
+           Vector3& normal) {
+    Vector3 a = positions[corners[0]], ab = positions[corners[1]] - a, ac = positions[corners[2]] - a;
+    normal = glm::cross(ab, ac);
+    float across = -glm::dot(way, normal);
+    if (across == 0) return false;
+    Vector3 toFrom = from - a, side = glm::cross(toFrom, way);
+    part = glm::dot(toFrom, normal) / across;
+    float u = glm::dot(ac, side) / across, v = -glm::dot(ab, side) / across;
+    constexpr float edge = -1e-5f; // no ray slips through between two triangles
+    return u >= edge && v >= edge && u + v <= 1 - edge && part >= 0 && part <= 1;
+}
 } // namespace
 
 // The part of a way that lies within a box; false when it passes by.
@@ -116,10 +154,14 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
     Vector3 from = origin + whole * enter, way = whole * (leave - enter);
 
     hit.part = 2;
-    Crossings nearest(positions_.data(), triangles_.data(), from, way, [&](float part, Vector3 normal) {
-        if (part < hit.part) hit = {part, normal};
+    float part;
+    Vector3 normal;
+    parts_->tree->Walk(from, way, hit.part, [&](int triangle) {
+        if (Cross(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], from, way, part,
+                  normal) &&
+            part < hit.part)
+            hit = {part, normal};
     });
-    parts_->tree->reportRayOverlappingNodex(&nearest, Bt(from), Bt(from + way));
     if (hit.part > 1) return false;
     hit.part = enter + hit.part * (leave - enter);
     if (glm::dot(hit.normal, way) > 0) hit.normal = -hit.normal;
@@ -130,16 +172,19 @@ bool MeshTree::Ray(Vector3 origin, Vector3 to, Hit& hit) const {
 // open sheet, such as a wing or the ground, can't be left both ways.
 bool MeshTree::Contains(Vector3 point, Vector3 direction) const {
     Vector3 reach = glm::normalize(direction) * glm::length(max_ - min_);
+    Vector3 start = point - reach, way = reach * 2.0f, normal;
     int ahead = 0, behind = 0;
-    Crossings count(positions_.data(), triangles_.data(), point - reach, reach * 2.0f,
-                    [&](float part, Vector3 normal) {
-                        bool leaves = glm::dot(normal, reach) > 0;
-                        if (part > 0.5f)
-                            ahead += leaves ? 1 : -1;
-                        else
-                            behind += leaves ? -1 : 1;
-                    });
-    parts_->tree->reportRayOverlappingNodex(&count, Bt(point - reach), Bt(point + reach));
+    float part;
+    parts_->tree->Walk(start, way, 1, [&](int triangle) {
+        if (!Cross(positions_.data(), &triangles_[static_cast<size_t>(triangle) * 3], start, way, part,
+                   normal))
+            return;
+        bool leaves = glm::dot(normal, way) > 0;
+        if (part > 0.5f)
+            ahead += leaves ? 1 : -1;
+        else
+            behind += leaves ? -1 : 1;
+    });
     return ahead > 0 && behind > 0;
 }
 

@@ -7,7 +7,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/frame/Runtime.h"
-#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/MeshRenderer.h"
@@ -130,52 +129,4 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
     }
     Display::Current()->SavePicture("build/bench-ground.png");
     Display::Close();
-}
-
-namespace {
-struct Deer {
-    Runtime runtime;
-    Ref<SkinnedMeshRenderer> body;
-    Ref<MeshCollider> collider;
-    std::shared_ptr<Mesh> pose = std::make_shared<Mesh>();
-
-    explicit Deer(benchmark::State& state) {
-        Assets::Open("build/package");
-        auto animal = MakeAnimal({0, 0, 10});
-        if (!animal) {
-            state.SkipWithError("the deer is missing: tools/pack first");
-            return;
-        }
-        runtime.Run(0.1);
-        size_t most = 0;
-        for (const auto& each : animal->AllBelow<SkinnedMeshRenderer>())
-            if (each->mesh->indices.size() > most) most = (body = each)->mesh->indices.size();
-        collider = body->object->Add<MeshCollider>();
-        Bake();
-    }
-    void Bake() {
-        if (!body) return;
-        pose->indices = body->mesh->indices;
-        body->Bake(pose->positions);
-        pose->Touch();
-        collider->SetMesh(pose);
-    }
-};
-} // namespace
-
-FIGURE("baking an animal for ray casts, with the first ray", 0.5) {
-    Deer deer(state);
-    for (auto _ : state) {
-        deer.Bake();
-        benchmark::DoNotOptimize(Physics::Ray({0, 1, 0}, kForward));
-    }
-}
-
-FIGURE("1,000 rays against an animal", 2) {
-    Deer deer(state);
-    for (auto _ : state)
-        for (int i = 0; i < 1000; ++i) {
-            Vector3 aim{static_cast<float>(i % 40) * 0.05f - 1, static_cast<float>(i / 40) * 0.08f, 10};
-            benchmark::DoNotOptimize(Physics::Ray({0, 1, 0}, aim - Vector3(0, 1, 0)));
-        }
 }

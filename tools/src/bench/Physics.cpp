@@ -10,17 +10,18 @@ using namespace engine;
 
 namespace {
 
-// A wolf in mid-run with a collider that follows its skin, as in the frames in which a bullet is near.
+// Our animal of most triangles (2,916) in mid-run with a collider that follows its skin, as in the frames in
+// which a bullet is near.
 struct Prey {
     Runtime runtime;
-    std::shared_ptr<Model> model = Model::ReadFile("content/package/Models/Wolf.glb");
-    Ref<SceneObject> wolf = Instantiate(model->Original());
-    Ref<SkinnedMeshRenderer> skin = wolf->FirstBelow<SkinnedMeshRenderer>();
+    std::shared_ptr<Model> model = Model::ReadFile("content/package/Models/WildBoar_Y.glb");
+    Ref<SceneObject> boar = Instantiate(model->Original());
+    Ref<SkinnedMeshRenderer> skin = boar->FirstBelow<SkinnedMeshRenderer>();
     Ref<MeshCollider> collider = skin->object->Add<MeshCollider>();
     std::shared_ptr<Mesh> pose = std::make_shared<Mesh>();
 
     Prey() {
-        wolf->FirstBelow<ClipPlayer>()->Play("Run");
+        boar->FirstBelow<ClipPlayer>()->Play("Run");
         runtime.Run(0.2);
         Bake();
     }
@@ -33,7 +34,7 @@ struct Prey {
 
 } // namespace
 
-FIGURE("baking a skinned animal for ray casts, with its tree", 0.5) {
+FIGURE("baking an animal for ray casts, with the first ray", 0.5) {
     Prey prey;
     for (auto _ : state) {
         state.PauseTiming();
@@ -43,13 +44,13 @@ FIGURE("baking a skinned animal for ray casts, with its tree", 0.5) {
     }
 }
 
-FIGURE("1,000 rays against a skinned animal", 5) {
+FIGURE("1,000 rays against an animal", 2) {
     Prey prey;
     Random::Seed(1);
     std::vector<std::pair<Vector3, Vector3>> shots;
     for (int i = 0; i < 1000; ++i) {
         Vector3 from(Random::Float(-50, 50), Random::Float(0, 10), 100);
-        Vector3 at(Random::Float(-0.3f, 0.3f), Random::Float(0.3f, 0.9f), Random::Float(-0.6f, 0.6f));
+        Vector3 at = prey.skin->transform->TransformPoint(Random::Pick(prey.pose->positions));
         shots.emplace_back(from, at - from);
     }
     for (auto _ : state)
