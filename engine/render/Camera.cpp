@@ -13,8 +13,12 @@ namespace engine {
 
 REGISTER_COMPONENT(Camera)
 
-void Camera::OnEnabled() { Painter::Current().Add(this); }
-void Camera::OnDisabled() { Painter::Current().Remove(this); }
+void Camera::OnEnabled() {
+    Painter::Current().Add(this);
+}
+void Camera::OnDisabled() {
+    Painter::Current().Remove(this);
+}
 
 Ref<Camera> Camera::Main() {
     Camera* found = nullptr;
@@ -46,7 +50,8 @@ Matrix4 Camera::View() const {
 
 Matrix4 Camera::Projection() const {
     if (!orthographic)
-        return glm::perspectiveLH(glm::radians(std::clamp(fieldOfView, 0.01f, 179.0f)), Aspect(), nearPlane, farPlane);
+        return glm::perspectiveLH(glm::radians(std::clamp(fieldOfView, 0.01f, 179.0f)), Aspect(), nearPlane,
+                                  farPlane);
     float up = orthographicSize, right = up * Aspect();
     return glm::orthoLH(-right, right, -up, up, nearPlane, farPlane);
 }
@@ -62,7 +67,8 @@ Vector2 Origin(const Camera& camera) {
 Vector3 Camera::ScreenToWorld(Vector3 point) const {
     Vector2 clip = (Vector2(point) - Origin(*this)) / Size() * 2.0f - 1.0f;
     float up = orthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * point.z;
-    return transform->Position() + transform->Rotation() * Vector3(clip.x * up * Aspect(), clip.y * up, point.z);
+    return transform->Position() +
+           transform->Rotation() * Vector3(clip.x * up * Aspect(), clip.y * up, point.z);
 }
 
 Ray Camera::ScreenRay(Vector2 point) const {
@@ -79,6 +85,8 @@ Vector3 Camera::WorldToScreen(Vector3 world) const {
     return {Origin(*this) + (clip * 0.5f + 0.5f) * Size(), local.z};
 }
 
-void Camera::Render() { Painter::Current().Draw(*this); }
+void Camera::Render() {
+    Painter::Current().Draw(*this);
+}
 
 } // namespace engine

@@ -1,4 +1,5 @@
-// Looks at the scene from where its object stands, along its forward axis. Cameras draw in order of their depth.
+// Looks at the scene from where its object stands, along its forward axis. Cameras draw in order of their
+// depth.
 //
 // Screen points are pixels from the bottom left.
 #pragma once
@@ -12,8 +13,8 @@
 
 namespace engine {
 
-// What a camera finds in its picture before it draws: everything cleared and the sky drawn, everything cleared to one
-// colour, the picture of earlier cameras without their depth, or with it.
+// What a camera finds in its picture before it draws: everything cleared and the sky drawn, everything
+// cleared to one colour, the picture of earlier cameras without their depth, or with it.
 REFLECT_ENUM(Clear, Sky, Solid, Depth, Nothing)
 
 class Camera : public Component {
@@ -26,11 +27,12 @@ class Camera : public Component {
     uint32_t layerMask = Layers::kAll;
     Clear clear = Clear::Sky;
     Color background{0, 0, 0, 1};
-    Vector4 viewport{0, 0, 1, 1};              // x, y, width, height as shares of the picture
-    std::shared_ptr<RenderTexture> target;     // none: the screen
-    std::shared_ptr<Environment> environment;  // none: the scene's
+    Vector4 viewport{0, 0, 1, 1};             // x, y, width, height as shares of the picture
+    std::shared_ptr<RenderTexture> target;    // none: the screen
+    std::shared_ptr<Environment> environment; // none: the scene's
 
-    // Runs after this camera drew the scene, with its picture still bound: the place for windows and other flat things.
+    // Runs after this camera drew the scene, with its picture still bound: the place for windows and other
+    // flat things.
     Event<Camera&> onDrawn;
 
     // The first active camera with this tag or, without one, the first that draws to the screen.
@@ -50,8 +52,8 @@ class Camera : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    REFLECT(Camera, Component, fieldOfView, nearPlane, farPlane, orthographic, orthographicSize, depth, layerMask,
-            clear, background, viewport, target, environment)
+    REFLECT(Camera, Component, fieldOfView, nearPlane, farPlane, orthographic, orthographicSize, depth,
+            layerMask, clear, background, viewport, target, environment)
 };
 
 } // namespace engine

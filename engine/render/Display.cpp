@@ -5,9 +5,9 @@
 #include <cstring>
 #include <stdexcept>
 
+#include <SDL.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
-#include <SDL.h>
 
 #include "engine/base/Log.h"
 #include "engine/render/GraphicsName.h"
@@ -20,7 +20,9 @@ namespace {
 std::unique_ptr<Display> current;
 EGLDisplay memoryDisplay = EGL_NO_DISPLAY;
 
-[[noreturn]] void Fail(const std::string& what) { throw std::runtime_error("no display: " + what); }
+[[noreturn]] void Fail(const std::string& what) {
+    throw std::runtime_error("no display: " + what);
+}
 } // namespace
 
 Display& Display::Open(const Options& options) {
@@ -45,9 +47,13 @@ Display& Display::Open(const Options& options) {
     return *current;
 }
 
-void Display::Close() { current.reset(); }
+void Display::Close() {
+    current.reset();
+}
 
-Display* Display::Current() { return current.get(); }
+Display* Display::Current() {
+    return current.get();
+}
 
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
@@ -64,8 +70,8 @@ void Display::OpenWindow(const Options& options) {
     fullscreen_ = options.fullscreen;
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                    (fullscreen_ ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, windowWidth_,
-                               windowHeight_, flags);
+    window_ = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                               windowWidth_, windowHeight_, flags);
     if (window_) context_ = SDL_GL_CreateContext(window_);
     if (!context_) {
         std::string reason = SDL_GetError();
@@ -83,7 +89,8 @@ void Display::OpenMemory() {
     if (memoryDisplay == EGL_NO_DISPLAY || !eglInitialize(memoryDisplay, nullptr, nullptr))
         Fail("the graphics library can't draw into memory");
     eglBindAPI(EGL_OPENGL_ES_API);
-    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_NONE};
+    const EGLint wanted[] = {EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_SURFACE_TYPE, EGL_PBUFFER_BIT,
+                             EGL_NONE};
     EGLConfig config = nullptr;
     EGLint found = 0;
     eglChooseConfig(memoryDisplay, wanted, &config, 1, &found);
@@ -128,7 +135,9 @@ void Display::LimitWidth(int most) {
     FitScreen();
 }
 
-void Display::SetSamples(int samples) { screen_->SetSamples(samples); }
+void Display::SetSamples(int samples) {
+    screen_->SetSamples(samples);
+}
 
 void Display::SetFullscreen(bool on) {
     fullscreen_ = on;
@@ -166,6 +175,8 @@ void Display::Swap() {
     SDL_GL_SwapWindow(window_);
 }
 
-Picture Display::Read() { return screen_->Read(); }
+Picture Display::Read() {
+    return screen_->Read();
+}
 
 } // namespace engine

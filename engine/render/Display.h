@@ -23,8 +23,8 @@ class Display {
         bool fullscreen = false;
     };
 
-    // One at a time. Throws std::runtime_error with the reason when there is nothing to draw on; a caller that asked
-    // for a window may then ask for an off-screen one.
+    // One at a time. Throws std::runtime_error with the reason when there is nothing to draw on; a caller
+    // that asked for a window may then ask for an off-screen one.
     static Display& Open(const Options& options);
     static void Close();
     static Display* Current(); // null while none is open: then nothing is drawn, and everything else goes on
@@ -42,7 +42,8 @@ class Display {
 
     // Hands on what the window heard: input, focus, the wish to close. Its size is followed already.
     void TakeEvents(const std::function<void(const SDL_Event&)>& listener);
-    // A place that an event tells (from the window's upper left corner) as a screen point (from the lower left).
+    // A place that an event tells (from the window's upper left corner) as a screen point (from the lower
+    // left).
     Vector2 ScreenPoint(float windowX, float windowY) const;
 
     // While it rests, frames go by undrawn: an off-screen run needs only those of which it takes a picture.

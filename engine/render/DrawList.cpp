@@ -20,7 +20,8 @@ Turn TurnOf(const DrawList::Item& item) {
 }
 } // namespace
 
-void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place, const std::vector<Matrix4>* pose) {
+void DrawList::Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place,
+                   const std::vector<Matrix4>* pose) {
     VertexBuffer& buffer = MeshBuffers::Of(mesh).buffer;
     Bounds bounds = renderer.WorldBounds();
     float distance = glm::length(bounds.Centre() - sight.eye);

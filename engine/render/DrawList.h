@@ -29,7 +29,8 @@ class DrawList {
     const Sight& sight;
 
     // Each part of the mesh in the renderer's material for it.
-    void Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place, const std::vector<Matrix4>* pose = nullptr);
+    void Add(const Renderer& renderer, const Mesh& mesh, const Matrix4& place,
+             const std::vector<Matrix4>* pose = nullptr);
     void Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
              const Matrix4& place, float distance, const std::vector<Matrix4>* pose = nullptr);
 

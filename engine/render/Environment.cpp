@@ -17,7 +17,9 @@ std::shared_ptr<Environment>& Held() {
 }
 } // namespace
 
-std::shared_ptr<Environment> Environment::Current() { return Held(); }
+std::shared_ptr<Environment> Environment::Current() {
+    return Held();
+}
 void Environment::SetCurrent(std::shared_ptr<Environment> environment) {
     Held() = environment ? std::move(environment) : std::make_shared<Environment>();
 }
@@ -38,16 +40,26 @@ void Environment::Read(const Extras& settings) {
         const char* name;
         float* value;
     };
-    for (auto [name, value] : {Number{"sun_azimuth", &sunAzimuth}, {"sun_height", &sunHeight},
-                               {"sun_strength", &sunStrength}, {"fog_start", &fogStart}, {"fog_density", &fogDensity},
-                               {"mist", &mist}, {"mist_base", &mistBase}, {"mist_height", &mistHeight}})
+    for (auto [name, value] : {Number{"sun_azimuth", &sunAzimuth},
+                               {"sun_height", &sunHeight},
+                               {"sun_strength", &sunStrength},
+                               {"fog_start", &fogStart},
+                               {"fog_density", &fogDensity},
+                               {"mist", &mist},
+                               {"mist_base", &mistBase},
+                               {"mist_height", &mistHeight}})
         *value = settings.Number(name, *value);
     struct Paint {
         const char* name;
         Color* value;
     };
-    for (auto [name, value] : {Paint{"sun", &sun}, {"sky", &sky}, {"earth", &earth}, {"fog_near", &fogNear},
-                               {"fog_middle", &fogMiddle}, {"fog_far", &fogFar}, {"water", &water}})
+    for (auto [name, value] : {Paint{"sun", &sun},
+                               {"sky", &sky},
+                               {"earth", &earth},
+                               {"fog_near", &fogNear},
+                               {"fog_middle", &fogMiddle},
+                               {"fog_far", &fogFar},
+                               {"water", &water}})
         *value = settings.ColorOf(name, *value);
     fog = Fog::Valley;
     horizon = fogFar;
@@ -60,8 +72,7 @@ bool Environment::Use(Ref<SceneObject> place, std::string_view timeOfDay) {
     if (!light) return false;
     for (SceneObject* node : light->object->Parent()->Children())
         if (node->name.starts_with("sky_")) node->SetActive(node->name.substr(4) == timeOfDay);
-    // Models are planned to be looked at along their backward axis.
-    Vector3 ahead = -light->object->Parent()->transform->Forward();
+    Vector3 ahead = light->object->Parent()->transform->Forward();
     heading = glm::degrees(std::atan2(ahead.x, ahead.z));
     shadowCentre = place->transform->Position() + ahead * 95.0f;
     Read(*light);

@@ -1,7 +1,8 @@
 // Light, air and sky of a place at one time of day. Colours are as displayed.
 //
-// Light comes from the earth below, the sky above and one sun with shadows. The air is mist that lies in the valley and
-// thins upwards, so that ridges are pale at the foot and clear at the crest. Callers may ask for a plain fog instead.
+// Light comes from the earth below, the sky above and one sun with shadows. The air is mist that lies in the
+// valley and thins upwards, so that ridges are pale at the foot and clear at the crest. Callers may ask for a
+// plain fog instead.
 #pragma once
 
 #include <memory>
@@ -23,8 +24,8 @@ class Environment : public Asset {
     static std::shared_ptr<Environment> Current();
     static void SetCurrent(std::shared_ptr<Environment> environment);
 
-    // A place's model carries a light for each time of day, "light_dusk", and a sky to it, "sky_dusk". Shows that sky
-    // and takes over the light; false when the place has none of that name.
+    // A place's model carries a light for each time of day, "light_dusk", and a sky to it, "sky_dusk". Shows
+    // that sky and takes over the light; false when the place has none of that name.
     bool Use(Ref<SceneObject> place, std::string_view timeOfDay);
     void Read(const Extras& settings);
 
@@ -41,7 +42,8 @@ class Environment : public Asset {
 
     // ---- Air. Plain fogs are of the colour `fogNear` ----
     Fog fog = Fog::Valley;
-    Color fogNear{0.729f, 0.796f, 0.784f, 1}, fogMiddle{0.776f, 0.824f, 0.8f, 1}, fogFar{0.867f, 0.851f, 0.784f, 1};
+    Color fogNear{0.729f, 0.796f, 0.784f, 1}, fogMiddle{0.776f, 0.824f, 0.8f, 1},
+        fogFar{0.867f, 0.851f, 0.784f, 1};
     float fogStart = 150, fogEnd = 300, fogDensity = 0.0009f; // the end is for linear fog
     float mist = 18, mistBase = -9, mistHeight = 9;
 
@@ -53,9 +55,9 @@ class Environment : public Asset {
     Vector3 shadowCentre{0, 0, 95};
     float shadowSize = 250;
 
-    REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear, fogMiddle,
-            fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon, shadows, shadowCentre,
-            shadowSize)
+    REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear,
+            fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon,
+            shadows, shadowCentre, shadowSize)
 };
 
 } // namespace engine

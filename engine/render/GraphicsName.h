@@ -1,5 +1,5 @@
-// What the graphics library calls a texture, buffer or program. Such names end with the display that they were made
-// for, as when a phone takes the surface away; a name that reads 0 has to be made (again).
+// What the graphics library calls a texture, buffer or program. Such names end with the display that they
+// were made for, as when a phone takes the surface away; a name that reads 0 has to be made (again).
 #pragma once
 
 #include <cstdint>

@@ -12,8 +12,8 @@ namespace engine {
 
 REGISTER_COMPONENT(InstancedMeshRenderer)
 
-// All copies of the mesh, moved to their places, lie in one buffer. A few hundred kilobytes buy one draw call for
-// hundreds of trees, on graphics cards and without.
+// All copies of the mesh, moved to their places, lie in one buffer. A few hundred kilobytes buy one draw call
+// for hundreds of trees, on graphics cards and without.
 struct Instances::Sent {
     struct Place {
         Vector3 centre;
@@ -30,14 +30,16 @@ Instances::~Instances() = default;
 
 const Instances::Sent& InstancedMeshRenderer::Send() const {
     std::shared_ptr<Instances::Sent>& sent = instances->sent_;
-    if (sent && sent->mesh == mesh.get() && sent->meshVersion == mesh->version && sent->version == instances->version)
+    if (sent && sent->mesh == mesh.get() && sent->meshVersion == mesh->version &&
+        sent->version == instances->version)
         return *sent;
     sent = std::make_shared<Instances::Sent>();
     sent->mesh = mesh.get();
     sent->meshVersion = mesh->version;
     sent->version = instances->version;
 
-    // By direction: places are planned around the point that they are seen from, so a view is one run of neighbours.
+    // By direction: places are planned around the point that they are seen from, so a view is one run of
+    // neighbours.
     std::vector<const Matrix4*> order;
     for (const Matrix4& placement : instances->placements) order.push_back(&placement);
     std::stable_sort(order.begin(), order.end(), [](const Matrix4* a, const Matrix4* b) {
@@ -69,7 +71,8 @@ const Instances::Sent& InstancedMeshRenderer::Send() const {
 }
 
 Bounds InstancedMeshRenderer::WorldBounds() const {
-    if (!mesh || !instances || instances->placements.empty()) return {transform->Position(), transform->Position()};
+    if (!mesh || !instances || instances->placements.empty())
+        return {transform->Position(), transform->Position()};
     return Send().bounds.Under(transform->LocalToWorld());
 }
 
@@ -89,7 +92,8 @@ void InstancedMeshRenderer::Draw(DrawList& list) {
         float radius = sent.places[i].radius * scale;
         if (!sight.Sees(centre, radius)) continue;
         float distance = glm::length(centre - sight.eye);
-        if (!sight.ofSun && (radius < sight.smallest * distance || (seenUpTo > 0 && distance > seenUpTo * sight.reach)))
+        if (!sight.ofSun &&
+            (radius < sight.smallest * distance || (seenUpTo > 0 && distance > seenUpTo * sight.reach)))
             continue;
         nearest = std::min(nearest, distance);
         if (!seen_.empty() && seen_.back().first + seen_.back().second == i * each)

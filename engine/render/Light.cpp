@@ -14,6 +14,8 @@ void Light::OnEnabled() {
     environment.shadows = shadows;
 }
 
-void Light::OnDisabled() { Environment::Current()->sunStrength = 0; }
+void Light::OnDisabled() {
+    Environment::Current()->sunStrength = 0;
+}
 
 } // namespace engine

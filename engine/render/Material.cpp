@@ -9,7 +9,8 @@ namespace engine {
 
 namespace {
 
-// { "type": "Material", "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5, "_MainTex": "Assets/Textures/Bark" }
+// { "type": "Material", "shader": "Lit", "blended": true, "_Color": "#FFD0A0", "_Power": 0.5, "_MainTex":
+// "Assets/Textures/Bark" }
 std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
     using nlohmann::json;
     json file = json::parse(source.bytes, nullptr, false, true);
@@ -19,12 +20,16 @@ std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
         if (key == "type") continue;
         auto wrong = [&](const std::string& what) { return AssetError("\"" + key + "\": " + what); };
         if (key == "shader") {
-            if (!value.is_string() || !Shaders::Exists(value.get<std::string>())) throw wrong("no such shader");
+            if (!value.is_string() || !Shaders::Exists(value.get<std::string>()))
+                throw wrong("no such shader");
             material->SetShader(value.get<std::string>());
-        } else if (key == "blended" || key == "doubleSided" || key == "throwsShadow") {
+        } else if (key == "blended" || key == "doubleSided" || key == "throwsShadow" || key == "onSurface") {
             if (!value.is_boolean()) throw wrong("true or false is wanted");
-            (key == "blended" ? material->blended : key == "doubleSided" ? material->doubleSided
-                                                                        : material->throwsShadow) = value.get<bool>();
+            bool& field = key == "blended"       ? material->blended
+                          : key == "doubleSided" ? material->doubleSided
+                          : key == "onSurface"   ? material->onSurface
+                                                 : material->throwsShadow;
+            field = value.get<bool>();
         } else if (key == "order") {
             if (!value.is_number_integer()) throw wrong("a whole number is wanted");
             material->order = value.get<int>();
@@ -81,7 +86,9 @@ void Material::SetVector(std::string_view name, Vector4 value) {
     lookStale_ = true;
 }
 
-void Material::SetFloat(std::string_view name, float value) { SetVector(name, Vector4(value, 0, 0, 0)); }
+void Material::SetFloat(std::string_view name, float value) {
+    SetVector(name, Vector4(value, 0, 0, 0));
+}
 void Material::SetColor(std::string_view name, Color value) {
     SetVector(name, {value.r, value.g, value.b, value.a});
 }
@@ -105,19 +112,24 @@ void Material::SetTextureOffset(std::string_view name, Vector2 offset) {
     lookStale_ = true;
 }
 
-bool Material::Has(std::string_view name) const { return numbers_.count(name) || textures_.count(name); }
+bool Material::Has(std::string_view name) const {
+    return numbers_.count(name) || textures_.count(name);
+}
 
 Vector4 Material::Vector(std::string_view name) const {
     auto found = numbers_.find(name);
     return found == numbers_.end() ? Vector4(0) : found->second;
 }
 
-float Material::Float(std::string_view name) const { return Vector(name).x; }
+float Material::Float(std::string_view name) const {
+    return Vector(name).x;
+}
 
 Color Material::ColorOf(std::string_view name) const {
     auto found = numbers_.find(name);
-    return found == numbers_.end() ? Color()
-                                   : Color{found->second.x, found->second.y, found->second.z, found->second.w};
+    return found == numbers_.end()
+               ? Color()
+               : Color{found->second.x, found->second.y, found->second.z, found->second.w};
 }
 
 std::shared_ptr<Texture> Material::TextureOf(std::string_view name) const {

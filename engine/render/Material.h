@@ -1,8 +1,8 @@
 // How a surface looks: a shader by name, and the values that it reads.
 //
-// Shaders: "Lit" (vertex colours and texture in the light of the scene), "Grass" (lit, both sides, no shadow thrown),
-// "Unlit", "Water", "Sky" (as it is, behind everything), "Ghost" (see-through overlay), "Additive" (light of its own).
-// Values that all of them know:
+// Shaders: "Lit" (vertex colours and texture in the light of the scene), "Grass" (lit, both sides, no shadow
+// thrown), "Unlit", "Water", "Sky" (as it is, behind everything), "Ghost" (see-through overlay), "Additive"
+// (light of its own). Values that all of them know:
 //     _Color           tint; its alpha lets things behind shine through when `blended`
 //     _MainTex         texture
 //     _Power           white flash, 0 to 1
@@ -25,10 +25,11 @@ class Material : public Asset {
     explicit Material(std::string shader = "Lit");
 
     std::string name;
-    bool blended = false;    // drawn after what is solid, far to near
+    bool blended = false; // drawn after what is solid, far to near
     bool doubleSided = false;
     bool throwsShadow = true;
-    int order = 0;           // among blended ones, before distance
+    bool onSurface = false; // lies on another surface, as a mark does
+    int order = 0;          // among blended ones, before distance
 
     const std::string& Shader() const { return shader_; }
     void SetShader(std::string_view name); // an unknown one is logged and changes nothing
@@ -37,7 +38,7 @@ class Material : public Asset {
     void SetColor(std::string_view name, Color value);
     void SetVector(std::string_view name, Vector4 value);
     void SetTexture(std::string_view name, std::shared_ptr<Texture> texture);
-    void SetTextureScale(std::string_view name, Vector2 scale);   // 1, 1 shows it once
+    void SetTextureScale(std::string_view name, Vector2 scale); // 1, 1 shows it once
     void SetTextureOffset(std::string_view name, Vector2 offset);
 
     // What was never set: 0, white, zeros, none.

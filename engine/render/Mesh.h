@@ -1,4 +1,5 @@
-// Triangles as they lie in memory: what the renderer uploads, colliders are made of and poses are computed from.
+// Triangles as they lie in memory: what the renderer uploads, colliders are made of and poses are computed
+// from.
 #pragma once
 
 #include <cstdint>
@@ -26,9 +27,9 @@ class Mesh : public Asset {
 
     std::string name;
     std::vector<Vector3> positions, normals;
-    std::vector<Vector2> uvs;   // may be empty
-    std::vector<Color> colors;  // may be empty; as displayed (sRGB), not linear
-    std::vector<Bones> bones;   // empty for still meshes
+    std::vector<Vector2> uvs;  // may be empty
+    std::vector<Color> colors; // may be empty; as displayed (sRGB), not linear
+    std::vector<Bones> bones;  // empty for still meshes
     std::vector<uint32_t> indices;
     std::vector<Part> parts;
     std::vector<Matrix4> bindPoses; // of each joint: from the mesh's space to the joint's

@@ -22,7 +22,9 @@ std::vector<VertexBuffer::Attribute> Attributes(bool bones) {
     return all;
 }
 
-uint8_t Byte(float share) { return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
+uint8_t Byte(float share) {
+    return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f);
+}
 
 // Rounded so that the whole stays whole: the heaviest joint takes the difference.
 void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
@@ -40,9 +42,10 @@ template <class V>
 std::vector<V> Vertices(const Mesh& mesh) {
     std::vector<V> vertices(mesh.positions.size());
     for (size_t i = 0; i < vertices.size(); ++i) {
-        static_cast<Vertex&>(vertices[i]) = Vertex(mesh.positions[i], i < mesh.normals.size() ? mesh.normals[i] : kUp,
-                                                   i < mesh.colors.size() ? mesh.colors[i] : Color(),
-                                                   i < mesh.uvs.size() ? mesh.uvs[i] : Vector2(0));
+        static_cast<Vertex&>(vertices[i]) =
+            Vertex(mesh.positions[i], i < mesh.normals.size() ? mesh.normals[i] : kUp,
+                   i < mesh.colors.size() ? mesh.colors[i] : Color(),
+                   i < mesh.uvs.size() ? mesh.uvs[i] : Vector2(0));
         if constexpr (std::is_same_v<V, BoneVertex>) SetBones(vertices[i], mesh.bones[i]);
     }
     return vertices;
@@ -51,7 +54,8 @@ std::vector<V> Vertices(const Mesh& mesh) {
 
 MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture)
     : position(at), color{Byte(tint.r), Byte(tint.g), Byte(tint.b), Byte(tint.a)}, uv(texture) {
-    for (int i = 0; i < 3; ++i) normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
+    for (int i = 0; i < 3; ++i)
+        normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
     normal[3] = 0;
 }
 

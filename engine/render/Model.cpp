@@ -1,5 +1,6 @@
 #include "engine/render/Model.h"
 
+#include "engine/animation/ClipPlayer.h"
 #include "engine/render/Extras.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
@@ -7,8 +8,12 @@
 namespace engine {
 
 namespace {
-std::shared_ptr<Asset> ReadModel(const AssetSource& source) { return Model::Read(source); }
-std::shared_ptr<Asset> MakeMissingModel() { return Model::StandIn(); }
+std::shared_ptr<Asset> ReadModel(const AssetSource& source) {
+    return Model::Read(source);
+}
+std::shared_ptr<Asset> MakeMissingModel() {
+    return Model::StandIn();
+}
 } // namespace
 REGISTER_ASSET(Model, "model", (".glb"), ReadModel, MakeMissingModel)
 
@@ -40,7 +45,8 @@ std::shared_ptr<Model> Model::StandIn() {
         across[(side / 2 + 2) % 3] = sign;
         auto first = static_cast<uint32_t>(mesh->positions.size());
         for (Vector2 corner : {Vector2(-1, -1), {1, -1}, {1, 1}, {-1, 1}}) {
-            mesh->positions.push_back((out + along * corner.x + across * corner.y) * 0.5f + Vector3(0, 0.5f, 0));
+            mesh->positions.push_back((out + along * corner.x + across * corner.y) * 0.5f +
+                                      Vector3(0, 0.5f, 0));
             mesh->normals.push_back(out);
         }
         for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh->indices.push_back(first + corner);
@@ -66,11 +72,7 @@ Ref<SceneObject> Model::Original() {
     size_t slash = location.find_last_of('/');
     std::string name = slash == std::string::npos ? location : location.substr(slash + 1);
     original_ = world.CreateOriginal(name.empty() ? "Model" : name.substr(0, name.find('.')));
-    if (const ComponentType* player = ComponentType::Find("ClipPlayer"); player && !clips_.empty()) {
-        Component* made = original_->Add(*player);
-        void* list = player->record().FindField("clips")->In(player->self(made));
-        *static_cast<std::vector<std::shared_ptr<AnimationClip>>*>(list) = clips_;
-    }
+    if (!clips_.empty()) original_->Add<ClipPlayer>()->clips = clips_;
 
     std::vector<Ref<SceneObject>> objects;
     for (const Node& node : nodes_) {
@@ -104,7 +106,8 @@ Ref<SceneObject> Model::Original() {
         } else {
             auto skinned = objects[i]->Add<SkinnedMeshRenderer>();
             skinned->mesh = mesh;
-            for (int joint : node.joints) skinned->joints.push_back(objects[static_cast<size_t>(joint)]->transform);
+            for (int joint : node.joints)
+                skinned->joints.push_back(objects[static_cast<size_t>(joint)]->transform);
             renderer = skinned;
         }
         renderer->materials = node.materials;

@@ -1,11 +1,13 @@
-// A model file (.glb): nodes with meshes, skins and what their author wrote beside them, and the clips that move them.
+// A model file (.glb): nodes with meshes, skins and what their author wrote beside them, and the clips that
+// move them.
 //
 //     Ref<SceneObject> wolf = Instantiate(Assets::Load<Model>("Assets/HotRes/Animals/Wolf"));
 //     wolf->Get<ClipPlayer>()->Play("Run");
 //
 // The top object has the name of the file; the file's own nodes stand below it, all mirrored from the file's
-// right-handed axes. Meshes that occur many times without moving (grass, trees) are drawn by one InstancedMeshRenderer
-// a kind instead of by thousands of nodes: "pine_001" … "pine_180" become one object "pine".
+// right-handed axes. Meshes that occur many times without moving (grass, trees) are drawn by one
+// InstancedMeshRenderer a kind instead of by thousands of nodes: "pine_001" … "pine_180" become one object
+// "pine".
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
-// Reads .glb files. What this must do: give the file's nodes, meshes, skins and clips in the game's axes and colours.
-// What it assumes: files come from our own scripts, and may be damaged all the same; nothing is read beyond its buffer.
+// Reads .glb files. What this must do: give the file's nodes, meshes, skins and clips in the game's axes and
+// colours. What it assumes: files come from our own scripts, and may be damaged all the same; nothing is read
+// beyond its buffer.
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -20,8 +21,12 @@ namespace engine {
 namespace {
 
 // The file counts x to the other side.
-Vector3 Mirrored(Vector3 v) { return {-v.x, v.y, v.z}; }
-Quaternion Mirrored(Quaternion q) { return Quaternion(q.w, q.x, -q.y, -q.z); }
+Vector3 Mirrored(Vector3 v) {
+    return {-v.x, v.y, v.z};
+}
+Quaternion Mirrored(Quaternion q) {
+    return Quaternion(q.w, q.x, -q.y, -q.z);
+}
 Matrix4 Mirrored(Matrix4 m) {
     for (int i = 0; i < 4; ++i) m[i].x = -m[i].x;
     m[0] = -m[0];
@@ -39,8 +44,10 @@ Color Displayed(Vector4 linear) {
 // Nodes of one mesh that share a name but for its number, when there are at least so many.
 constexpr size_t kFewestInstances = 4;
 
-// Movements that go on until another one comes. The ends of others may meet too (a hit leads back to standing).
-constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run", "Trot", "Eat", "Look", "Fly", "Swim", "scroll", "DaiJi"};
+// Movements that go on until another one comes. The ends of others may meet too (a hit leads back to
+// standing).
+constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
+                                          "Look", "Fly",  "Swim", "scroll", "DaiJi"};
 
 std::string Written(const tinygltf::Value& value) {
     if (value.IsString()) return value.Get<std::string>();
@@ -58,10 +65,16 @@ std::string Written(const tinygltf::Value& value) {
     return all;
 }
 
+std::string Lower(std::string text) {
+    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
 // "pine_012" and "pine.012" are pines.
 std::string Kind(const std::string& name) {
     size_t end = name.find_last_not_of("0123456789");
-    if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.')) return name;
+    if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.'))
+        return name;
     return name.substr(0, end);
 }
 
@@ -95,8 +108,8 @@ class ModelReader {
         tinygltf::TinyGLTF reader;
         // Pictures are decoded by our own hand, and nothing is read from disk but files beside this one.
         reader.SetImageLoader(
-            [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes, int size,
-               void*) {
+            [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes,
+               int size, void*) {
                 image->image.assign(bytes, bytes + size);
                 image->as_is = true;
                 return true;
@@ -105,14 +118,16 @@ class ModelReader {
         tinygltf::FsCallbacks files{};
         files.FileExists = [](const std::string&, void*) { return true; };
         files.ExpandFilePath = [](const std::string& path, void*) { return path; };
-        files.ReadWholeFile = [](std::vector<unsigned char>* out, std::string* error, const std::string& path, void* data) {
+        files.ReadWholeFile = [](std::vector<unsigned char>* out, std::string* error, const std::string& path,
+                                 void* data) {
             auto* source = static_cast<const AssetSource*>(data);
             std::string bytes = source->sibling ? source->sibling(path) : "";
             out->assign(bytes.begin(), bytes.end());
             if (bytes.empty()) *error += "no file " + path + " beside it";
             return !bytes.empty();
         };
-        files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&, void*) { return false; };
+        files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&,
+                                  void*) { return false; };
         files.user_data = const_cast<AssetSource*>(&source_);
         reader.SetFsCallbacks(files);
 
@@ -144,7 +159,9 @@ class ModelReader {
             auto read = [&]<class T>(T) {
                 T value;
                 std::memcpy(&value, at + sizeof(T) * static_cast<size_t>(part), sizeof(T));
-                double most = std::is_floating_point_v<T> || !whole ? 1 : static_cast<double>(std::numeric_limits<T>::max());
+                double most = std::is_floating_point_v<T> || !whole
+                                  ? 1
+                                  : static_cast<double>(std::numeric_limits<T>::max());
                 return static_cast<double>(value) / most;
             };
             switch (type) {
@@ -174,13 +191,16 @@ class ModelReader {
         int own = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
         int stride = accessor.ByteStride(view);
-        if (own < parts || size <= 0 || stride < own * size) Fail(std::string("numbers of a wrong kind: ") + what);
-        size_t start = view.byteOffset + accessor.byteOffset, length = static_cast<size_t>(own) * static_cast<size_t>(size);
+        if (own < parts || size <= 0 || stride < own * size)
+            Fail(std::string("numbers of a wrong kind: ") + what);
+        size_t start = view.byteOffset + accessor.byteOffset,
+               length = static_cast<size_t>(own) * static_cast<size_t>(size);
         if (accessor.count > data.size() || start > data.size() ||
-            (accessor.count && start + (accessor.count - 1) * static_cast<size_t>(stride) + length > data.size()))
+            (accessor.count &&
+             start + (accessor.count - 1) * static_cast<size_t>(stride) + length > data.size()))
             Fail(std::string("the data ends too early: ") + what);
-        return {data.data() + start, accessor.count, static_cast<size_t>(stride), own, accessor.componentType,
-                accessor.normalized};
+        return {data.data() + start,    accessor.count,     static_cast<size_t>(stride), own,
+                accessor.componentType, accessor.normalized};
     }
 
     // ---- Looks ----
@@ -188,34 +208,39 @@ class ModelReader {
     void ReadTextures() {
         for (const tinygltf::Image& image : file_.images) {
             std::string bytes(image.image.begin(), image.image.end());
-            textures_.push_back(std::make_shared<Texture>(Picture::Read(bytes), Texture::Filter::Smooth, Texture::Wrap::Repeat));
+            textures_.push_back(std::make_shared<Texture>(Picture::Read(bytes), Texture::Filter::Smooth,
+                                                          Texture::Wrap::Repeat));
         }
     }
 
-    // Where corners have colours, those are all there is: modelling tools leave a grey behind that nobody chose.
+    // Where corners have colours, those are all there is: modelling tools leave a grey behind that nobody
+    // chose.
     bool IsPainted(size_t material) const {
         for (const tinygltf::Mesh& mesh : file_.meshes)
             for (const tinygltf::Primitive& part : mesh.primitives)
-                if (part.material == static_cast<int>(material) && part.attributes.count("COLOR_0")) return true;
+                if (part.material == static_cast<int>(material) && part.attributes.count("COLOR_0"))
+                    return true;
         return false;
     }
 
     std::shared_ptr<Material> ReadMaterial(size_t index) const {
         const tinygltf::Material& from = file_.materials[index];
-        auto starts = [&](std::string_view word) { return std::string_view(from.name).starts_with(word); };
-        auto material = std::make_shared<Material>(starts("grass")   ? "Grass"
-                                                   : starts("water") ? "Water"
-                                                   : starts("sky")   ? "Sky"
-                                                   : starts("Organ") ? "Ghost"
-                                                                     : "Lit");
-        if (from.extras.IsObject() && from.extras.Has("shader")) material->SetShader(Written(from.extras.Get("shader")));
+        std::string name = Lower(from.name);
+        auto material = std::make_shared<Material>(name.starts_with("grass")   ? "Grass"
+                                                   : name.starts_with("water") ? "Water"
+                                                   : name.starts_with("sky")   ? "Sky"
+                                                   : name.starts_with("organ") ? "Ghost"
+                                                                               : "Lit");
+        if (from.extras.IsObject() && from.extras.Has("shader"))
+            material->SetShader(Written(from.extras.Get("shader")));
         material->location = material->name = from.name;
         material->doubleSided = from.doubleSided;
         material->blended = from.alphaMode == "BLEND";
         const auto& looks = from.pbrMetallicRoughness;
         if (looks.baseColorFactor.size() == 4 && !IsPainted(index)) {
             Vector4 tint;
-            for (int i = 0; i < 4; ++i) tint[i] = static_cast<float>(looks.baseColorFactor[static_cast<size_t>(i)]);
+            for (int i = 0; i < 4; ++i)
+                tint[i] = static_cast<float>(looks.baseColorFactor[static_cast<size_t>(i)]);
             if (tint != Vector4(1)) material->SetTint(Displayed(tint));
         }
         if (looks.baseColorTexture.index >= 0) {
@@ -233,7 +258,8 @@ class ModelReader {
         mesh->location = mesh->name = from.name;
         std::vector<std::shared_ptr<Material>> materials;
         for (const tinygltf::Primitive& part : from.primitives) {
-            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) continue; // lines and points aren't drawn
+            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1)
+                continue; // lines and points aren't drawn
             ReadPart(part, *mesh);
             auto material = part.material >= 0 ? At(model_->materials_, part.material, "material") : Plain();
             mesh->parts.back().material = material->name;
@@ -255,7 +281,9 @@ class ModelReader {
 
     void ReadPart(const tinygltf::Primitive& part, Mesh& mesh) {
         auto has = [&](const char* name) { return part.attributes.count(name) > 0; };
-        auto numbers = [&](const char* name, int parts) { return NumbersAt(part.attributes.at(name), parts, name); };
+        auto numbers = [&](const char* name, int parts) {
+            return NumbersAt(part.attributes.at(name), parts, name);
+        };
         if (!has("POSITION")) Fail("mesh " + mesh.name + " has no positions");
         size_t first = mesh.positions.size();
         Numbers positions = numbers("POSITION", 3);
@@ -267,7 +295,8 @@ class ModelReader {
 
         auto firstIndex = static_cast<uint32_t>(mesh.indices.size());
         auto add = [&](double index) {
-            if (index >= static_cast<double>(count)) Fail("a triangle of mesh " + mesh.name + " has a corner that isn't there");
+            if (index >= static_cast<double>(count))
+                Fail("a triangle of mesh " + mesh.name + " has a corner that isn't there");
             mesh.indices.push_back(static_cast<uint32_t>(first + static_cast<size_t>(index)));
         };
         if (part.indices >= 0) {
@@ -278,7 +307,8 @@ class ModelReader {
         }
         mesh.indices.resize(firstIndex + (mesh.indices.size() - firstIndex) / 3 * 3);
         // In the mirror, corners run the other way round.
-        for (size_t i = firstIndex; i < mesh.indices.size(); i += 3) std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
+        for (size_t i = firstIndex; i < mesh.indices.size(); i += 3)
+            std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
         mesh.parts.push_back({firstIndex, static_cast<uint32_t>(mesh.indices.size() - firstIndex), ""});
 
         if (has("NORMAL")) {
@@ -289,10 +319,12 @@ class ModelReader {
             mesh.normals.resize(mesh.positions.size(), Vector3(0));
             for (size_t i = firstIndex; i < mesh.indices.size(); i += 3) {
                 uint32_t a = mesh.indices[i], b = mesh.indices[i + 1], c = mesh.indices[i + 2];
-                Vector3 out = glm::cross(mesh.positions[b] - mesh.positions[a], mesh.positions[c] - mesh.positions[a]);
+                Vector3 out =
+                    glm::cross(mesh.positions[b] - mesh.positions[a], mesh.positions[c] - mesh.positions[a]);
                 for (uint32_t corner : {a, b, c}) mesh.normals[corner] += out;
             }
-            for (size_t i = first; i < mesh.normals.size(); ++i) mesh.normals[i] = Normalized(mesh.normals[i]);
+            for (size_t i = first; i < mesh.normals.size(); ++i)
+                mesh.normals[i] = Normalized(mesh.normals[i]);
         }
         if (has("COLOR_0")) {
             Numbers colors = numbers("COLOR_0", 3);
@@ -330,7 +362,8 @@ class ModelReader {
     void ReadNodes() {
         places_.assign(file_.nodes.size(), -1);
         for (const tinygltf::Animation& animation : file_.animations)
-            for (const tinygltf::AnimationChannel& channel : animation.channels) moved_.insert({channel.target_node, true});
+            for (const tinygltf::AnimationChannel& channel : animation.channels)
+                moved_.insert({channel.target_node, true});
         if (file_.scenes.empty()) return;
         const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
         AddAll(scene.nodes, -1, 0);
@@ -370,7 +403,8 @@ class ModelReader {
         auto number = [](const std::vector<double>& list, size_t i) { return static_cast<float>(list[i]); };
         if (from.matrix.size() == 16) {
             Matrix4 place;
-            for (size_t k = 0; k < 16; ++k) place[static_cast<int>(k / 4)][static_cast<int>(k % 4)] = number(from.matrix, k);
+            for (size_t k = 0; k < 16; ++k)
+                place[static_cast<int>(k / 4)][static_cast<int>(k % 4)] = number(from.matrix, k);
             place = Mirrored(place);
             glm::mat3 turn(place);
             for (int i = 0; i < 3; ++i) {
@@ -385,18 +419,21 @@ class ModelReader {
             node.rotation = glm::normalize(glm::quat_cast(turn));
         }
         if (from.translation.size() == 3)
-            node.position = Mirrored(Vector3(number(from.translation, 0), number(from.translation, 1), number(from.translation, 2)));
+            node.position = Mirrored(Vector3(number(from.translation, 0), number(from.translation, 1),
+                                             number(from.translation, 2)));
         if (from.rotation.size() == 4)
             node.rotation = Sound(Mirrored(Quaternion(number(from.rotation, 3), number(from.rotation, 0),
                                                       number(from.rotation, 1), number(from.rotation, 2))));
-        if (from.scale.size() == 3) node.scale = {number(from.scale, 0), number(from.scale, 1), number(from.scale, 2)};
+        if (from.scale.size() == 3)
+            node.scale = {number(from.scale, 0), number(from.scale, 1), number(from.scale, 2)};
     }
 
     // What stands around by the dozen and is nothing but a mesh.
     bool IsPlain(int index) const {
         const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
-        return node.mesh >= 0 && node.children.empty() && node.skin < 0 && node.extras.Type() == tinygltf::NULL_TYPE &&
-               !moved_.count(index) && At(looks_, node.mesh, "mesh").size() == 1;
+        return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
+               node.extras.Type() == tinygltf::NULL_TYPE && !moved_.count(index) &&
+               At(looks_, node.mesh, "mesh").size() == 1;
     }
 
     void AddAll(const std::vector<int>& indices, int parent, int depth) {
@@ -454,10 +491,11 @@ class ModelReader {
             node.materials = At(looks_, from.mesh, "mesh");
             if (!node.materials.empty()) node.mesh = from.mesh;
             // Zones are for hits, never to be seen.
-            node.hidden = !node.materials.empty() && node.materials[0]->name == "zone";
+            node.hidden = !node.materials.empty() && Lower(node.materials[0]->name) == "zone";
         }
         if (from.extras.IsObject())
-            for (const std::string& key : from.extras.Keys()) node.extras.emplace_back(key, Written(from.extras.Get(key)));
+            for (const std::string& key : from.extras.Keys())
+                node.extras.emplace_back(key, Written(from.extras.Get(key)));
         // Of several skies, one for each time of day, the first is shown until another is chosen.
         if (node.name.starts_with("sky_")) {
             node.active = !skyShown_;
@@ -475,9 +513,10 @@ class ModelReader {
     // ---- Clips ----
 
     template <class T, class Get>
-    void ReadKeys(const tinygltf::AnimationSampler& sampler, int parts, std::vector<float>& times, std::vector<T>& values,
-                  Get&& get) {
-        Numbers moments = NumbersAt(sampler.input, 1, "moments of a clip"), keys = NumbersAt(sampler.output, parts, "keys of a clip");
+    void ReadKeys(const tinygltf::AnimationSampler& sampler, int parts, std::vector<float>& times,
+                  std::vector<T>& values, Get&& get) {
+        Numbers moments = NumbersAt(sampler.input, 1, "moments of a clip"),
+                keys = NumbersAt(sampler.output, parts, "keys of a clip");
         bool curved = sampler.interpolation == "CUBICSPLINE", stepped = sampler.interpolation == "STEP";
         if (keys.count < moments.count * (curved ? 3 : 1)) Fail("a clip has fewer keys than moments");
         for (size_t i = 0; i < moments.count; ++i) {
@@ -507,10 +546,12 @@ class ModelReader {
                          [](const Numbers& n, size_t i) { return Mirrored(n.Three(i)); });
             else if (channel.target_path == "rotation")
                 ReadKeys(sampler, 4, keys.rotationTimes, keys.rotations, [](const Numbers& n, size_t i) {
-                    return Sound(Mirrored(Quaternion(n.Float(i, 3), n.Float(i, 0), n.Float(i, 1), n.Float(i, 2))));
+                    return Sound(
+                        Mirrored(Quaternion(n.Float(i, 3), n.Float(i, 0), n.Float(i, 1), n.Float(i, 2))));
                 });
             else if (channel.target_path == "scale")
-                ReadKeys(sampler, 3, keys.scaleTimes, keys.scales, [](const Numbers& n, size_t i) { return n.Three(i); });
+                ReadKeys(sampler, 3, keys.scaleTimes, keys.scales,
+                         [](const Numbers& n, size_t i) { return n.Three(i); });
             for (const auto* times : {&keys.positionTimes, &keys.rotationTimes, &keys.scaleTimes})
                 if (!times->empty()) clip->length = std::max(clip->length, times->back());
         }
@@ -529,7 +570,9 @@ class ModelReader {
     bool skyShown_ = false;
 };
 
-std::shared_ptr<Model> Model::Read(const AssetSource& source) { return ModelReader(source).Read(); }
+std::shared_ptr<Model> Model::Read(const AssetSource& source) {
+    return ModelReader(source).Read();
+}
 
 std::shared_ptr<Model> Model::ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);

@@ -30,13 +30,16 @@ constexpr Painter::Quality kQualities[] = {
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
 constexpr int kStillAfter = 30;         // frames
 
-Vector3 Rgb(Color color) { return {color.r, color.g, color.b}; }
+Vector3 Rgb(Color color) {
+    return {color.r, color.g, color.b};
+}
 
 // Several samples a pixel cost more than everything else together where the processor draws.
 bool ProcessorDraws() {
     auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     std::string_view renderer = name ? name : "";
-    return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
+    return renderer.find("llvmpipe") != std::string_view::npos ||
+           renderer.find("softpipe") != std::string_view::npos;
 }
 
 } // namespace
@@ -46,7 +49,9 @@ Painter::Painter(Runtime& runtime) {
 }
 Painter::~Painter() = default;
 
-Painter& Painter::Current() { return Runtime::Current().Part<Painter>(); }
+Painter& Painter::Current() {
+    return Runtime::Current().Part<Painter>();
+}
 
 void Painter::SetQuality(int level) {
     level_ = std::clamp(level, 0, 3);
@@ -56,7 +61,9 @@ void Painter::SetQuality(int level) {
     display->SetSamples(ProcessorDraws() ? 1 : CurrentQuality().samples);
 }
 
-const Painter::Quality& Painter::CurrentQuality() const { return kQualities[level_]; }
+const Painter::Quality& Painter::CurrentQuality() const {
+    return kQualities[level_];
+}
 
 void Painter::DrawFrame() {
     Display* display = Display::Current();
@@ -78,7 +85,8 @@ void Painter::Draw(Camera& camera) {
     if (!display) return;
     std::shared_ptr<RenderTexture> kept = camera.target;
     RenderTexture& target = kept ? *kept : display->Screen();
-    std::shared_ptr<Environment> environment = camera.environment ? camera.environment : Environment::Current();
+    std::shared_ptr<Environment> environment =
+        camera.environment ? camera.environment : Environment::Current();
     ++counting_.cameras;
     ShadowMap* shadows = DrawShadows(environment, camera.layerMask);
 
@@ -115,7 +123,8 @@ void Painter::Draw(Camera& camera) {
         bool around = renderer->SharedMaterial() && renderer->SharedMaterial()->Shader() == "Sky";
         if (!around) {
             if (!sight.Sees(bounds)) continue;
-            float distance = glm::length(bounds.Centre() - sight.eye), radius = glm::length(bounds.Size()) / 2;
+            float distance = glm::length(bounds.Centre() - sight.eye),
+                  radius = glm::length(bounds.Size()) / 2;
             if (radius < sight.smallest * distance) continue;
             if (renderer->seenUpTo > 0 && distance - radius > renderer->seenUpTo * sight.reach) continue;
         }
@@ -163,7 +172,8 @@ ShadowMap* Painter::DrawShadows(const std::shared_ptr<Environment>& environment,
         mix(placement);
         mix(renderer->materials.empty() ? 0 : reinterpret_cast<uintptr_t>(renderer->materials[0].get()));
     }
-    map->Draw(*environment, pixels, stamp, still, moving, [&](DrawList& list) { Paint(list, *environment, nullptr); });
+    map->Draw(*environment, pixels, stamp, still, moving,
+              [&](DrawList& list) { Paint(list, *environment, nullptr); });
     return map.get();
 }
 
@@ -207,7 +217,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         if (!sight.ofSun) {
             if (look.texture.texture) variant |= Shaders::Textured;
             if (look.dissolved > 0) variant |= Shaders::Dissolving;
-            if (shadows && (item.kind == Shaders::Lit || item.kind == Shaders::Grass)) variant |= Shaders::Shadowed;
+            if (shadows && (item.kind == Shaders::Lit || item.kind == Shaders::Grass))
+                variant |= Shaders::Shadowed;
         }
         ShaderProgram& wanted = Shaders::Program(item.kind, variant);
         if (&wanted != program) {
@@ -260,8 +271,13 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             }
             counting_.triangles += triangles;
         }
+        if (item.material->onSurface) {
+            glEnable(GL_POLYGON_OFFSET_FILL);
+            glPolygonOffset(-1, -4);
+        }
         ++counting_.draws;
         item.buffer->Draw(item.firstIndex, item.indexCount);
+        if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
     }
     glDepthFunc(GL_LEQUAL);
 }

@@ -1,5 +1,5 @@
-// Draws the frame: all active cameras in order of their depth, then the display shows the picture. It joins the frame
-// with the first camera or renderer, and draws nothing while no display is open.
+// Draws the frame: all active cameras in order of their depth, then the display shows the picture. It joins
+// the frame with the first camera or renderer, and draws nothing while no display is open.
 #pragma once
 
 #include <cstdint>

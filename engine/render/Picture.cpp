@@ -22,8 +22,9 @@ void TurnOver(uint8_t* to, const uint8_t* from, int width, int height) {
 } // namespace
 
 Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_cast<size_t>(w) * h * 4) {
-    const uint8_t pixel[4] = {static_cast<uint8_t>(fill.r * 255 + 0.5f), static_cast<uint8_t>(fill.g * 255 + 0.5f),
-                              static_cast<uint8_t>(fill.b * 255 + 0.5f), static_cast<uint8_t>(fill.a * 255 + 0.5f)};
+    const uint8_t pixel[4] = {
+        static_cast<uint8_t>(fill.r * 255 + 0.5f), static_cast<uint8_t>(fill.g * 255 + 0.5f),
+        static_cast<uint8_t>(fill.b * 255 + 0.5f), static_cast<uint8_t>(fill.a * 255 + 0.5f)};
     for (size_t i = 0; i < rgba.size(); ++i) rgba[i] = pixel[i % 4];
 }
 
@@ -34,7 +35,8 @@ Picture Picture::Read(std::string_view file) {
     if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
         throw AssetError(std::string("no picture that can be read: ") + stbi_failure_reason());
     if (width > kMostPixelsARow || height > kMostPixelsARow)
-        throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) + " is too large");
+        throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
+                         " is too large");
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), stbi_image_free);
     if (!pixels) throw AssetError(std::string("damaged picture: ") + stbi_failure_reason());
@@ -60,7 +62,8 @@ std::string Picture::Png() const {
 
 bool Picture::Save(const std::string& path) const {
     std::string png = Png();
-    std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "wb"), [](FILE* f) { return f ? std::fclose(f) : 0; });
+    std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "wb"),
+                                               [](FILE* f) { return f ? std::fclose(f) : 0; });
     bool written = file && std::fwrite(png.data(), 1, png.size(), file.get()) == png.size();
     written = file && std::fclose(file.release()) == 0 && written;
     if (!written) Log::Error("can't write the picture " + path);

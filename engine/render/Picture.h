@@ -1,5 +1,5 @@
-// A picture in memory. Rows count from the bottom, as screen points and texture coordinates do; files are turned over
-// when read and written.
+// A picture in memory. Rows count from the bottom, as screen points and texture coordinates do; files are
+// turned over when read and written.
 #pragma once
 
 #include <cstdint>

@@ -15,7 +15,9 @@ RenderTexture::RenderTexture(int width, int height, int samples, Format format)
     height_ = std::max(height, 1);
 }
 
-RenderTexture::~RenderTexture() { Release(); }
+RenderTexture::~RenderTexture() {
+    Release();
+}
 
 unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsigned depth) {
     unsigned name = 0;
@@ -31,7 +33,8 @@ unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsign
         glReadBuffer(GL_NONE);
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-        Log::Error("a picture of " + std::to_string(width_) + " x " + std::to_string(height_) + " can't be drawn into");
+        Log::Error("a picture of " + std::to_string(width_) + " x " + std::to_string(height_) +
+                   " can't be drawn into");
     return name;
 }
 
@@ -67,8 +70,8 @@ void RenderTexture::Create() {
     glGenRenderbuffers(1, &name);
     smoothColor_ = name;
     glBindRenderbuffer(GL_RENDERBUFFER, smoothColor_);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format_ == Format::Opaque ? GL_RGB8 : GL_RGBA8, width_,
-                                     height_);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format_ == Format::Opaque ? GL_RGB8 : GL_RGBA8,
+                                     width_, height_);
     smoothFramebuffer_ = MakeFramebuffer(0, smoothColor_, depth_);
     framebuffer_ = MakeFramebuffer(handle_, 0, 0);
 }
@@ -79,7 +82,8 @@ void RenderTexture::Release() {
         if (*name) glDeleteFramebuffers(1, name->Address());
     for (GraphicsName* name : {&depth_, &smoothColor_})
         if (*name) glDeleteRenderbuffers(1, name->Address());
-    for (GraphicsName* name : {&handle_, &framebuffer_, &smoothFramebuffer_, &depth_, &smoothColor_}) *name = 0;
+    for (GraphicsName* name : {&handle_, &framebuffer_, &smoothFramebuffer_, &depth_, &smoothColor_})
+        *name = 0;
     drawn_ = false;
 }
 

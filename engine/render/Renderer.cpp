@@ -31,11 +31,19 @@ void Renderer::SetMaterial(std::shared_ptr<Material> material, size_t index) {
     materials[index] = std::move(material);
 }
 
-void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> list) { materials = std::move(list); }
+void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> list) {
+    materials = std::move(list);
+}
 
-bool Renderer::WasSeen() const { return seenInFrame_ >= 0 && seenInFrame_ >= Time::frame - 1; }
+bool Renderer::WasSeen() const {
+    return seenInFrame_ >= 0 && seenInFrame_ >= Time::frame - 1;
+}
 
-void Renderer::OnEnabled() { Painter::Current().Add(this); }
-void Renderer::OnDisabled() { Painter::Current().Remove(this); }
+void Renderer::OnEnabled() {
+    Painter::Current().Add(this);
+}
+void Renderer::OnDisabled() {
+    Painter::Current().Remove(this);
+}
 
 } // namespace engine

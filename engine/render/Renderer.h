@@ -23,7 +23,8 @@ class Renderer : public Component {
     const std::vector<std::shared_ptr<Material>>& SharedMaterials() const { return materials; }
     std::vector<std::shared_ptr<Material>> OwnMaterials();
     void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
-    void SetMaterials(std::vector<std::shared_ptr<Material>> list); // one for each part of the mesh; the last serves the rest
+    void SetMaterials(std::vector<std::shared_ptr<Material>>
+                          list); // one for each part of the mesh; the last serves the rest
 
     virtual Bounds WorldBounds() const = 0;
     bool WasSeen() const; // by any camera in the last frame
@@ -42,7 +43,8 @@ class Renderer : public Component {
     friend class Painter;
     std::vector<std::shared_ptr<Material>> own_; // the copies made for this renderer
     int64_t seenInFrame_ = -1;
-    uint32_t placement_ = 0; // the transform's version when it was last looked at, and for how many frames it stood
+    uint32_t placement_ =
+        0; // the transform's version when it was last looked at, and for how many frames it stood
     int stoodStill_ = 1000;
 };
 

@@ -29,7 +29,8 @@ void ShaderProgram::Build() {
         glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
         if (!fine) {
             glGetShaderInfoLog(shader, sizeof(log), nullptr, log);
-            Log::Error("shader " + name_ + (kind == GL_VERTEX_SHADER ? " (vertices): " : " (fragments): ") + log);
+            Log::Error("shader " + name_ + (kind == GL_VERTEX_SHADER ? " (vertices): " : " (fragments): ") +
+                       log);
         }
         glAttachShader(program, shader);
         glDeleteShader(shader); // goes with the program
@@ -67,9 +68,15 @@ int ShaderProgram::Location(std::string_view name) {
     return location;
 }
 
-void ShaderProgram::Set(std::string_view name, float value) { glUniform1f(Location(name), value); }
-void ShaderProgram::Set(std::string_view name, int value) { glUniform1i(Location(name), value); }
-void ShaderProgram::Set(std::string_view name, Vector2 value) { glUniform2f(Location(name), value.x, value.y); }
+void ShaderProgram::Set(std::string_view name, float value) {
+    glUniform1f(Location(name), value);
+}
+void ShaderProgram::Set(std::string_view name, int value) {
+    glUniform1i(Location(name), value);
+}
+void ShaderProgram::Set(std::string_view name, Vector2 value) {
+    glUniform2f(Location(name), value.x, value.y);
+}
 void ShaderProgram::Set(std::string_view name, Vector3 value) {
     glUniform3f(Location(name), value.x, value.y, value.z);
 }

@@ -9,8 +9,9 @@ namespace {
 
 const char* const kNames[] = {"Lit", "Grass", "Unlit", "Water", "Sky", "Ghost", "Additive", "Shadow"};
 
-// Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on two
-// colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as displayed.
+// Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on
+// two colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as
+// displayed.
 const char* const kVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
@@ -239,7 +240,8 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
-    static const char* const kKindDefines[] = {"LIT", "LIT", "UNLIT", "WATER", "SKY", "GHOST", "ADDITIVE", "DEPTH"};
+    static const char* const kKindDefines[] = {"LIT", "LIT",   "UNLIT",    "WATER",
+                                               "SKY", "GHOST", "ADDITIVE", "DEPTH"};
     std::string head = std::string("#define ") + kKindDefines[kind] + "\n#define MOST_JOINTS " +
                        std::to_string(kMostJoints) + "\n";
     if (variant & Bones) head += "#define BONES\n";

@@ -11,10 +11,10 @@ class Shaders {
   public:
     enum Kind { Lit, Grass, Unlit, Water, Sky, Ghost, Additive, Shadow };
     enum Variant : unsigned {
-        Bones = 1,     // the mesh follows joints
+        Bones = 1, // the mesh follows joints
         Textured = 2,
         Dissolving = 4,
-        Shadowed = 8,  // the sun has a shadow map
+        Shadowed = 8, // the sun has a shadow map
     };
 
     static bool Exists(std::string_view name);

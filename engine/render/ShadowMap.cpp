@@ -27,12 +27,13 @@ void ShadowMap::Copy(const Area& area) {
     if (area.left >= area.right || area.bottom >= area.top) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, still_.ReadFramebuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, now_.ReadFramebuffer());
-    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right, area.top,
-                      GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
+                      area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
-void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp, const std::vector<Renderer*>& still,
-                     const std::vector<Renderer*>& moving, const Drawing& draw) {
+void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp,
+                     const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
+                     const Drawing& draw) {
     if (now_.Width() != pixels) {
         still_.Resize(pixels, pixels);
         now_.Resize(pixels, pixels);
@@ -49,7 +50,8 @@ void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp,
     centre.y = std::round(centre.y / pixel) * pixel;
     centre.z = std::round(centre.z);
     Matrix4 toClip = glm::orthoLH(centre.x - half, centre.x + half, centre.y - half, centre.y + half,
-                                  centre.z - kDepth, centre.z + kDepth) * turn;
+                                  centre.z - kDepth, centre.z + kDepth) *
+                     turn;
 
     Sight sight;
     sight.SetClip(toClip);

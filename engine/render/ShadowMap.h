@@ -1,5 +1,5 @@
-// What the sun sees of a box around a point. What stands still is drawn when the box or something in it has changed;
-// what moves is drawn over a copy of that in each frame.
+// What the sun sees of a box around a point. What stands still is drawn when the box or something in it has
+// changed; what moves is drawn over a copy of that in each frame.
 #pragma once
 
 #include <cstdint>

@@ -32,7 +32,8 @@ void Sight::SetClip(const Matrix4& worldToClip) {
 bool Sight::Sees(const Bounds& bounds) const {
     Vector3 centre = bounds.Centre(), half = bounds.Size() * 0.5f;
     for (const Vector4& plane : planes_)
-        if (glm::dot(Vector3(plane), centre) + plane.w < -glm::dot(glm::abs(Vector3(plane)), half)) return false;
+        if (glm::dot(Vector3(plane), centre) + plane.w < -glm::dot(glm::abs(Vector3(plane)), half))
+            return false;
     return true;
 }
 

@@ -59,7 +59,8 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
         if (!joint || reach_[i].radius < 0) continue;
         const Matrix4& place = joint->LocalToWorld();
         Vector3 centre = Vector3(place * Vector4(reach_[i].centre, 1));
-        float scale = std::max({glm::length(Vector3(place[0])), glm::length(Vector3(place[1])), glm::length(Vector3(place[2]))});
+        float scale = std::max(
+            {glm::length(Vector3(place[0])), glm::length(Vector3(place[1])), glm::length(Vector3(place[2]))});
         Vector3 radius(reach_[i].radius * scale);
         Bounds around{centre - radius, centre + radius};
         if (first)

@@ -11,8 +11,8 @@ class SkinnedMeshRenderer : public Renderer {
     std::shared_ptr<Mesh> mesh;
     std::vector<Ref<Transform>> joints; // in the order of the mesh's bind poses
 
-    // The triangles as they stand now, below this object's own placement, with the indices of `mesh`. `normals` may be
-    // null. Quick enough to be called each frame.
+    // The triangles as they stand now, below this object's own placement, with the indices of `mesh`.
+    // `normals` may be null. Quick enough to be called each frame.
     void Bake(std::vector<Vector3>& positions, std::vector<Vector3>* normals = nullptr) const;
 
     Bounds WorldBounds() const override; // follows the joints

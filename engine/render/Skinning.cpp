@@ -21,12 +21,15 @@ Columns Blend(const Columns* pose, const Mesh::Bones& bones) {
         float weight = bones.weight[i];
         if (weight <= 0) continue;
         const Columns& joint = pose[bones.joint[i]];
-        sum.x += joint.x * weight, sum.y += joint.y * weight, sum.z += joint.z * weight, sum.w += joint.w * weight;
+        sum.x += joint.x * weight, sum.y += joint.y * weight, sum.z += joint.z * weight,
+            sum.w += joint.w * weight;
     }
     return sum;
 }
 
-Vector3 ToVector(Quad quad) { return {quad[0], quad[1], quad[2]}; }
+Vector3 ToVector(Quad quad) {
+    return {quad[0], quad[1], quad[2]};
+}
 } // namespace
 
 void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector3>& positions,

@@ -70,10 +70,11 @@ unsigned Texture::Handle() {
     }
     glBindTexture(GL_TEXTURE_2D, handle_);
     if (fresh)
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, image_.rgba.data());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     image_.rgba.data());
     else
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, staleFrom_, width_, staleTo_ - staleFrom_, GL_RGBA, GL_UNSIGNED_BYTE,
-                        image_.At(0, staleFrom_));
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, staleFrom_, width_, staleTo_ - staleFrom_, GL_RGBA,
+                        GL_UNSIGNED_BYTE, image_.At(0, staleFrom_));
     if (filter_ == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
     staleFrom_ = staleTo_ = 0;
     return handle_;

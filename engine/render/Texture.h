@@ -1,4 +1,5 @@
-// A picture for drawing. It is sent to the graphics card when first drawn, so it can be loaded without a display.
+// A picture for drawing. It is sent to the graphics card when first drawn, so it can be loaded without a
+// display.
 #pragma once
 
 #include <memory>
@@ -11,7 +12,11 @@ namespace engine {
 
 class Texture : public Asset {
   public:
-    enum class Filter { Nearest, Linear, Smooth }; // smooth: with smaller copies, for pictures that are shown small
+    enum class Filter {
+        Nearest,
+        Linear,
+        Smooth
+    }; // smooth: with smaller copies, for pictures that are shown small
     enum class Wrap { Clamp, Repeat };
 
     Texture() = default;

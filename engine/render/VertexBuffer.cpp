@@ -38,7 +38,9 @@ void VertexBuffer::Create() {
         glEnableVertexAttribArray(place);
         switch (each.numbers) {
         case Floats: glVertexAttribPointer(place, each.count, GL_FLOAT, GL_FALSE, stride, offset); break;
-        case Bytes: glVertexAttribPointer(place, each.count, GL_UNSIGNED_BYTE, GL_TRUE, stride, offset); break;
+        case Bytes:
+            glVertexAttribPointer(place, each.count, GL_UNSIGNED_BYTE, GL_TRUE, stride, offset);
+            break;
         case SignedBytes: glVertexAttribPointer(place, each.count, GL_BYTE, GL_TRUE, stride, offset); break;
         case WholeBytes: glVertexAttribIPointer(place, each.count, GL_UNSIGNED_BYTE, stride, offset); break;
         }

@@ -1,6 +1,7 @@
 // Vertices and indices on the graphics card.
 //
-//     VertexBuffer buffer({{0, 3, offsetof(Corner, position)}, {1, 4, offsetof(Corner, color), VertexBuffer::Bytes}},
+//     VertexBuffer buffer({{0, 3, offsetof(Corner, position)}, {1, 4, offsetof(Corner, color),
+//     VertexBuffer::Bytes}},
 //                         sizeof(Corner));
 //     buffer.SetVertices(corners.data(), corners.size());
 //     buffer.SetIndices(indices.data(), indices.size());

@@ -8,6 +8,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "engine/scene/World.h"
+#include "engine/ui/CanvasCamera.h"
 
 using namespace engine;
 
@@ -41,11 +42,12 @@ Bounds Measure(const Ref<SceneObject>& shown) {
     }
     return all;
 }
-}
+} // namespace
 
 Stage::Stage() {
     camera_ = Create("Camera")->Add<Camera>();
     camera_->object->tag = "MainCamera";
+    camera_->object->Add<CanvasCamera>();
 }
 
 void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
@@ -69,6 +71,11 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
         return;
     }
 
+    if (!shown->FirstBelow<Renderer>()) { // nothing but a window
+        camera_->clear = Clear::Solid;
+        camera_->background = {0.13f, 0.20f, 0.24f, 1};
+        return;
+    }
     Bounds bounds = Measure(shown);
     float size = std::max(glm::length(bounds.Size()), 0.01f);
     centre_ = bounds.Centre();
@@ -122,7 +129,11 @@ bool Stage::LookFrom(const std::string& direction) {
         const char* name;
         float azimuth, height;
     };
-    for (const Named& each : {Named{"front", 0, 4}, {"right", 90, 4}, {"back", 180, 4}, {"left", 270, 4}, {"above", 0, 89},
+    for (const Named& each : {Named{"front", 0, 4},
+                              {"right", 90, 4},
+                              {"back", 180, 4},
+                              {"left", 270, 4},
+                              {"above", 0, 89},
                               {"side", 270, 4}})
         if (direction == each.name) {
             azimuth_ = each.azimuth;
@@ -143,9 +154,9 @@ bool Stage::LookFrom(const std::string& direction) {
 
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
-        // A place is planned from its hunter's eye, who looks along the model's backward axis.
+        // A place is planned from its hunter's eye, who looks forwards.
         camera_->transform->SetPosition(shown_->transform->TransformPoint({0, kEyeHeight, 0}) + centre_);
-        camera_->transform->SetEulerAngles({-height_, 180 + azimuth_, 0});
+        camera_->transform->SetEulerAngles({-height_, azimuth_, 0});
         return;
     }
     Vector3 away = FromEuler({-height_, azimuth_, 0}) * kForward;

@@ -1,4 +1,5 @@
-// Where the viewer puts what it shows: a model on a floor in soft light, or a whole place seen from where its hunter stands.
+// Where the viewer puts what it shows: a model on a floor in soft light, or a whole place seen from where its
+// hunter stands.
 #pragma once
 
 #include <memory>
@@ -16,8 +17,8 @@ class Stage {
     // Finds out what it is and sets camera, floor and light to it.
     void Show(engine::Ref<engine::SceneObject> shown, const std::string& timeOfDay);
 
-    // "front", "right", "back", "left", "above", or degrees to the right of front and above the floor: "35,12". For a
-    // place: where to look from its stand.
+    // "front", "right", "back", "left", "above", or degrees to the right of front and above the floor:
+    // "35,12". For a place: where to look from its stand.
     bool LookFrom(const std::string& direction);
     void SetFieldOfView(float degrees) { camera_->fieldOfView = degrees; }
 
