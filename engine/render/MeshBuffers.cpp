@@ -38,14 +38,20 @@ void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
     vertex.weight[heaviest] = static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + left, 0, 255));
 }
 
+// A mesh without texture points shows a picture as seen from behind: upright on the rear glass of a scope.
+Vector2 TexturePoint(const Mesh& mesh, size_t i) {
+    if (i < mesh.uvs.size()) return mesh.uvs[i];
+    Vector3 size = glm::max(mesh.boundsMax - mesh.boundsMin, Vector3(1e-6f));
+    return Vector2((mesh.positions[i] - mesh.boundsMin) / size);
+}
+
 template <class V>
 std::vector<V> Vertices(const Mesh& mesh) {
     std::vector<V> vertices(mesh.positions.size());
     for (size_t i = 0; i < vertices.size(); ++i) {
         static_cast<Vertex&>(vertices[i]) =
             Vertex(mesh.positions[i], i < mesh.normals.size() ? mesh.normals[i] : kUp,
-                   i < mesh.colors.size() ? mesh.colors[i] : Color(),
-                   i < mesh.uvs.size() ? mesh.uvs[i] : Vector2(0));
+                   i < mesh.colors.size() ? mesh.colors[i] : Color(), TexturePoint(mesh, i));
         if constexpr (std::is_same_v<V, BoneVertex>) SetBones(vertices[i], mesh.bones[i]);
     }
     return vertices;

@@ -1,0 +1,225 @@
+#include <fstream>
+#include <sstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Decal.h"
+#include "engine/render/Display.h"
+#include "engine/render/Extras.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Model.h"
+#include "engine/render/Painter.h"
+#include "tests/assets/Packed.h"
+#include "tests/render/Kept.h"
+
+using namespace engine;
+
+namespace {
+
+struct RenderTest : testing::Test {
+    Runtime runtime;
+    Ref<Camera> camera;
+
+    RenderTest() {
+        Display::Open({.width = 320, .height = 160, .offscreen = true});
+        Environment::SetCurrent(nullptr);
+        camera = Create("Eye")->Add<Camera>();
+    }
+    ~RenderTest() override { Display::Close(); }
+
+    Picture Draw() {
+        runtime.Step();
+        return Display::Current()->Read();
+    }
+
+    // A square of one colour that faces a camera at the origin.
+    static Ref<MeshRenderer> Card(Vector3 at, float half, const char* color) {
+        auto mesh = std::make_shared<Mesh>();
+        mesh->positions = {{-half, -half, 0}, {-half, half, 0}, {half, half, 0}, {half, -half, 0}};
+        mesh->normals.assign(4, {0, 0, -1});
+        mesh->uvs = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+        mesh->indices = {0, 1, 2, 0, 2, 3};
+        mesh->UpdateBounds();
+        auto card = Create("card")->Add<MeshRenderer>();
+        card->mesh = mesh;
+        card->transform->SetPosition(at);
+        auto material = std::make_shared<Material>("Unlit");
+        Color tint;
+        ParseColor(color, tint);
+        material->SetTint(tint);
+        card->SetMaterial(material);
+        return card;
+    }
+};
+
+std::string At(const Picture& picture, int x, int y) {
+    char text[8];
+    const uint8_t* pixel = picture.At(x, y);
+    std::snprintf(text, sizeof(text), "%02X%02X%02X", pixel[0], pixel[1], pixel[2]);
+    return text;
+}
+
+} // namespace
+
+TEST_F(RenderTest, AMeadowAtDusk) {
+    auto model = Model::ReadFile("tests/render/Meadow.glb");
+    auto place = Instantiate(model->Original());
+    EXPECT_FALSE(Environment::Current()->Use(place, "noon"));
+    ASSERT_TRUE(Environment::Current()->Use(place, "dusk"));
+    ASSERT_TRUE(place->Child("pine"));
+    EXPECT_EQ(place->Child("pine")->Get<InstancedMeshRenderer>()->instances->placements.size(), 24u);
+    camera->transform->SetPosition({0, 1.7f, 0});
+    ExpectAsKept(Draw(), "meadow");
+}
+
+TEST_F(RenderTest, AnAnimalInMidStep) {
+    auto model = Model::ReadFile("tests/render/Hound.glb");
+    auto hound = Instantiate(model->Original());
+    EXPECT_FLOAT_EQ(hound->Child("Rig")->Get<Extras>()->Number("walk_speed"), 0.7f);
+    auto player = hound->Get<ClipPlayer>();
+    player->Play("Walk")->time = 0.5f;
+    player->Apply();
+    Environment::Current()->fog = Fog::None;
+    camera->transform->SetPosition({2.4f, 1.6f, 2.6f});
+    camera->transform->LookAt({0, 0.75f, 0.1f});
+    camera->fieldOfView = 35;
+    Time::scale = 0;
+    ExpectAsKept(Draw(), "hound");
+
+    // A mark lies where it was thrown, also when the animal has moved on.
+    auto red = std::make_shared<Material>("Unlit");
+    red->SetTint({1, 0, 0, 1});
+    DecalBox box{{1, 0.9f, 0.1f}, LookRotation({-1, 0, 0}), 0.05f, 1.5f, 0, 0};
+    auto body = hound->FirstBelow<SkinnedMeshRenderer>();
+    ASSERT_TRUE(StickDecal(*body, box, red));
+    hound->transform->SetPosition({0, 0.2f, 0});
+    Vector3 seen = camera->WorldToScreen({0.22f, 1.1f, 0.1f});
+    EXPECT_EQ(At(Draw(), static_cast<int>(seen.x), static_cast<int>(seen.y)), "FF0000");
+}
+
+TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
+    camera->clear = Clear::Solid;
+    Card({0, 0, 5}, 1, "#00FF00");
+    auto far = Card({0, 0, 20}, 1.5f, "#0000FF"); // behind the green one, yet drawn over it
+    far->object->layer = 3;
+    camera->layerMask = ~(1u << 3);
+    auto second = Create("Second")->Add<Camera>();
+    second->depth = 1;
+    second->clear = Clear::Depth;
+    second->layerMask = 1u << 3;
+    int flat = 0;
+    second->onDrawn.Add([&flat](Camera&) { ++flat; });
+
+    Picture picture = Draw();
+    EXPECT_EQ(At(picture, 160, 80), "0000FF");
+    EXPECT_EQ(At(picture, 160 + 20, 80), "00FF00");
+    EXPECT_EQ(At(picture, 10, 10), "000000");
+    EXPECT_EQ(flat, 1);
+
+    Ray ray = camera->ScreenRay({250, 130});
+    Vector3 back = camera->WorldToScreen(ray.At(30));
+    EXPECT_NEAR(glm::distance(Vector2(back), Vector2(250, 130)), 0, 0.01f);
+}
+
+TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
+    auto texture = std::make_shared<RenderTexture>(64, 64, 4);
+    auto other = Create("Other")->Add<Camera>();
+    other->transform->SetPosition({100, 0, 0});
+    other->target = texture;
+    other->clear = Clear::Solid;
+    other->depth = -1;
+    Card({100, 1.5f, 3}, 1, "#FF8000"); // in the upper half
+
+    camera->clear = Clear::Solid;
+    auto shown = Card({0, 0, 2}, 1, "#FFFFFF");
+    shown->OwnMaterial()->SetTexture("_MainTex", texture);
+    Picture picture = Draw(), own = texture->Read();
+    EXPECT_EQ(At(own, 32, 58), "FF8000");
+    EXPECT_EQ(At(own, 32, 6), "000000");
+    EXPECT_EQ(At(picture, 160, 140), "FF8000");
+    EXPECT_EQ(At(picture, 160, 20), "000000");
+
+    texture->Release();
+    EXPECT_FALSE(texture->Exists());
+    Draw();
+    EXPECT_TRUE(texture->Exists());
+}
+
+TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
+    Environment& air = *Environment::Current();
+    air.fog = Fog::None;
+    air.sunHeight = 90;
+    air.shadowCentre = {0, 0, 0};
+    air.shadowSize = 20;
+    auto floor = Card({0, 0, 0}, 8, "#FFFFFF");
+    floor->transform->SetEulerAngles({90, 0, 0}); // its face upwards
+    floor->OwnMaterial()->SetShader("Lit");
+    auto roof = Card({-2, 3, 0}, 1, "#808080");
+    roof->transform->SetEulerAngles({90, 0, 0});
+    camera->transform->SetPosition({0, 2, 0}); // below the roof
+    camera->transform->SetEulerAngles({90, 0, 0});
+    camera->fieldOfView = 90;
+
+    auto brightness = [&](float x) {
+        Vector3 point = camera->WorldToScreen({x, 0, 0});
+        return Draw().At(static_cast<int>(point.x), static_cast<int>(point.y))[0];
+    };
+    int light = brightness(2), shade = brightness(-2);
+    EXPECT_GT(light, shade + 40);
+    roof->transform->SetPosition({2, 3, 0});
+    EXPECT_NEAR(brightness(2), shade, 3);
+    EXPECT_NEAR(brightness(-2), light, 3);
+    roof->object->SetActive(false);
+    EXPECT_NEAR(brightness(2), light, 3);
+}
+
+TEST_F(RenderTest, AMaterialOfItsOwnLeavesTheCommonOneAlone) {
+    camera->clear = Clear::Solid;
+    auto left = Card({-1, 0, 3}, 0.5f, "#00FF00"), right = Card({1, 0, 3}, 0.5f, "#00FF00");
+    right->SetMaterial(left->SharedMaterial());
+    auto own = right->OwnMaterial();
+    EXPECT_EQ(right->OwnMaterial(), own);
+    own->SetFloat("_Power", 1); // a white flash
+    Picture picture = Draw();
+    int side = static_cast<int>(camera->WorldToScreen({1, 0, 3}).x);
+    EXPECT_EQ(At(picture, side, 80), "FFFFFF");
+    EXPECT_EQ(At(picture, 320 - side, 80), "00FF00");
+    own->SetFloat("_alpha_amount", 1.1f); // dissolved
+    EXPECT_EQ(At(Draw(), side, 80), "000000");
+    LogCapture log;
+    own->SetShader("Velvet");
+    EXPECT_TRUE(log.Has("Velvet"));
+}
+
+TEST(DamagedFiles, AreNamedAndGetAStandIn) {
+    std::stringstream file;
+    file << std::ifstream("tests/render/Hound.glb", std::ios::binary).rdbuf();
+    std::string whole = file.str(), lost = whole;
+    // The last corners lie beyond the end of the data.
+    size_t count = lost.find("\"count\":216");
+    ASSERT_NE(count, std::string::npos);
+    lost.replace(count, 11, "\"count\":999");
+
+    Packed packed({{"Fox.glb", whole.substr(0, 9000)},
+                   {"Elk.glb", lost},
+                   {"Bark.png", "\x89PNG\r\n\x1a\n but no more"}});
+    struct Case {
+        const char *location, *told;
+    };
+    LogCapture log;
+    for (auto [location, told] : {Case{"Fox.glb", "Fox.glb"}, {"Elk.glb", "Elk.glb"}}) {
+        auto model = Assets::Load<Model>(location);
+        ASSERT_TRUE(model) << location;
+        EXPECT_TRUE(Instantiate(model)->FirstBelow<MeshRenderer>()) << location;
+        EXPECT_TRUE(log.Has(told)) << log.Text();
+    }
+    auto picture = Assets::Load<Texture>("Bark.png");
+    ASSERT_TRUE(picture);
+    EXPECT_GT(picture->Width(), 0);
+    EXPECT_TRUE(log.Has("Bark.png")) << log.Text();
+}
