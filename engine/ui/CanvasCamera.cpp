@@ -10,10 +10,22 @@ REGISTER_COMPONENT(CanvasCamera)
 
 void CanvasCamera::OnEnabled() {
     if (Ref<Camera> camera = Get<Camera>()) camera->onDrawn.Add(this, &CanvasCamera::Draw);
+    Fit();
 }
 
 void CanvasCamera::OnDisabled() {
     if (Ref<Camera> camera = Get<Camera>()) camera->onDrawn.Remove(this, &CanvasCamera::Draw);
+}
+
+void CanvasCamera::Fit() {
+    Ref<Camera> camera = Get<Camera>();
+    const Canvas* canvas = Canvas::Main();
+    if (!camera || !canvas || camera->layerMask != 0) return;
+    constexpr float kAway = 100; // room for what stands in front of the canvas
+    camera->orthographic = true;
+    camera->orthographicSize = canvas->Size().y * 0.5f;
+    camera->transform->SetPosition({0, 0, -kAway});
+    camera->transform->SetRotation(kIdentity);
 }
 
 void CanvasCamera::Draw(Camera& camera) {

@@ -143,7 +143,7 @@ Rect Together(const Rect& a, const Rect& b) {
 }
 
 // A button that is off is a dull plate with dull signs on it. Plates on it stay, stripes vanish.
-enum class OffLook { Face, Sign, Plate };
+enum class OffLook { Face, Sign, Plate, Gone };
 OffLook LookWhenOff(const CanvasNode& node) {
     if (dynamic_cast<Text*>(node.graphic)) return OffLook::Sign;
     auto* image = dynamic_cast<Image*>(node.graphic);
@@ -151,7 +151,7 @@ OffLook LookWhenOff(const CanvasNode& node) {
     if (!image->sprite || image->sprite->IsSliced()) return OffLook::Plate;
     Vector2 shown = node.rect->Size(), own = image->sprite->size;
     float stretched = shown.x * own.y / std::max(shown.y * own.x, 0.01f);
-    return stretched > 0.8f && stretched < 1.25f ? OffLook::Sign : OffLook::Face;
+    return stretched > 0.8f && stretched < 1.25f ? OffLook::Sign : OffLook::Gone;
 }
 
 // White and coloured parts of one byte each.
@@ -259,7 +259,7 @@ void CanvasPainter::Gather(Canvas& canvas) {
 // What a node changes for everything below it.
 void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     if (node.control) {
-        context.off |= !node.control->interactable && node.control->greysOut;
+        context.off |= !node.control->interactable && node.control->greysOut && node.control->IsOperable();
         context.sunk = node.control->Sunk();
         context.face = node.rect->Height();
         context.shift.y -= context.sunk;
@@ -384,8 +384,8 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
             vertex.effect |= 0xFF; // pictures lose their colours
             bool tinted = color.r + color.g + color.b < 2.99f || look == OffLook::Sign;
             if (tinted && look != OffLook::Plate) {
-                Color plain = look == OffLook::Face ? kOffFace : kOffSign;
-                color = {plain.r, plain.g, plain.b, color.a};
+                Color dull = look == OffLook::Face ? kOffFace : kOffSign;
+                color = {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
             }
         }
         vertex.color = Multiplied(color, context.alpha);

@@ -63,6 +63,7 @@ std::shared_ptr<Asset> ReadAtlas(const AssetSource& source) {
         sprite->slice = entry.slice;
         atlas->sprites.push_back(sprite);
     }
+    if (!SpriteAtlas::common) SpriteAtlas::common = atlas;
     return atlas;
 }
 

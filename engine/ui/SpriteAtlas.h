@@ -15,6 +15,9 @@ namespace engine {
 
 class SpriteAtlas : public Asset {
   public:
+    // Where texts look that have no atlas of their own: the first one that was read.
+    static inline std::shared_ptr<SpriteAtlas> common;
+
     std::vector<std::shared_ptr<Sprite>> sprites;
 
     std::shared_ptr<Sprite> Find(std::string_view name) const; // none when there is no such sprite

@@ -63,8 +63,6 @@ struct TextLayout {
 
 namespace {
 
-std::shared_ptr<SpriteAtlas> sharedSprites;
-
 constexpr float kSpriteHeight = 1.15f; // of the letters' size
 constexpr float kSpriteGap = 0.08f;
 
@@ -202,13 +200,9 @@ float TextLayout::Widest() const {
 Text::Text() = default;
 Text::~Text() = default;
 
-void Text::SetSharedSprites(std::shared_ptr<SpriteAtlas> atlas) {
-    sharedSprites = std::move(atlas);
-}
-
 TextLayout& Text::Read() {
     if (!layout_) layout_ = std::make_unique<TextLayout>();
-    const SpriteAtlas* atlas = sprites ? sprites.get() : sharedSprites.get();
+    const SpriteAtlas* atlas = sprites ? sprites.get() : SpriteAtlas::common.get();
     TextLayout::Source& known = layout_->source;
     if (known.text == text && known.size == size && known.font == font && known.plain == plain &&
         known.sprites == atlas)

@@ -30,7 +30,7 @@ class Text : public Graphic, public LayoutSource {
     bool plain = false;                   // no markup
     float lineSpacing = 1;                // of the font's own line height
     float smallestSize = 0;               // above 0: shrinks down to this to fit into the rectangle
-    std::shared_ptr<SpriteAtlas> sprites; // for <sprite>; none: the one set for all
+    std::shared_ptr<SpriteAtlas> sprites; // for <sprite>; none: the common one
 
     Text();
     ~Text() override;
@@ -44,9 +44,6 @@ class Text : public Graphic, public LayoutSource {
     Rect
     CharacterRect(int index); // in the node's own coordinates, as high as its line; behind the last: no width
     int CharacterAt(Vector2 localPoint); // the nearest gap between characters: 0 to CharacterCount()
-
-    // Where <sprite> looks when a text has no atlas of its own.
-    static void SetSharedSprites(std::shared_ptr<SpriteAtlas> atlas);
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;
