@@ -12,9 +12,9 @@ from pathlib import Path
 HERE = Path(__file__).parent
 TARGET = HERE.parent / "package" / "Hunt" / "leveldata"
 
-# Where the hunter stands on each ground and how far the view turns (degrees; positive pitch looks down).
+# Where the hunter's eye is on each ground and how far the view turns (degrees; positive pitch looks down).
 GROUNDS = {
-    10001: {"createPoint": "0_0_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"},
+    10001: {"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"},
 }
 
 

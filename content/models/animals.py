@@ -632,6 +632,46 @@ class Mover:
 
 
 # ---------------------------------------------------------------------------------------------
+# Bones, seen when the body dissolves around a bullet
+# ---------------------------------------------------------------------------------------------
+def join(parts):
+    verts, tris, colours = [], [], []
+    for v, t, c in parts:
+        tris += (np.asarray(t) + sum(map(len, verts))).tolist()
+        verts.append(np.asarray(v))
+        colours += list(c)
+    return np.vstack(verts), np.array(tris), colours
+
+
+def bones_inside(spec, tubes):
+    """name: (joint, part): ribs with the spine, skull, jaw."""
+    bone, shade, thick = "#ece3cc", "#c9bb9c", .011 * tubes["torso"][5, 2] + .002
+    torso = refine(tubes["torso"])[:, :5]
+    at = lambda t: np.array([np.interp(t * (len(torso) - 1), range(len(torso)), torso[:, i]) for i in range(5)])
+
+    def inner(t, angle, share=.80):              # a place inside the skin; angle from straight up
+        x, y, z, deep, wide = at(t)
+        return -y, x + wide * share * math.sin(angle), z + deep * share * math.cos(angle)
+
+    parts = [tube([(*inner(t, 0), thick * 1.7) for t in np.linspace(.10, .93, 9)], shade, 4)]
+    for t in np.linspace(.50, .90, 7):
+        for side in (1, -1):
+            rib = [(*inner(t - .035 * k / 5, side * (.15 + 2.5 * k / 5)), thick * (1.1 - .09 * k)) for k in range(6)]
+            parts.append(tube(rib, bone, 3))
+    found = {"Ribs": ("chest", join(parts))}
+    head = tubes["head"]
+    f, z, deep, wide = -head[:, 1], head[:, 2], head[:, 3], head[:, 4]
+    _, brain, size = spec["organs"]["Brain"]
+    cranium = blob(brain, np.array(size) * (1.28, 1.28, 1.22), bone, rings=6, sides=8)
+    snout = tube([(f[i], 0, z[i] + .18 * deep[i], .62 * min(deep[i], wide[i])) for i in range(1, 6)], bone, 6)
+    eye_f, eye_z = spec["eyes"]["at"]
+    sockets = [blob((eye_f, side * wide[1] * .62, eye_z), [wide[1] * .20] * 3, "#3a3128") for side in (1, -1)]
+    found["Skull"] = ("skull", join([cranium, snout, *sockets]))
+    found["Jaw"] = ("skull", join([tube([(f[i], side * wide[i] * .42, z[i] - .72 * deep[i], .20 * deep[i]) for i in range(1, 5)], shade, 4) for side in (1, -1)]))
+    return found
+
+
+# ---------------------------------------------------------------------------------------------
 # Putting it together
 # ---------------------------------------------------------------------------------------------
 def upright(points):
@@ -693,8 +733,11 @@ def make_animal(name, path):
 
     for organ, (bone, centre, size) in spec["organs"].items():
         v, t, _ = blob((0, 0, 0), size, "#ffffff", rings=6, sides=10)
-        mesh = glb.mesh(organ, upright(v[t]), [ORGAN] * len(t), "organ")
+        mesh = glb.mesh(organ, upright(v[t]), [ORGAN] * len(t), "Organ")
         glb.node(organ, bone, (centre[1], centre[2], centre[0]), mesh=mesh)
+    for piece, (bone, (v, t, colour)) in bones_inside(spec, tubes).items():
+        middle = (v.min(0) + v.max(0)) / 2
+        glb.node(piece, bone, upright(middle), mesh=glb.mesh(piece, upright((v - middle)[t]), colour, "plain"))
     # Head zone, for shots only: the hull of the skin around the head. The game never draws it.
     v, t = convex_hull(skin[tube_distance(skin, tubes["head"])[0] < spec["blend"] * .2])
     middle = v.mean(0)
@@ -702,7 +745,7 @@ def make_animal(name, path):
 
     bake(glb, Mover(spec, tubes, bones, skin, skin_weights))             # antlers may sink into the grass
     glb.write(path)
-    return f"{len(tris)} triangles, {len(bones)} joints"
+    return f"{len(tris)} triangles and {glb.triangles() - len(tris)} inside, {len(bones)} joints"
 
 
 ORGAN = (.77, .26, .22)

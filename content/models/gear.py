@@ -5,7 +5,7 @@ Rifles are in rifles.py. Places are (f, x, z) as in shapes.py; the origin of han
 import math
 
 import numpy as np
-from mathutils import Matrix, Vector
+from mathutils import Matrix, Quaternion, Vector
 from mathutils.geometry import delaunay_2d_cdt
 
 from looks import ramp as ease
@@ -234,7 +234,8 @@ PIPS = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 3: [(-1, -1), (0, 0), (1, 1)], 4: [(
         5: [(-1, -1), (1, 1), (-1, 1), (1, -1), (0, 0)], 6: [(-1, -1), (1, 1), (-1, 1), (1, -1), (-1, 0), (1, 0)]}
 SIDES = {1: ((0, 0, 1), (1, 0, 0)), 6: ((0, 0, -1), (1, 0, 0)), 2: ((1, 0, 0), (0, 1, 0)), 5: ((-1, 0, 0), (0, 1, 0)),
          3: ((0, 1, 0), (0, 0, 1)), 4: ((0, -1, 0), (0, 0, 1))}                 # face: normal and one edge, as (f, x, z)
-FACE_UP = {1: "0_0_0", 2: "-90_0_0", 3: "0_0_-90", 4: "0_0_90", 5: "90_0_0", 6: "180_0_0"}      # how the game turns the die
+H = math.sqrt(.5)
+FACE_UP = {1: (0, 0, 0, 1), 2: (-H, 0, 0, H), 3: (0, 0, H, H), 4: (0, 0, -H, H), 5: (H, 0, 0, H), 6: (1, 0, 0, 0)}       # turns as x, y, z, w
 
 
 def die(spec):
@@ -270,8 +271,30 @@ def die(spec):
             inside = np.linalg.norm(centres - middle, axis=1).min() < spec["pip"]
             add([(*verts[i], spec["depth"] * (np.linalg.norm(centres - np.array(verts[i]), axis=1).min() < 1e-4)) for i in f],
                 "pip" if inside else "tint", normal, u, v)
-    return still([Part(np.array(points) * spec["edge"] / 2, tris, colours)], spec["colours"], {"Die": (None, (0, 0, 0))}, reach=.004,
-                 extras={f"face_{face}": turn for face, turn in FACE_UP.items()})
+    glb = still([Part(np.array(points) * spec["edge"] / 2, tris, colours)], spec["colours"], {"Die": (None, (0, 0, 0))}, reach=.004)
+    for face, up in FACE_UP.items():
+        places, turns = zip(*(throw(t / THROW, spec["edge"] / 2, Quaternion((up[3], *up[:3])), face) for t in range(THROW + 1)))
+        glb.clip(str(face), {("Die", "translation"): places, ("Die", "rotation"): turns})
+    return glb
+
+
+THROW = 48                       # frames from the cup until the die rests
+BOUNCES = ((0, .34, .30), (.34, .60, .11), (.60, .78, .035), (.78, .88, .010))       # from, to, height
+
+
+def throw(t, half, up, face):
+    """The die at a moment of its throw, in the file's axes: it tumbles in from the left and rests with `up` on top."""
+    rest = half
+    high = next((h * 4 * (t - a) / (b - a) * (1 - (t - a) / (b - a)) for a, b, h in BOUNCES if a <= t < b), 0)
+    if t < .34:
+        high = .26 * (1 - (t / .34) ** 2)
+    left = (1 - min(t / .92, 1)) ** 1.8
+    # On an edge the die stands higher than on a face; it may not sink into the cloth while it turns.
+    spin = Quaternion((.25 - .05 * face, 0, 1), math.radians(360 * 3 + 90) * left)
+    yaw = Quaternion((0, 1, 0), math.radians(25 + 40 * face) * (1 + .6 * left))
+    turn = yaw @ spin @ up
+    tall = max(abs((turn @ Vector(corner)).y) for corner in ((1, 1, 1), (1, 1, -1), (1, -1, 1), (-1, 1, 1))) * half
+    return (.30 * left, high + max(tall * .93, rest), .05 * left), (turn.x, turn.y, turn.z, turn.w)
 
 
 TABLE = dict(bark="#6b5342", bark_low="#57422f", wood="#c9a473", wood_low="#a98457", cloth="#24444f", leather="#8a5a38", leather_low="#6a4228")

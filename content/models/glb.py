@@ -102,7 +102,7 @@ class Glb:
 
     def hull(self, name, points, tris):
         """A shape for colliders, which is never drawn: nothing but places."""
-        part = {"attributes": {"POSITION": self.accessor(points, "VEC3", bounds=True, target=34962)}, "material": self.material("zone"),
+        part = {"attributes": {"POSITION": self.accessor(points, "VEC3", bounds=True, target=34962)}, "material": self.material("Zone"),
                 "indices": self.accessor(np.ravel(tris), "SCALAR", USHORT if len(points) < 65535 else UINT, target=34963)}
         return self.add("meshes", {"name": name, "primitives": [part]})
 
@@ -170,3 +170,28 @@ class Glb:
 
     def triangles(self):
         return sum(self.file["accessors"][part["indices"]]["count"] // 3 for mesh in self.file["meshes"] for part in mesh["primitives"])
+
+
+# ---- Reading back what this module wrote ----
+def read(path):
+    with open(path, "rb") as file:
+        data = file.read()
+    size = struct.unpack_from("<I", data, 12)[0]
+    return json.loads(data[20:20 + size]), data[28 + size:]
+
+
+def read_extras(path, node):
+    return next(n.get("extras", {}) for n in read(path)[0]["nodes"] if n["name"] == node)
+
+
+def read_triangles(path, wanted):
+    """Corners of all triangles of the nodes whose name is wanted, which must stand at the origin."""
+    file, data = read(path)
+    found = []
+    for node in file["nodes"]:
+        if "mesh" in node and wanted(node["name"]):
+            for part in file["meshes"][node["mesh"]]["primitives"]:
+                accessor = file["accessors"][part["attributes"]["POSITION"]]
+                start = file["bufferViews"][accessor["bufferView"]]["byteOffset"]
+                found.append(np.frombuffer(data, "<f4", accessor["count"] * 3, start).reshape(-1, 3, 3))
+    return np.concatenate(found).astype(float)

@@ -5,9 +5,9 @@ around it, so that triangles look equally big everywhere, and nothing may grow b
 Inside this script x is to the right, y ahead, z up, in metres; the stand is at the origin. Directions are degrees from
 straight ahead, positive to the right.
 
-Materials say how the game draws: ground (lit, throws shadows), grass (lit, both sides, no shadow), water, sky, zone
+Materials say how the game draws: ground (lit, throws shadows), grass (lit, both sides, no shadow), water, sky, Zone
 (never drawn). Nodes by group:
-    land     ground_0..7, water: what animals walk on and bullets hit
+    land     ground_a..h, water: what animals walk on and bullets hit
     far      ridges and the pines on them
     props    pine_001, rock_001 ...: copies of few small meshes
     thin     grass, heather, reeds
@@ -276,7 +276,7 @@ def build_ground():
         bent = mix(soft[f], flat / np.linalg.norm(flat), FACET)
         normals += list(bent / np.linalg.norm(bent, axis=1)[:, None])
     for k, (land, normals) in enumerate(pieces):
-        place(f"ground_{k}", "land", land.mesh(f"ground_{k}", "ground", normals))
+        place(f"ground_{'abcdefgh'[k]}", "land", land.mesh(f"ground_{'abcdefgh'[k]}", "ground", normals))
     place("water", "land", water.mesh("water", "water"))
     return BVHTree.FromPolygons(p.tolist(), faces.tolist())
 

@@ -12,16 +12,16 @@ GRAZE, LISTEN = "Stand_Idle", "Stand_Breathing"
 ROUTES = {
     # steps out of the heather, stops, listens, goes on
     1280001: dict(line=[(-37, 57), (-24, 60), (-10, 62), (4, 60), (17, 54), (28, 47)],
-                  acts=[("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Walk", 7), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+                  acts=[("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 22), ("Run", None)]),
     # grazes towards the stream
     1230001: dict(line=[(-27, 62), (-19, 65), (-12, 69), (-5, 72), (0, 74)],
-                  acts=[(GRAZE, 2), ("Walk", 7), (GRAZE, 2), ("Walk", 8), (LISTEN, 1), (GRAZE, 1), ("Walk", None), (GRAZE, 1)]),
+                  acts=[(GRAZE, 2), ("Walk", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
     # turns over stones by the water
     1360001: dict(line=[(38, 50), (32, 54), (26, 57), (20, 61), (15, 65)],
-                  acts=[(GRAZE, 2), ("Walk", 4), (GRAZE, 2), ("Walk", 5), (LISTEN, 1), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
+                  acts=[(GRAZE, 2), ("Walk", 4), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
     # walks along the forest edge, lifts its head
     1230002: dict(line=[(-55, 73), (-48, 80), (-40, 85), (-30, 90), (-19, 92)],
-                  acts=[("Walk", 12), (LISTEN, 1), ("Walk", 8), (GRAZE, 2), (LISTEN, 1), ("Walk", 8), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+                  acts=[("Walk", 12), (LISTEN, 1), ("Walk", 7), (GRAZE, 2), (LISTEN, 1), ("Walk", 6), (LISTEN, 1), ("Trot", None)]),
     # digs, runs three steps, digs
     1350001: dict(line=[(-17, 55), (-9, 58), (0, 59), (9, 61)],
                   acts=[(GRAZE, 2), ("Run", 4), (GRAZE, 2), ("Run", 5), (GRAZE, 1), (LISTEN, 1), ("Trot", 6), (GRAZE, 2), ("Run", None)]),
@@ -29,7 +29,7 @@ ROUTES = {
     1260001: dict(line=[(-9, 91), (-17, 89), (-27, 86), (-36, 82)],
                   acts=[("Walk", 7), (LISTEN, 1), ("Walk", 5), (GRAZE, 3), ("Walk", 5), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
     # trots along the stream, looks back twice
-    1280002: dict(line=[(64, 59), (49, 67), (35, 77), (24, 87), (17, 100), (18, 112)],
+    1280002: dict(line=[(50, 64), (42, 70), (33, 79), (24, 88), (17, 100), (19, 113), (29, 124)],
                   acts=[("Trot", 17), (LISTEN, 1), ("Trot", 17), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
     # crosses the meadow at a trot
     1280003: dict(line=[(-47, 109), (-32, 114), (-18, 120), (-7, 130), (1, 142), (0, 157)],
@@ -41,11 +41,11 @@ ROUTES = {
     1350002: dict(line=[(-46, 64), (-35, 71), (-24, 75), (-13, 78), (-5, 79)],
                   acts=[("Walk", 6), (GRAZE, 1), ("Walk", 7), (GRAZE, 1), ("Trot", 9), (LISTEN, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None)]),
     # trots from thicket to thicket
-    1260002: dict(line=[(73, 87), (61, 95), (49, 103), (37, 111)],
+    1260002: dict(line=[(51, 108), (42, 112), (33, 117), (26, 121), (27, 129), (36, 133)],
                   acts=[("Trot", 15), (GRAZE, 2), ("Trot", 12), (LISTEN, 1), (GRAZE, 2), ("Trot", None), (GRAZE, 1)]),
     # comes down the slope, drinks
     1230003: dict(line=[(-46, 122), (-32, 126), (-18, 129), (-6, 131), (4, 132)],
-                  acts=[("Walk", 16), (LISTEN, 1), ("Walk", 14), (LISTEN, 1), ("Walk", None), (GRAZE, 2)]),
+                  acts=[("Walk", 16), (LISTEN, 1), ("Trot", 18), (LISTEN, 1), ("Walk", None), (GRAZE, 2)]),
 }
 
 

@@ -1,0 +1,110 @@
+#!/usr/bin/python3
+"""Turns routes.py into the timelines that move the animals: package/Scene/Hunt/Routes/{route}.json.
+
+Run it after the ground or an animal's gait has changed: the animals walk on the ground's triangles, and as fast as their
+feet go. Each change of what an animal does is a signal "prey|speed of the clip|state" to the scene's route.
+"""
+import csv
+import json
+import sys
+from pathlib import Path
+
+import numpy as np
+
+from glb import FPS, read_extras, read_triangles
+from routes import GRAZE, LISTEN, ROUTES, smooth_line
+
+CONTENT = Path(__file__).resolve().parent.parent
+MODELS, TARGET = CONTENT / "package" / "Models", CONTENT / "package" / "Scene" / "Hunt" / "Routes"
+
+# How much faster than authored a gait is played; feet and path always agree.
+PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.5}
+HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
+CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS}
+STEP = .25                  # seconds between two places of a moving animal
+LONGEST = 60
+
+
+class Ground:
+    """Height of the land, as the game's axes see it: x right, y up, z ahead."""
+
+    def __init__(self, path):
+        triangles = read_triangles(path, lambda name: name.startswith("ground_") or name == "water") * (-1, 1, 1)
+        self.a, self.b, self.c = triangles.transpose(1, 0, 2)
+
+    def height(self, x, z):
+        (ax, ay, az), (bx, by, bz), (cx, cy, cz) = self.a.T, self.b.T, self.c.T
+        area = (bx - ax) * (cz - az) - (cx - ax) * (bz - az)
+        with np.errstate(divide="ignore", invalid="ignore"):
+            u = ((bx - x) * (cz - z) - (cx - x) * (bz - z)) / area
+            v = ((cx - x) * (az - z) - (ax - x) * (cz - z)) / area
+        hit = (u >= -1e-6) & (v >= -1e-6) & (u + v <= 1 + 1e-6)
+        return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
+
+
+def timeline(route, prey, model, ground):
+    speeds = read_extras(MODELS / f"{model}.glb", "Rig")
+    line = smooth_line(ROUTES[route]["line"], 24)
+    along = np.append(0, np.cumsum(np.hypot(*np.diff(line, axis=0).T)))
+    half = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13}[model]     # from the middle to a foot
+
+    def key(time, way):
+        x, z = (np.interp(way, along, line[:, i]) for i in (0, 1))
+        near = np.clip((way - .6, way + .6), 0, along[-1])
+        dx, dz = (np.diff(np.interp(near, along, line[:, i]))[0] for i in (0, 1))
+        dx, dz = np.array((dx, dz)) / np.hypot(dx, dz)
+        fore, hind = (ground.height(x + s * half * dx, z + s * half * dz) for s in (1, -1))
+        turn = [np.degrees(np.arctan2(hind - fore, 2 * half)), np.degrees(np.arctan2(dx, dz)), 0]
+        return time, [round(float(v), 3) for v in (x, (fore + hind) / 2, z)], [round(float(v), 1) for v in turn]
+
+    time, way, keys, signals = 0.0, 0.0, [key(0, 0)], []
+    for state, amount in ROUTES[route]["acts"]:
+        pace = round(PACE[state] * HASTE.get(model, 1), 2) if state in PACE else 1
+        signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
+        if state in PACE:
+            speed = speeds[state.lower() + "_speed"] * pace
+            end = along[-1] if amount is None else way + amount
+            assert end <= along[-1] + 1e-6, f"{route}: its acts go {end - along[-1]:.1f} m past the end of the line"
+            steps = max(1, round((end - way) / speed / STEP))
+            start, seconds = way, (end - way) / speed
+            for i in range(1, steps + 1):
+                keys.append(key(time + seconds * i / steps, start + (end - start) * i / steps))
+            time, way = time + seconds, end
+        else:
+            time += amount * CLIP_SECONDS[state]
+            keys.append((time, *keys[-1][1:]))
+    places, turns = ([{"time": round(at, 2), "to": values[i]} for at, *values in keys] for i in (0, 1))
+    return {"type": "Timeline", "length": round(time, 2), "signals": signals,
+            "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
+
+
+def main():
+    ground = Ground(MODELS / "Hunt.glb")
+    models = {int(row["route"]): (int(row["prey"]), int(row["model"])) for row in read_csv("levels/levels.csv")}
+    names = {row["ID"]: row["CarAndSpecialModel"]
+             for row in json.loads((CONTENT / "package/GenerateDatas/json/tbcarandspecialdata.json").read_text(encoding="utf-8"))}
+    least = {int(row["ID"]): float(row["PathTime"]) for row in read_csv("tables/HuntingPath.csv")}
+    TARGET.mkdir(parents=True, exist_ok=True)
+    faults = 0
+    for route in ROUTES:
+        prey, model = models[route]
+        data, seconds, way = timeline(route, prey, names[model], ground)
+        x, _, z = data["paths"][0]["places"][0]["to"]
+        print(f"{route} {names[model]:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
+        if not least[route] <= seconds <= LONGEST:
+            print(f"{route}: must last {least[route]:g} to {LONGEST} s")
+            faults += 1
+        text = json.dumps(data, separators=(",", ":"))
+        for word in ('"signals"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
+            text = text.replace(word, "\n" + word)
+        (TARGET / f"{route}.json").write_text(text + "\n", encoding="utf-8")
+    return faults
+
+
+def read_csv(name):
+    with open(CONTENT / name, encoding="utf-8", newline="") as file:
+        return list(csv.DictReader(file))
+
+
+if __name__ == "__main__":
+    sys.exit(bool(main()))

@@ -1,0 +1,21 @@
+// Lights a place for one time of day while it is active: a scene has one for morning, dusk and night, of which the game
+// switches on the one it wants.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+class TimeOfDay : public Component {
+  public:
+    Ref<SceneObject> place; // the model with the lights, "light_dusk" and so on
+    std::string light;      // "dusk"
+
+    void OnEnabled() override;
+
+    REFLECT(TimeOfDay, Component, place, light)
+};
+
+} // namespace engine

@@ -1,0 +1,45 @@
+// tools/pictures: draws the pictures of an album from the game's models.
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/frame/Runtime.h"
+#include "engine/reflect/Json.h"
+#include "engine/render/Display.h"
+#include "tools/src/pictures/Studio.h"
+
+using namespace engine;
+
+// Arguments: the album, and the names to draw; without any, all.
+int main(int count, char** words) {
+    std::string path = count > 1 ? words[1] : "content/pictures/pictures.json";
+    std::ifstream file(path);
+    std::stringstream text;
+    text << file.rdbuf();
+    pictures::Album album;
+    auto faults = FromJson(text.str(), album);
+    for (const std::string& fault : faults) std::fprintf(stderr, "%s: %s\n", path.c_str(), fault.c_str());
+    if (!file || !faults.empty()) return 1;
+
+    Runtime runtime;
+    Display::Open({.width = 64, .height = 64, .offscreen = true});
+    pictures::Studio studio("content/package/Models");
+    int drawn = 0, failed = 0;
+    for (const pictures::Series& series : album.series)
+        for (const pictures::Shot& shot : series.shots) {
+            bool wanted = count <= 2;
+            for (int i = 2; i < count; ++i) wanted |= shot.name == words[i];
+            if (!wanted) continue;
+            std::filesystem::path target = std::filesystem::path("content/package") / series.folder / (shot.name + ".png");
+            try {
+                std::filesystem::create_directories(target.parent_path());
+                (studio.Take(series, shot).Save(target.string()) ? drawn : failed)++;
+            } catch (const std::exception& problem) {
+                std::fprintf(stderr, "%s: %s\n", shot.name.c_str(), problem.what());
+                ++failed;
+            }
+        }
+    std::printf("%d pictures\n", drawn);
+    return failed || !drawn;
+}
