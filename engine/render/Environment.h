@@ -9,6 +9,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/Material.h"
 #include "engine/scene/Ref.h"
 
 namespace engine {
@@ -50,6 +51,10 @@ class Environment : public Asset {
     Color water{0.835f, 0.886f, 0.871f, 1};   // tints surfaces of water
     Color horizon{0.596f, 0.706f, 0.761f, 1}; // behind everything, where no sky is drawn
 
+    // Of the shader "Sky": drawn all around, for places whose model brings no sky. Its texture runs once
+    // around from behind, and from the lowest point to the highest.
+    std::shared_ptr<Material> skyMaterial;
+
     // ---- Shadows: a square box around a point, seen from the sun ----
     bool shadows = true;
     Vector3 shadowCentre{0, 0, 95};
@@ -57,7 +62,7 @@ class Environment : public Asset {
 
     REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear,
             fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon,
-            shadows, shadowCentre, shadowSize)
+            skyMaterial, shadows, shadowCentre, shadowSize)
 };
 
 } // namespace engine

@@ -14,6 +14,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/MeshBuffers.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShadowMap.h"
 
@@ -40,6 +41,27 @@ bool ProcessorDraws() {
     std::string_view renderer = name ? name : "";
     return renderer.find("llvmpipe") != std::string_view::npos ||
            renderer.find("softpipe") != std::string_view::npos;
+}
+
+// Around the camera, for a sky that is only a material.
+const Mesh& SkyDome() {
+    static const Mesh dome = [] {
+        constexpr uint32_t kAround = 24, kUpwards = 12;
+        Mesh mesh;
+        for (uint32_t row = 0; row <= kUpwards; ++row)
+            for (uint32_t column = 0; column <= kAround; ++column) {
+                Vector2 part(static_cast<float>(column) / kAround, static_cast<float>(row) / kUpwards);
+                mesh.positions.push_back(FromEuler({90 - part.y * 180, part.x * 360 - 180, 0}) * kForward *
+                                         1000.0f);
+                mesh.uvs.push_back(part);
+                if (row == kUpwards || column == kAround) continue;
+                uint32_t a = row * (kAround + 1) + column, b = a + 1, c = a + kAround + 1, d = c + 1;
+                for (uint32_t corner : {a, c, d, a, d, b}) mesh.indices.push_back(corner);
+            }
+        mesh.UpdateBounds();
+        return mesh;
+    }();
+    return dome;
 }
 
 } // namespace
@@ -130,6 +152,11 @@ void Painter::Draw(Camera& camera) {
         }
         renderer->seenInFrame_ = Time::frame;
         renderer->Draw(list);
+    }
+    if (environment->skyMaterial && camera.clear == Clear::Sky) {
+        const Mesh& dome = SkyDome();
+        list.Add(MeshBuffers::Of(dome).buffer, 0, static_cast<uint32_t>(dome.indices.size()),
+                 *environment->skyMaterial, Matrix4(1), 0);
     }
     Paint(list, *environment, shadows);
 

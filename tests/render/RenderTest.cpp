@@ -150,6 +150,20 @@ TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
     EXPECT_TRUE(texture->Exists());
 }
 
+TEST_F(RenderTest, ASkyMaterialFillsWhatNothingCovers) {
+    auto sky = std::make_shared<Material>("Sky");
+    Picture picture(1, 64, {0, 0, 1, 1}); // blue above, red below
+    for (int y = 0; y < 32; ++y) picture.At(0, y)[0] = 255, picture.At(0, y)[2] = 0;
+    sky->SetTexture("_MainTex", std::make_shared<Texture>(picture));
+    Environment::Current()->fog = Fog::None;
+    Environment::Current()->skyMaterial = sky;
+    Card({0, 0, 900}, 100, "#00FF00");
+    Picture seen = Draw();
+    EXPECT_EQ(At(seen, 20, 150), "0000FF");
+    EXPECT_EQ(At(seen, 20, 10), "FF0000");
+    EXPECT_EQ(At(seen, 160, 80), "00FF00");
+}
+
 TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
     Environment& air = *Environment::Current();
     air.fog = Fog::None;
