@@ -446,8 +446,8 @@ def log():
     for one, two in zip(ends, ends[1:]):
         for k in range(6):
             n, tone = (k + 1) % 6, rgb("trunk") * rng.uniform(.9, 1.25)
-            out.add((one[k], two[k], two[n]), tone)
-            out.add((one[k], two[n], one[n]), tone)
+            out.add((one[k], two[n], two[k]), tone)
+            out.add((one[k], one[n], two[n]), tone)
     for end, turn in ((ends[0], 1), (ends[-1], -1)):
         for k in range(1, 5):
             out.add((end[0], end[k + 1], end[k])[::turn], rgb("birch") * rng.uniform(.95, 1.05))
@@ -515,9 +515,12 @@ def put(kind, x, y, tall, variant=None, prefix=""):
     mesh = kinds[kind][rng.integers(len(kinds[kind])) if variant is None else variant]
     wide = tall * rng.uniform(.85, 1.15)
     counts[prefix + kind] = counts.get(prefix + kind, 0) + 1
+    turn = rng.uniform(0, 2 * math.pi)
+    if kind == "log":
+        turn = .16 * turn - .5          # across the view
     group = "scope" if prefix else "thin" if kind in ("grass", "heather", "reeds") else "props"
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, (x, y, z - SINK.get(kind, 0) * tall),
-          rng.uniform(0, 2 * math.pi), (wide, wide, tall))
+          turn, (wide, wide, tall))
     return True
 
 

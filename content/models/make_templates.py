@@ -127,7 +127,10 @@ def valley():
         node("HuntPreyTime", children=routes())])
     stops = lambda mesh, layer: {"layer": layer, "components": [{"type": "MeshCollider", "mesh": model("Hunt", mesh)}]}
     land = {**{f"ground_{i}": stops(f"ground_{i}", "Ground") for i in "abcdefgh"}, "water": stops("water", "Water"),
-            "solid": stops("solid", "Default")}
+            "solid": stops("solid", "Default"),
+            # Grass along the routes: hundreds of blades that only a scope can show.
+            "scope_grass": {"components": [{"type": "InstancedMeshRenderer", "seenUpTo": 16}] * 2},
+            "scope_heather": {"components": [{"type": "InstancedMeshRenderer", "seenUpTo": 16}]}}
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=mood == "morning")
              for mood, (_, switch) in TIMES.items()]
     return node(children=[battle, shows(), node("Land", model=model("Hunt"), **{"with": land}),

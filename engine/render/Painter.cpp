@@ -134,9 +134,11 @@ void Painter::Draw(Camera& camera) {
     sight.up = camera.transform->Up();
     sight.layerMask = camera.layerMask;
     sight.reach = CurrentQuality().grassDistance;
+    if (!camera.orthographic) // a scope sees as much farther as it magnifies
+        sight.reach *= std::tan(glm::radians(30.0f)) / std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     if (!camera.orthographic)
         sight.smallest = kSmallestPixels * 2 * std::tan(glm::radians(camera.fieldOfView) / 2) /
-                         static_cast<float>(std::max(height, 1)) / sight.reach;
+                         static_cast<float>(std::max(height, 1)) / CurrentQuality().grassDistance;
 
     DrawList list(sight);
     for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {

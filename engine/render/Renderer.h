@@ -15,7 +15,7 @@ class DrawList;
 class Renderer : public Component {
   public:
     bool throwsShadow = true;
-    float seenUpTo = 0; // metres from the camera; 0: as far as the camera sees
+    float seenUpTo = 0; // metres from a camera that sees 60 degrees, farther through a scope; 0: always
 
     // Materials are held in common until one is asked for as the renderer's own, which makes a copy once.
     std::shared_ptr<Material> SharedMaterial(size_t index = 0) const;
