@@ -55,6 +55,7 @@ struct CanvasPainter::Batch {
     std::shared_ptr<Texture> texture;
     int page = UiMesh::kAnyPage;
     int shape = -1;
+    bool effects = false; // some of it has one
     Rect bounds;
     std::vector<uint32_t> indices;
     size_t first = 0;
@@ -106,8 +107,10 @@ float Seen(int i, sampler2D shape) {
 out vec4 result;
 void main() {
     vec4 seen = texture(picture, uv);
+#ifdef EFFECTS
     seen.rgb *= mix(1.0, seen.a, how.y);
     seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(0.3, 0.59, 0.11))), how.x);
+#endif
     result = seen * tint;
 #ifdef MASKED
     result *= Seen(0, shape0);
@@ -116,11 +119,16 @@ void main() {
 #endif
 })";
 
-ShaderProgram& Program(bool masked) {
-    static ShaderProgram plain("canvas", kVertexShader, kFragmentShader);
-    static ShaderProgram with("canvas mask", kVertexShader,
-                              std::string("#define MASKED\n") + kFragmentShader);
-    return masked ? with : plain;
+// What few graphics need is left out for all others: where the processor draws, every step of a pixel counts.
+ShaderProgram& Program(bool masked, bool effects) {
+    static auto make = [](const char* name, const char* parts) {
+        return std::make_unique<ShaderProgram>(name, kVertexShader, std::string(parts) + kFragmentShader);
+    };
+    static const std::unique_ptr<ShaderProgram> programs[] = {
+        make("canvas", ""), make("canvas, effects", "#define EFFECTS\n"),
+        make("canvas, masked", "#define MASKED\n"),
+        make("canvas, masked, effects", "#define MASKED\n#define EFFECTS\n")};
+    return *programs[masked * 2 + effects];
 }
 
 Rect Around(const std::vector<UiVertex>& vertices) {
@@ -200,7 +208,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
     UiAtlas& atlas = UiAtlas::Current();
     const ShaderProgram* used = nullptr;
     for (const Batch& batch : batches_) {
-        ShaderProgram& program = Program(batch.shape >= 0);
+        ShaderProgram& program = Program(batch.shape >= 0, batch.effects);
         if (&program != used) {
             program.Use();
             program.Set("half_", units * 0.5f);
@@ -326,6 +334,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     const Matrix4& world = node.rect->transform->LocalToWorld();
     Rect rect = node.rect->LocalRect();
     bool plain = IsPlain(world);
+    bool turned = std::abs(world[0].y) > 0.0005f || std::abs(world[1].x) > 0.0005f;
     float pixels = scale_ * (plain ? 1 : SizeStep(world));
     if (pixels <= 0) {
         drawn.indices.clear();
@@ -335,7 +344,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
 
     bool anew = !drawn.built || drawn.rect != rect || drawn.color != graphic.color ||
                 drawn.redraws != graphic.Redraws() || drawn.generation != generation ||
-                drawn.mesh.pixelsPerUnit != pixels || graphic.LooksDifferent();
+                drawn.mesh.pixelsPerUnit != pixels || drawn.mesh.turned != turned || graphic.LooksDifferent();
     if (anew) {
         ++counts_.built;
         drawn.built = true;
@@ -345,6 +354,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
         drawn.generation = generation;
         drawn.mesh.Clear();
         drawn.mesh.pixelsPerUnit = pixels;
+        drawn.mesh.turned = turned;
         if (!Guarded("drawing", &graphic, [&] { graphic.Build(drawn.mesh); })) drawn.mesh.Clear();
     }
     bool off = context.off || graphic.greyed;
@@ -374,6 +384,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     bool flattens =
         context.sunk > 0 && rect.height > context.face * 0.75f && drawn.mesh.snap != UiMesh::Snap::Whole;
 
+    drawn.effects = off;
     OffLook look = off ? LookWhenOff(node) : OffLook::Plate;
     for (UiVertex& vertex : drawn.vertices) {
         Vector2 own = vertex.position, point = origin + a * own.x + b * own.y;
@@ -388,6 +399,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
                 color = {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
             }
         }
+        drawn.effects |= vertex.effect != 0;
         vertex.color = Multiplied(color, context.alpha);
     }
     drawn.bounds = Around(drawn.vertices);
@@ -481,10 +493,12 @@ void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
             }
             if (Overlap(batch.bounds, drawn.bounds)) break;
         }
+        if (fitting && drawn.effects && !fitting->effects) fitting = nullptr;
         if (!fitting) {
             fitting = &batches_.emplace_back();
             fitting->texture = part.texture;
             fitting->shape = shape;
+            fitting->effects = drawn.effects;
             fitting->bounds = drawn.bounds;
         }
         if (part.page != UiMesh::kAnyPage) fitting->page = part.page;

@@ -28,6 +28,7 @@ struct DrawnGraphic {
     std::vector<uint32_t> indices;
     std::vector<UiMesh::Part> parts;
     Rect bounds;
+    bool effects = false; // it was greyed, or has a picture that needs it
 };
 
 class CanvasPainter {

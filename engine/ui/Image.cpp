@@ -55,6 +55,19 @@ void Cut(Stops& stops, float from, float to) {
     stops.push_back(last);
 }
 
+// Half a pixel further out on both sides, where the picture fades away.
+void Soften(Stops& stops, float length, float picture) {
+    stops.front().at -= length;
+    stops.front().picture -= picture;
+    stops.back().at += length;
+    stops.back().picture += picture;
+}
+
+const std::shared_ptr<Sprite>& WhiteSquare() {
+    static const std::shared_ptr<Sprite> square = Sprite::Of(Picture(8, 8, {1, 1, 1, 1}), Vector4(2));
+    return square;
+}
+
 } // namespace
 
 bool Image::LooksDifferent() {
@@ -72,8 +85,9 @@ void Image::Build(UiMesh& mesh) {
 
     Stops across{{rect.x, 0}, {rect.x + rect.width, 1}}, up{{rect.y, 0}, {rect.y + rect.height, 1}};
     Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
-    if (sprite && sprite->picture) {
-        Vector2 own = sprite->size;
+    const std::shared_ptr<Sprite>& picture = !sprite && mesh.turned ? WhiteSquare() : sprite;
+    if (picture && picture->picture) {
+        Vector2 own = picture->size;
         if (keepsShape && own.x > 0 && own.y > 0) {
             Vector2 size = own * std::min(rect.width / own.x, rect.height / own.y);
             Vector2 min = rect.Centre() - size * 0.5f;
@@ -82,9 +96,9 @@ void Image::Build(UiMesh& mesh) {
             up = {{rect.y, 0}, {rect.y + rect.height, 1}};
         }
         Vector2 shown = rect.Size();
-        if (sprite->IsSliced()) {
-            across = Sliced(rect.x, rect.width, sprite->slice.x, sprite->slice.z, own.x);
-            up = Sliced(rect.y, rect.height, sprite->slice.w, sprite->slice.y, own.y);
+        if (picture->IsSliced()) {
+            across = Sliced(rect.x, rect.width, picture->slice.x, picture->slice.z, own.x);
+            up = Sliced(rect.y, rect.height, picture->slice.w, picture->slice.y, own.y);
             shown = own;
         } else if (tiled) {
             across = Tiled(rect.x, rect.width, own.x);
@@ -92,13 +106,17 @@ void Image::Build(UiMesh& mesh) {
             shown = own;
         }
         Vector2 pixels = glm::max(glm::round(shown * mesh.pixelsPerUnit), Vector2(1));
-        const UiAtlas::Place& place =
-            UiAtlas::Current().SpriteOf(sprite, static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+        const UiAtlas::Place& place = UiAtlas::Current().SpriteOf(picture, static_cast<int>(pixels.x),
+                                                                  static_cast<int>(pixels.y), mesh.turned);
         uv = place.uv;
         if (place.page < 0)
-            mesh.Use(UiAtlas::Current().TextureOf(sprite), false);
+            mesh.Use(UiAtlas::Current().TextureOf(picture), false);
         else
             mesh.UsePage(place.page);
+        if (mesh.turned && place.page >= 0) {
+            Soften(across, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.width));
+            Soften(up, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.height));
+        }
     }
     if (share < 1) {
         bool level = fillFrom == FillFrom::Left || fillFrom == FillFrom::Right;

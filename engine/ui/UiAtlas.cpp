@@ -127,7 +127,8 @@ const UiAtlas::Place& UiAtlas::GlyphOf(const Font& font, uint32_t index, float p
     return place;
 }
 
-const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height) {
+const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
+                                        bool soft) {
     if (width * height > kLargest) {
         static const Place kOwnTexture{-1, 0, 0, {0, 0, 1, 1}};
         return kOwnTexture;
@@ -140,11 +141,11 @@ const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, i
         width = std::max(sprite->width >> half, 1);
         height = std::max(sprite->height >> half, 1);
     }
-    Entry& entry =
-        entries_[{sprite.get(), 0, static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
+    Entry& entry = entries_[{sprite.get(), soft ? 3u : 0u,
+                             static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
     if (entry.life.lock() != sprite) {
         entry.life = sprite;
-        entry.place = Put(Scaled(*sprite, width, height), true);
+        entry.place = Put(Scaled(*sprite, width, height), !soft);
         ++copies;
     }
     return entry.place;

@@ -30,7 +30,8 @@ class UiAtlas {
 
     const Place& GlyphOf(const Font& font, uint32_t index, float pixels, float outline, int quarterShift);
     // Pictures that are too large for a page have a texture of their own: then the page is -1.
-    const Place& SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height);
+    // `soft`: with a transparent pixel around it instead of its own edge again.
+    const Place& SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height, bool soft = false);
     // The sprite as it looks when stretched to this size, with its borders `scale` pixels a unit.
     const Place& StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height, float scale);
     std::shared_ptr<Texture> TextureOf(const std::shared_ptr<Sprite>& sprite);

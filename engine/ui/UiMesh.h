@@ -33,6 +33,7 @@ class UiMesh {
     std::vector<Part> parts;
 
     float pixelsPerUnit = 1; // on the screen: what is drawn at its own size is sharp
+    bool turned = false;     // its edges run across pixels: what has soft ones looks better
     // On a node that is neither turned nor scaled, corners come to lie between pixels; or the whole mesh
     // does.
     enum class Snap { Corners, Whole } snap = Snap::Corners;
