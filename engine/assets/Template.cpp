@@ -53,7 +53,10 @@ class Builder {
             Complain(json, parent, "\"use\" and \"model\" exclude each other");
         if (auto from = json.find(json.contains("use") ? "use" : "model"); from != json.end()) {
             std::string location = from->is_string() ? from->get<std::string>() : "";
-            if (auto tree = Assets::Load<ObjectTree>(location); tree && tree->Original())
+            // What is there before the package opens is made of its own kind.
+            auto tree = location.starts_with("Assets/") ? Assets::Load<ObjectTree>(location)
+                                                        : Assets::LoadBuiltIn<ObjectTree>(location);
+            if (tree && tree->Original())
                 node = World::Current().Instantiate(tree->Original(), &parent);
             else
                 Complain(*from, parent, "there is no template or model \"" + location + "\"");

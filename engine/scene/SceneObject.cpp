@@ -41,6 +41,12 @@ const ComponentType* ComponentType::Find(std::string_view name) {
 
 void ComponentType::Register(const ComponentType& type) { Classes()[type.name] = &type; }
 
+std::vector<const ComponentType*> ComponentType::All() {
+    std::vector<const ComponentType*> all;
+    for (const auto& [name, type] : Classes()) all.push_back(type);
+    return all;
+}
+
 SceneObject* ObjectOf(Object* any) {
     if (auto* component = dynamic_cast<Component*>(any)) return component->object;
     return dynamic_cast<SceneObject*>(any);

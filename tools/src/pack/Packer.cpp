@@ -193,7 +193,7 @@ std::vector<std::string> Packer::Files(const std::string& folder, std::string_vi
 void Packer::LookAtSources() {
     std::map<std::string, SourceFile> old;
     for (SourceFile& source : state_.sources) old[source.path] = std::move(source);
-    for (const char* folder : {"content", "tools/src/pack"}) {
+    for (const char* folder : {"content", "tools/src"}) {
         if (!fs::exists(folder)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(folder)) {
             struct stat file{};
@@ -233,14 +233,14 @@ void Packer::PlanCopies() {
 
 std::vector<std::string> Packer::RunJobs() {
     std::string tool;
-    for (const std::string& path : Files("tools/src/pack")) tool += HashOf(path);
+    for (const std::string& path : Files("tools/src")) tool += HashOf(path);
     std::map<std::string, const JobRecord*> last;
     for (const JobRecord& record : state_.jobs) last[record.name] = &record;
 
     std::vector<JobRecord> records(jobs_.size());
     std::vector<size_t> due;
     for (size_t i = 0; i < jobs_.size(); ++i) {
-        std::string inputs = tool;
+        std::string inputs = tool + jobs_[i].also;
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
         records[i] = {jobs_[i].name, HashOfBytes(inputs), {}};
         auto known = last.find(jobs_[i].name);

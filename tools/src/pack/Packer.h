@@ -46,6 +46,7 @@ class PackJob {
     std::string name;                  // unlike all others
     std::vector<std::string> inputs;   // paths from the top folder
     std::function<void(PackJob&)> run; // jobs run side by side
+    std::string also;                  // what else its result depends on; another text makes it run again
 
     PackJob(std::string theName, std::vector<std::string> theInputs, std::function<void(PackJob&)> theWork)
         : name(std::move(theName)), inputs(std::move(theInputs)), run(std::move(theWork)) {}

@@ -1,0 +1,59 @@
+// Window layouts become templates.
+
+#include <set>
+
+#include "engine/scene/Component.h"
+#include "tools/src/pack/Packer.h"
+#include "tools/src/shared/Layouts.h"
+
+namespace pack {
+
+namespace {
+
+const std::string kFolder = "content/interface/layouts";
+
+// A layout's `view` and `do` count as far as the game has such classes and handlers.
+std::string KnownClasses() {
+    std::string all;
+    for (const engine::ComponentType* type : engine::ComponentType::All()) {
+        all += type->name + "(";
+        for (const engine::Field& field : type->record().fields) all += field.name + ":" + field.type->name + ",";
+        for (const engine::Method& method : type->record().methods) all += method.name + ",";
+    }
+    return HashOfBytes(all);
+}
+
+void PackLayouts(Packer& packer) {
+    std::vector<std::string> inputs = packer.Files(kFolder, ".json");
+    inputs.push_back("content/builtin/Config/Colors.json");
+    std::set<std::string> drawn; // by location, without extension
+    std::string names;
+    for (const std::string& path : packer.Files("content/package/UI")) {
+        drawn.insert(std::string(kPackaged) + path.substr(16, path.rfind('.') - 16));
+        names += path;
+    }
+    PackJob job("layouts", inputs, [drawn](PackJob& self) {
+        tools::Layouts layouts([&](const std::string& file) { return self.Read("content/" + file); },
+                               [&](const std::string& location) { return drawn.contains(location); });
+        for (const std::string& path : self.inputs) {
+            std::string name = path.substr(path.rfind('/') + 1);
+            name.resize(name.size() - 5);
+            if (!path.starts_with(kFolder) || name == "shared") continue;
+            try {
+                // What every screen needs is there before the package opens.
+                bool builtIn = name == "UIRoot" || name == "StartLoading";
+                self.Add((builtIn ? "UI/" : std::string(kPackaged) + "UI/") + name + ".json",
+                         layouts.Template(name).dump(), "template");
+            } catch (const std::exception& error) {
+                self.Fault(path, 0, error.what());
+            }
+        }
+    });
+    job.also = KnownClasses() + names;
+    packer.Plan(std::move(job));
+}
+REGISTER_PACK_STEP(PackLayouts)
+
+} // namespace
+
+} // namespace pack

@@ -1,0 +1,466 @@
+#include "tools/src/shared/Layouts.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <stdexcept>
+
+#include <fmt/core.h>
+
+#include "engine/scene/Component.h"
+
+namespace tools {
+
+namespace {
+
+const std::string kInterface = "Assets/HotRes/UI/";
+
+// How the extra size of a parent is shared out: of its width into x and width, of its height into y and height.
+using Hang = std::array<double, 4>;
+Hang HangOf(const Json& node) {
+    static const std::map<std::string, Hang> hangs = {
+        {"top-left", {0, 0, 0, 0}},    {"top", {.5, 0, 0, 0}},     {"top-right", {1, 0, 0, 0}},
+        {"left", {0, 0, .5, 0}},       {"centre", {.5, 0, .5, 0}}, {"right", {1, 0, .5, 0}},
+        {"bottom-left", {0, 0, 1, 0}}, {"bottom", {.5, 0, 1, 0}},  {"bottom-right", {1, 0, 1, 0}},
+        {"stretch", {0, 1, 0, 1}},     {"top-wide", {0, 1, 0, 0}}, {"wide", {0, 1, .5, 0}},
+        {"bottom-wide", {0, 1, 1, 0}}, {"left-tall", {0, 0, 0, 1}}, {"tall", {.5, 0, 0, 1}},
+        {"right-tall", {1, 0, 0, 1}}};
+    return hangs.at(node.value("hang", "top-left"));
+}
+
+std::string Text(const Json& node, const char* key, const std::string& otherwise = {}) {
+    auto found = node.find(key);
+    return found == node.end() || found->is_null() ? otherwise : found->get<std::string>();
+}
+
+double At(const Json& node, int part) { return node.at("at").at(static_cast<size_t>(part)).get<double>(); }
+
+// Gives a node a new size; its children keep their places by how they hang.
+void Resize(Json& node, double width, double height) {
+    double wider = width - At(node, 2), higher = height - At(node, 3);
+    node["at"][2] = width;
+    node["at"][3] = height;
+    if ((wider == 0 && higher == 0) || !node.contains("nodes")) return;
+    for (Json& child : node["nodes"]) {
+        auto [x, w, y, h] = HangOf(child);
+        child["at"][0] = At(child, 0) + wider * x;
+        child["at"][1] = At(child, 1) + higher * y;
+        Resize(child, At(child, 2) + wider * w, At(child, 3) + higher * h);
+    }
+}
+
+// The first node of that name, in drawing order; "A/B" looks for B below A.
+Json* Find(Json& node, const std::string& path) {
+    if (!node.contains("nodes")) return nullptr;
+    size_t slash = path.find('/');
+    for (Json& child : node["nodes"]) {
+        if (Text(child, "name") == path.substr(0, slash))
+            return slash == std::string::npos ? &child : Find(child, path.substr(slash + 1));
+        if (Json* found = Find(child, path)) return found;
+    }
+    return nullptr;
+}
+
+void Change(Json& node, const Json& changes) {
+    std::vector<std::pair<Json*, const Json*>> found; // all first: a change may rename what the next one looks for
+    for (const auto& [path, change] : changes.items()) {
+        Json* target = Find(node, path);
+        if (!target) throw std::runtime_error("no node " + path);
+        found.emplace_back(target, &change);
+    }
+    for (auto [target, change] : found) {
+        if (change->contains("at")) Resize(*target, At(*change, 2), At(*change, 3));
+        target->update(*change);
+    }
+}
+
+void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
+    if (!node.contains("nodes")) return;
+    for (const Json& child : node["nodes"]) {
+        if (Text(child, "kind") == "row") pieces[Text(child, "name")] = child;
+        GatherRows(child, pieces);
+    }
+}
+
+Json& Components(Json& out) { return out["components"]; }
+
+Json Part(const std::string& name, std::array<double, 4> at, const std::string& hang, Json more) {
+    Json node{{"name", name}, {"kind", "image"}, {"at", at}, {"hang", hang}};
+    node.update(more);
+    return node;
+}
+
+} // namespace
+
+Layouts::Layouts(std::function<std::string(const std::string&)> read, std::function<bool(const std::string&)> exists)
+    : read_(std::move(read)), exists_(std::move(exists)) {
+    shared_ = Read("shared");
+    colors_ = engine::ParseJson(read_("builtin/Config/Colors.json"));
+}
+
+Json Layouts::Read(const std::string& window) { return engine::ParseJson(read_("interface/layouts/" + window + ".json")); }
+
+std::vector<std::string> Layouts::Pictures(const std::string& window) {
+    Json layout = Read(window);
+    std::vector<std::string> pictures{Text(layout, "picture")};
+    for (const Json& state : layout.value("states", Json::array()))
+        if (Text(state, "picture") != pictures[0]) pictures.push_back(Text(state, "picture"));
+    return pictures;
+}
+
+Json Layouts::Unfold(Json node) {
+    Json children = node.value("nodes", Json::array());
+    node.erase("nodes");
+    if (samples_)
+        for (const Json& sample : node.value("samples", Json::array())) children.push_back(sample);
+    node.erase("samples");
+    if (node.contains("use")) {
+        Json base = Unfold(pieces_.at(Text(node, "use")));
+        Json changes = node.value("with", Json::object());
+        if (!node.contains("name")) node["name"] = node["use"];
+        node.erase("use");
+        node.erase("with");
+        if (node.contains("at")) Resize(base, At(node, 2), At(node, 3));
+        Change(base, changes);
+        if (Text(base, "kind") == "row") {
+            base["kind"] = "group";
+            base.erase("hidden");
+        }
+        base.update(node);
+        node = std::move(base);
+    }
+    for (const Json& child : children) node["nodes"].push_back(Unfold(child));
+    return node;
+}
+
+Json Layouts::Template(const std::string& window, const std::string& picture, bool samples) {
+    Json layout = Read(window);
+    samples_ = samples;
+    pieces_.clear();
+    for (const auto& [name, piece] : shared_.at("pieces").items()) pieces_[name] = piece;
+    if (layout.contains("pieces"))
+        for (const auto& [name, piece] : layout["pieces"].items()) pieces_[name] = piece;
+    GatherRows(layout, pieces_);
+    Json root = Unfold({{"name", window}, {"kind", "group"}, {"at", {0, 0, 2160, 1080}}, {"hang", "stretch"},
+                        {"nodes", layout.at("nodes")}, {"view", layout.value("view", window)},
+                        {"values", layout.value("values", Json::object())},
+                        {"refs", layout.value("refs", Json::object())}});
+    for (const Json& state : layout.value("states", Json::array()))
+        if (!picture.empty() && Text(state, "picture") == picture) Change(root, state.at("with"));
+    owners_.clear();
+    return Write(root, 2160, 1080);
+}
+
+// ---- One node ----
+
+Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
+    const std::string kind = Text(node, "kind");
+    auto [fromX, wide, fromY, tall] = HangOf(node);
+    double x = At(node, 0), width = At(node, 2), height = At(node, 3), y = parentHeight - At(node, 1) - height;
+    // Rows are put in their places by code that counts from the upper left corner.
+    double pivotX = kind == "row" ? 0 : .5, pivotY = kind == "row" ? 1 : .5;
+    if (kind == "row") fromX = fromY = 0;
+
+    double minX = wide != 0 ? 0 : fromX, maxX = wide != 0 ? 1 : fromX;
+    double minY = tall != 0 ? 0 : 1 - fromY, maxY = tall != 0 ? 1 : 1 - fromY;
+    double hangsX = parentWidth * (minX + (maxX - minX) * pivotX), hangsY = parentHeight * (minY + (maxY - minY) * pivotY);
+    Json out{{"name", Text(node, "name", kind)},
+             {"rect",
+              {{"anchorMin", {minX, minY}},
+               {"anchorMax", {maxX, maxY}},
+               {"pivot", {pivotX, pivotY}},
+               {"anchoredPosition", {x + width * pivotX - hangsX, y + height * pivotY - hangsY}},
+               {"sizeDelta", {width - parentWidth * (maxX - minX), height - parentHeight * (maxY - minY)}}}}};
+    if (node.value("hidden", false)) out["active"] = false;
+    if (node.contains("turn")) out["rotation"] = {0, 0, -node["turn"].get<double>()};
+    Components(out) = Json::array();
+
+    std::string view = Text(node, "view");
+    bool owns = !view.empty() && engine::ComponentType::Find(view);
+    if (owns) owners_.push_back({&node, view});
+
+    if (kind == "image") WriteImage(node, out);
+    if (kind == "text") WriteText(node, out);
+    if (kind == "raw") Components(out).push_back({{"type", "RawImage"}, {"color", Color("slab")}});
+    if (kind == "button") WriteButton(node, out);
+    if (kind == "slider") WriteSlider(node, out);
+    if (kind == "toggle") WriteToggle(node, out);
+    if (kind == "input") WriteInput(node, out);
+    if (kind == "scroll") WriteScroll(node, out);
+    if (node.contains("flow")) WriteFlow(node, out);
+    if (kind == "group" && node.contains("alpha"))
+        Components(out).push_back({{"type", "CanvasGroup"}, {"alpha", node["alpha"]}});
+    if (Text(node, "note").find("takes no touches") != std::string::npos)
+        Components(out).push_back({{"type", "CanvasGroup"}, {"blocksTouches", false}});
+
+    // A scroll area's children hang in its content, which its own writer has made.
+    Json& below = kind == "scroll" ? out["children"][0] : out;
+    if (!below.contains("children")) below["children"] = Json::array();
+    for (const Json& child : node.value("nodes", Json::array())) {
+        Json written = Write(child, width, height);
+        // In a line words are as wide as they are written, and all else as it was drawn.
+        if (node.contains("flow") && Text(child, "kind") != "text" && !child.contains("flow"))
+            Components(written).push_back({{"type", "LayoutElement"}, {"preferredWidth", At(child, 2)}});
+        below["children"].push_back(written);
+    }
+    if (kind == "button" && Text(node, "look") == "main") { // the stripes lie on the face, below the words
+        double stripes = (height - 10) * .62;
+        Json tape = Part("Tape", {width - 16 - stripes, 0, stripes, height - 10}, "top-right",
+                         {{"sprite", "tape"}, {"tint", "tapeStripe"}, {"alpha", .75}});
+        below["children"].insert(below["children"].begin(), Write(tape, width, height));
+    }
+
+    const Json tweens = node.value("tween", Json());
+    if (tweens.is_object()) WriteTweens(tweens, out);
+    if (tweens.is_array())
+        for (const Json& tween : tweens) WriteTweens(tween, out);
+    if (owns) {
+        WriteView(node, out);
+        owners_.pop_back();
+    }
+    if (Components(out).empty()) out.erase("components");
+    if (below["children"].empty()) below.erase("children");
+    return out;
+}
+
+std::string Layouts::Color(const std::string& name, double alpha) const {
+    std::string color = name.starts_with('#') ? name : colors_.at(name).get<std::string>();
+    return alpha >= 1 ? color : color + fmt::format("{:02X}", static_cast<int>(std::lround(alpha * 255)));
+}
+
+std::string Layouts::Picture(const std::string& name) const {
+    // Portraits lie where the tables look for them.
+    if (name.starts_with("portraits/portrait-"))
+        return kInterface + "Jibie/touxiang_" + fmt::format("{:03}", std::stoi(name.substr(19)) + 1);
+    if (name.starts_with("icons/")) return kInterface + "Icons/" + name.substr(6);
+    return kInterface + "Pictures/" + name;
+}
+
+std::string Layouts::SpriteAt(const Json& node) const {
+    std::string location;
+    if (node.contains("sprite")) location = kInterface + "Sprites/" + Text(node, "sprite");
+    if (node.contains("icon")) location = kInterface + "Icons/" + Text(node, "icon");
+    if (node.contains("picture")) {
+        location = Picture(Text(node, "picture"));
+        if (!exists_(location)) return {}; // what the game puts there, only a sample
+    }
+    return location;
+}
+
+void Layouts::WriteImage(const Json& node, Json& out) {
+    std::string sprite = SpriteAt(node);
+    bool picture = node.contains("picture");
+    std::string tint = Text(node, "tint", picture && sprite.empty() ? "slab" : "#FFFFFF");
+    Json image{{"type", "Image"}, {"color", Color(tint, node.value("alpha", 1.0))}};
+    if (node.contains("icon")) image["catchesTouches"] = false;
+    if (node.contains("repeat")) { // as many as the class or the count of pages, the last one at the right edge
+        int shown = node["repeat"].get<int>(), all = std::max(shown, 6);
+        double step = node["step"].get<double>(), width = At(node, 2), height = At(node, 3);
+        for (int i = all - 1; i >= 0; --i) {
+            Json pip = Part(std::to_string(i), {width - 20 - i * step, (height - 28) / 2, 20, 28}, "top-right",
+                            {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shown}});
+            out["children"].push_back(Write(pip, width, height));
+        }
+        return;
+    }
+    if (!sprite.empty()) image["sprite"] = sprite;
+    if (node.contains("fill")) {
+        image["fill"] = node["fill"];
+        if (Text(node, "axis") == "y") image["fillFrom"] = "Bottom";
+    }
+    Components(out).push_back(image);
+    if (node.contains("cut")) // pictures have no cut corner of their own
+        Components(out).push_back({{"type", "SpriteMask"}, {"sprite", kInterface + "Sprites/slab"}});
+    if (node.contains("do")) {
+        Json button{{"type", "UIBtnBase"}};
+        if (Json handler = Handler(Text(node, "do")); !handler.is_null()) button["onClick"] = handler;
+        Components(out).push_back(button);
+    }
+}
+
+void Layouts::WriteText(const Json& node, Json& out) {
+    static const std::map<std::string, std::string> aligns{{"left", "Left"}, {"centre", "Centre"}, {"right", "Right"}};
+    static const std::map<std::string, std::string> verticals{{"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
+    Json text{{"type", "Text"},
+              {"text", node["text"]},
+              {"font", node["font"]},
+              {"size", node["size"]},
+              {"color", Color(Text(node, "colour"))},
+              {"align", aligns.at(Text(node, "align"))},
+              {"catchesTouches", false}};
+    if (node.value("wrap", false)) text["wrap"] = true;
+    if (node.contains("outline")) text["outline"] = node["outline"];
+    if (node.contains("valign")) text["vertical"] = verticals.at(Text(node, "valign"));
+    Components(out).push_back(text);
+    if (!Text(node, "key").empty() && engine::ComponentType::Find("Label"))
+        Components(out).push_back({{"type", "Label"}, {"Key", node["key"]}, {"StringDefault", node["text"]}});
+}
+
+void Layouts::WriteButton(const Json& node, Json& out) {
+    const Json& look = shared_.at("looks").at(Text(node, "look"));
+    Json face{{"type", "Image"}};
+    if (look.contains("sprite")) {
+        face["sprite"] = kInterface + "Sprites/" + Text(look, "sprite");
+        face["color"] = Color(Text(node, "tint", Text(look, "tint")));
+    } else {
+        face["color"] = "#00000000"; // a touch area
+    }
+    Components(out).push_back(face);
+    std::string view = Text(node, "view");
+    const engine::ComponentType* own = view.empty() ? nullptr : engine::ComponentType::Find(view);
+    Json button{{"type", own ? view : "UIBtnBase"}};
+    if (look.contains("sprite")) button["sink"] = 8;
+    if (node.value("off", false)) button["interactable"] = false;
+    if (Json handler = Handler(Text(node, "do")); !handler.is_null()) button["onClick"] = handler;
+    Components(out).push_back(button);
+}
+
+void Layouts::WriteSlider(const Json& node, Json& out) {
+    double width = At(node, 2), height = At(node, 3);
+    Json track = Part("Track", {0, 0, width, height}, "stretch",
+                      {{"sprite", "bar"}, {"tint", Text(node, "track", "ink")}});
+    Json fill = Part("Fill", {4, 4, width - 8, height - 8}, "stretch", {{"sprite", "bar"}, {"tint", node["colour"]}});
+    out["children"] = {Write(track, width, height), Write(fill, width, height)};
+    Json slider{{"type", "Slider"}, {"value", node["value"]}, {"fill", "Fill"}, {"handle", nullptr},
+                {"smallestFill", 18}, {"interactable", false}, {"greysOut", false}};
+    if (node.value("flip", false)) slider["from"] = "Right";
+    Components(out).push_back(slider);
+}
+
+void Layouts::WriteToggle(const Json& node, Json& out) {
+    Components(out).push_back({{"type", "Image"}, {"color", "#00000000"}});
+    Json toggle{{"type", "Toggle"}, {"mark", "On"}};
+    if (Json handler = Handler(Text(node, "do")); !handler.is_null()) toggle["onChanged"] = handler;
+    Components(out).push_back(toggle);
+}
+
+void Layouts::WriteInput(const Json& node, Json& out) {
+    std::vector<std::string> texts; // first the hint, then what is written; windows may rename them
+    for (const Json& child : node.at("nodes"))
+        if (Text(child, "kind") == "text") texts.push_back(Text(child, "name"));
+    Components(out).push_back({{"type", "InputField"}, {"hint", texts.at(0)}, {"value", texts.at(1)}});
+}
+
+void Layouts::WriteScroll(const Json& node, Json& out) {
+    double width = At(node, 2), height = At(node, 3);
+    bool across = Text(node, "axis") == "x";
+    std::string view = Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
+    bool own = !view.empty() && engine::ComponentType::Find(view);
+    Components(out) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
+    Json area{{"type", own ? view : "ScrollArea"}, {"content", "Content"}, {"horizontal", across}, {"vertical", !across}};
+    if (!own) area["viewport"] = nullptr;
+    if (view == "InfiniteListScrollRect") {
+        for (const Json& child : node.value("nodes", Json::array()))
+            if (Text(child, "kind") == "row") area["ElementTemplate"] = child["name"];
+        const Json values = node.value("values", Json::object());
+        for (const auto& [name, value] : values.items()) area[name] = value;
+    }
+    Components(out).push_back(area);
+
+    Json content{{"name", "Content"},
+                 {"rect",
+                  {{"anchorMin", across ? Json{0, 0} : Json{0, 1}},
+                   {"anchorMax", across ? Json{0, 1} : Json{1, 1}},
+                   {"pivot", {0, 1}},
+                   {"anchoredPosition", {0, 0}},
+                   {"sizeDelta", across ? Json{width, 0} : Json{0, height}}}}};
+    if (!own) { // lists with a class of their own place their rows themselves
+        const Json gap = node.value("gap", Json(0));
+        Json padding = node.value("padding", Json{0, 0, 0, 0}), group{{"padding", padding}};
+        int columns = node.value("columns", 1);
+        Json row;
+        for (const Json& child : node.value("nodes", Json::array()))
+            if (Text(child, "kind") == "row") row = child;
+        if (columns > 1 && !row.is_null()) {
+            group["type"] = "GridGroup";
+            group["columns"] = columns;
+            group["cellSize"] = {At(row, 2), At(row, 3)};
+            group["spacing"] = gap.is_array() ? gap : Json{gap, gap};
+        } else {
+            group["type"] = across ? "HorizontalGroup" : "VerticalGroup";
+            group["spacing"] = gap.is_array() ? gap[across ? 0 : 1] : gap;
+        }
+        content["components"] = {group, {{"type", "SizeFitter"}, {across ? "width" : "height", "Preferred"}}};
+    }
+    out["children"] = Json::array({content});
+}
+
+void Layouts::WriteFlow(const Json& node, Json& out) {
+    static const std::map<std::string, std::string> aligns{
+        {"left", "MiddleLeft"}, {"centre", "MiddleCentre"}, {"right", "MiddleRight"}};
+    bool down = Text(node, "axis") == "y";
+    Json padding = node.value("padding", Json{0, 0, 0, 0});
+    Components(out).push_back({{"type", down ? "VerticalGroup" : "HorizontalGroup"},
+                               {"spacing", node.value("gap", Json(0))},
+                               {"padding", padding},
+                               {"controlsWidth", !down},
+                               {"alignment", down ? "UpperLeft" : aligns.at(Text(node, "flow"))}});
+}
+
+void Layouts::WriteTweens(const Json& tween, Json& out) {
+    // Those that move another node are started by the code that knows why.
+    if (tween.contains("of") || tween.contains("events")) return;
+    Json common{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}};
+    if (tween.contains("delay")) common["delay"] = tween["delay"];
+    if (tween.contains("loop")) {
+        common["loops"] = -1;
+        common["ease"] = "Linear";
+        common["thereAndBack"] = Text(tween, "loop") == "back and forth";
+        if (common["thereAndBack"] == true) common["ease"] = "InOutSine";
+    }
+    for (auto [key, property] : {std::pair("alpha", "alpha"), {"scale", "scale"}, {"turn", "rotation"}}) {
+        if (!tween.contains(key)) continue;
+        Json one = common;
+        one["property"] = property;
+        auto value = [&](int end) {
+            double number = tween[key][static_cast<size_t>(end)].get<double>();
+            return key == std::string("turn") ? Json{0, 0, -number} : Json{number};
+        };
+        one["from"] = value(0);
+        one["to"] = value(1);
+        Components(out).push_back(one);
+    }
+}
+
+// ---- The view classes around it ----
+
+Json Layouts::Handler(const std::string& method) const {
+    if (method.empty()) return nullptr;
+    for (auto owner = owners_.rbegin(); owner != owners_.rend(); ++owner)
+        if (engine::ComponentType::Find(owner->type)->record().FindMethod(method)) return method;
+    return nullptr;
+}
+
+// Fields that are no nodes: colours and icons by name, numbers as they are.
+Json Layouts::Value(const Json& value, const engine::Type& type) const {
+    if (value.is_array() && type.kind == engine::Type::Kind::List) {
+        Json list = Json::array();
+        for (const Json& each : value) list.push_back(Value(each, *type.element()));
+        return list;
+    }
+    if (!value.is_string()) return value;
+    std::string name = value;
+    if (type.kind == engine::Type::Kind::Color) return Color(name);
+    if (type.kind == engine::Type::Kind::Written) {
+        for (const std::string& location : {kInterface + "Icons/" + name, kInterface + "Sprites/" + name, Picture(name)})
+            if (exists_(location)) return location;
+        return nullptr;
+    }
+    return value;
+}
+
+void Layouts::WriteView(const Json& node, Json& out) {
+    const std::string view = Text(node, "view");
+    for (const Json& component : Components(out))
+        if (component.value("type", "") == view) return; // a button or list of its own class
+    const engine::RecordType& record = engine::ComponentType::Find(view)->record();
+    Json component{{"type", view}};
+    const Json values = node.value("values", Json::object()), refs = node.value("refs", Json::object());
+    for (const auto& [name, value] : values.items())
+        if (const engine::Field* field = record.FindField(name)) component[name] = Value(value, *field->type);
+    for (const auto& [name, path] : refs.items())
+        if (record.FindField(name)) component[name] = path;
+    Components(out).push_back(component);
+}
+
+} // namespace tools

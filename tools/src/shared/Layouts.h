@@ -1,0 +1,64 @@
+// Window layouts (content/interface/layouts) say what a window holds: named nodes with their places, sprites, words and
+// colours. This turns one into a template, so that how a button or a progress bar is drawn stands in one place.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/reflect/Json.h"
+
+#include <nlohmann/json.hpp>
+
+namespace tools {
+
+using engine::Json;
+
+class Layouts {
+  public:
+    // `read` gives the text of a file of content/; `exists` tells whether the package has an asset.
+    Layouts(std::function<std::string(const std::string&)> read, std::function<bool(const std::string&)> exists);
+
+    // The template of a window. `picture`: with the sample entries of its lists, in the state of that drawing.
+    Json Template(const std::string& window, const std::string& picture = {}, bool samples = false);
+    // The pictures that a window was drawn in.
+    std::vector<std::string> Pictures(const std::string& window);
+
+  private:
+    struct Owner { // a view class around the node being written
+        const Json* node;
+        std::string type;
+    };
+
+    Json Read(const std::string& window);
+    Json Unfold(Json node);
+    Json Write(const Json& node, double parentWidth, double parentHeight);
+
+    // Each adds what its kind of node is made of.
+    void WriteImage(const Json& node, Json& out);
+    void WriteText(const Json& node, Json& out);
+    void WriteButton(const Json& node, Json& out);
+    void WriteSlider(const Json& node, Json& out);
+    void WriteToggle(const Json& node, Json& out);
+    void WriteInput(const Json& node, Json& out);
+    void WriteScroll(const Json& node, Json& out);
+    void WriteFlow(const Json& node, Json& out);
+    void WriteTweens(const Json& tween, Json& out);
+    void WriteView(const Json& node, Json& out);
+
+    Json Handler(const std::string& method) const; // null when no class around has it
+    std::string Color(const std::string& name, double alpha = 1) const;
+    std::string SpriteAt(const Json& node) const;
+    std::string Picture(const std::string& name) const;
+    Json Value(const Json& value, const engine::Type& type) const;
+
+    std::function<std::string(const std::string&)> read_;
+    std::function<bool(const std::string&)> exists_;
+    Json shared_, colors_;
+    std::map<std::string, Json> pieces_;
+    std::vector<Owner> owners_;
+    bool samples_ = false;
+};
+
+} // namespace tools
