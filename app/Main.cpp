@@ -6,18 +6,11 @@
 #include "app/LaunchOptions.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Sounds.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Model.h"
-#include "engine/render/Renderer.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "game/core/StartUp.h"
 
 using namespace engine;
-
-namespace game {
-[[gnu::weak]] bool StartGame(); // not there yet
-} // namespace game
 
 namespace {
 
@@ -40,24 +33,6 @@ void GoHome(LaunchOptions& launch) {
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../..");
 }
 
-// The valley from where the hunter stands, until the game has a first window of its own.
-void ShowValley() {
-    auto valley = Assets::Load<Model>("Assets/HotRes/Models/Hunt");
-    if (!valley) return;
-    auto place = Instantiate(valley->Original());
-    Environment::Current()->Use(place, "morning");
-    for (const Ref<Renderer>& renderer : place->AllBelow<Renderer>()) // grass for the scope's narrow view
-        if (renderer->object->name.starts_with("scope_")) renderer->SetEnabled(false);
-    auto eye = Create("Eye");
-    eye->transform->SetPosition({0, 1.7f, 0});
-    eye->Add<Camera>();
-    eye->Add<SoundListener>();
-    auto air = eye->Add<SoundSource>();
-    air->clip = Assets::Load<SoundClip>("Assets/HotRes/Audio/Valley_Day");
-    air->loop = true;
-    air->Play();
-}
-
 } // namespace
 
 int main(int count, char** arguments) try {
@@ -74,10 +49,7 @@ int main(int count, char** arguments) try {
 
     std::string package = Application::PackagedFolder();
     if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package)) return 1;
-    if (!game::StartGame)
-        ShowValley();
-    else if (!game::StartGame())
-        return 1;
+    if (!game::StartGame()) return 1;
     if (!launch.script.empty())
         program->Play(Script::Read(launch.script));
     else if (launch.run.offscreen)

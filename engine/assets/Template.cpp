@@ -54,8 +54,8 @@ class Builder {
         if (auto from = json.find(json.contains("use") ? "use" : "model"); from != json.end()) {
             std::string location = from->is_string() ? from->get<std::string>() : "";
             // What is there before the package opens is made of its own kind.
-            auto tree = location.starts_with("Assets/") ? Assets::Load<ObjectTree>(location)
-                                                        : Assets::LoadBuiltIn<ObjectTree>(location);
+            auto tree = Assets::Exists(location) ? Assets::Load<ObjectTree>(location)
+                                                 : Assets::LoadBuiltIn<ObjectTree>(location);
             if (tree && tree->Original())
                 node = World::Current().Instantiate(tree->Original(), &parent);
             else

@@ -20,10 +20,14 @@ struct Waits {
             if (wait.waiting) wait.waiting.destroy();
     }
 };
-Waits& TheWaits() { return engine::Runtime::Current().Part<Waits>(); }
+Waits& TheWaits() {
+    return engine::Runtime::Current().Part<Waits>();
+}
 } // namespace
 
-void Async::Task::promise_type::unhandled_exception() { engine::LogCaught("an async function"); }
+void Async::Task::promise_type::unhandled_exception() {
+    engine::LogCaught("an async function");
+}
 
 void Async::Wait::await_suspend(std::coroutine_handle<> waiting) {
     TheWaits().all.push_back({std::move(isComplete), waiting});
@@ -37,7 +41,9 @@ Async::Wait Async::WaitforSecondsRealTime(float seconds) {
     return {[seconds]() mutable { return (seconds -= engine::Time::realDt) <= 0; }};
 }
 
-Async::Wait Async::WaitUntil(std::function<bool()> condition) { return {std::move(condition)}; }
+Async::Wait Async::WaitUntil(std::function<bool()> condition) {
+    return {std::move(condition)};
+}
 
 Async::Wait Async::WaitForEndOfFrame() {
     return {[seen = false]() mutable { return std::exchange(seen, true); }};

@@ -6,8 +6,8 @@
 //         …
 //     }
 //
-// They go on inside the root object's frame, before anybody hears of it. Nothing stops them from outside: use a Routine
-// for what belongs to an object.
+// They go on inside the root object's frame, before anybody hears of it. Nothing stops them from outside: use
+// a Routine for what belongs to an object.
 #pragma once
 
 #include <coroutine>

@@ -1,5 +1,5 @@
-// One step of the start-up: a manager's `Init` gets it, marks it not done, and completes it when its work is finished,
-// at once or frames later. Copies speak of the same step; a routine waits for it with co_await.
+// One step of the start-up: a manager's `Init` gets it, marks it not done, and completes it when its work is
+// finished, at once or frames later. Copies speak of the same step; a routine waits for it with co_await.
 #pragma once
 
 #include <memory>

@@ -3,7 +3,8 @@
 //     Clock& refill = Clock::AddOrUpdate("AdsRefill", TimerMgr::Instance().GetNow(), 3600);
 //     refill.OnClockRunning.Add(this, &AdsButton::ShowSeconds);
 //
-// One that ran out while the game was closed ends in the first frame, before most listeners are there: ask `IsTimeOut`.
+// One that ran out while the game was closed ends in the first frame, before most listeners are there: ask
+// `IsTimeOut`.
 #pragma once
 
 #include <string>
@@ -19,7 +20,7 @@ enum class SkillName : int32_t;
 
 class Clock {
   public:
-    static void Init(); // takes up what the file holds
+    static void Init();                     // takes up what the file holds
     static Clock* Get(std::string_view id); // null when there is none
     static Clock* Get(SkillName skill);     // logged when there is none
     // Starts a clock of this name, or starts it again.

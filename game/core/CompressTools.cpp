@@ -41,7 +41,8 @@ std::string CompressTools::DecompressString(std::string_view packed) {
     z_stream stream{};
     stream.next_in = reinterpret_cast<Bytef*>(bytes.data());
     stream.avail_in = static_cast<uInt>(length);
-    if (inflateInit2(&stream, kGzip) != Z_OK) throw std::runtime_error("a text can't be unpacked: out of memory");
+    if (inflateInit2(&stream, kGzip) != Z_OK)
+        throw std::runtime_error("a text can't be unpacked: out of memory");
     std::string text;
     char part[16384];
     int state = Z_OK;

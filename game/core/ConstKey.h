@@ -1,6 +1,8 @@
-// The words that the whole game shares: keys of stored preferences, paths of the game server, and the names of events.
+// The words that the whole game shares: keys of stored preferences, paths of the game server, and the names
+// of events.
 //
-// An event's name carries the types that travel with it, so raising or hearing it with others doesn't compile:
+// An event's name carries the types that travel with it, so raising or hearing it with others doesn't
+// compile:
 //
 //     EventCenter::Dispatch(ConstKey::Event_BattleResult, won, missionID);
 //     EventCenter::GetEvent(ConstKey::Event_BattleResult)->Register(this, &UIBattleInput::OnBattleResult);
@@ -90,7 +92,8 @@ struct ConstKey {
     EVENT(LastArrow)
     static constexpr EventName<Ref<IHitObject>, Ref<AIBase>> Event_AiHurt{"OnAiHurt"};
     static constexpr EventName<Ref<IHitObject>, Ref<AIBase>, Ref<IAttackObject>> Event_AiBeHurt{"OnAiBeHurt"};
-    static constexpr EventName<Ref<AIBase>, Ref<IHitObject>, std::vector<KillWayInfo>> Event_AiDead{"OnAiDead"};
+    static constexpr EventName<Ref<AIBase>, Ref<IHitObject>, std::vector<KillWayInfo>> Event_AiDead{
+        "OnAiDead"};
     static constexpr EventName<> Event_ArrowHitSomeThing{"OnHitSomething"};
     static constexpr EventName<Ref<AIBase>> Event_PlayerDie{"OnPlayerDie"};
     static constexpr EventName<Ref<NodeInfo>> Event_ChangeCurrentEvent{"OnChangeCurrentEvent"};

@@ -21,7 +21,9 @@ constexpr int64_t kSecond = 1'000'000, kDay = 86'400 * kSecond;
 constexpr int64_t kUnixStart = (sys_days() - kZero).count() * kDay;
 constexpr int64_t kEnd = (sys_days(std::chrono::year(10000) / 1 / 1) - kZero).count() * kDay;
 
-year_month_day DateOf(int64_t time) { return kZero + days(time / kDay); }
+year_month_day DateOf(int64_t time) {
+    return kZero + days(time / kDay);
+}
 
 // Reads whole numbers and the characters between them.
 struct Reader {
@@ -29,7 +31,8 @@ struct Reader {
 
     bool Number(int& value) {
         size_t length = 0;
-        for (value = 0; length < rest.size() && length < 9 && rest[length] >= '0' && rest[length] <= '9'; ++length)
+        for (value = 0; length < rest.size() && length < 9 && rest[length] >= '0' && rest[length] <= '9';
+             ++length)
             value = value * 10 + (rest[length] - '0');
         rest.remove_prefix(length);
         return length > 0;
@@ -40,7 +43,8 @@ struct Reader {
         return true;
     }
     void Blanks() {
-        while (Take(' ')) {}
+        while (Take(' ')) {
+        }
     }
 };
 
@@ -58,10 +62,16 @@ DateTime DateTime::FromUnix(double seconds) {
     return time.AddSeconds(seconds);
 }
 
-double DateTime::ToUnix() const { return static_cast<double>(microseconds_ - kUnixStart) / kSecond; }
+double DateTime::ToUnix() const {
+    return static_cast<double>(microseconds_ - kUnixStart) / kSecond;
+}
 
-DateTime DateTime::UtcNow() { return FromUnix(engine::Time::UnixNow()); }
-DateTime DateTime::Now() { return UtcNow().UtcToLocal(); }
+DateTime DateTime::UtcNow() {
+    return FromUnix(engine::Time::UnixNow());
+}
+DateTime DateTime::Now() {
+    return UtcNow().UtcToLocal();
+}
 
 DateTime DateTime::UtcToLocal() const {
     auto moment = static_cast<time_t>(std::floor(ToUnix()));
@@ -95,14 +105,16 @@ bool DateTime::Parse(std::string_view text, DateTime& time) {
     if ((separator != '-' && separator != '/') || !reader.Take(separator) || !reader.Number(second) ||
         !reader.Take(separator) || !reader.Number(third))
         return false;
-    int year = yearFirst ? first : third, month = yearFirst ? second : first, day = yearFirst ? third : second;
+    int year = yearFirst ? first : third, month = yearFirst ? second : first,
+        day = yearFirst ? third : second;
 
     if (!reader.Take('T')) reader.Blanks();
     if (!reader.rest.empty()) {
         if (!reader.Number(hour) || !reader.Take(':') || !reader.Number(minute)) return false;
         if (reader.Take(':') && !reader.Number(whole)) return false;
         if (reader.Take('.'))
-            for (double place = 0.1; !reader.rest.empty() && reader.rest[0] >= '0' && reader.rest[0] <= '9'; place /= 10) {
+            for (double place = 0.1; !reader.rest.empty() && reader.rest[0] >= '0' && reader.rest[0] <= '9';
+                 place /= 10) {
                 fraction += place * (reader.rest[0] - '0');
                 reader.rest.remove_prefix(1);
             }
@@ -126,23 +138,36 @@ bool DateTime::Parse(std::string_view text, DateTime& time) {
 
 std::string DateTime::ToString() const {
     char text[40];
-    std::snprintf(text, sizeof(text), "%04d-%02d-%02d %02d:%02d:%02d", Year(), Month(), Day(), Hour(), Minute(), Second());
+    std::snprintf(text, sizeof(text), "%04d-%02d-%02d %02d:%02d:%02d", Year(), Month(), Day(), Hour(),
+                  Minute(), Second());
     return text;
 }
 
 std::string DateTime::ToGeneralText() const {
     char text[40];
-    std::snprintf(text, sizeof(text), "%d/%d/%d %d:%02d:%02d %s", Month(), Day(), Year(), (Hour() + 11) % 12 + 1, Minute(),
-                  Second(), Hour() < 12 ? "AM" : "PM");
+    std::snprintf(text, sizeof(text), "%d/%d/%d %d:%02d:%02d %s", Month(), Day(), Year(),
+                  (Hour() + 11) % 12 + 1, Minute(), Second(), Hour() < 12 ? "AM" : "PM");
     return text;
 }
 
-int DateTime::Year() const { return static_cast<int>(DateOf(microseconds_).year()); }
-int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(DateOf(microseconds_).month())); }
-int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(DateOf(microseconds_).day())); }
-int DateTime::Hour() const { return static_cast<int>(microseconds_ % kDay / (3600 * kSecond)); }
-int DateTime::Minute() const { return static_cast<int>(microseconds_ / (60 * kSecond) % 60); }
-int DateTime::Second() const { return static_cast<int>(microseconds_ / kSecond % 60); }
+int DateTime::Year() const {
+    return static_cast<int>(DateOf(microseconds_).year());
+}
+int DateTime::Month() const {
+    return static_cast<int>(static_cast<unsigned>(DateOf(microseconds_).month()));
+}
+int DateTime::Day() const {
+    return static_cast<int>(static_cast<unsigned>(DateOf(microseconds_).day()));
+}
+int DateTime::Hour() const {
+    return static_cast<int>(microseconds_ % kDay / (3600 * kSecond));
+}
+int DateTime::Minute() const {
+    return static_cast<int>(microseconds_ / (60 * kSecond) % 60);
+}
+int DateTime::Second() const {
+    return static_cast<int>(microseconds_ / kSecond % 60);
+}
 
 DateTime DateTime::Date() const {
     DateTime date;
@@ -158,7 +183,9 @@ DateTime DateTime::AddSeconds(double seconds) const {
     return moved;
 }
 
-DateTime DateTime::AddDays(int days) const { return AddSeconds(days * 86400.0); }
+DateTime DateTime::AddDays(int days) const {
+    return AddSeconds(days * 86400.0);
+}
 
 double DateTime::operator-(DateTime earlier) const {
     return static_cast<double>(microseconds_ - earlier.microseconds_) / kSecond;

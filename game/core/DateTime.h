@@ -1,5 +1,5 @@
-// A calendar date and time of day, to the microsecond. It knows no time zone: whoever makes one says whether the
-// device's local clock or UTC is meant. The default is the zero date (year 1), which stands for "never".
+// A calendar date and time of day, to the microsecond. It knows no time zone: whoever makes one says whether
+// the device's local clock or UTC is meant. The default is the zero date (year 1), which stands for "never".
 #pragma once
 
 #include <compare>
@@ -25,10 +25,10 @@ class DateTime {
     DateTime UtcToLocal() const;
     DateTime LocalToUtc() const;
 
-    // What stored rows, the time server and people write: "2025-01-31 12:00:00", "2025/1/31", "1/31/2025 12:00:00 PM",
-    // with "T", fractions or a zone behind it. False leaves `time` alone.
+    // What stored rows, the time server and people write: "2025-01-31 12:00:00", "2025/1/31", "1/31/2025
+    // 12:00:00 PM", with "T", fractions or a zone behind it. False leaves `time` alone.
     static bool Parse(std::string_view text, DateTime& time);
-    std::string ToString() const; // "yyyy-MM-dd HH:mm:ss"
+    std::string ToString() const;      // "yyyy-MM-dd HH:mm:ss"
     std::string ToGeneralText() const; // "1/31/2025 12:00:00 PM"
 
     int Year() const;

@@ -23,14 +23,17 @@ int originWidth = 0, originHeight = 0; // what the device's screen has
 // Never more pixels than the screen has.
 void SetResolutionWidth(int width) {
     if (originWidth < width) return;
-    int height = static_cast<int>(static_cast<float>(width) / static_cast<float>(originWidth) * static_cast<float>(originHeight));
+    int height = static_cast<int>(static_cast<float>(width) / static_cast<float>(originWidth) *
+                                  static_cast<float>(originHeight));
     GameDebug::Log(FormatText("Original {0}:{1} Now {2}:{3}", originWidth, originHeight, width, height));
     engine::Screen::SetResolution(width, height);
 }
 
 } // namespace
 
-Quality Device::quality() { return current; }
+Quality Device::quality() {
+    return current;
+}
 
 void Device::InitFPSAndQuality() {
     originWidth = engine::Screen::Width();

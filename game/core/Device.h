@@ -1,5 +1,5 @@
-// How well the device can draw. The level is chosen from its memory at the first start, later by the player; whoever
-// looks different on another level hears "Event_DeviceQualityChanged".
+// How well the device can draw. The level is chosen from its memory at the first start, later by the player;
+// whoever looks different on another level hears "Event_DeviceQualityChanged".
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
-// The bus through which the parts of the game hear of each other without knowing each other. Events come into being
-// when their name is first used and stay. Main thread only.
+// The bus through which the parts of the game hear of each other without knowing each other. Events come into
+// being when their name is first used and stay. Main thread only.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,8 @@ namespace game {
 
 class EventCenter {
   public:
-    // Null when the name is already bound to other argument types: a mistake in the program, and logged as one.
+    // Null when the name is already bound to other argument types: a mistake in the program, and logged as
+    // one.
     template <class... T>
     static GameEvent<T...>* GetEvent(EventName<T...> name) {
         std::unique_ptr<GameEventBase>& event = Slot(name);

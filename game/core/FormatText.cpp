@@ -6,8 +6,12 @@
 
 namespace game {
 
-std::string ToText(double value) { return fmt::format("{:.15g}", value); }
-std::string ToText(float value) { return fmt::format("{:.7g}", value); }
+std::string ToText(double value) {
+    return fmt::format("{:.15g}", value);
+}
+std::string ToText(float value) {
+    return fmt::format("{:.7g}", value);
+}
 
 std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values) {
     std::string text;

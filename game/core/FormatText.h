@@ -1,5 +1,5 @@
-// Values as the game writes them, and texts with numbered places: FormatText("{0} of {1}", 3, 5) gives "3 of 5".
-// The texts come from language files, so a place without a value stays as it is and nothing here fails.
+// Values as the game writes them, and texts with numbered places: FormatText("{0} of {1}", 3, 5) gives "3 of
+// 5". The texts come from language files, so a place without a value stays as it is and nothing here fails.
 #pragma once
 
 #include <concepts>
@@ -14,12 +14,24 @@ namespace game {
 
 std::string ToText(double value); // up to 15 digits, "." whatever the locale
 std::string ToText(float value);  // up to 7 digits
-inline std::string ToText(bool value) { return value ? "True" : "False"; }
-inline std::string ToText(char value) { return std::string(1, value); }
-inline std::string ToText(std::string_view value) { return std::string(value); }
-inline std::string ToText(const std::string& value) { return value; }
-inline std::string ToText(const char* value) { return value ? value : ""; }
-inline std::string ToText(DateTime value) { return value.ToGeneralText(); }
+inline std::string ToText(bool value) {
+    return value ? "True" : "False";
+}
+inline std::string ToText(char value) {
+    return std::string(1, value);
+}
+inline std::string ToText(std::string_view value) {
+    return std::string(value);
+}
+inline std::string ToText(const std::string& value) {
+    return value;
+}
+inline std::string ToText(const char* value) {
+    return value ? value : "";
+}
+inline std::string ToText(DateTime value) {
+    return value.ToGeneralText();
+}
 template <std::integral T>
 std::string ToText(T value) {
     return std::to_string(value);

@@ -4,7 +4,11 @@
 
 namespace game {
 
-void GameDebug::Write(const std::string& line) { engine::Log::Info(line); }
-void GameDebug::WriteError(const std::string& line) { engine::Log::Error(line); }
+void GameDebug::Write(const std::string& line) {
+    engine::Log::Info(line);
+}
+void GameDebug::WriteError(const std::string& line) {
+    engine::Log::Error(line);
+}
 
 } // namespace game

@@ -1,4 +1,5 @@
-// The game's log: silent unless switched on, as in a released game. What the engine itself reports goes to engine::Log.
+// The game's log: silent unless switched on, as in a released game. What the engine itself reports goes to
+// engine::Log.
 #pragma once
 
 #include <atomic>

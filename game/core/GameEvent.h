@@ -39,8 +39,8 @@ class GameEvent final : public GameEventBase {
     using Passed = std::conditional_t<std::is_trivially_copyable_v<A>, A, const A&>;
     using GameEventBase::GameEventBase;
 
-    // A handler is listed once; registering it again moves it to the end. After a sticky raise it is called at once.
-    // A handler whose object is destroyed hears nothing more.
+    // A handler is listed once; registering it again moves it to the end. After a sticky raise it is called
+    // at once. A handler whose object is destroyed hears nothing more.
     template <class C, class B>
     void Register(C* owner, void (B::*method)(Passed<T>...)) {
         handlers_.Add(owner, method);

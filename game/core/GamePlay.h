@@ -1,5 +1,5 @@
-// The root object. It boots the game, manager by manager, tells everybody of each frame, hears the back key, and ends
-// the game in order. It stands in the scene "UIScene" and lives as long as the run.
+// The root object. It boots the game, manager by manager, tells everybody of each frame, hears the back key,
+// and ends the game in order. It stands in the scene "UIScene" and lives as long as the run.
 #pragma once
 
 #include <string>
@@ -45,7 +45,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
     // ---- Set up with the scene, or by the server ----
     Ref<game::GameCurve> GameCurve;
     Ref<engine::SoundSource> audioPlayer; // none here: the main screen plays the menu's music itself
-    std::string tagName, tag_params; // which ad experiment this player is in, and its numbers as JSON
+    std::string tagName, tag_params;      // which ad experiment this player is in, and its numbers as JSON
     int levelid = 0, payLimit = 0;
     double addNumPercent = 1, addRewardPercent = 1;
     bool isOpenCommunityForum = true;

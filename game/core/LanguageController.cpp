@@ -4,8 +4,17 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
+#include "game/player/PlayerSetting.h"
 
 namespace game {
+
+AsyncLoadProcess LanguageController::Init(AsyncLoadProcess process) {
+    process.Reset();
+    ChangeLanguage(PlayerSetting::playerSetting->language());
+    if (texts_.empty()) ChangeLanguage("English"); // the stored language is none of ours
+    process.SetComplete();
+    return process;
+}
 
 void LanguageController::ChangeLanguage(const std::string& language) {
     if (language != currentLanguage_) {
@@ -24,9 +33,11 @@ bool LanguageController::Load(const std::string& language) {
             for (const auto& entry : entries) {
                 if (!entry.is_object()) continue;
                 auto key = entry.find("ID"), text = entry.find("text");
-                if (key == entry.end() || !key->is_string() || key->get_ref<const std::string&>().empty()) continue;
+                if (key == entry.end() || !key->is_string() || key->get_ref<const std::string&>().empty())
+                    continue;
                 bool written = text != entry.end() && text->is_string();
-                texts.emplace(*key, written ? text->get<std::string>() : std::string()); // the first of a key counts
+                texts.emplace(*key, written ? text->get<std::string>()
+                                            : std::string()); // the first of a key counts
             }
     }
     if (texts.empty()) {

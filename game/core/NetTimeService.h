@@ -1,5 +1,5 @@
-// Asks the time server for the time, at the start and whenever the player comes back. Nobody waits for it: until it has
-// answered, TimeUtil gives the device's time.
+// Asks the time server for the time, at the start and whenever the player comes back. Nobody waits for it:
+// until it has answered, TimeUtil gives the device's time.
 #pragma once
 
 #include <string>

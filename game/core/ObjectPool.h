@@ -1,5 +1,5 @@
-// Copies of one template that are used again and again: bullets, effects, markers. The pool neither shows, hides nor
-// moves what is given back: that is up to whoever uses it.
+// Copies of one template that are used again and again: bullets, effects, markers. The pool neither shows,
+// hides nor moves what is given back: that is up to whoever uses it.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,5 @@
-// Knows which step of the start is running, and tells when it takes too long: after 60 seconds without a new step.
+// Knows which step of the start is running, and tells when it takes too long: after 60 seconds without a new
+// step.
 #pragma once
 
 #include <functional>

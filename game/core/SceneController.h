@@ -1,5 +1,5 @@
-// The hunting grounds and other places of the game. They load on top of the resident scene "UIScene", one at a time,
-// while the windows are frozen.
+// The hunting grounds and other places of the game. They load on top of the resident scene "UIScene", one at
+// a time, while the windows are frozen.
 #pragma once
 
 #include <functional>
@@ -15,18 +15,20 @@ class SceneLoad;
 
 namespace game {
 
-// A scene lies in the package at "Scene/" + name + "/" + name. The numbers stand in stored and authored files.
-REFLECT_ENUM(SceneName, UIScene = 0, SceneKO = 9, PVP1 = 21, PVP1_bangwan = 23, Gamble = 30, Chapter_hell = 39,
-             Chapter_heaven = 40, Chicago = 58, NewYork = 59, Los_Angeles = 60, Las_Vegas = 61, Miami = 62,
-             PVP_NewYork = 63, SanFrancisco = 64, Hunt = 10001, Hunt02 = 10002, Hunt02_Winter = 10003)
+// A scene lies in the package at "Scene/" + name + "/" + name. The numbers stand in stored and authored
+// files.
+REFLECT_ENUM(SceneName, UIScene = 0, SceneKO = 9, PVP1 = 21, PVP1_bangwan = 23, Gamble = 30,
+             Chapter_hell = 39, Chapter_heaven = 40, Chicago = 58, NewYork = 59, Los_Angeles = 60,
+             Las_Vegas = 61, Miami = 62, PVP_NewYork = 63, SanFrancisco = 64, Hunt = 10001, Hunt02 = 10002,
+             Hunt02_Winter = 10003)
 
 class GameScene {
   public:
     explicit GameScene(SceneName sceneName) : name(sceneName) {}
     const SceneName name;
 
-    // Unloads the current scene first, completely, when `unloadLast`. A load that fails is logged, leaves no current
-    // scene and doesn't call back.
+    // Unloads the current scene first, completely, when `unloadLast`. A load that fails is logged, leaves no
+    // current scene and doesn't call back.
     void Load(std::function<void()> loaded, bool unloadLast = true);
     void UnLoad(std::function<void()> unloaded = nullptr);
 

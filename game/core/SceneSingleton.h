@@ -1,4 +1,5 @@
-// Base of the managers that stand in the scene as components. None exists until a scene that holds it is loaded.
+// Base of the managers that stand in the scene as components. None exists until a scene that holds it is
+// loaded.
 #pragma once
 
 #include "engine/scene/World.h"

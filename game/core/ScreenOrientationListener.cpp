@@ -6,7 +6,8 @@ namespace game {
 
 void ScreenOrientationListener::CheckScreenOrientation() {
     ScreenOrientation now = engine::Screen::Orientation();
-    if (now == last_ || (now != ScreenOrientation::Landscape && now != ScreenOrientation::LandscapeRight)) return;
+    if (now == last_ || (now != ScreenOrientation::Landscape && now != ScreenOrientation::LandscapeRight))
+        return;
     last_ = now;
     EventCenter::Dispatch(ConstKey::Event_ScreenOrientationChange, now);
 }

@@ -1,5 +1,5 @@
-// Base of the managers that are plain objects: made on first use, there until the run ends. Their destructors must not
-// call other managers, which may be gone by then.
+// Base of the managers that are plain objects: made on first use, there until the run ends. Their destructors
+// must not call other managers, which may be gone by then.
 #pragma once
 
 #include "engine/frame/Runtime.h"

@@ -1,4 +1,5 @@
-// How the game comes up: manager after manager, each waiting for the one before, until the first window opens.
+// How the game comes up: manager after manager, each waiting for the one before, until the first window
+// opens.
 #pragma once
 
 #include <string>
@@ -11,8 +12,8 @@ namespace game {
 
 class GamePlay;
 
-// What the program calls once the assets are open: loads the resident scene "UIScene", whose root object then boots the
-// game. False, with a log line, when there is no such scene.
+// What the program calls once the assets are open: loads the resident scene "UIScene", whose root object then
+// boots the game. False, with a log line, when there is no such scene.
 bool StartGame();
 
 class StartUp {

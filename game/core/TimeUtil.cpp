@@ -22,7 +22,8 @@ DateTime TimeUtil::GetTodayNoon(int hour) {
 std::string TimeUtil::ToTimeFormat(double seconds, std::string_view key) {
     auto s = static_cast<int64_t>(seconds);
     int64_t days = s / 86400;
-    return FormatText(LanguageController::Instance().GetContent(key), days, s / 3600 - days * 24, s % 3600 / 60, s % 60);
+    return FormatText(LanguageController::Instance().GetContent(key), days, s / 3600 - days * 24,
+                      s % 3600 / 60, s % 60);
 }
 
 bool TimeUtil::SetServerTs(std::string_view time) {
@@ -33,6 +34,8 @@ bool TimeUtil::SetServerTs(std::string_view time) {
     return true;
 }
 
-bool TimeUtil::IsSync() { return synchronised; }
+bool TimeUtil::IsSync() {
+    return synchronised;
+}
 
 } // namespace game

@@ -2,10 +2,23 @@
 
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
+#include "game/core/Clock.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
 #include "game/core/Timer.h"
 
 namespace game {
+
+AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
+    process.Reset();
+    GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // before the clocks, which read it
+    startTime_ = DateTime::Now();
+    startRealtime_ = realtime_ = engine::Time::realTime;
+    Clock::Init();
+    InitNewDay();
+    process.SetComplete();
+    return process;
+}
 
 // Tells, once a day, when the player was here last. A device clock that was turned back makes no new day.
 void TimerMgr::InitNewDay() {
@@ -16,10 +29,13 @@ void TimerMgr::InitNewDay() {
     EventCenter::WaitDispatch(ConstKey::LastLoginDay, last);
 }
 
-DateTime TimerMgr::GetNow() const { return startTime_.AddSeconds(realtime_ - startRealtime_); }
+DateTime TimerMgr::GetNow() const {
+    return startTime_.AddSeconds(realtime_ - startRealtime_);
+}
 
 void TimerMgr::Remove(const Timer& timer) {
-    auto place = std::find_if(timers_.begin(), timers_.end(), [&](const auto& each) { return each.get() == &timer; });
+    auto place =
+        std::find_if(timers_.begin(), timers_.end(), [&](const auto& each) { return each.get() == &timer; });
     if (place == timers_.end()) return;
     if (ticking_)
         place->reset(); // the others keep their places, so that none misses its tick

@@ -1,5 +1,5 @@
-// Ticks all timers and keeps the game clock: the device's date and time as it was at the start, plus the real seconds
-// since. Turning the device's clock while playing doesn't move it.
+// Ticks all timers and keeps the game clock: the device's date and time as it was at the start, plus the real
+// seconds since. Turning the device's clock while playing doesn't move it.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,5 @@
-// Keep widgets clear of the display's cut-out, which lies left or right depending on how the device is turned.
+// Keep widgets clear of the display's cut-out, which lies left or right depending on how the device is
+// turned.
 #pragma once
 
 #include "engine/services/Screen.h"

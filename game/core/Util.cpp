@@ -5,8 +5,10 @@
 
 #include "engine/services/Application.h"
 #include "game/core/GameDebug.h"
+#include "game/core/LanguageController.h"
 #include "game/core/TimeUtil.h"
 #include "game/data/config/ShopTables.h"
+#include "game/ui/BlackFlyTipSpawner.h"
 
 namespace game {
 
@@ -14,7 +16,8 @@ namespace {
 
 std::string_view Trimmed(std::string_view text) {
     size_t from = text.find_first_not_of(" \t\r\n");
-    return from == std::string_view::npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
+    return from == std::string_view::npos ? ""
+                                          : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
 }
 
 template <class T>
@@ -35,8 +38,12 @@ bool SameWord(std::string_view a, std::string_view b) {
 
 // ---- Reading texts ----
 
-int Util::ToInt(std::string_view text) { return Parse<int>(text).value_or(0); }
-int64_t Util::ToLong(std::string_view text) { return Parse<int64_t>(text).value_or(0); }
+int Util::ToInt(std::string_view text) {
+    return Parse<int>(text).value_or(0);
+}
+int64_t Util::ToLong(std::string_view text) {
+    return Parse<int64_t>(text).value_or(0);
+}
 
 float Util::ToFloat(std::string_view text) {
     if (text.empty()) return 0;
@@ -45,7 +52,9 @@ float Util::ToFloat(std::string_view text) {
     return value.value_or(0.0f);
 }
 
-bool Util::ToBool(std::string_view text) { return SameWord(Trimmed(text), "true"); }
+bool Util::ToBool(std::string_view text) {
+    return SameWord(Trimmed(text), "true");
+}
 
 DateTime Util::ToDateTime(std::string_view text) {
     DateTime time;
@@ -90,7 +99,8 @@ Color Util::ToColor(std::string_view text, char separator) {
 Matrix4 Util::ToMatrix4x4(std::string_view text, char rows, char numbers) {
     Matrix4 placement(0);
     std::vector<std::string_view> parts = Split(text, rows);
-    for (size_t i = 0; i < parts.size() && i < 4; ++i) placement[static_cast<int>(i)] = ToVector(parts[i], numbers);
+    for (size_t i = 0; i < parts.size() && i < 4; ++i)
+        placement[static_cast<int>(i)] = ToVector(parts[i], numbers);
     return placement;
 }
 
@@ -108,7 +118,9 @@ DateTime Util::ConvertUnixTimeToDateTime(int64_t seconds) {
     return DateTime::FromUnix(static_cast<double>(seconds)).UtcToLocal();
 }
 
-int64_t Util::ConvertDateTimeToUnixTime() { return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix()); }
+int64_t Util::ConvertDateTimeToUnixTime() {
+    return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix());
+}
 
 int Util::VersionToInt() {
     std::string digits;
@@ -151,23 +163,36 @@ void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChi
 
 // ---- What rays hit ----
 
-uint32_t Util::BuildLayer() { return engine::Layers::Mask({"Ground", "Building"}); }
-uint32_t Util::SceneColliderLayer() { return engine::Layers::Mask({"Ground", "Building", "SceneCollider", "Water"}); }
+uint32_t Util::BuildLayer() {
+    return engine::Layers::Mask({"Ground", "Building"});
+}
+uint32_t Util::SceneColliderLayer() {
+    return engine::Layers::Mask({"Ground", "Building", "SceneCollider", "Water"});
+}
 uint32_t Util::EyeJudgeLayer() {
     return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building"});
 }
 uint32_t Util::HitLayer() {
     return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
 }
-uint32_t Util::HuntHitLayer() { return engine::Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"}); }
+uint32_t Util::HuntHitLayer() {
+    return engine::Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"});
+}
 
 // ---- For the player ----
+
+void Util::ShowNetLoginErrorTip(const std::string& error) {
+    auto& texts = LanguageController::Instance();
+    bool known = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
+    BlackFlyTipSpawner::Instance()->SpawnBlackTip(
+        Vector3(0), known ? texts.GetContent("download15") : FormatText(texts.GetContent("hunt_230"), error));
+}
 
 Color Util::GetSilkColor(const ChestData& chest) {
     const struct {
         float flag;
         int r, g, b;
-    } qualities[] = {{chest.white, 255, 255, 255}, {chest.green, 19, 215, 144},  {chest.blue, 93, 150, 248},
+    } qualities[] = {{chest.white, 255, 255, 255},  {chest.green, 19, 215, 144},  {chest.blue, 93, 150, 248},
                      {chest.purple, 212, 121, 255}, {chest.orange, 255, 199, 66}, {chest.red, 255, 32, 32}};
     for (const auto& [flag, r, g, b] : qualities)
         if (flag == 1) return {r / 255.0f, g / 255.0f, b / 255.0f, 1};

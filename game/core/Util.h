@@ -1,5 +1,5 @@
-// Small things that the whole game shares: reading configuration texts (a bad one gives 0, false, white or a zero
-// vector, never an error), short number texts, lists, and the placing of scene objects.
+// Small things that the whole game shares: reading configuration texts (a bad one gives 0, false, white or a
+// zero vector, never an error), short number texts, lists, and the placing of scene objects.
 #pragma once
 
 #include <algorithm>
@@ -24,8 +24,9 @@ class Util {
     // ---- One value ----
     static int ToInt(std::string_view text);
     static int64_t ToLong(std::string_view text);
-    static float ToFloat(std::string_view text); // a text that is no number is a mistake in the tables, and logged
-    static bool ToBool(std::string_view text);   // only "true", in any letter case
+    static float
+    ToFloat(std::string_view text); // a text that is no number is a mistake in the tables, and logged
+    static bool ToBool(std::string_view text); // only "true", in any letter case
     static DateTime ToDateTime(std::string_view text);
     template <class E>
     static E ToEnum(std::string_view text) { // a member's name in any letter case, or its number
@@ -43,10 +44,11 @@ class Util {
     static Vector3 ToRotation(const Matrix4& placement) { return Vector3(placement[1]); }
 
     // ---- Numbers and moments ----
-    static std::string SpiteDot(int64_t value); // 999999, 1000K, 1500M
+    static std::string SpiteDot(int64_t value);                 // 999999, 1000K, 1500M
     static DateTime ConvertUnixTimeToDateTime(int64_t seconds); // local
-    static int64_t ConvertDateTimeToUnixTime(); // the server's now, in seconds
-    static int VersionToInt(); // 1.2.10 gives 1210: good for the server's lists, not for telling which is newer
+    static int64_t ConvertDateTimeToUnixTime();                 // the server's now, in seconds
+    static int
+    VersionToInt(); // 1.2.10 gives 1210: good for the server's lists, not for telling which is newer
     static bool UtilEquals(float a, float b) { return std::abs(a - b) < 1e-6f; }
     static bool Less(float a, float b) { return !UtilEquals(a, b) && a < b; }
     static bool Greater(float a, float b) { return !UtilEquals(a, b) && a > b; }
@@ -73,7 +75,8 @@ class Util {
     }
 
     // ---- Scene objects ----
-    static void SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent); // the scale stays as it looks
+    static void SetParentZero(Ref<SceneObject> object,
+                              Ref<SceneObject> parent); // the scale stays as it looks
     static void SetPosZero(Ref<SceneObject> object);
     static std::string GetPathInScene(Ref<SceneObject> object) { return object->Path(); }
     static void ClearChildImmediate(Ref<SceneObject> object);

@@ -1,4 +1,5 @@
-// Calls back once enough of the awaited things have reported; it calls again for each one that comes after that.
+// Calls back once enough of the awaited things have reported; it calls again for each one that comes after
+// that.
 #pragma once
 
 #include <functional>

@@ -15,9 +15,11 @@ class AnalyticsSDKManager {
   public:
     using Pairs = std::vector<std::pair<std::string, std::string>>;
 
-    static void AnalyticsEvent(const std::string&, E_AnalyticsType, const Pairs&) {}
+    static void AnalyticsEvent(const std::string&, E_AnalyticsType, const Pairs& = {}) {}
     static void AnalyticsGuide(const std::string&) {}
     static void UserSetOnce(const std::string&, const std::string&) {}
+    static void UserAddSet(const std::string&, int64_t) {}
+    static void UserSet_Hunt(const std::string&, int) {}
     static void HuntUserPlayerProgress() {}
 };
 

@@ -13,7 +13,8 @@ REFLECT_ENUM(E_ConfigType, RedeemEnable = 1, PVPVersion, CommunityForum)
 
 class ConfigService : public Singleton<ConfigService> {
   public:
-    void GetConfig(E_ConfigType, std::function<void(bool isOpen, const nlohmann::json& param)>, std::function<void()> fail) {
+    void GetConfig(E_ConfigType, std::function<void(bool isOpen, const nlohmann::json& param)>,
+                   std::function<void()> fail) {
         fail();
     }
 };

@@ -17,6 +17,7 @@ class CommonSDK {
 class SDKManager : public Singleton<SDKManager> {
   public:
     void InitALLSDK() {}
+    void SetUserID(const std::string&) {}
     game::CommonSDK& CommonSDK() { return common_; }
 
   private:

@@ -1,13 +1,74 @@
-// The player as a hunter: gold, diamonds, scores.
+// The player as a hunter: gold, diamonds, scores, rank and what happened in all hunts so far. Every change is in the
+// database when the call returns.
 #pragma once
 
+#include <array>
+#include <memory>
+#include <vector>
+
 #include "game/core/AsyncLoadProcess.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/player/goods/Currencies.h"
 
 namespace game {
 
+REFLECT_ENUM(E_PlayerShowData, MaxRank, AccumulativeGold, BattleCount, BattleWinCount, MaxBattleWS, KillPreyCount,
+             PerfectKillCount, HeadKillCount, HeartKillCount)
+REFLECT_ENUM(HunterGuide, Over = -1, Unguide = 0, OnBattle = 101, BattleStart, BattleAim, BulletFly, BattleEnd)
+
 class HunterPlayer {
   public:
-    static void Init(AsyncLoadProcess) {} // completes nothing: the start doesn't wait for it
+    // How award lists write gold and diamonds.
+    static constexpr int Gold = 888888, Diamond = 999999;
+
+    static inline std::unique_ptr<HunterPlayer> hunterPlayer; // none before `Init`
+    static void Init(AsyncLoadProcess process); // leaves the step open: the windows complete it
+    HunterPlayer();
+
+    // ---- Money ----
+    game::HunterGold HunterGold;
+    int HunterDiamond = 0; // no floor: look before you spend
+    void UpdateHunterCurrency(int valueChange);
+    void UpdateHunterDiamond(int changeValue);
+
+    // ---- Scores: they open the grounds ----
+    int HunterScore = 0;
+    int CurLockChapter = 0; // grounds unlocked so far
+    int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0; // of the hunt that runs; the HUD's own
+    std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas; // a score for each ground
+    std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas; // the last hunts of a mission
+    void CheckLockChapter();
+    // `isSetRoundScore`: a score that may still change, so no task counts it yet.
+    void UpdateHunterScore(int valueChange, bool isSetRoundScore);
+    void UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore);
+    void UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin);
+
+    // ---- Career ----
+    int HunterWinningStreak = 0;
+    int MaxRank = 0, AccumulativeGold = 0, BattleCount = 0, BattleWinCount = 0, MaxBattleWS = 0, KillPreyCount = 0,
+        PerfectKillCount = 0, HeadKillCount = 0, HeartKillCount = 0;
+    float PerfectKillRate = 0, BattleWinRate = 0;
+    void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds
+
+    // ---- Season ----
+    int PlayerRank = 0, PlayerRanking = 0, LastPlayerRanking = 0, PlayerRankScore = 0, PlayerRankSeason = 0;
+    void UpdateRankScore(int score);
+    void UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore);
+    void UpdatePlayerMaxRankData(int updataRank);
+    void UpdatePlayerRanking(int rank);
+
+    // ---- Guide ----
+    int HunterGuideTimes = 0; // a HunterGuide
+    int Guide = 0, ChestGuide = 0;
+    void UpdateHunterGuide(int hunterGuide);
+    void UpdatePlayerGuide();
+    void UpdatePlayerChestGuide();
+
+    std::shared_ptr<HunterPlayerData> data; // the row
+
+  private:
+    void CompleteGrounds();
+    std::shared_ptr<HunterPlayerLevelScoreData> RecordOf(int missionID) const;
 };
 
 } // namespace game

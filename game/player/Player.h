@@ -1,27 +1,81 @@
-// The player's profile, as far as the start asks for it.
+// The player's profile: name, portrait, id, subscriptions, and the hunter who stands in the scene during a hunt.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/DateTime.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/player/goods/Currencies.h"
 
 namespace game {
+
+class Role;
 
 class Player {
   public:
     static inline std::unique_ptr<Player> player; // none before `Init`
     static AsyncLoadProcess Init(AsyncLoadProcess process);
+    Player();
 
-    std::string HeadImage() const;
-    void ReplaceHeadImage(const std::string& icon);
-    bool IsVip() const { return false; }
-    bool CheckHavePVPPremium(int) const { return false; }
-    bool PVPLock() const { return true; }
-    void SetPlayerUnlockPVPgold() {}
+    // ---- Who it is ----
+    std::string UID;      // made at the first start
+    std::string nickName; // typed by the player: never markup, never part of a command
+    void ChangeName(const std::string& name, bool isInitName) { SaveName(name, isInitName); }
+    void SaveName(const std::string& name, bool isInitName); // tells of it, unless it is the first one
+    void InitName(bool isInitName);                          // "Hunter_" and eight digits
+    void UpdateUID();
 
-    int totalLoginDay = 0, allBuyPrice = 0;
+    // ---- Portraits ----
+    std::string HeadImage; // the chosen one's icon
+    const std::map<int, std::shared_ptr<PortraitData>>& GetAllHeadImage() const { return OwnHead; } // may hold none
+    void ReplaceHeadImage(const std::string& headName);
+    void GetHeadImage(int ID); // grants it
+    std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
+
+    // ---- What the cloud save tells versions apart by ----
+    int UserVersion = 0;
+    std::string UpDateDataVersion; // Unix seconds of the last upload
+    void SetUserVersion();
+    void SetUpDateDataVersion(const std::string& tick);
+    void InitNewPlayerRankRefreshTime(); // the newcomers' leaderboard ends in two days
+
+    // ---- Subscriptions; the store tells of them at each start ----
+    bool isVipServer = false, isVipLocal = false;
+    bool isPVPRemiumPlus = false, isPVPRemiumPlusLocal = false;
+    DateTime VipTime, VipLocalTime, PVPPremiumPlusEndTime, PVPPremiumPlusLocalEndTime;
+    bool IsVip() const { return isVipServer || isVipLocal; }
+    bool CheckHavePVPPremium(bool) const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
+    bool HaveCheckPass() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal || PVPcheckPass; }
+    void VIPChange(bool haveVIP); // a new member's running waits get shorter
+    void PVPPremiumPlusEnd();
+
+    // ---- Others ----
+    Diamond diamond;
+    CurrencyIntegral currencyIntegral;
+    int64_t PlayerCurrencyIntegral = 0;
+    void AddCurrencyIntegral(int num);
+    bool UnAdVertising = false; // bought the ads away
+    void SetUnAD(bool flag) { UnAdVertising = flag; }
+    DateTime watchADSGetTime;
+    void SetWatchTime();
+    bool PVPcheckPass = false, DiamondFirstBuy = true, CashFirstBuy = true;
+    int allBuyPrice = 0, totalLoginDay = 0, lastBuyGiftID = 0, PartRemoveTimer = 0;
     double eCPMCount = 0; // what ads have earned
+    bool PVPLock() const { return false; }
+    void SetPlayerUnlockPVPgold() {}
+    void AddPartRemoveTimerTimes() { ++PartRemoveTimer; }
+
+    Ref<Role> role; // during a hunt
+
+    std::shared_ptr<PlayerData> data; // the row
+
+  private:
+    void InitPlayerHead();
+    std::map<int, std::shared_ptr<PortraitData>> OwnHead;
 };
 
 } // namespace game

@@ -5,12 +5,24 @@
 
 namespace game {
 
-bool HUtils::isNetworking() { return engine::NetworkNow() != engine::Network::None; }
-bool HUtils::IsWifi() { return engine::NetworkNow() == engine::Network::Local; }
-bool HUtils::IsMobileData() { return engine::NetworkNow() == engine::Network::Mobile; }
+bool HUtils::isNetworking() {
+    return engine::NetworkNow() != engine::Network::None;
+}
+bool HUtils::IsWifi() {
+    return engine::NetworkNow() == engine::Network::Local;
+}
+bool HUtils::IsMobileData() {
+    return engine::NetworkNow() == engine::Network::Mobile;
+}
 
-std::string HUtils::DataPathWithOutPlatform() { return engine::Application::DataFolder() + "/QOX/"; }
-std::string HUtils::DataPathWithPlatform() { return DataPathWithOutPlatform() + "Android/"; }
-std::string HUtils::AppContentPath() { return engine::Application::PackagedFolder() + "/"; }
+std::string HUtils::DataPathWithOutPlatform() {
+    return engine::Application::DataFolder() + "/QOX/";
+}
+std::string HUtils::DataPathWithPlatform() {
+    return DataPathWithOutPlatform() + "Android/";
+}
+std::string HUtils::AppContentPath() {
+    return engine::Application::PackagedFolder() + "/";
+}
 
 } // namespace game

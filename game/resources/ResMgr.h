@@ -3,8 +3,8 @@
 //     auto clip = AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/Wolf_01");
 //     AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>("UI/Jibie/" + icon, [=](auto sprite) { … });
 //
-// An asset lives as long as somebody holds it, and until the next `UnloadAssets`. What is missing, or of another type,
-// gives none.
+// An asset lives as long as somebody holds it, and until the next `UnloadAssets`. What is missing, or of
+// another type, gives none.
 #pragma once
 
 #include <functional>
@@ -21,7 +21,7 @@
 namespace engine {
 class AssetDownload;
 class SceneLoad;
-}
+} // namespace engine
 
 namespace game {
 class AITransform;
@@ -62,11 +62,12 @@ class ResMgr : public Singleton<ResMgr> {
     std::shared_ptr<engine::SceneLoad> AsyncLoadScene(const std::string& path); // on top of what is loaded
     void UnloadAssets() { engine::Assets::UnloadUnused(); }
 
-    // Fetches what the package tags so and isn't here yet; tries again every 3 seconds until it has all. Begin it.
+    // Fetches what the package tags so and isn't here yet; tries again every 3 seconds until it has all.
+    // Begin it.
     std::shared_ptr<engine::AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
 
-    // The views of animals that are loaded already, by the name of their model. The battle empties it when a hunt starts
-    // and ends.
+    // The views of animals that are loaded already, by the name of their model. The battle empties it when a
+    // hunt starts and ends.
     std::unordered_map<std::string, Ref<AITransform>> aiTransformCache;
 
   private:

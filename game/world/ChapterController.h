@@ -1,23 +1,54 @@
-// The chapters of the campaign. There is none yet.
+// All chapters with their missions: where the game finds a mission by its number.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
+#include "game/world/levels/Chapter.h"
 
 namespace game {
 
-class Chapter {
-  public:
-    int chapterID = 0;
-};
-
 class ChapterController : public Singleton<ChapterController> {
   public:
-    AsyncLoadProcess Init(AsyncLoadProcess process) {
-        process.SetComplete();
-        return process;
-    }
+    AsyncLoadProcess Init(AsyncLoadProcess process);
+
+    std::vector<std::unique_ptr<Chapter>> chapters; // in the order of the table
+    Chapter* GetChapter(int id) const;              // this one and the next four: none when there is no such chapter
+    Chapter* GetChapterByIndex(int index) const;
+    Chapter* GetChapterByArrayIndex(int index) const;
+    Chapter* GetNextChapter(const Chapter* chapter) const;
+    Chapter* GetWeaponChpater(const WeaponInfo& weapon) const;
+    Chapter* GetNearestChapter() const; // the furthest that can be played
+    Mission* FindMission(int missionID) const;
+
+    // Reads the file anew each time; `Mission::levelData` keeps it. None, with a log line, when it is missing or faulty.
+    std::shared_ptr<LevelInfo> GetLevelData(uint32_t levelID) const;
+
+    // ---- The one that is chosen; nothing chooses one by itself ----
     Chapter* currentChapter = nullptr;
+    void SelectChapter(int chapterId, bool DontDispatch);
+    void SelectNextChapter() { StepChapter(1); }
+    void SelectPreviousChapter() { StepChapter(-1); }
+    void SelectMode(ModeType type);
+    void SelectMission(Mission* mission);
+    void SelectNextMission(bool autoNextChapter) { StepMission(1, autoNextChapter); }
+    void SelectPreviousMission(bool autoPreviousChapter) { StepMission(-1, autoPreviousChapter); }
+    void OnChapterComplete();
+
+    engine::Event<Mission*> onMissionComplete; // for the first time
+    engine::Event<Chapter*, PlayMode*, Mission*> onSelectMission;
+    engine::Event<Chapter*> onSelectChapter, onChapterComplete;
+    engine::Event<PlayMode*> onSelectPlayMode;
+
+  private:
+    int PlaceOf(const Chapter* chapter) const; // -1: nowhere
+    void StepChapter(int by);
+    void StepMission(int by, bool overChapters);
+    void TellMission() const;
+    void DispatchSelection() const;
 };
 
 } // namespace game

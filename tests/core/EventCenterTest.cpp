@@ -42,7 +42,8 @@ TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
     EXPECT_TRUE(log.Has("EventID:shot的类型是"));
     EXPECT_EQ(listener.heard, std::vector{1});
     Listener late;
-    EventCenter::GetEvent(EventName<int>("shot"))->Register(&late, &Listener::Hear); // the sticky raise still stands
+    EventCenter::GetEvent(EventName<int>("shot"))
+        ->Register(&late, &Listener::Hear); // the sticky raise still stands
     EXPECT_EQ(late.heard, std::vector{1});
 }
 

@@ -12,7 +12,8 @@ using namespace game;
 namespace {
 
 TEST(Texts, PackedTextsComeBackAsTheyWere) {
-    for (std::string text : {std::string(), std::string("one\ntwo\r\n"), std::string("猎人 🦌 \"*#*\""), std::string(300000, 'x')})
+    for (std::string text : {std::string(), std::string("one\ntwo\r\n"), std::string("猎人 🦌 \"*#*\""),
+                             std::string(300000, 'x')})
         EXPECT_EQ(CompressTools::DecompressString(CompressTools::CompressString(text)), text);
     std::string damaged = CompressTools::CompressString("gold: 100");
     damaged[20] = damaged[20] == 'A' ? 'B' : 'A';
@@ -41,9 +42,12 @@ TEST(Texts, ConfigurationValuesAreReadLeniently) {
 }
 
 TEST(Texts, LargeNumbersAreShortened) {
-    const std::pair<int64_t, const char*> kCases[] = {
-        {-5, "-5"},          {999'999, "999999"},          {1'000'000, "1000K"},
-        {1'500'000'000, "1500M"}, {2'000'000'000'000, "2000B"}, {999'999'999, "999999K"}};
+    const std::pair<int64_t, const char*> kCases[] = {{-5, "-5"},
+                                                      {999'999, "999999"},
+                                                      {1'000'000, "1000K"},
+                                                      {1'500'000'000, "1500M"},
+                                                      {2'000'000'000'000, "2000B"},
+                                                      {999'999'999, "999999K"}};
     for (auto [value, text] : kCases) EXPECT_EQ(Util::SpiteDot(value), text);
 }
 
@@ -62,8 +66,8 @@ TEST(Texts, ListsMove) {
 
 TEST(Texts, MomentsAreReadInAllTheirForms) {
     DateTime wanted(2025, 1, 31, 14, 5, 6), time;
-    for (const char* text : {"2025-01-31 14:05:06", "2025/1/31 14:05:06", "1/31/2025 2:05:06 PM", "2025-01-31T14:05:06Z",
-                             "2025-01-31T16:05:06+02:00"}) {
+    for (const char* text : {"2025-01-31 14:05:06", "2025/1/31 14:05:06", "1/31/2025 2:05:06 PM",
+                             "2025-01-31T14:05:06Z", "2025-01-31T16:05:06+02:00"}) {
         time = DateTime();
         EXPECT_TRUE(DateTime::Parse(text, time)) << text;
         EXPECT_EQ(time, wanted) << text;

@@ -1,0 +1,209 @@
+#include "game/core/GamePlay.h"
+
+#include <algorithm>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "game/core/Async.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/ProgressTipTools.h"
+#include "game/core/SceneController.h"
+#include "game/core/ScreenOrientationListener.h"
+#include "game/core/StartUp.h"
+#include "game/core/TimerMgr.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/AudioManager.h"
+#include "game/ui/UICommpont.h"
+#include "game/ui/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(GamePlay)
+REGISTER_COMPONENT(GameCurve)
+
+RoutineHandle StartOnRoot(Routine routine) {
+    Ref<GamePlay> root = GamePlay::Instance();
+    return root ? StartRoutine(root.Get(), std::move(routine))
+                : engine::Routines::Current().StartFree(std::move(routine));
+}
+
+// ---- Its life ----
+
+void GamePlay::OnCreated() {
+    OnGameUpdate.Add(&ScreenOrientationListener::Instance(),
+                     &ScreenOrientationListener::CheckScreenOrientation);
+    GameDebug::ActiveLog(StartUp::LogLevel() == "all");
+    ServerToken = engine::ProtectedPreferences().Text(ConstKey::PlayerServerToken);
+    ServerEndTime = Util::ConvertUnixTimeToDateTime(
+        Util::ToLong(engine::Preferences().Text(ConstKey::PlayerServerEndTime)));
+}
+
+void GamePlay::OnStarted() {
+    StartRoutine(this, StartUp::Run(*this));
+}
+
+void GamePlay::OnUpdate() {
+    if (exiting_) return;
+    Async::Update();
+    if (engine::Input::KeyDown("back") && !engine::Input::KeyUp("o")) Back();
+    OnGameUpdate.RaiseOrThrow();
+}
+
+void GamePlay::OnLateUpdate() {
+    if (!exiting_) OnGameLateUpdate.RaiseOrThrow();
+}
+
+void GamePlay::OnPhysicsStep() {
+    if (!exiting_) OnGameFixUpdate.RaiseOrThrow();
+}
+
+void GamePlay::OnAndroidKeyCodeDown(const std::string& key) {
+    if (key != "ESCAPE") return;
+    GameDebug::Log("GetKeyDown:ESCAPE");
+    Back();
+}
+
+void GamePlay::Back() {
+    UIController& windows = UIController::Instance();
+    if (windows.IsFreezeUI()) return;
+    OnBack.RaiseOrThrow();
+    if (UIModel* window = windows.currentUI())
+        if (Ref<UIViewBase> view = window->viewBase()) view->OnPhysicalBack();
+}
+
+void GamePlay::OnApplicationFocus(bool focus) {
+    OnGameApplicationFocus.RaiseOrThrow(focus);
+    DateTime now = DateTime::Now();
+    if (focus) {
+        OnBackApplication.RaiseOrThrow(now - leaveDate_);
+        GameDebug::Log("回到游戏", TimerMgr::Instance().GetNow());
+    } else {
+        leaveDate_ = now;
+        GameDebug::Log("离开游戏设置时间", now);
+    }
+}
+
+void GamePlay::OnApplicationQuit() {
+    CloseData();
+}
+void GamePlay::OnDestroyed() {
+    CloseData();
+}
+
+void GamePlay::CloseData() {
+    DataMgr::Instance().DisposeDB();
+}
+
+void GamePlay::ExitGame() {
+    engine::AfterFrames(2, [self = Ref<GamePlay>(this)] {
+        if (!self) return;
+        self->exiting_ = true; // clocks and windows would write to what is closed now
+        self->CloseData();
+        GameScene* scene = SceneController::Instance().CurrentScene;
+        if (scene) scene->UnLoad([] { engine::Application::Quit(); });
+        if (Ref<UICommpont> ui = UICommpont::Instance()) engine::Destroy(ui->m_UIRoot);
+        GameDebug::Log("退出游戏");
+        if (!scene) engine::Application::Quit();
+    });
+}
+
+void GamePlay::ShowMain() {
+    if (Ref<UICommpont> ui = UICommpont::Instance())
+        if (ui->StartLoading_) engine::Destroy(std::exchange(ui->StartLoading_, nullptr));
+}
+
+void GamePlay::IsSleepTime(bool isSleep) {
+    constexpr int kSystemSetting = -2, kNever = -1;
+    engine::Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNever);
+}
+
+// ---- Music ----
+
+void GamePlay::StartBGM() {
+    if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
+    if (!PlayerSetting::playerSetting->m_OpenAudio()) return;
+    audioPlayer->Play(); // on from where it was paused
+    Fade(0, 1, 3);
+}
+
+void GamePlay::PauseBGM() {
+    if (!audioPlayer || !PlayerSetting::playerSetting->m_OpenAudio()) return;
+    Fade(1, 0, 2).OnComplete([player = audioPlayer] { player->Pause(); });
+}
+
+engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
+    fade_.Kill();
+    fade_ = engine::TweenBetween(audioPlayer, from, to, seconds,
+                                 [player = audioPlayer](float volume) { player->volume = volume; });
+    return fade_.Eased(engine::Ease::Linear).RealTime();
+}
+
+// ---- Who is signed in ----
+
+bool GamePlay::CheckToken() const {
+    return !ServerToken.empty() && DateTime::Now() < ServerEndTime;
+}
+
+bool GamePlay::IsBind() const {
+    GameDebug::Log(
+        FormatText("bindapple: {0}  bindFacebook:{1}  bindGoogle:{2} ", bindapple, bindFacebook, bindGoogle));
+    return bindapple || bindFacebook || bindGoogle;
+}
+
+void GamePlay::SetSignInType(LoginType type, bool signedIn) {
+    const char* key = type == LoginType::apple      ? ConstKey::AppleLoginSuccess
+                      : type == LoginType::facebook ? ConstKey::FaceBookLoginSuccess
+                                                    : nullptr;
+    if (key) engine::Preferences().SetInt(key, signedIn);
+}
+
+void GamePlay::ResetLoginAllInfo() {
+    ServerLoginSuccess = bindGoogle = bindFacebook = bindapple = false;
+    ServerToken.clear();
+}
+
+// ---- Ad experiments ----
+
+// The scene names the experiment, its numbers are JSON: {"k1": 3, "k2": 99} for "Tag2", else
+// {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, where the last entry that fits the player
+// counts.
+void GamePlay::InitAdsTag() {
+    GameDebug::Log("tag" + tagName);
+    if (tag_params.empty()) return;
+    auto has = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
+    try {
+        auto numbers = nlohmann::json::parse(tag_params);
+        if (has("Tag2")) {
+            levelid = numbers.at("k1");
+            payLimit = numbers.at("k2");
+        }
+        auto within = [](double value, const nlohmann::json& bounds) {
+            return bounds.at(0).get<double>() <= value && value < bounds.at(1).get<double>();
+        };
+        const Player& player = *Player::player;
+        for (bool byRevenue : {false, true}) {
+            if (!has(byRevenue ? "Tag5" : "Tag4")) continue;
+            for (const auto& entry : numbers.at("a")) {
+                if (!within(byRevenue ? player.eCPMCount : player.totalLoginDay, entry.at("k1")) ||
+                    !within(player.allBuyPrice, entry.at("k2")))
+                    continue;
+                addNumPercent = entry.at("v1");
+                if (byRevenue) addRewardPercent = entry.at("v2");
+            }
+        }
+    } catch (const nlohmann::json::exception& error) {
+        engine::Log::Error("the numbers of the ad experiment " + tagName + " can't be read: " + error.what());
+    }
+}
+
+} // namespace game

@@ -1,0 +1,259 @@
+#include "game/core/StartUp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/Template.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Layers.h"
+#include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "engine/services/Settings.h"
+#include "game/battle/BattleController.h"
+#include "game/core/CoroutineMgr.h"
+#include "game/core/Device.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/core/NetTimeService.h"
+#include "game/core/ProgressTipTools.h"
+#include "game/core/SceneController.h"
+#include "game/core/StartLoading.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/TimerMgr.h"
+#include "game/data/DataMgr.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/ConfigService.h"
+#include "game/online/SDKManager.h"
+#include "game/online/Signin.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/AudioController.h"
+#include "game/presentation/AudioManager.h"
+#include "game/presentation/CameraController.h"
+#include "game/progression/PurchaseSystem.h"
+#include "game/progression/UIAdsController.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/LoadCameraCtrl.h"
+#include "game/ui/RootCanvas.h"
+#include "game/ui/UICommpont.h"
+#include "game/ui/UIController.h"
+#include "game/world/ChapterController.h"
+#include "game/world/HunterMissionController.h"
+
+namespace game {
+
+namespace {
+
+using Sdk = AnalyticsSDKManager;
+
+// Templates name layers, so they are known before anything loads.
+[[maybe_unused]] const bool layersNamed = [] {
+    int index = 8;
+    for (const char* name : {"Ground", "Building", "SceneCollider", "NPC", "Shield", "RagDoll"})
+        engine::Layers::Define(index++, name);
+    return true;
+}();
+
+// Names what comes now. Each step has a handle of its own, so that one that completes twice releases no
+// other.
+AsyncLoadProcess Step(const char* name) {
+    ProgressTipTools::Instance().AddProgress(name);
+    return {};
+}
+
+void Progress(float percent) {
+    if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowProgress(percent);
+}
+
+// Reports something that happens once in a player's life.
+void ReportOnce(const char* guide) {
+    if (engine::Preferences().Int(guide) != 0) return;
+    engine::Preferences().SetInt(guide, 1);
+    Sdk::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guide}});
+}
+
+Ref<SceneObject> LoadingScreen() {
+    Ref<UICommpont> ui = UICommpont::Instance();
+    return ui ? ui->StartLoading_ : nullptr;
+}
+
+void ShowStall(bool stalled) {
+    Ref<SceneObject> screen = LoadingScreen();
+    if (!screen) return;
+    auto& progress = ProgressTipTools::Instance();
+    screen->Child("ErrorText")->Get<Text>()->text = stalled ? "ErrorTip  :" + progress.currentTip() : "";
+    screen->Child("ErrorLogText")->Get<Text>()->text = stalled ? progress.errorTip() : "";
+}
+
+} // namespace
+
+std::string StartUp::LogLevel() {
+    return engine::Settings::Text("log");
+}
+
+bool StartGame() {
+    auto scene = engine::Assets::LoadBuiltIn<engine::Template>("UI/UIScene");
+    if (!scene || !scene->Original()) {
+        engine::Log::Error("the scene \"UI/UIScene\" is missing: the game can't start");
+        return false;
+    }
+    engine::World& world = engine::World::Current();
+    engine::Scene& resident = world.AddScene("UIScene");
+    world.SetActiveScene(resident);
+    world.InstantiateBelow(scene->Original(), resident);
+    return true;
+}
+
+Routine StartUp::Run(GamePlay& root) {
+    try {
+        co_await Steps(root);
+    } catch (...) {
+        // The loading screen stays, and tells in a minute.
+        engine::LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
+    }
+}
+
+Routine StartUp::Steps(GamePlay& root) {
+    auto& progress = ProgressTipTools::Instance();
+    progress.longTimeWaitCallback = ShowStall;
+    engine::Log::SetWriting(LogLevel() != "off");
+    progress.StartTip();
+    Step("OnInitStart");
+    ShowLoadingScreen();
+    co_await NextFrame();
+
+    // ---- Outside services ----
+    Step("InitALLSDK");
+    SDKManager::Instance().InitALLSDK();
+    Step("HideSplash");
+    SDKManager::Instance().CommonSDK().HideSplash();
+    Sdk::AnalyticsGuide("start_loading");
+    Progress(10);
+    engine::Input::SetMultiTouch(false);
+    co_await Signin::Instance().Init(Step("Signin.init"));
+
+    // ---- The device, assets, data ----
+    Step("InitFPSAndQuality");
+    Device::InitFPSAndQuality();
+    Step("GM.Instance.InitGame");
+    GM::Instance()->InitGame();
+    co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
+    co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
+    Progress(25);
+    co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
+    co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
+    co_await AudioManager::Instance().Init(Step("AudioManager.Init"));
+    root.StartBGM();
+    Progress(30);
+    co_await TimerMgr::Instance().Init(Step("TimerMgr.Init"));
+    co_await LanguageController::Instance().Init(Step("LanguageController.Init"));
+
+    // ---- The player. What is built here may use rows of the file, but not yet the hunter's profile. ----
+    co_await Player::Init(Step("Player.Init"));
+    co_await CultivateSystem::Instance().Init(Step("CultivateSystem.Init"));
+    co_await ChapterController::Instance().Init(Step("ChapterController.Init"));
+    HunterMissionController::Instance().Init({});
+    HunterPlayer::Init({});
+    Sdk::AnalyticsGuide("loading_13");
+    Sdk::AnalyticsGuide("loading_14");
+    root.InitAdsTag();
+
+    // ---- Windows, shop, battle ----
+    co_await UIController::Instance().Init(Step("UIController.Init"));
+    Progress(80);
+    root.barHeight = SDKManager::Instance().CommonSDK().GetStatusBarHeight();
+    co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
+    co_await BattleController::Instance().Init(Step("BattleController.Init"));
+    ConfigService::Instance().GetConfig(
+        E_ConfigType::CommunityForum,
+        [&root](bool isOpen, const nlohmann::json&) {
+            root.isOpenCommunityForum = isOpen;
+            EventCenter::Dispatch(ConstKey::Event_CommunityForum);
+        },
+        [&root] { root.isOpenCommunityForum = true; });
+    AudioController::Instance().Init();
+    UIAdsController::Instance().Init();
+    root.OnAllInitComplete.RaiseOrThrow();
+    co_await SceneController::Instance().Init(Step("SceneController.Init"));
+    Progress(100);
+    co_await CameraController::Instance().Init(Step("CameraController.Init"));
+    co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
+
+    Step("OnInitComplete.Init");
+    OpenFirstWindow(root);
+    co_await NextFrame();
+    progress.longTimeWaitCallback = nullptr;
+    progress.EndProgress();
+    root.AllInitComplete = true;
+    root.OnGameInit.RaiseOrThrow();
+}
+
+// The picture fills the screen whatever its shape; on wide screens the title moves up with what is cut off.
+void StartUp::ShowLoadingScreen() {
+    Ref<SceneObject> screen = LoadingScreen();
+    if (!screen) return;
+    screen->SetActive(true);
+    float width = static_cast<float>(engine::Screen::Width()),
+          height = static_cast<float>(engine::Screen::Height());
+    Vector2 size(2160, height / width * 2160);
+    float lift = 0;
+    if (width / height >= 2) {
+        size.x = width / height * 1080;
+        size.y = size.x * 9 / 16;
+        lift = std::max(0.0f, (1080 - size.y) / 2);
+    }
+    engine::RectOf(screen->Child(0).Get())->SetSize(size);
+    Transform* title = screen->Child(1)->transform;
+    title->SetLocalPosition(title->LocalPosition() + Vector3(0, lift, 0));
+
+    Ref<UICommpont> ui = UICommpont::Instance();
+    ui->VersionText->text = "V " + engine::Application::Version();
+    const std::pair<const char*, const char*> kTitles[] = {{"Russian", "Пеллори Вейл"},
+                                                           {"French", "Val Pellory"},
+                                                           {"Korean", "펠로리 베일"},
+                                                           {"Portuguese", "Vale Pellory"}};
+    std::string language = engine::Preferences().Text(ConstKey::Language_LOGO);
+    if (language == "Chinese") return; // as it is authored
+    ui->StartLoading_LOGO->text = "Pellory Vale";
+    for (const auto& [name, words] : kTitles)
+        if (language == name) ui->StartLoading_LOGO->text = words;
+}
+
+void StartUp::OpenFirstWindow(GamePlay& root) {
+    Player& player = *Player::player;
+    auto portrait = DataMgr::Instance().GetSqlService<PortraitData>().Where(
+        [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
+    if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium(1))
+        player.ReplaceHeadImage("touxiang_001"); // the membership that allowed it has ended
+    if (auto canvas = CanvasFiter::Instance()) canvas->ResetCanvasFiter();
+    if (auto canvas = RootCanvas::Instance()) canvas->ResetCanvas();
+    if (!player.PVPLock()) player.SetPlayerUnlockPVPgold();
+    PlayerSetting::playerSetting->InitAllCustom();
+    ReportOnce("tutorial_step_0_1");
+    Sdk::UserSetOnce("first_start_time", TimeUtil::GetServerTimeNow(true, false).ToString());
+    EventCenter::Dispatch(ConstKey::Event_GamePlay);
+
+    UIController& windows = UIController::Instance();
+    windows.SwichUIGameStation(GameStation::UI);
+    if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
+        windows.OpenWin(WinName::HunterMainUI); // it takes the loading screen away as it comes in
+        Sdk::HuntUserPlayerProgress();
+    } else {
+        ReportOnce("tutorial_step_0_7");
+        windows.OpenWin(WinName::HunterGuideStart)->OnStartCallBack([&root](UIModel&) { root.ShowMain(); });
+    }
+    LoadCameraCtrl::Instance().CreateGlobalNPCAtStart();
+    root.IsSleepTime(false);
+}
+
+} // namespace game

@@ -1,0 +1,32 @@
+#include "game/player/HunterGuideSystam.h"
+
+#include "game/data/DataMgr.h"
+#include "game/player/HunterPlayer.h"
+
+namespace game {
+
+HunterGuideSystam::HunterGuideSystam() {
+    auto row = DataMgr::Instance().GetSqlService<HunterPlayerData>().Where();
+    IsHunterGuideEnd = row->Guide == 1;
+    IsChestGuideEnd = row->ChestGuide == 1;
+}
+
+void HunterGuideSystam::GuideEnd() {
+    IsHunterGuideEnd = true;
+    HunterPlayer::hunterPlayer->Guide = 1;
+    HunterPlayer::hunterPlayer->UpdatePlayerGuide();
+}
+
+void HunterGuideSystam::ChestGuideEnd() {
+    IsChestGuideEnd = true;
+    HunterPlayer::hunterPlayer->ChestGuide = 1;
+    HunterPlayer::hunterPlayer->UpdatePlayerChestGuide();
+}
+
+void HunterGuideSystam::ChangeChestGuide(ChestGuide chestGuide) {
+    if (IsChestGuideEnd) return;
+    CurChestGuide = chestGuide;
+    if (chestGuide == ChestGuide::End) ChestGuideEnd();
+}
+
+} // namespace game

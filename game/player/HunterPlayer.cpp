@@ -1,0 +1,228 @@
+#include "game/player/HunterPlayer.h"
+
+#include <algorithm>
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/data/config/WorldTables.h"
+#include "game/online/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/world/HunterMissionController.h"
+
+namespace game {
+
+namespace {
+
+constexpr size_t kKept = 11; // results that a mission remembers
+
+template <class T>
+SqlService<T>& Table() {
+    return DataMgr::Instance().GetSqlService<T>();
+}
+
+void Store(const std::string& column, const SqlValue& value) {
+    Table<HunterPlayerData>().Update(nullptr, column, value);
+}
+
+HunterTaskSystem* Tasks() { return CultivateSystem::Instance().hunterTaskSystem.get(); }
+
+// "1_0_1" with one more at the end and no more than are kept.
+std::string Appended(const std::string& list, const std::string& entry) {
+    std::vector<std::string_view> entries;
+    if (!list.empty()) entries = Util::Split(list, '_');
+    if (entries.size() >= kKept) entries.erase(entries.begin(), entries.end() - (kKept - 1));
+    std::string all;
+    for (std::string_view each : entries) all.append(each) += "_";
+    return all + entry;
+}
+
+float Share(int part, int whole) { return part == 0 || whole == 0 ? 0 : static_cast<float>(part) / static_cast<float>(whole); }
+
+} // namespace
+
+void HunterPlayer::Init(AsyncLoadProcess process) {
+    process.Reset();
+    hunterPlayer = std::make_unique<HunterPlayer>();
+    hunterPlayer->CheckLockChapter();
+}
+
+HunterPlayer::HunterPlayer()
+    : HunterGold(Table<HunterPlayerData>().Where()->HunterCurrency),
+      HunterPlayerChapterDatas(Table<HunterPlayerChapterData>().tableList()),
+      HunterPlayerLevelScoreDatas(Table<HunterPlayerLevelScoreData>().tableList()),
+      data(Table<HunterPlayerData>().Where()) {
+    HunterScore = data->HunterScore;
+    HunterGuideTimes = data->HunterGuideTimes;
+    HunterDiamond = data->HunterDiamond;
+    CompleteGrounds();
+    HunterWinningStreak = data->HunterWinningStreak;
+    MaxRank = data->MaxRank;
+    AccumulativeGold = data->AccumulativeGold;
+    BattleCount = data->BattleCount;
+    BattleWinCount = data->BattleWinCount;
+    BattleWinRate = data->BattleWinRate;
+    PerfectKillRate = data->PerfectKillRate;
+    MaxBattleWS = data->MaxBattleWS;
+    KillPreyCount = data->KillPreyCount;
+    PerfectKillCount = data->PerfectKillCount;
+    HeadKillCount = data->HeadKillCount;
+    HeartKillCount = data->HeartKillCount;
+    PlayerRank = data->PlayerRank;
+    PlayerRankSeason = data->PlayerRankSeason;
+    PlayerRanking = LastPlayerRanking = data->PlayerRanking;
+    PlayerRankScore = data->PlayerRankScore;
+    CurLockChapter = data->CurLockChapter;
+    Guide = data->Guide;
+    ChestGuide = data->ChestGuide;
+}
+
+// Grounds that came with a later version start at 0 like the first ones did.
+void HunterPlayer::CompleteGrounds() {
+    std::vector<std::shared_ptr<HunterPlayerChapterData>> added;
+    for (const auto& ground : Table<HuntingGround>().tableList()) {
+        auto ofGround = [&](const auto& row) { return row->ChapterID == ground->ID; };
+        if (std::any_of(HunterPlayerChapterDatas.begin(), HunterPlayerChapterDatas.end(), ofGround)) continue;
+        added.push_back(std::make_shared<HunterPlayerChapterData>());
+        added.back()->ChapterID = ground->ID;
+    }
+    if (!added.empty()) Table<HunterPlayerChapterData>().InsertAll(added);
+}
+
+// ---- Money ----
+
+void HunterPlayer::UpdateHunterCurrency(int valueChange) {
+    HunterGold.ownCount += valueChange;
+    Store("HunterCurrency", HunterGold.ownCount);
+    if (valueChange > 0) UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, valueChange);
+    if (valueChange < 0) AnalyticsSDKManager::UserSet_Hunt("cum_cost_coins", -valueChange);
+}
+
+void HunterPlayer::UpdateHunterDiamond(int changeValue) {
+    HunterDiamond += changeValue;
+    Store("HunterDiamond", HunterDiamond);
+}
+
+// ---- Scores ----
+
+void HunterPlayer::CheckLockChapter() {
+    const auto& grounds = HunterMissionController::Instance().huntingGrounds();
+    for (size_t i = 0; i < grounds.size(); ++i)
+        if (HunterScore >= grounds[i]->UnlockScore) CurLockChapter = static_cast<int>(i) + 1;
+    Store("CurLockChapter", CurLockChapter);
+}
+
+void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
+    HunterScore = std::max(0, HunterScore + valueChange);
+    EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
+    Store("HunterScore", HunterScore);
+    if (HunterScore > 0 && !isSetRoundScore) Tasks()->GetScoreRecord(HunterScore);
+}
+
+void HunterPlayer::UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore) {
+    for (const auto& ground : HunterPlayerChapterDatas) {
+        if (ground->ChapterID != chapter) continue;
+        ground->Score = std::max(0, ground->Score + valueChange);
+        Table<HunterPlayerChapterData>().Update(ground);
+        if (ground->Score > 0 && !isSetRoundScore) Tasks()->GetScoreInCharpterRecord(ground->Score, chapter);
+        return;
+    }
+}
+
+std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::RecordOf(int missionID) const {
+    for (const auto& record : HunterPlayerLevelScoreDatas)
+        if (record->MissionID == missionID) return record;
+    return nullptr;
+}
+
+void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin) {
+    if (isWin) {
+        ++HunterWinningStreak;
+        if (MaxBattleWS < HunterWinningStreak) UpdatePlayerShowData(E_PlayerShowData::MaxBattleWS, 1);
+        Store("HunterWinningStreak", HunterWinningStreak);
+        Tasks()->WinningStreakRecord(HunterWinningStreak);
+    } else {
+        HunterWinningStreak = data->HunterWinningStreak = 0; // goes into the file with the scores that follow
+    }
+
+    auto record = RecordOf(missionID);
+    bool isNew = !record;
+    if (isNew) {
+        record = std::make_shared<HunterPlayerLevelScoreData>();
+        record->MissionID = missionID;
+    }
+    record->Scores = Appended(record->Scores, std::to_string(playerScoreAll));
+    record->Results = Appended(record->Results, isWin ? "1" : "0");
+
+    double sum = 0;
+    std::vector<std::string_view> scores = Util::Split(record->Scores, '_');
+    for (std::string_view score : scores) sum += Util::ToFloat(score);
+    record->ScoreRate = static_cast<float>(sum / static_cast<double>(scores.size()));
+    int wins = 0;
+    record->WinningStreak = 0;
+    std::vector<std::string_view> results = Util::Split(record->Results, '_');
+    for (std::string_view result : results) {
+        bool won = result == "1";
+        wins += won;
+        record->WinningStreak = won ? record->WinningStreak + 1 : 0;
+    }
+    record->WinRate = Share(wins, static_cast<int>(results.size()));
+    if (isNew)
+        Table<HunterPlayerLevelScoreData>().Insert(record);
+    else
+        Table<HunterPlayerLevelScoreData>().Update(record);
+}
+
+// ---- Career ----
+
+void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
+    auto add = [value](const char* column, int& count) {
+        count += value;
+        Store(column, count);
+    };
+    auto wins = [&] { Store("BattleWinRate", BattleWinRate = Share(BattleWinCount, BattleCount)); };
+    auto perfect = [&] { Store("PerfectKillRate", PerfectKillRate = Share(PerfectKillCount, KillPreyCount)); };
+    switch (what) {
+    case E_PlayerShowData::MaxRank: break;
+    case E_PlayerShowData::AccumulativeGold: // a rich life must not end below zero
+        AccumulativeGold = static_cast<int>(std::min<int64_t>(int64_t{AccumulativeGold} + value, INT32_MAX));
+        Store("AccumulativeGold", AccumulativeGold);
+        break;
+    case E_PlayerShowData::BattleCount: add("BattleCount", BattleCount), wins(); break;
+    case E_PlayerShowData::BattleWinCount: add("BattleWinCount", BattleWinCount), wins(); break;
+    case E_PlayerShowData::MaxBattleWS: add("MaxBattleWS", MaxBattleWS); break;
+    case E_PlayerShowData::KillPreyCount: add("KillPreyCount", KillPreyCount), perfect(); break;
+    case E_PlayerShowData::PerfectKillCount: add("PerfectKillCount", PerfectKillCount), perfect(); break;
+    case E_PlayerShowData::HeadKillCount: add("HeadKillCount", HeadKillCount); break;
+    case E_PlayerShowData::HeartKillCount: add("HeartKillCount", HeartKillCount); break;
+    }
+}
+
+// ---- Season ----
+
+void HunterPlayer::UpdateRankScore(int score) {
+    PlayerRankScore += score;
+    Store("PlayerRankScore", PlayerRankScore);
+}
+
+void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore) {
+    std::tie(PlayerRank, PlayerRankSeason, PlayerRankScore) = std::tuple_cat(rankSeasonScore);
+    Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "PlayerRankSeason", "PlayerRankScore"},
+                                        {PlayerRank, PlayerRankSeason, PlayerRankScore});
+}
+
+void HunterPlayer::UpdatePlayerMaxRankData(int updataRank) { Store("MaxRank", MaxRank = updataRank); }
+
+void HunterPlayer::UpdatePlayerRanking(int rank) {
+    LastPlayerRanking = PlayerRanking;
+    Store("PlayerRanking", PlayerRanking = rank);
+}
+
+// ---- Guide ----
+
+void HunterPlayer::UpdateHunterGuide(int hunterGuide) { Store("HunterGuideTimes", HunterGuideTimes = hunterGuide); }
+void HunterPlayer::UpdatePlayerGuide() { Store("Guide", 1); }
+void HunterPlayer::UpdatePlayerChestGuide() { Store("ChestGuide", 1); }
+
+} // namespace game

@@ -1,0 +1,141 @@
+#include "game/player/Player.h"
+
+#include "game/world/SkillName.h"
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "game/core/Clock.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/TimeUtil.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/data/player/OlderTables.h"
+#include "game/online/SDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/ui/PopWinCtrl.h"
+
+namespace game {
+
+namespace {
+
+template <class T>
+SqlService<T>& Table() {
+    return DataMgr::Instance().GetSqlService<T>();
+}
+
+void Store(const std::string& column, const SqlValue& value) { Table<PlayerData>().Update(nullptr, column, value); }
+
+// Random, in the usual form of 8-4-4-4-12 digits.
+std::string NewGuid() {
+    std::string guid = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
+    for (char& digit : guid)
+        if (digit == 'x') digit = "0123456789abcdef"[Random::Int(0, 16)];
+    return guid;
+}
+
+} // namespace
+
+AsyncLoadProcess Player::Init(AsyncLoadProcess process) {
+    process.Reset();
+    player = std::make_unique<Player>();
+    process.SetComplete();
+    return process;
+}
+
+Player::Player() : diamond(Table<PlayerData>().Where()->diamond), data(Table<PlayerData>().Where()) {
+    HeadImage = data->HeadImage;
+    nickName = data->nickName;
+    allBuyPrice = data->buyPrice;
+    UpDateDataVersion = data->UpDateDataVersion;
+    InitPlayerHead();
+    UID = data->UID;
+    if (UID.empty()) UpdateUID();
+    SDKManager::Instance().SetUserID(UID);
+    UserVersion = Util::VersionToInt();
+    SetUserVersion();
+    if (nickName.empty() || nickName == "Player" || nickName == "Zellik42445545") {
+        InitName(true);
+        InitNewPlayerRankRefreshTime();
+    }
+}
+
+// ---- Who it is ----
+
+void Player::UpdateUID() { Store("UID", UID = NewGuid()); }
+
+void Player::InitName(bool isInitName) {
+    std::string name = "Hunter_";
+    for (int i = 0; i < 8; ++i) name += static_cast<char>('0' + Random::Int(0, 9));
+    SaveName(name, isInitName);
+}
+
+void Player::SaveName(const std::string& name, bool isInitName) {
+    Store("nickName", nickName = name);
+    if (!isInitName) EventCenter::Dispatch(ConstKey::Event_ChangeName);
+}
+
+// ---- Portraits ----
+
+void Player::InitPlayerHead() {
+    for (const auto& owned : Table<PlayerHeadsData>().tableList()) OwnHead.emplace(owned->headID, CheckHeadImage(owned->headID));
+    auto free = Table<PortraitData>().WhereList([](const PortraitData& portrait) { return portrait.isFree; });
+    for (const auto& portrait : free) GetHeadImage(portrait->ID);
+    if (HeadImage.empty() && !free.empty()) ReplaceHeadImage(free.front()->icon);
+}
+
+std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
+    return Table<PortraitData>().Where([ID](const PortraitData& portrait) { return portrait.ID == ID; });
+}
+
+void Player::GetHeadImage(int ID) {
+    if (ID == 0 || !OwnHead.emplace(ID, CheckHeadImage(ID)).second) return;
+    PlayerHeadsData owned;
+    owned.headID = ID;
+    Table<PlayerHeadsData>().Insert(owned);
+}
+
+void Player::ReplaceHeadImage(const std::string& headName) {
+    Store("HeadImage", HeadImage = headName);
+    EventCenter::Dispatch(ConstKey::Event_ChangeHead);
+}
+
+// ---- Versions ----
+
+void Player::SetUserVersion() { Store("UserVersion", UserVersion); }
+void Player::SetUpDateDataVersion(const std::string& tick) { Store("UpDateDataVersion", UpDateDataVersion = tick); }
+
+void Player::InitNewPlayerRankRefreshTime() {
+    constexpr int64_t kTwoDays = 172800;
+    Store("NewPlayerRankRefreshTime", Util::ConvertDateTimeToUnixTime() + kTwoDays);
+}
+
+// ---- Subscriptions ----
+
+void Player::VIPChange(bool haveVIP) {
+    isVipServer = haveVIP;
+    if (!haveVIP) return;
+    auto constants = Table<Constant>().Where([](const Constant& row) { return row.ID == 4; });
+    float saved = constants ? Util::ToFloat(constants->value3) : 0;
+    if (auto clock = Clock::Get(SkillName::EagleEye); clock && !clock->IsTimeOut())
+        clock->WriteTime(clock->recordTime().AddSeconds(-saved * clock->totalSeconds()));
+    if (auto& weapons = CultivateSystem::Instance().weaponSystem) weapons->ReduceWeaponPartTime();
+}
+
+void Player::PVPPremiumPlusEnd() {
+    if (PVPPremiumPlusEndTime == DateTime()) return;
+    isPVPRemiumPlus = false;
+    PopWinCtrl::Instance().PushPopWin(WinName::PVPmainUI, WinName::VIPPlusComfirm);
+}
+
+// ---- Others ----
+
+void Player::AddCurrencyIntegral(int num) {
+    EventCenter::Dispatch(ConstKey::Event_RefThanksIntegral, num);
+    PlayerCurrencyIntegral += num;
+}
+
+void Player::SetWatchTime() { watchADSGetTime = TimeUtil::GetLocalTimeNow(false, false); }
+
+} // namespace game

@@ -1,0 +1,123 @@
+#include "game/player/PlayerSetting.h"
+
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kVibrate = "Vibrate";
+
+std::string KeyOf(bool isPvp) { return (isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + Player::player->UID; }
+
+std::shared_ptr<PlayerSettingData> Row() { return DataMgr::Instance().GetSqlService<PlayerSettingData>().Where(); }
+
+} // namespace
+
+AsyncLoadProcess PlayerSetting::Init(AsyncLoadProcess process) {
+    process.Reset();
+    playerSetting = std::make_unique<PlayerSetting>();
+    process.SetComplete();
+    return process;
+}
+
+PlayerSetting::PlayerSetting() {
+    auto row = Row();
+    openAudio_ = row->openAudio;
+    openEffect_ = row->openEffect;
+    sensitivity = row->sensitivity;
+    OpenBlood = !row->openBlood;
+    SetLanguage(row->language.empty() ? "English" : std::string(row->language));
+    SetOpenVibrate(!Preferences().Has(kVibrate) || Util::ToBool(Preferences().Text(kVibrate)));
+}
+
+void PlayerSetting::SetOpenAudio(bool on) {
+    openAudio_ = on;
+    OnAudioSetChanged.Raise();
+}
+
+void PlayerSetting::SetOpenEffect(bool on) {
+    openEffect_ = on;
+    OnAudioSetChanged.Raise();
+}
+
+void PlayerSetting::SetOpenVibrate(bool on) {
+    openVibrate_ = on;
+    Preferences().SetText(kVibrate, ToText(on));
+}
+
+void PlayerSetting::SetLanguage(const std::string& language) {
+    Preferences().SetText(ConstKey::Language_LOGO, language); // the loading screen shows its title by it
+    language_ = language;
+}
+
+void PlayerSetting::UpdatePlayerSetting() {
+    auto row = Row();
+    row->openAudio = openAudio_;
+    row->openEffect = openEffect_;
+    row->sensitivity = sensitivity;
+    row->openBlood = !OpenBlood;
+    row->language = language_;
+    DataMgr::Instance().GetSqlService<PlayerSettingData>().Update(row);
+}
+
+// ---- The controls' places ----
+
+void PlayerSetting::InitAllCustom() {
+    for (bool isPvp : {false, true}) {
+        Layout(isPvp).clear();
+        std::string saved = Preferences().Text(KeyOf(isPvp));
+        std::vector<CustomInfo> places;
+        if (!saved.empty()) {
+            try {
+                FromJson(saved, places, false);
+            } catch (const std::exception& error) {
+                Log::Error("the saved places of the hunt's controls can't be read: " + std::string(error.what()));
+            }
+        }
+        for (CustomInfo& place : places) Layout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(place)));
+        if (Layout(isPvp).empty()) ReSetAllCustom(isPvp);
+    }
+}
+
+std::shared_ptr<CustomInfo> PlayerSetting::GetCustom(const std::string& subject, bool isPvp) const {
+    for (const auto& place : isPvp ? allCustomInfoPVP : allCustomInfo)
+        if (place->subject == subject) return place;
+    return nullptr;
+}
+
+void PlayerSetting::RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP) {
+    for (auto& place : Layout(isPVP))
+        if (place->subject == customInfo->subject) place = customInfo;
+}
+
+void PlayerSetting::SetCustomInfo(bool isPvp) {
+    std::vector<CustomInfo> places;
+    for (const auto& place : Layout(isPvp)) places.push_back(*place);
+    Preferences().SetText(KeyOf(isPvp), ToJsonText(places));
+    Preferences().Flush();
+}
+
+void PlayerSetting::ReSetAllCustom(bool isPvp) {
+    struct Place {
+        const char *subject, *x, *y;
+    };
+    static const std::vector<Place> kHunt = {
+        {"Pause_Cus", "112", "-76"},     {"Shot_Cus", "390", "180"},          {"Magnification_Cus", "110", "30"},
+        {"EagleEye_Cus", "-552", "106"}, {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
+    static const std::vector<Place> kPvp = {
+        {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},      {"Magnification_Cus", "110", "30"},
+        {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-254", "-166"}, {"TargetTip_Cus", "0", "-48"},
+        {"KillTip_Cus", "0", "-152"}};
+    Layout(isPvp).clear();
+    for (const Place& place : isPvp ? kPvp : kHunt)
+        Layout(isPvp).push_back(std::make_shared<CustomInfo>(CustomInfo{place.x, place.y, 100, 100, place.subject}));
+}
+
+} // namespace game

@@ -1,0 +1,117 @@
+#include "game/player/goods/Currencies.h"
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/online/AnalyticsSDKManager.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/ui/BlackFlyTipSpawner.h"
+#include "game/ui/UIController.h"
+
+namespace game {
+
+void RetryAfterReward(std::function<void()> retry) {
+    auto* event = EventCenter::GetEvent(ConstKey::Event_PopRewardEnd);
+    event->Clear();
+    if (retry) event->Register(std::move(retry));
+}
+
+bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
+    switch (type) {
+    case PurchaseType::Diamond: return Player::player->diamond.Spend(price, std::move(retry));
+    case PurchaseType::Gold:
+    case PurchaseType::PVPGold:
+    case PurchaseType::HunterGold: return HunterPlayer::hunterPlayer->HunterGold.Spend(price, std::move(retry));
+    default: return false;
+    }
+}
+
+// ---- Gold ----
+
+void HunterGold::Store(int64_t count) {
+    OnOwnHunterGoldCountChanged.Raise(ownCount, count);
+    ownCount = count;
+    DataMgr::Instance().GetSqlService<HunterPlayerData>().Update(nullptr, "HunterCurrency", ownCount);
+}
+
+bool HunterGold::Spend(int64_t value) {
+    if (!JudgeEnough(value)) return false;
+    Store(ownCount - value);
+    return true;
+}
+
+bool HunterGold::Spend(int64_t value, std::function<void()> onSpendFail) {
+    RetryAfterReward({});
+    if (Spend(value)) return true;
+    RetryAfterReward(std::move(onSpendFail));
+    UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
+                                      {PurchaseType::HunterGold, value - ownCount});
+    return false;
+}
+
+void HunterGold::GetObjDirect(int64_t count) {
+    PlayGainSound();
+    GetObjDirect(count, false);
+}
+
+void HunterGold::GetObjDirect(int64_t count, bool) {
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(static_cast<int>(count));
+}
+
+void HunterGold::SetData(int64_t count) { Store(ownCount + count); }
+
+// ---- Diamonds ----
+
+bool Diamond::Pay(int64_t cost) {
+    if (!JudgeEnough(cost)) {
+        BlackFlyTipSpawner::Show("Diamond Is Not Enough!");
+        return false;
+    }
+    PlayPaySound();
+    AnalyticsSDKManager::UserAddSet("total_usegold_num", cost);
+    OnOwnCountChanged.Raise(ownCount, ownCount - cost);
+    ownCount -= cost;
+    DataMgr::Instance().GetSqlService<PlayerData>().Update(nullptr, "diamond", ownCount);
+    return true;
+}
+
+bool Diamond::Spend(int64_t cost) { return Pay(cost); }
+
+bool Diamond::Spend(int64_t cost, std::function<void()> onSpendFail) {
+    RetryAfterReward({});
+    if (!Pay(cost)) {
+        RetryAfterReward(std::move(onSpendFail));
+        return false;
+    }
+    EventCenter::Dispatch(ConstKey::Event_SpendDiamond, cost);
+    return true;
+}
+
+void Diamond::GetObjDirect(int64_t count, bool playAudio) {
+    if (playAudio) PlayGainSound();
+    SetData(count);
+}
+
+void Diamond::SetData(int64_t count) { HunterPlayer::hunterPlayer->UpdateHunterDiamond(static_cast<int>(count)); }
+
+// ---- Others ----
+
+HeadFrame::HeadFrame(int id) : name(std::to_string(id)) {
+    if (auto portrait = Player::player->CheckHeadImage(id)) icon = portrait->icon;
+}
+
+void HeadFrame::GetObjDirect(int64_t) { Player::player->GetHeadImage(Util::ToInt(name)); }
+
+bool CurrencyIntegral::Spend(int64_t cost) {
+    Player::player->AddCurrencyIntegral(static_cast<int>(-cost));
+    return true;
+}
+
+void CurrencyIntegral::GetObjDirect(int64_t count) { Player::player->AddCurrencyIntegral(static_cast<int>(count)); }
+
+} // namespace game

@@ -1,0 +1,169 @@
+#include "game/player/weapons/HunterBulletSystem.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/Log.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/online/AnalyticsSDKManager.h"
+#include "game/ui/UIController.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kCounted = 2; // the `NumType` of kinds that are used up
+constexpr int kMost = std::numeric_limits<int>::max();
+
+template <class T>
+SqlService<T>& Table() {
+    return DataMgr::Instance().GetSqlService<T>();
+}
+
+void Tell(const char* event, int bulletId, int count) {
+    AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
+                                        {{"bulletname", HunterBulletSystem::AnalyticsBulletName(bulletId)},
+                                         {"bulletquantity", std::to_string(count)}});
+}
+
+} // namespace
+
+HunterBulletSystem::HunterBulletSystem() : ownerBulletList(Table<HunterPlayerBulletData>().tableList()) {
+    int equipped = Table<HunterPlayerData>().Where()->EquipBullet;
+    for (const auto& row : Table<HunterBullet>().tableList()) {
+        auto& bullet = *bulletList.emplace_back(std::make_unique<HunterBulletInfo>(row));
+        for (const auto& owned : ownerBulletList)
+            if (owned->BulletID == row->ID) bullet.hunterPlayerBulletData = owned;
+        bullet.IsOwner = bullet.hunterPlayerBulletData != nullptr;
+        bullet.IsEquip = row->ID == equipped;
+    }
+    currentBullet = GetBullet(equipped);
+    if (!currentBullet && (currentBullet = GetBullet(kBaseBullet))) { // a kind that the tables no longer hold
+        currentBullet->IsEquip = true;
+        Log::Error("bullet " + std::to_string(equipped) + " is unknown; the base one takes its place");
+    }
+    currShowBullet = currentBullet;
+}
+
+HunterBulletInfo* HunterBulletSystem::GetBullet(int id) const {
+    for (const auto& bullet : bulletList)
+        if (bullet->BulletId == id) return bullet.get();
+    return nullptr;
+}
+
+bool HunterBulletSystem::IsHaveBullet(int id) const {
+    return std::any_of(ownerBulletList.begin(), ownerBulletList.end(), [id](const auto& row) { return row->BulletID == id; });
+}
+
+const std::vector<HunterBulletInfo*>& HunterBulletSystem::GetBuleltsByQuality(int quality) {
+    auto [bullets, isNew] = _BulletListQuality.try_emplace(quality);
+    if (isNew)
+        for (const auto& bullet : bulletList)
+            if (bullet->hunterBullet->bulletClass == quality) bullets->second.push_back(bullet.get());
+    return bullets->second;
+}
+
+// ---- How many there are ----
+
+bool HunterBulletSystem::ChangeBulletNum(int bulletId, int count) {
+    HunterBulletInfo* bullet = GetBullet(bulletId);
+    return bullet && ChangeBulletNum(*bullet->hunterBullet, count);
+}
+
+bool HunterBulletSystem::ChangeBulletNum(const HunterBullet& bullet, int count) {
+    if (count == 0) return false;
+    auto stock = std::find_if(ownerBulletList.begin(), ownerBulletList.end(),
+                              [&](const auto& row) { return row->BulletID == bullet.ID; });
+    if (stock == ownerBulletList.end()) {
+        if (count < 0) return false;
+        HunterPlayerBulletData row;
+        row.BulletID = bullet.ID;
+        row.ReleaseNum = count;
+        row.NumType = bullet.NumType;
+        auto kept = Table<HunterPlayerBulletData>().Insert(row);
+        if (HunterBulletInfo* info = GetBullet(bullet.ID)) info->hunterPlayerBulletData = kept;
+        Tell("bullet_get", bullet.ID, count);
+        return true;
+    }
+    std::shared_ptr<HunterPlayerBulletData> row = *stock;
+    if (count < 0) {
+        if (row->ReleaseNum < -int64_t{count}) return false;
+        if (row->NumType == kCounted) {
+            row->ReleaseNum += count;
+            if (row->ReleaseNum == 0) EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnough);
+            Tell("bullet_consume", bullet.ID, -count);
+        }
+    } else if (row->ReleaseNum < kMost - count) {
+        row->ReleaseNum += count;
+        Tell("bullet_get", bullet.ID, count);
+    } else {
+        row->ReleaseNum = kMost - 1;
+    }
+    Table<HunterPlayerBulletData>().Update(row);
+    return true;
+}
+
+// ---- The bullet in the rifle ----
+
+void HunterBulletSystem::SelectBullet(int bulletId) {
+    if (currShowBullet && currShowBullet->BulletId == bulletId) return;
+    HunterBulletInfo* last = std::exchange(currShowBullet, GetBullet(bulletId));
+    onSelectBullet.Raise(last, currShowBullet);
+}
+
+void HunterBulletSystem::EquipBullet(int bulletInfoId) {
+    SelectBullet(bulletInfoId);
+    EquipBullet();
+}
+
+void HunterBulletSystem::EquipBullet() {
+    if (!currShowBullet) {
+        Log::Error("no bullet is chosen that could be equipped");
+        return;
+    }
+    Table<HunterPlayerData>().Update(nullptr, "EquipBullet", currShowBullet->BulletId);
+    if (currentBullet) currentBullet->IsEquip = false;
+    currShowBullet->IsEquip = true;
+    currentBullet = currShowBullet;
+    onEquipBullet.Raise(currentBullet);
+    EventCenter::Dispatch(ConstKey::Event_HunterBulletEquip, currentBullet);
+}
+
+void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
+    if (!curBullet.hunterPlayerBulletData || curBullet.hunterPlayerBulletData->ReleaseNum != 0) return;
+    Table<HunterPlayerBulletData>().Delete([&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
+    if (currentBullet) {
+        currentBullet->hunterPlayerBulletData = nullptr;
+        currentBullet->IsOwner = false;
+    }
+    EquipBullet(kBaseBullet);
+    UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore, {&curBullet, false, true});
+}
+
+// ---- Names and lists ----
+
+std::string HunterBulletSystem::AnalyticsBulletName(int bulletID) {
+    static const std::map<int, const char*> names = {
+        {220101, "Base"},     {220201, "high_quality"}, {220202, "Excellent"},       {220301, "falcon"},
+        {220302, "Phoenix"},  {220401, "implode"},      {220402, "torpedo"},         {220403, "airplane"},
+        {220404, "Armor_piercing"}, {220501, "kunai"},  {220502, "skeleton"},        {220503, "flashing_star"},
+        {220504, "spider"},   {220601, "shark"}};
+    auto name = names.find(bulletID);
+    return name == names.end() ? "" : name->second;
+}
+
+std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::string& bulletStr) {
+    std::map<int, int> bullets;
+    if (bulletStr.empty()) return bullets;
+    for (std::string_view entry : Util::Split(bulletStr, '|')) {
+        std::vector<std::string_view> parts = Util::Split(entry, '_');
+        int id = Util::ToInt(parts[0]), count = parts.size() > 1 ? Util::ToInt(parts[1]) : 0;
+        if (Table<HunterBullet>().Where([id](const HunterBullet& row) { return row.ID == id; })) bullets.emplace(id, count);
+    }
+    return bullets;
+}
+
+} // namespace game

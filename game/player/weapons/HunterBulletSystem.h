@@ -1,0 +1,71 @@
+// The kinds of bullets: how many the player has of each, and which one the next hunt costs.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/scene/Ref.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/player/goods/Goods.h"
+
+namespace game {
+
+class HunterBulletInfo : public engine::Object, public IGoodObject {
+  public:
+    explicit HunterBulletInfo(std::shared_ptr<HunterBullet> row) : BulletId(row->ID), hunterBullet(std::move(row)) {}
+
+    const int BulletId;
+    const std::shared_ptr<HunterBullet> hunterBullet;
+    std::shared_ptr<HunterPlayerBulletData> hunterPlayerBulletData; // the player's stock; may be none
+    bool IsOwner = false; // as the game started; a kind received since then has a stock all the same
+    bool IsEquip = false;
+
+    std::string GoodName() const override { return hunterBullet->BulletName; }
+    std::string GoodIcon() const override { return hunterBullet->icon; }
+    void GetObjDirect(int64_t) override {} // `ChangeBulletNum` grants bullets
+    std::string Label() const override { return "bullet " + std::to_string(BulletId); }
+};
+
+class HunterBulletSystem {
+  public:
+    static constexpr int kBaseBullet = 220101; // never used up
+
+    HunterBulletSystem();
+
+    std::vector<std::unique_ptr<HunterBulletInfo>> bulletList; // in the order of the table
+    HunterBulletInfo* GetBullet(int id) const;                 // none for an unknown one
+    HunterBulletInfo* currShowBullet = nullptr;                // chosen in the list
+    HunterBulletInfo* currentBullet = nullptr;                 // in the rifle
+    HunterBulletInfo* currentBulletInfoView = nullptr;         // shown in detail
+    bool IsHaveBullet(int id) const;
+    const std::vector<HunterBulletInfo*>& GetBuleltsByQuality(int quality);
+
+    // Takes (below 0) or grants. False when there aren't that many. Using a kind that is never used up succeeds and leaves
+    // its number alone.
+    bool ChangeBulletNum(const HunterBullet& bullet, int count);
+    bool ChangeBulletNum(int bulletId, int count);
+
+    void SelectBullet(int bulletId);
+    void EquipBullet(); // the shown one
+    void EquipBullet(int bulletInfoId);
+    void ChangeBaseBullet(HunterBulletInfo& curBullet); // once none is left of it
+
+    static std::string AnalyticsBulletName(int bulletID);
+    // "220101_3|220201_7": the kinds that the tables hold, the first entry of each.
+    static std::map<int, int> SplitPurchaseItemDataBullet(const std::string& bulletStr);
+    void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet) { currentBulletInfoView = bullet; }
+
+    engine::Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the last one and the new one
+    engine::Event<HunterBulletInfo*> onEquipBullet;
+
+  private:
+    std::vector<std::shared_ptr<HunterPlayerBulletData>>& ownerBulletList;
+    std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
+};
+
+} // namespace game

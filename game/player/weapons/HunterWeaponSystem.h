@@ -1,0 +1,86 @@
+// The hunt's rifles: which the player owns, at which level, with how many fragments, and the one in the hand.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/scene/Ref.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/data/player/HuntingTables.h"
+
+namespace game {
+
+class HunterWeaponSystem;
+class WeaponInfo;
+class WeaponSystem;
+
+class HunterWeaponInfo : public engine::Object {
+  public:
+    HunterWeaponInfo(HunterWeaponSystem& system, std::shared_ptr<HunterWeaponData> row, WeaponInfo& weapon)
+        : WeaponId(row->ID), weaponInfo(weapon), hunterWeaponData(std::move(row)), system_(system) {}
+
+    const int WeaponId;
+    WeaponInfo& weaponInfo;
+    const std::shared_ptr<HunterWeaponData> hunterWeaponData;
+    int Level = 0; // 0: not owned
+    int Power = 0;
+    bool IsNew = false; // not yet seen in the rifle list
+    bool IsEquip = false, IsOwner = false;
+    int DebrisCount = 0; // as the game started; the present count is in the system
+    bool IsFind = false;
+    std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade; // the row of its level
+
+    void BuyWeapon(); // with gold; look first whether there is enough
+    std::string Label() const override { return "rifle " + std::to_string(WeaponId); }
+
+  private:
+    HunterWeaponSystem& system_;
+};
+
+class HunterWeaponSystem {
+  public:
+    explicit HunterWeaponSystem(WeaponSystem& weapons);
+
+    std::vector<std::unique_ptr<HunterWeaponInfo>> weaponList; // in the order of the table
+    HunterWeaponInfo* GetWeapon(int id) const;                 // none for an unknown one
+    HunterWeaponInfo* currShowWeapon = nullptr;                // chosen in the list
+    HunterWeaponInfo* currentWeapon = nullptr;                 // in the hand
+    bool IsHaveWeapon(int id) const;
+    std::vector<int> GetOwnWeaponList() const;
+
+    // ---- Fragments ----
+    std::map<int, int> WeaponDebirsDic; // by rifle
+    void UpdateHunterWeaponDebris(int id, int count); // adds
+    int GetWeaponUpdateCoust(int weaponId, int level) const; // fragments that the level needs
+
+    // ---- Unlocking, level-up, purchase ----
+    void HunterUnlockWeapon(int id); // tells the windows in every case
+    void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost); // the caller has looked that there is enough
+    int64_t IsEnoughHunterGold() const; // what is left after buying the shown rifle
+    void OnBuySuccess(HunterWeaponInfo& weapon);
+    static bool WeaponIsNew(int weaponId);
+    bool WeaponIsLevelUp(int weaponId) const; // enough fragments for the next level, whatever else is missing
+
+    // ---- The rifle in the hand ----
+    void SelectWeapon(int weaponId);
+    void EquipWeapon(); // the shown one
+    void EquipWeapon(int weaponInfoId);
+
+    engine::Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the last one and the new one
+    engine::Event<HunterWeaponInfo*> onEquipWeapon, onBuysuccess;
+
+  private:
+    friend class HunterWeaponInfo;
+    std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level) const;
+    void SetLevel(HunterWeaponInfo& weapon, int level);
+    void StoreDebris(int id);
+    void TellMilestones() const;
+
+    std::vector<std::shared_ptr<HunterPlayerWeaponData>>& ownerWeaponList;
+    std::shared_ptr<HunterPlayerData> hunterPlayerData;
+};
+
+} // namespace game

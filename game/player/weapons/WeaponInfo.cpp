@@ -1,0 +1,249 @@
+#include "game/player/weapons/WeaponInfo.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/data/LocalFileMgr.h"
+#include "game/data/config/ShopTables.h"
+#include "game/online/AnalyticsSDKManager.h"
+#include "game/player/goods/Currencies.h"
+#include "game/player/weapons/WeaponPartInfo.h"
+#include "game/player/weapons/WeaponSystem.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kNormalLevels = 6; // of a part; above them it breaks its limits
+constexpr int kFirstWeapon = 130101;
+
+template <class T>
+SqlService<T>& Table() {
+    return DataMgr::Instance().GetSqlService<T>();
+}
+
+} // namespace
+
+WeaponInfo::WeaponInfo(WeaponSystem& theSystem, std::shared_ptr<WeaponData> row)
+    : weaponData(std::move(row)), weaponID(weaponData->ID), type(static_cast<WeaponType>(weaponData->type)),
+      name(weaponData->name), arrowCountOnce(std::max(weaponData->arrowCountOnce, 1)), system(theSystem) {
+    purchases = Purchase::GetPurchase(weaponData->costType, weaponData->cost);
+    if (weaponData->iapID != 0) {
+        std::string product = std::to_string(weaponData->iapID);
+        if (auto offer = Table<IapData>().Where([&](const IapData& each) { return each.iapID == product; })) {
+            iapID = offer->iapID;
+            dicount = Util::ToFloat(Random::Pick(Util::Split(offer->discount, '_')));
+            goodType = GoodType::RMB;
+        }
+    }
+    isDicount = dicount != 1;
+    SelfPartData = Table<WeaponPartData>().WhereList([this](const WeaponPartData& part) { return part.weaponID == weaponID; });
+}
+
+WeaponInfo::~WeaponInfo() = default;
+
+// ---- Parts ----
+
+std::vector<std::shared_ptr<PlayerWeaponPartData>> WeaponInfo::PlayerPartRows() const {
+    return Table<PlayerWeaponPartData>().WhereList([this](const PlayerWeaponPartData& part) { return part.weaponID == weaponID; });
+}
+
+static std::shared_ptr<WeaponPartData> Level(const std::vector<std::shared_ptr<WeaponPartData>>& rows, int part, int level) {
+    for (const auto& row : rows)
+        if (row->partID == part && row->level == level) return row;
+    return nullptr;
+}
+
+void WeaponInfo::InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData) {
+    if (owned) {
+        owenState = OwnState::Owend;
+        for (const auto& row : partData) {
+            auto slot = static_cast<WeaponPartName>(row->partType);
+            if (partInfo.contains(slot)) continue;
+            auto data = Level(SelfPartData, row->partType, row->level);
+            bool made = row->level > kNormalLevels || (slot == WeaponPartName::Muffler && row->level >= 3);
+            if (!data && made) data = system.GetNewWeaponPartData(weaponID, row->partType, row->level, *this);
+            if (data)
+                partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
+            else
+                Log::Error("weapon " + std::to_string(weaponID) + " has no part " + std::to_string(row->partType) +
+                           " of level " + std::to_string(row->level));
+        }
+    } else {
+        for (const auto& slot : Table<WeaponPartTypeData>().tableList()) {
+            if (slot->weaponType != weaponData->type) continue;
+            auto data = Level(SelfPartData, slot->partID, 1);
+            if (!data) {
+                owenState = OwnState::Error;
+                return;
+            }
+            partInfo[static_cast<WeaponPartName>(slot->partID)] =
+                std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
+        }
+    }
+    if (auto rest = partInfo.find(WeaponPartName::Rest); rest != partInfo.end()) currentShowWeaponPart = rest->second;
+}
+
+void WeaponInfo::UpdatePart(WeaponPartName part, PurchaseType purchase) {
+    auto fitted = partInfo.find(part);
+    if (fitted == partInfo.end()) return;
+    if (auto next = fitted->second->nextLevel()) next->Update(purchase);
+    std::shared_ptr<WeaponPartInfo> now = partInfo[part];
+    onUpdatePart.Raise(now);
+    system.TellPartUpdated(*this, part, now->level);
+}
+
+int64_t WeaponInfo::UpdatePartPrice() const {
+    auto shown = system.currShowWeapon ? system.currShowWeapon->currentShowWeaponPart : nullptr;
+    auto next = shown ? shown->nextLevel() : nullptr;
+    auto fitted = next ? partInfo.find(next->partID) : partInfo.end();
+    auto mine = fitted != partInfo.end() ? fitted->second->nextLevel() : nullptr;
+    return mine ? mine->UpdateCost(PurchaseType::Gold) : 0;
+}
+
+std::shared_ptr<WeaponPartInfo> WeaponInfo::GetPartInfo(WeaponPartName part, int level) {
+    auto data = level > kNormalLevels ? system.GetNewWeaponPartData(weaponID, static_cast<int>(part), level, *this)
+                                      : Level(SelfPartData, static_cast<int>(part), level);
+    return data ? std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows()) : nullptr;
+}
+
+std::shared_ptr<WeaponPartInfo> WeaponInfo::GetNextLevelPart(WeaponPartName part) {
+    auto fitted = partInfo.find(part);
+    if (fitted == partInfo.end()) return nullptr;
+    auto data = Level(SelfPartData, static_cast<int>(part), fitted->second->level + 1);
+    return data ? std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows()) : nullptr;
+}
+
+void WeaponInfo::InitPartData(int level) {
+    for (WeaponPartName slot : {WeaponPartName::Rest, WeaponPartName::Arrow, WeaponPartName::Body, WeaponPartName::String})
+        if (!partInfo.contains(slot))
+            if (auto data = system.GetNewWeaponPartData(weaponID, static_cast<int>(slot), level, *this))
+                partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
+}
+
+// ---- Properties ----
+
+WeaponProperties WeaponInfo::Properties() const {
+    const WeaponData& row = *weaponData;
+    return {row.damage, row.range, row.stability, row.reloadTime, row.fullBowTime, row.zoom, row.maxArrow, row.shotInterval};
+}
+
+float WeaponInfo::GetWeaponProperty(WeaponPropertyType property) const {
+    float sum = WeaponPropertyExtension::GetWeaponPropertyBaseValue(*this, property);
+    for (const auto& [slot, part] : partInfo) sum += WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, property);
+    return sum;
+}
+
+float WeaponInfo::GetUiAmplifierStability() const {
+    float sum = weaponData->amplifierStability;
+    for (const auto& [slot, part] : partInfo) sum += part->data->amplifierStability;
+    return sum;
+}
+
+int WeaponInfo::GetWeaponLevel() const {
+    int sum = 0;
+    for (const auto& [slot, part] : partInfo) sum += part->level;
+    return sum;
+}
+
+float WeaponInfo::GetPartInfoNormallevelAdd() const {
+    int sum = 0;
+    for (const auto& [slot, part] : partInfo) sum += std::min(part->level, kNormalLevels) - 1;
+    return static_cast<float>(sum);
+}
+
+float WeaponInfo::GetPartInfoBreaklevelProgress() const {
+    int broken = 0, possible = 0;
+    for (const auto& [slot, part] : partInfo) {
+        broken += std::max(part->level - kNormalLevels, 0);
+        possible += part->breakMaxLevel;
+    }
+    return possible == 0 ? 1 : static_cast<float>(broken) / static_cast<float>(possible);
+}
+
+bool WeaponInfo::WeaponIsMaxLevel() const {
+    return std::all_of(partInfo.begin(), partInfo.end(), [](const auto& each) { return each.second->IsMaxLevel; });
+}
+
+// ---- Price ----
+
+bool WeaponInfo::ContainPurchase(PurchaseType purchase) const {
+    return std::any_of(purchases.begin(), purchases.end(), [purchase](const Purchase& each) { return each.type == purchase; });
+}
+
+bool WeaponInfo::BuyGood(PurchaseType purchase, int64_t count) {
+    if (owenState == OwnState::Owend) return false;
+    double factor = Special_discount != 1 ? Special_discount : isDicount && dicount != 0 ? 1 - dicount : 1;
+    int64_t price = 0;
+    for (const Purchase& each : purchases)
+        if (each.type == purchase) {
+            price = each.price;
+            break;
+        }
+    int64_t amount = RoundHalfEven(factor * static_cast<double>(count) * static_cast<double>(price));
+    if (!PayPrice(purchase, amount, [this, purchase, count] { BuyGood(purchase, count); })) return false;
+    GetObjDirect(count);
+    std::string paidIn = purchase == PurchaseType::Diamond ? "gold" : "cash"; // as the statistics call them
+    AnalyticsSDKManager::AnalyticsEvent("purchase_weapon", E_AnalyticsType::QarnData,
+                                        {{"weapon_id", std::to_string(weaponID)}, {"buy_type", paidIn}});
+    AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                                        {{"change_count", "-" + std::to_string(amount)},
+                                         {"change_type", paidIn},
+                                         {"change_reason", "weapon_buyweapon"}});
+    return true;
+}
+
+bool WeaponInfo::BuyWeapon(PurchaseType purchase, int64_t count, float discount) {
+    Special_discount = discount;
+    return BuyGood(purchase, count);
+}
+
+void WeaponInfo::GetObjDirect(int64_t) {
+    AnalyticsSDKManager::AnalyticsEvent("buyweapon", E_AnalyticsType::Firebase);
+    if (owenState == OwnState::Owend) return;
+    owenState = OwnState::Owend;
+    EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
+    EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
+    PlayerWeaponData owned;
+    owned.weaponID = weaponID;
+    Table<PlayerWeaponData>().Insert(owned);
+    if (weaponID == kFirstWeapon) {
+        system.EquipWeapon(this);
+    } else {
+        std::vector<std::shared_ptr<PlayerWeaponPartData>> rows;
+        for (auto part = partInfo.rbegin(); part != partInfo.rend(); ++part) {
+            rows.push_back(std::make_shared<PlayerWeaponPartData>());
+            rows.back()->weaponID = weaponID;
+            rows.back()->partType = static_cast<int>(part->second->partID);
+            rows.back()->level = part->second->level;
+        }
+        Table<PlayerWeaponPartData>().InsertAll(rows);
+    }
+    system.onBuysuccess.Raise(this);
+}
+
+void WeaponInfo::RefreshWeaponDiscount() {
+    isDicount = false;
+    dicount = 1;
+    auto take = [this](const std::string& idKey, const std::string& valueKey) {
+        if (LocalFileMgr::GetInt(idKey, -1) != weaponID) return;
+        isDicount = true;
+        dicount = LocalFileMgr::GetFloat(valueKey);
+    };
+    std::string kind = ToText(type);
+    take("SpecialDiscountWeaponInfoID", "SpecialDiscountWeaponInfo");
+    take("NormalDiscountWeaponInfoID" + kind, "NormalDiscountWeaponInfo" + kind); // wins where both name it
+}
+
+void WeaponInfo::SetTemporaryDiscount(float value) {
+    isDicount = true;
+    dicount = value;
+}
+
+} // namespace game

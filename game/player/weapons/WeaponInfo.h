@@ -1,0 +1,87 @@
+// A weapon of the general model: its configured values plus what its parts add. Each hunting rifle rests on one.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/scene/Ref.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/player/goods/Goods.h"
+#include "game/player/weapons/WeaponProperty.h"
+
+namespace game {
+
+class WeaponPartInfo;
+class WeaponSystem;
+
+class WeaponInfo : public engine::Object, public IGoodObject, public IWeaponProperty {
+  public:
+    WeaponInfo(WeaponSystem& system, std::shared_ptr<WeaponData> row);
+    ~WeaponInfo() override;
+    WeaponInfo(const WeaponInfo&) = delete;
+
+    const std::shared_ptr<WeaponData> weaponData; // all that is only configured is read from here
+    const int weaponID;
+    const WeaponType type;
+    const std::string name;    // also the folder of its model
+    const int arrowCountOnce;  // shots at once
+    OwnState owenState = OwnState::NoOwend;
+
+    // ---- Price ----
+    std::vector<Purchase> purchases;
+    GoodType goodType = GoodType::GameMoney;
+    std::string iapID;          // product of the store, if it is one
+    float dicount = 1;          // share that is taken off; 1: none
+    bool isDicount = false;
+    float Special_discount = 1; // factor of a single purchase
+    bool ContainPurchase(PurchaseType purchase) const;
+    bool BuyGood(PurchaseType purchase, int64_t count);
+    bool BuyWeapon(PurchaseType purchase, int64_t count, float discount);
+    void GetObjDirect(int64_t count) override;
+    std::string GoodName() const override { return name; }
+    void RefreshWeaponDiscount();
+    void SetTemporaryDiscount(float value);
+
+    // ---- Parts ----
+    std::map<WeaponPartName, std::shared_ptr<WeaponPartInfo>> partInfo;
+    std::shared_ptr<WeaponPartInfo> currentShowWeaponPart;
+    std::vector<std::shared_ptr<WeaponPartData>> SelfPartData; // all levels of its parts
+    engine::Event<std::shared_ptr<WeaponPartInfo>> onUpdatePart;
+    // From the player's rows; without ownership the parts are as they come from the shop.
+    void InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData);
+    void InitTempPartData() { InitPlayerData(false, {}); }
+    void UpdatePart(WeaponPartName part, PurchaseType purchase);
+    int64_t UpdatePartPrice() const;
+    std::shared_ptr<WeaponPartInfo> GetPartInfo(WeaponPartName part, int level);
+    std::shared_ptr<WeaponPartInfo> GetNextLevelPart(WeaponPartName part);
+    void InitPartData(int level);
+    std::vector<std::shared_ptr<PlayerWeaponPartData>> PlayerPartRows() const;
+
+    // ---- Properties, parts included ----
+    WeaponProperties Properties() const override; // the weapon's own
+    float GetWeaponProperty(WeaponPropertyType property) const;
+    float GetDamage() const { return GetWeaponProperty(WeaponPropertyType::Damage); }
+    float GetUiRange() const { return GetWeaponProperty(WeaponPropertyType::Range); }
+    float GetStability() const { return GetWeaponProperty(WeaponPropertyType::Stability); }
+    float GetReloadTime() const { return GetWeaponProperty(WeaponPropertyType::ReloadTime); }
+    float GetFullBowTime() const { return GetWeaponProperty(WeaponPropertyType::FullBowTime); }
+    float GetUiZoom() const { return GetWeaponProperty(WeaponPropertyType::Zoom); }
+    int GetMaxArrow() const { return static_cast<int>(GetWeaponProperty(WeaponPropertyType::MaxArrow)); }
+    float GetShotInterval() const { return GetWeaponProperty(WeaponPropertyType::ShotInterval); }
+    float GetUiAmplifierStability() const;
+    float GetTrueZoom() const { return 15; }        // every rifle's scope
+    bool IsContainSilencer() const { return true; } // every rifle is silenced
+    int GetWeaponLevel() const;                     // of all parts together
+    float GetPartInfoNormallevelAdd() const;
+    float GetPartInfoBreaklevelProgress() const;
+    bool WeaponIsMaxLevel() const;
+    bool IsSpanChapterWeapon() const { return weaponData->showchapter.find('-') != std::string::npos; }
+
+    WeaponSystem& system;
+};
+
+} // namespace game

@@ -1,0 +1,49 @@
+// The eight properties that weapons, their parts and the demands of missions are compared by.
+#pragma once
+
+#include "engine/reflect/Type.h"
+
+namespace game {
+
+REFLECT_ENUM(WeaponType, None, CompositeArch, Rifle, Hidden, HandArch, Special, SniperHunt)
+REFLECT_ENUM(OwnState, NoOwend, Owend, NoPrefab, Error)
+REFLECT_ENUM(WeaponPartName, Rest = 1, Arrow, Body, String, Sight, Quiver, Muffler, None)
+REFLECT_ENUM(WeaponPropertyType, Damage, Range, Stability, ReloadTime, FullBowTime, Zoom, MaxArrow, ShotInterval)
+
+struct WeaponProperties {
+    float damage = 0, range = 0, stability = 0, reloadTime = 0, fullBowTime = 0, zoom = 0;
+    int maxArrow = 0;
+    float shotInterval = 0;
+};
+
+class IWeaponProperty {
+  public:
+    virtual ~IWeaponProperty() = default;
+    virtual WeaponProperties Properties() const = 0;
+};
+
+struct WeaponPropertyExtension {
+    static float GetWeaponPropertyBaseValue(const IWeaponProperty& source, WeaponPropertyType type) {
+        return Value(source.Properties(), type);
+    }
+    static float Value(const WeaponProperties& of, WeaponPropertyType type) {
+        switch (type) {
+        case WeaponPropertyType::Damage: return of.damage;
+        case WeaponPropertyType::Range: return of.range;
+        case WeaponPropertyType::Stability: return of.stability;
+        case WeaponPropertyType::ReloadTime: return of.reloadTime;
+        case WeaponPropertyType::FullBowTime: return of.fullBowTime;
+        case WeaponPropertyType::Zoom: return of.zoom;
+        case WeaponPropertyType::MaxArrow: return static_cast<float>(of.maxArrow);
+        case WeaponPropertyType::ShotInterval: return of.shotInterval;
+        }
+        return 0;
+    }
+    // Where less is more: a demand is then an upper bound.
+    static bool IsRevertPropertyType(WeaponPropertyType type) {
+        return type == WeaponPropertyType::ReloadTime || type == WeaponPropertyType::FullBowTime ||
+               type == WeaponPropertyType::ShotInterval;
+    }
+};
+
+} // namespace game

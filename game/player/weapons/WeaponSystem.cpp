@@ -1,0 +1,191 @@
+#include "game/player/weapons/WeaponSystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/core/TimerMgr.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/player/weapons/WeaponPartInfo.h"
+#include "game/presentation/AudioController.h"
+#include "game/ui/UIGameData.h"
+
+namespace game {
+
+namespace {
+
+template <class T>
+SqlService<T>& Table() {
+    return DataMgr::Instance().GetSqlService<T>();
+}
+
+std::shared_ptr<Constant> Constants(int id) {
+    return Table<Constant>().Where([id](const Constant& row) { return row.ID == id; });
+}
+
+// The factor on a part's waiting time for members.
+float MemberFactor() {
+    auto row = Constants(4);
+    return row ? Util::ToFloat(row->value2) : 1;
+}
+
+// Halves away from zero, and no more digits than the value has.
+int Whole(float value) { return static_cast<int>(std::round(std::stod(ToText(value)))); }
+
+} // namespace
+
+WeaponSystem::WeaponSystem() {
+    if (auto row = Constants(13)) {
+        auto read = [](const std::string& text) {
+            std::vector<float> numbers = Util::ToFloatArray(text, '_');
+            numbers.resize(4);
+            return Formula{numbers[0], numbers[1], numbers[2], numbers[3]};
+        };
+        damage_ = read(row->value1);
+        time_ = read(row->value2);
+        cost_ = read(row->value3);
+        costPerChapter_ = Util::ToFloat(row->value4);
+    }
+    for (const auto& row : Table<WeaponData>().tableList()) {
+        auto& weapon = weaponList.emplace_back(std::make_unique<WeaponInfo>(*this, row));
+        bool owned = Table<PlayerWeaponData>().Where([&](const PlayerWeaponData& each) { return each.weaponID == row->ID; }) != nullptr;
+        weapon->InitPlayerData(owned, weapon->PlayerPartRows());
+        weapon->RefreshWeaponDiscount();
+        if (row->isSpecialWeapon) specialWeaponList.push_back(weapon.get());
+    }
+    std::stable_sort(specialWeaponList.begin(), specialWeaponList.end(), [](WeaponInfo* a, WeaponInfo* b) {
+        return a->weaponData->specialWeaponSort < b->weaponData->specialWeaponSort;
+    });
+    if (auto root = GamePlay::Instance()) root->OnGameInit.Add(this, &WeaponSystem::CheckVIP);
+}
+
+WeaponSystem::~WeaponSystem() = default;
+
+void WeaponSystem::CheckVIP() { UIGameData::Instance().WeaponPartVipTime = MemberFactor(); }
+
+WeaponInfo* WeaponSystem::GetWeapon(int id) const {
+    for (const auto& weapon : weaponList)
+        if (weapon->weaponID == id) return weapon.get();
+    return nullptr;
+}
+
+// ---- Choosing ----
+
+void WeaponSystem::SelectWeapon(WeaponInfo* weapon) {
+    if (weapon == currShowWeapon) return;
+    WeaponInfo* last = std::exchange(currShowWeapon, weapon);
+    onSelectWeapon.Raise(last, weapon);
+}
+
+void WeaponSystem::SelectWeaponPart(WeaponPartName partName) {
+    if (!currShowWeapon) return;
+    auto part = currShowWeapon->partInfo.find(partName);
+    auto chosen = part == currShowWeapon->partInfo.end() ? nullptr : part->second;
+    auto last = std::exchange(currShowWeapon->currentShowWeaponPart, chosen);
+    onSelectWeaponPart.Raise(last.get(), chosen.get());
+}
+
+void WeaponSystem::EquipWeapon(WeaponInfo* weapon) {
+    SelectWeapon(weapon);
+    EquipWeapon();
+}
+
+void WeaponSystem::EquipWeapon() {
+    currentWeapon = currShowWeapon;
+    onEquipWeapon.Raise(currentWeapon);
+    EventCenter::Dispatch(ConstKey::Event_OnEquipWeapon, currentWeapon);
+    AudioController::Instance().PlayOneShot(AudioName::UI_EquipWeapon);
+}
+
+void WeaponSystem::TemporaryEquipWeapon(WeaponInfo* weapon) {
+    currentWeapon = weapon;
+    SelectWeapon(weapon);
+}
+
+void WeaponSystem::ResetWeapon() {
+    if (WeaponInfo* weapon = GetWeapon(140101)) weapon->InitTempPartData();
+}
+
+WeaponInfo* WeaponSystem::GetOwnWeaponDamageMax() const {
+    WeaponInfo* best = nullptr;
+    for (const auto& weapon : weaponList) {
+        if (weapon->owenState != OwnState::Owend) continue;
+        auto rank = [](const WeaponInfo& of) {
+            return std::tuple(of.GetDamage(), of.weaponData->unlock_chapter, of.weaponID);
+        };
+        if (!best || rank(*weapon) > rank(*best)) best = weapon.get();
+    }
+    return best;
+}
+
+// ---- Parts ----
+
+std::shared_ptr<WeaponPartData> WeaponSystem::GetMaxWeaponPartData(int weaponID, int partID) const {
+    std::shared_ptr<WeaponPartData> best;
+    for (const auto& row : Table<WeaponPartData>().tableList()) {
+        if (row->weaponID != weaponID || row->partID != partID) continue;
+        if (row->level == 6) return row;
+        if (row->level > (best ? best->level : 0)) best = row;
+    }
+    return best;
+}
+
+std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID, int partID, int level,
+                                                                   const WeaponInfo& info) const {
+    auto base = GetMaxWeaponPartData(weaponID, partID);
+    if (!base) return nullptr;
+    auto row = std::make_shared<WeaponPartData>(*base);
+    auto beyond = static_cast<float>(level - 6);
+    row->level = level;
+    row->cost_type = ToText(static_cast<int>(PurchaseType::PVPGold));
+    row->cost = ToText(GetBreakLevelCostValue(beyond, info));
+    row->costTime = static_cast<float>(GetBreakLevelCostTimeValue(beyond));
+    row->damage = static_cast<float>(GetBreakLevelValue(base->damage, beyond));
+    return row;
+}
+
+int WeaponSystem::GetBreakLevelValue(float damage, float breaklevel) const {
+    return Whole(damage_.c + (damage + damage_.a * breaklevel * breaklevel + damage_.b * breaklevel));
+}
+int WeaponSystem::GetBreakLevelCostTimeValue(float breaklevel) const { return Whole(time_.Cubic(breaklevel)); }
+int WeaponSystem::GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const {
+    auto chapters = static_cast<float>(info.weaponData->breakChapter - 1);
+    return Whole(info.weaponData->breakCost * ((costPerChapter_ * chapters + 1) * static_cast<float>(Whole(cost_.Cubic(breaklevel)))));
+}
+
+void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd) {
+    weapon.partInfo[part->partID] = part;
+    if (weapon.currentShowWeaponPart && weapon.currentShowWeaponPart->partID == part->partID)
+        weapon.currentShowWeaponPart = part;
+    onUpdateWeaponPart.Raise(&weapon, part.get(), isTimeEnd);
+    AudioController::Instance().PlayOneShot(AudioName::UI_WeaponPartLevelUp);
+}
+
+void WeaponSystem::TellPartUpdated(WeaponInfo& weapon, WeaponPartName part, int level) {
+    EventCenter::Dispatch(ConstKey::Event_OnUpdateWeaponPart, &weapon, part, level);
+    EventCenter::Dispatch(ConstKey::Event_OnEquipWeapon, currentWeapon);
+}
+
+void WeaponSystem::ReduceWeaponPartTime() {
+    float factor = MemberFactor();
+    for (const auto& weapon : weaponList) {
+        if (weapon->owenState != OwnState::Owend) continue;
+        for (const auto& [slot, part] : weapon->partInfo) {
+            auto next = part->nextLevel();
+            if (!next || next->remainLevelUpTime <= 0) continue;
+            next->remainLevelUpTime += (1 - factor) * (next->data->costTime * -60);
+            next->levelTime = TimerMgr::Instance().GetNow().AddSeconds(next->remainLevelUpTime);
+            Table<PlayerWeaponPartData>().Update(
+                [&](const PlayerWeaponPartData& row) {
+                    return row.weaponID == weapon->weaponID && row.partType == static_cast<int>(part->partID);
+                },
+                "levelUpTime", next->levelTime);
+        }
+    }
+}
+
+} // namespace game

@@ -1,0 +1,60 @@
+#include "game/resources/ResMgr.h"
+
+#include "engine/ui/SpriteAtlas.h"
+#include "game/core/GameDebug.h"
+
+namespace game::AssetKit {
+
+namespace {
+
+constexpr const char* kRoot = "Assets/HotRes/";
+constexpr const char* kCommonAtlas = "UI/NewHuntUI/SpriteAtlas-Common";
+constexpr float kRetrySeconds = 3;
+
+Routine RetryUntilThere(std::weak_ptr<engine::AssetDownload> download) {
+    using Status = engine::AssetDownload::Status;
+    for (;;) {
+        Status state = Status::Succeeded;
+        if (auto held = download.lock()) state = held->State();
+        if (state == Status::Succeeded) co_return; // or nobody wants it any more
+        if (state == Status::Failed) {
+            co_await RealSeconds(kRetrySeconds);
+            if (auto held = download.lock()) held->Begin();
+        }
+        co_await NextFrame();
+    }
+}
+
+} // namespace
+
+AsyncProcess ResMgr::Init(AsyncProcess process) {
+    process.Reset();
+    StartCoroutine(Prepare(process));
+    return process;
+}
+
+Routine ResMgr::Prepare(AsyncProcess process) {
+    auto atlas = engine::Assets::LoadAsync<engine::SpriteAtlas>(FullPath(kCommonAtlas));
+    co_await atlas;
+    if (atlas->Result()) kept_.insert(atlas->Result());
+    process.SetComplete();
+}
+
+std::shared_ptr<engine::SceneLoad> ResMgr::AsyncLoadScene(const std::string& path) {
+    return engine::Assets::LoadScene(FullPath(path), true);
+}
+
+std::shared_ptr<engine::AssetDownload> ResMgr::DownloaderByTags(const std::vector<std::string>& tags) {
+    auto download = engine::Assets::DownloadByTags(tags);
+    if (download->FileCount() > 0) StartCoroutine(RetryUntilThere(download));
+    return download;
+}
+
+std::string ResMgr::FullPath(const std::string& path) {
+    return kRoot + path;
+}
+void ResMgr::LogPath(const std::string& path) {
+    GameDebug::Log("Resource Load path=" + FullPath(path));
+}
+
+} // namespace game::AssetKit

@@ -1,0 +1,112 @@
+#include "game/screens/main/HunterMainUI.h"
+
+#include "engine/frame/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/services/Application.h"
+#include "engine/ui/Sprite.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/online/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/AudioManager.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/BlackFlyTipSpawner.h"
+#include "game/ui/UICommpont.h"
+#include "game/ui/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HunterMainUI)
+
+static std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
+
+// Its place stays empty when there is no such picture.
+static void ShowPicture(Image& image, const std::string& path) {
+    image.sprite = AssetKit::ResMgr::Instance().LoadAssets<Sprite>(path);
+    image.SetEnabled(image.sprite != nullptr);
+}
+
+void HunterMainUI::OnChildStart() {
+    UIViewBase::OnChildStart();
+    WeaponBuyBtn->AddListener([this] { JumpWeapon(); });
+    BulletBuyBtn->AddListener([this] { JumpBullet(); });
+}
+
+void HunterMainUI::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    auto& guide = CultivateSystem::Instance().hunterGuideSystam;
+    if (!guide->IsHunterGuideEnd) guide->GuideEnd();
+    if (!audioPlayer) audioPlayer = AudioManager::Instance().Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true);
+
+    const Player& player = *Player::player;
+    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    ShowPicture(*playerIcon, "UI/Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
+    playerName->text = player.nickName;
+    AllRank->text = std::to_string(hunter.HunterScore);
+    Money->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
+    DiamondNum->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
+    HunterRankIcon->SetActive(false); // no season runs
+    ShowRifle();
+    ShowBullet();
+}
+
+void HunterMainUI::ShowRifle() {
+    const HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+    if (!rifle) return;
+    WeaponName->text = Words(rifle->weaponInfo.name);
+    WeaponPower->text = std::to_string(rifle->Power);
+    ShowPicture(*WeaponIcon, "UI/NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
+    ShowClass(*WeaponClassColor, rifle->hunterWeaponData->weaponClass);
+}
+
+void HunterMainUI::ShowBullet() {
+    const HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->currentBullet;
+    if (!bullet) return;
+    constexpr int kUnlimited = 1, kCounted = 2;
+    BulletName->text = Words(bullet->hunterBullet->BulletName);
+    if (bullet->hunterBullet->NumType == kUnlimited) BulletNum->text = "∞";
+    if (bullet->hunterBullet->NumType == kCounted) {
+        const auto& stock = bullet->hunterPlayerBulletData;
+        BulletNum->text = Words("hunt_154") + std::to_string(stock ? stock->ReleaseNum : 0);
+    }
+    ShowClass(*BulletClassColor, bullet->hunterBullet->bulletClass);
+}
+
+// A tag's head has the colour of the class, and as many bars.
+void HunterMainUI::ShowClass(Image& head, int grade) {
+    const Color colors[] = {White, Green, Blue, Purple, Orange, Golden};
+    if (grade >= 1 && grade <= 6) head.color = colors[grade - 1];
+    Ref<SceneObject> bars = head.object->Parent()->Child("Class");
+    for (int i = 0; bars && i < bars->ChildCount(); ++i) bars->Child(std::to_string(i))->SetActive(i < grade);
+}
+
+Routine HunterMainUI::EnterAnimator() {
+    GamePlay::Instance()->ShowMain();
+    co_await UIViewBase::EnterAnimator();
+}
+
+void HunterMainUI::OnPhysicalBack() {
+    if (Time::time - lastBackPressedTime <= 1) {
+        AnalyticsSDKManager::HuntUserPlayerProgress();
+        engine::Application::Quit();
+        return;
+    }
+    lastBackPressedTime = Time::time;
+    BlackFlyTipSpawner::Show(Words("hunt_134"));
+}
+
+void HunterMainUI::StartBattle() { AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu"); }
+void HunterMainUI::OpenShopUI() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {WinName::HunterMainUI}); }
+void HunterMainUI::OpenShopUIGolds() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {2}); }
+void HunterMainUI::OpenTaskUI() { UIController::Instance().OpenWin(WinName::HunterTaskUI); }
+void HunterMainUI::OpenRank() { UIController::Instance().OpenWin(WinName::HunterRankUI); }
+void HunterMainUI::OpenSettingUI() { UIController::Instance().OpenWin(WinName::HunterPlayerInfoUI); }
+void HunterMainUI::JumpWeapon() { UIController::Instance().OpenWin(WinName::BuyingHunterWeaponsUI); }
+void HunterMainUI::JumpBullet() { UIController::Instance().OpenWin(WinName::BuyingHunterBulletsUI); }
+
+} // namespace game

@@ -1,0 +1,34 @@
+// Shapes that no sprite draws: a ring, and a sheet with a hole that lets touches through.
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class UIDrawCircle : public engine::Image {
+  public:
+    float fill = 10; // how thick the ring is
+    float Radius() const { return radius; }
+    void Build(UiMesh& mesh) override;
+    bool LooksDifferent() override;
+    REFLECT(UIDrawCircle, engine::Image, fill)
+
+  private:
+    float radius = 0, shownFill_ = -1;
+};
+
+class UIHoleMask : public engine::Image {
+  public:
+    float mask_x = 0, mask_y = 0, mask_w = 0, mask_h = 0; // the hole, from its lower left corner, in own coordinates
+    Rect Hole() const { return {mask_x, mask_y, mask_w, mask_h}; }
+    void Build(UiMesh& mesh) override;
+    bool HitTest(Vector2 point) override;
+    bool LooksDifferent() override;
+    REFLECT(UIHoleMask, engine::Image, mask_x, mask_y, mask_w, mask_h)
+
+  private:
+    Rect shownHole_;
+};
+
+} // namespace game

@@ -1,0 +1,46 @@
+// Words that lead to the web: a whole label, or the parts of a text that stand between <a href=address> and </a>.
+// Only http and https addresses are opened.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class HyperlinkText : public engine::Component, public engine::PointerClickHandler {
+  public:
+    std::string mLink;
+    void OnPointerClick(PointerEvent& event) override;
+    REFLECT(HyperlinkText, engine::Component, mLink)
+};
+
+class HyperlinkText1 : public engine::Text, public engine::PointerClickHandler {
+  public:
+    struct HyperlinkInfo {
+        int startIndex, endIndex; // of its characters among those shown
+        std::string linkUrl;
+    };
+    Event<std::string> onHrefClick; // with the address; opening it is the first handler
+
+    // The links coloured, without their markup; notes where they stand.
+    std::string GetDealedText(const std::string& source);
+    const std::vector<HyperlinkInfo>& Links() const { return hrefInfos; }
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    bool LooksDifferent() override;
+    void OnPointerClick(PointerEvent& event) override;
+    REFLECT(HyperlinkText1, engine::Text, onHrefClick)
+
+  private:
+    void OnHyperlinkTextInfo(std::string address);
+    std::string dealt_; // the text as last written by `GetDealedText`
+    std::vector<HyperlinkInfo> hrefInfos;
+};
+
+} // namespace game

@@ -1,0 +1,40 @@
+// The canvas in numbers: 1080 high on wide screens, 2160 wide on all others, and how much of it is safe from notches.
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class RootCanvas : public engine::Component {
+  public:
+    static Ref<RootCanvas> Instance() { return instance_; }
+    // Known from the start, and computed anew at the end of the start-up, when the phone has told of its notch.
+    static inline float Width = 0, Height = 0, SafeWidth = 0;
+
+    Ref<Canvas> CurrentCanvas;
+    void ResetCanvas();
+    static void Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight);
+
+    void OnCreated() override;
+    REFLECT(RootCanvas, engine::Component)
+
+  private:
+    static inline Ref<RootCanvas> instance_;
+};
+
+// Makes the canvas follow the screen's height where the screen is wider than 2:1, else its width.
+class CanvasFiter : public engine::Component {
+  public:
+    static Ref<CanvasFiter> Instance() { return instance_; }
+    void ResetCanvasFiter();
+
+    void OnCreated() override { instance_ = this; }
+    void OnStarted() override { ResetCanvasFiter(); }
+    REFLECT(CanvasFiter, engine::Component)
+
+  private:
+    static inline Ref<CanvasFiter> instance_;
+};
+
+} // namespace game

@@ -1,0 +1,24 @@
+// A number that counts up or down to its new value.
+#pragma once
+
+#include <string>
+
+#include "engine/frame/Tween.h"
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class TextFlash : public engine::Component {
+  public:
+    float time = 1;
+    // Shown as short numbers; the suffix stands behind each while it moves, not behind a value that stays.
+    void SetValue(int64_t startNum, int64_t value, const std::string& str = {});
+    REFLECT(TextFlash, engine::Component, time)
+
+  private:
+    Ref<Text> text;
+    Tween tweener;
+};
+
+} // namespace game

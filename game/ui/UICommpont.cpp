@@ -1,0 +1,102 @@
+#include "game/ui/UICommpont.h"
+
+#include "engine/base/Random.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/HUtils.h"
+#include "game/ui/UIGameData.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UICommpont)
+
+namespace {
+constexpr int kOfflineSeconds = 60;
+constexpr float kLookEvery = 5;
+constexpr int64_t kShortAbsence = 10;
+}
+
+std::string UICommpont::Numdispose(const std::string& num) {
+    size_t length = num.size();
+    if (length < 6) return num;
+    std::string digits = num.substr(0, 4);
+    if (length == 6 || length == 9 || length == 12) digits.insert(3, ".");
+    if (length == 8 || length == 11) digits.insert(2, ".");
+    return digits + (length <= 7 ? "K" : length <= 10 ? "M" : "B");
+}
+
+void UICommpont::SetCantDownCloud() { UIGameData::Instance().CantDownCloudUserInfoConfirm = true; }
+void UICommpont::QuitClick() { Runtime::Current().Quit(); }
+
+void UICommpont::ShowCountdown(int seconds) {
+    countdwon = seconds;
+    HunterNetworkOfflineUICountDwonText->text = ToText(seconds);
+}
+
+void UICommpont::ShowBanner(bool shown) {
+    HunterNetworkOfflineUI->SetActive(shown);
+    if (!shown) HunterNetworkOfflineCountDown->SetActive(false);
+}
+
+void UICommpont::OnUpdate() {
+    time += Time::realDt;
+    if (time >= kLookEvery) {
+        time = 0;
+        if (!HUtils::isNetworking()) {
+            ShowBanner(true);
+            isNetworkOffline = true;
+            ShowCountdown(kOfflineSeconds);
+        }
+    }
+    if (isNetworkOffline) {
+        time = 0;
+        if (HUtils::isNetworking()) {
+            ShowBanner(false);
+            isNetworkOffline = false;
+            ShowCountdown(kOfflineSeconds);
+        } else {
+            uiCountdwon += Time::realDt;
+            if (uiCountdwon >= 1) {
+                uiCountdwon = 0;
+                ShowCountdown(countdwon - 1);
+            }
+            if (countdwon <= 0) {
+                HunterNetworkOfflineCountDown->SetActive(true);
+                isNetworkOffline = false;
+            }
+        }
+    }
+    if (isApplicationPause) {
+        pauseTime += Time::realDt;
+        if (pauseTime >= 1) {
+            pauseTime = 0;
+            --pauseCountDwon;
+            ShowCountdown(countdwon - 1);
+        }
+        if (pauseCountDwon <= 0) {
+            isApplicationPause = false;
+            ShowBanner(false);
+        }
+    }
+}
+
+void UICommpont::OnApplicationFocus(bool focus) {
+    auto now = static_cast<int64_t>(Time::UnixNow());
+    if (isfristPlay || !focus) {
+        GameDebug::Log("切后台");
+        isfristPlay = false;
+        departureTime = now;
+        GameDebug::Log(departureTime);
+        return;
+    }
+    GameDebug::Log("切前台");
+    if (now - departureTime <= kShortAbsence) return;
+    ShowBanner(true);
+    HunterNetworkOfflineCountDown->SetActive(false);
+    isApplicationPause = true;
+    pauseCountDwon = Random::IntInclusive(2, 4);
+    ShowCountdown(kOfflineSeconds);
+}
+
+} // namespace game

@@ -1,0 +1,130 @@
+#include "game/ui/UIModel.h"
+
+#include "engine/scene/World.h"
+#include "engine/ui/RectTransform.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "engine/base/Log.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/UICommpont.h"
+#include "game/ui/UIController.h"
+
+namespace game {
+
+UIModel::UIModel(WinName name, bool loadView) : m_winName(name) {
+    if (loadView)
+        AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
+            UIController::GetUIPrefabPath(ToText(name)),
+            [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
+}
+
+void UIModel::OnLoadPrefab(std::shared_ptr<ObjectTree> prefab) {
+    UIController& controller = UIController::Instance();
+    if (controller.IsPreload(m_winName)) controller.OnGetPrefab();
+    m_Prefab = std::move(prefab);
+}
+
+bool UIModel::HasTemplate() {
+    if (_mViewBase) return true;
+    if (!m_Prefab) {
+        const std::string name = changedViewName.empty() ? ToText(m_winName) : changedViewName;
+        OnLoadPrefab(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name)));
+    }
+    if (!m_Prefab) Log::Error(FormatText("Cant Load UI Prefab {0}", m_winName));
+    return m_Prefab != nullptr;
+}
+
+Ref<SceneObject> UIModel::GetViewParent() const {
+    UIController& controller = UIController::Instance();
+    const UIModelConfigData* config = controller.Config(m_winName);
+    if (!config) {
+        Log::Error("没有配置当前的WinConfig  " + ToText(m_winName));
+        return nullptr;
+    }
+    Ref<UICommpont> root = controller.commpont();
+    return config->panelType == PanelType::Popup ? root->m_topParent : root->m_WinParent;
+}
+
+void UIModel::Load() {
+    if (!_mViewBase) {
+        if (!HasTemplate()) return;
+        Ref<SceneObject> made = Instantiate(m_Prefab, GetViewParent());
+        _mViewBase = made->Get<UIViewBase>();
+        if (!_mViewBase) {
+            Log::Error(m_Prefab->location + ": its top node has no window view");
+            engine::Destroy(made);
+            return;
+        }
+        _mViewBase->Init(m_winName);
+    }
+    _mViewBase->transform->SetLocalPosition(Vector3(0));
+}
+
+void UIModel::ChangeView(const std::string& viewName) {
+    changedViewName = viewName;
+    if (m_Prefab && m_Prefab->Original()->name != viewName) m_Prefab = nullptr;
+}
+
+void UIModel::Destroy() {
+    if (!_mViewBase) return;
+    _mViewBase->object->SetActive(false);
+    engine::Destroy(_mViewBase->object);
+    _mViewBase = nullptr;
+    m_IsVisiable = false;
+}
+
+void UIModel::Show(bool value) {
+    if (_mViewBase) _mViewBase->object->SetActive(value);
+}
+
+Routine UIModel::PreOpen(WinArgs args) {
+    if (!m_IsVisiable) {
+        Load();
+        if (!_mViewBase) co_return;
+        _mViewBase->object->SetActive(false);
+        Guarded("OnOpenStart", _mViewBase.Get(), [&] { _mViewBase->OnOpenStart(); });
+        _mViewBase->object->SetActive(true);
+        m_IsVisiable = true;
+        UIController::Instance().SortUI(*this);
+        _mViewBase->OnHide();
+        co_await NextFrame();
+    }
+    if (_mViewBase) Guarded("Refresh", _mViewBase.Get(), [&] { _mViewBase->Refresh(args); });
+    co_await NextFrame();
+    if (_mViewBase) _mViewBase->OnDisplay();
+}
+
+static void Tell(const Ref<UIViewBase>& view, const char* moment) {
+    if (view)
+        Guarded("a handler of Envnt_UI_Open", view.Get(),
+                [&] { EventCenter::Dispatch(ConstKey::Envnt_UI_Open, view->winName, moment); });
+}
+
+Routine UIModel::Open() {
+    Ref<UIViewBase> view = _mViewBase;
+    if (!view) co_return;
+    Guarded("OnShowStart", view.Get(), [&] { view->OnShowStart(); });
+    Tell(view, "Start");
+    if (view) co_await view->EnterAnimator();
+    if (view) Guarded("OnOpenComplete", view.Get(), [&] { view->OnOpenComplete(); });
+    Tell(view, "Complete");
+}
+
+void UIModel::PreClose() {
+    m_IsVisiable = false;
+    if (_mViewBase) Guarded("OnCloseStart", _mViewBase.Get(), [&] { _mViewBase->OnCloseStart(); });
+}
+
+Routine UIModel::PlayCloseAnimation() {
+    if (_mViewBase) co_await _mViewBase->ExitAnimator();
+}
+
+void UIModel::UnLoad() { Show(false); }
+
+void UIModel::AfterCloseAnim() {
+    UnLoad();
+    if (_mViewBase) Guarded("OnCloseComplete", _mViewBase.Get(), [&] { _mViewBase->OnCloseComplete(); });
+}
+
+} // namespace game

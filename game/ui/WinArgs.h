@@ -1,0 +1,67 @@
+// What a caller hands to a window: a list of values of any kind, read by position. Each window fixes its own order.
+//
+//     UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Ignore, {text, "modeType1", 1});
+//     if (const int* kind = args.Get<int>(2)) …
+#pragma once
+
+#include <any>
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "game/core/FormatText.h"
+
+namespace game {
+
+using Action = std::function<void()>;
+
+class WinArg {
+  public:
+    WinArg(std::nullptr_t) {}
+    WinArg(const char* text) : WinArg(std::string(text)) {}
+    template <class T>
+        requires(!std::is_same_v<std::decay_t<T>, WinArg> && !std::is_same_v<std::decay_t<T>, const char*> &&
+                 !std::is_same_v<std::decay_t<T>, char*> && !std::is_null_pointer_v<std::decay_t<T>>)
+    WinArg(T&& value) {
+        using V = std::decay_t<T>;
+        if constexpr (std::is_invocable_r_v<void, V>) {
+            value_ = Action(std::forward<T>(value)); // every callback is an Action
+        } else {
+            value_ = V(std::forward<T>(value));
+            if constexpr (requires(const V& v) { ToText(v); })
+                text_ = [](const std::any& any) { return ToText(*std::any_cast<V>(&any)); };
+        }
+    }
+
+    template <class T>
+    const T* As() const {
+        return std::any_cast<T>(&value_);
+    }
+    std::string Text() const { return text_ ? text_(value_) : std::string(); } // empty for nothing
+    explicit operator bool() const { return value_.has_value(); }
+
+  private:
+    std::any value_;
+    std::string (*text_)(const std::any&) = nullptr;
+};
+
+class WinArgs : public std::vector<WinArg> {
+  public:
+    using std::vector<WinArg>::vector;
+
+    // Null when there is no such entry, or one of another type.
+    template <class T>
+    const T* Get(size_t index) const {
+        return index < size() ? (*this)[index].template As<T>() : nullptr;
+    }
+    std::string Text(size_t index) const { return index < size() ? (*this)[index].Text() : std::string(); }
+    // None when there is no callback at that place.
+    Action Callback(size_t index) const {
+        const Action* action = Get<Action>(index);
+        return action ? *action : Action();
+    }
+};
+
+} // namespace game

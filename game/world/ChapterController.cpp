@@ -1,0 +1,157 @@
+#include "game/world/ChapterController.h"
+
+#include <algorithm>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/data/DataMgr.h"
+#include "game/presentation/AudioManager.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
+    process.Reset();
+    constexpr size_t kMade = 6; // the seventh is announced, but not made
+    const auto& rows = DataMgr::Instance().GetSqlService<ChapterData>().tableList();
+    for (size_t i = 0; i < std::min(rows.size(), kMade + 1); ++i) chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kMade));
+    if (rows.size() <= kMade) Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
+    const auto& progress = DataMgr::Instance().GetSqlService<PlayerProgressData>().tableList();
+    for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
+    for (const auto& chapter : chapters) chapter->InitCurrentMission();
+    process.SetComplete();
+    return process;
+}
+
+// ---- Finding ----
+
+static Chapter* First(const std::vector<std::unique_ptr<Chapter>>& chapters, const std::function<bool(const Chapter&)>& fits) {
+    for (const auto& chapter : chapters)
+        if (fits(*chapter)) return chapter.get();
+    return nullptr;
+}
+
+Chapter* ChapterController::GetChapter(int id) const {
+    return First(chapters, [id](const Chapter& chapter) { return chapter.chapterID == id; });
+}
+Chapter* ChapterController::GetChapterByIndex(int index) const {
+    return First(chapters, [index](const Chapter& chapter) { return chapter.index == index; });
+}
+Chapter* ChapterController::GetWeaponChpater(const WeaponInfo& weapon) const {
+    return First(chapters, [&](const Chapter& chapter) {
+        return std::find(chapter.missionWeapon.begin(), chapter.missionWeapon.end(), &weapon) != chapter.missionWeapon.end();
+    });
+}
+Chapter* ChapterController::GetChapterByArrayIndex(int index) const {
+    return index >= 0 && index < static_cast<int>(chapters.size()) ? chapters[static_cast<size_t>(index)].get() : nullptr;
+}
+
+int ChapterController::PlaceOf(const Chapter* chapter) const {
+    for (size_t i = 0; i < chapters.size(); ++i)
+        if (chapters[i].get() == chapter) return static_cast<int>(i);
+    return -1;
+}
+
+Chapter* ChapterController::GetNextChapter(const Chapter* chapter) const {
+    int place = PlaceOf(chapter);
+    return place < 0 ? nullptr : GetChapterByArrayIndex(place + 1);
+}
+
+Chapter* ChapterController::GetNearestChapter() const {
+    for (auto chapter = chapters.rbegin(); chapter != chapters.rend(); ++chapter)
+        if ((*chapter)->made) return chapter->get();
+    return GetChapterByArrayIndex(0);
+}
+
+Mission* ChapterController::FindMission(int missionID) const {
+    for (const auto& chapter : chapters)
+        for (const auto& mode : chapter->modeList)
+            for (const auto& mission : mode->missionList)
+                if (mission->missionID == missionID) return mission.get();
+    return nullptr;
+}
+
+std::shared_ptr<LevelInfo> ChapterController::GetLevelData(uint32_t levelID) const {
+    std::string path = "Hunt/leveldata/" + std::to_string(levelID) + ".json";
+    if (engine::Assets::NeedsDownload("Assets/HotRes/" + path)) return nullptr;
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
+    if (!file) return nullptr;
+    std::string fault;
+    auto level = LevelInfo::Read(file->text, fault);
+    if (!level) Log::Error(path + ": " + fault);
+    return level;
+}
+
+// ---- Choosing ----
+
+void ChapterController::TellMission() const {
+    PlayMode* mode = currentChapter->currentMode;
+    onSelectMission.Raise(currentChapter, mode, mode ? mode->currentMission : nullptr);
+}
+
+void ChapterController::DispatchSelection() const {
+    PlayMode* mode = currentChapter->currentMode;
+    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, mode ? mode->currentMission : nullptr);
+    EventCenter::Dispatch(ConstKey::Event_EnterLevelSelect);
+    EventCenter::Dispatch(ConstKey::Event_SelectChapter, currentChapter->chapterID);
+}
+
+void ChapterController::SelectChapter(int chapterId, bool DontDispatch) {
+    Chapter* chapter = GetChapter(chapterId);
+    if (!chapter) return;
+    currentChapter = chapter;
+    TellMission();
+    onSelectChapter.Raise(currentChapter);
+    if (!DontDispatch) DispatchSelection();
+}
+
+void ChapterController::StepChapter(int by) {
+    int place = PlaceOf(currentChapter);
+    Chapter* next = place < 0 ? nullptr : GetChapterByArrayIndex(place + by);
+    if (!next) return;
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "Page_slide");
+    currentChapter = next;
+    if (by > 0) onSelectChapter.Raise(currentChapter);
+    TellMission();
+    if (by < 0) onSelectChapter.Raise(currentChapter);
+    DispatchSelection();
+}
+
+void ChapterController::SelectMode(ModeType type) {
+    PlayMode* mode = currentChapter ? currentChapter->SelectPlayMode(type) : nullptr;
+    if (!mode) return;
+    onSelectPlayMode.Raise(mode);
+    TellMission();
+    EventCenter::Dispatch(ConstKey::Event_OnSelectMode, mode);
+    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, mode->currentMission);
+}
+
+void ChapterController::SelectMission(Mission* mission) {
+    if (!currentChapter || !currentChapter->currentMode || !currentChapter->currentMode->SelectAMission(mission)) return;
+    TellMission();
+    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, currentChapter->currentMode->currentMission);
+}
+
+void ChapterController::StepMission(int by, bool overChapters) {
+    if (!currentChapter || !currentChapter->currentMode) return;
+    PlayMode& mode = *currentChapter->currentMode;
+    if (!(by > 0 ? mode.SelectNextMission() : mode.SelectPreviousMission())) {
+        Chapter* next = overChapters ? GetChapterByArrayIndex(PlaceOf(currentChapter) + by) : nullptr;
+        if (!next || !next->currentMode) return;
+        currentChapter = next;
+    }
+    TellMission();
+    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, currentChapter->currentMode->currentMission);
+}
+
+void ChapterController::OnChapterComplete() {
+    Chapter* left = currentChapter;
+    if (Chapter* next = GetNextChapter(currentChapter)) currentChapter = next;
+    if (!currentChapter) return;
+    EventCenter::Dispatch(ConstKey::Event_OnChapterComplete, currentChapter->index - 1);
+    onChapterComplete.Raise(left);
+}
+
+} // namespace game

@@ -1,0 +1,39 @@
+// A chapter with its ways of playing, and the missions of each.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Ref.h"
+#include "game/data/config/WorldTables.h"
+#include "game/world/levels/PlayMode.h"
+
+namespace game {
+
+class WeaponInfo;
+
+class Chapter {
+  public:
+    explicit Chapter(const ChapterData& row, bool isMade);
+
+    const int chapterID;
+    const std::string chapterName; // a language key
+    const int index;               // 1 for the first
+    const int k2, pg, levelBreak;
+    const bool made; // it can be played
+    bool BloodyBattleLock, MultipleHitsBattleLock, SneakINBattleLock, rewardBattleLock, PrecisionKillLock;
+
+    std::vector<std::unique_ptr<PlayMode>> modeList; // in the order in which the missions name them
+    PlayMode* GetMode(ModeType type) const;          // none when the chapter lacks it
+    PlayMode* currentMode = nullptr;
+    PlayMode* SelectPlayMode(ModeType type) { return currentMode = GetMode(type); }
+    bool MissionUnlock(ModeType type) const;
+    std::vector<WeaponInfo*> missionWeapon; // what this chapter unlocks
+
+    void InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
+    void InitCurrentMission();
+    bool IsUnLock() const { return made; }
+};
+
+} // namespace game

@@ -1,0 +1,29 @@
+// The hunt as a way of playing a chapter.
+#pragma once
+
+#include "game/world/levels/PlayMode.h"
+
+namespace game {
+
+class HuntMode : public PlayMode {
+  public:
+    using PlayMode::CanEnterGame;
+    using PlayMode::PlayMode;
+
+    bool haveStarTask() const override { return true; }
+    void OnMissionComplete(Mission& mission) override;
+    Mission* SelectAMission(Mission* mission) override;
+    Mission* SelectNextMission() override { return Step(1); }
+    Mission* SelectPreviousMission() override { return Step(-1); }
+    bool IsFirstMission() const override { return currentMission && currentMission->index == 1; }
+    bool IsLatestMission() const override;
+    bool IsComplete() const override;
+    bool IsLocked() const override { return false; }
+    bool ConstraintProperty() const override { return false; }
+    EnterModeResult CanEnterGame() const override;
+
+  private:
+    Mission* Step(int by); // from none to the first or the last
+};
+
+} // namespace game

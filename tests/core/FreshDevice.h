@@ -1,0 +1,56 @@
+// A player's device with everything that the start needs, the built-in files included.
+#pragma once
+
+#include "tests/data/Profile.h"
+#include "tools/src/shared/Layouts.h"
+
+class FreshDevice : public Profile {
+  public:
+    // Puts a file into the package, as "Assets/HotRes/" + path.
+    void Pack(const std::string& path, const std::string& kind, const std::string& text) {
+        std::string list = folder + "/packaged/manifest.json", bytes;
+        engine::Manifest manifest;
+        engine::ReadFile(list, bytes);
+        engine::FromJson(bytes, manifest);
+        std::string name = std::to_string(manifest.files.size());
+        std::ofstream(folder + "/packaged/" + name) << text;
+        manifest.files.push_back({"Assets/HotRes/" + path, kind, name, "", "", 1, {}});
+        std::ofstream(list) << engine::ToJsonText(manifest);
+    }
+
+    void Begin() {
+        Profile::Begin();
+        OpenBuiltIn();
+    }
+    bool Start() {
+        Begin();
+        return game::DataMgr::Instance().Init({}).IsDone();
+    }
+
+  private:
+    // As they lie in content/: a test doesn't wait for the package to be made.
+    void OpenBuiltIn() {
+        namespace fs = std::filesystem;
+        std::string builtIn = folder + "/builtin";
+        fs::copy("content/builtin", builtIn,
+                 fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        tools::Layouts layouts(
+            [](const std::string& file) {
+                std::string text;
+                engine::ReadFile("content/" + file, text);
+                return text;
+            },
+            [](const std::string&) { return false; });
+        for (std::string window : {"UIRoot", "StartLoading"})
+            std::ofstream(builtIn + "/UI/" + window + ".json") << layouts.Template(window).dump();
+        engine::Manifest manifest;
+        for (const auto& file : fs::recursive_directory_iterator(builtIn)) {
+            std::string name = fs::relative(file.path(), builtIn);
+            if (name.ends_with(".json") && name != "manifest.json")
+                manifest.files.push_back(
+                    {name, name.starts_with("UI/") ? "template" : "text", name, "", "", 1, {}});
+        }
+        std::ofstream(builtIn + "/manifest.json") << engine::ToJsonText(manifest);
+        engine::Assets::OpenBuiltIn(builtIn);
+    }
+};
