@@ -548,7 +548,7 @@ def build_plants():
     scatter("reeds", 30, 40, 200, 45, .8, 1.2, lambda x, y: -.5 < from_shore(x, y) < 1.2)
     scatter("grass", 85, 4, 28, 55, .5, .95, lambda x, y: 1)
     scatter("heather", 50, 14, 90, 50, .8, 1.5, lambda x, y: noise(x, y, 16, 4) > .25)
-    for x, y in route_points[::5]:      # something to look at behind every stretch of a route
+    for x, y in route_points[::10]:      # something to look at behind every stretch of a route
         away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
         for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice(["pine", "bush", "rock"]), 2.6)):
             put(kind, x * away + rng.normal(0, 2), y * away + rng.normal(0, 2), tall * rng.uniform(.6, 1.2))
