@@ -356,6 +356,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
         drawn.mesh.pixelsPerUnit = pixels;
         drawn.mesh.turned = turned;
         if (!Guarded("drawing", &graphic, [&] { graphic.Build(drawn.mesh); })) drawn.mesh.Clear();
+        drawn.reach = Around(drawn.mesh.vertices);
     }
     bool off = context.off || graphic.greyed;
     Stamp stamp;
@@ -368,6 +369,24 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     drawn.placedIn = stamp;
     changed_ = true;
     ++counts_.placed;
+
+    // Of a long list most lies outside its view.
+    if (context.clip >= 0) {
+        Vector2 low(1e30f), high(-1e30f);
+        for (Vector2 corner :
+             {drawn.reach.Min(), drawn.reach.Max(), Vector2(drawn.reach.x, drawn.reach.Max().y),
+              Vector2(drawn.reach.Max().x, drawn.reach.y)}) {
+            Vector2 point = Vector2(world * Vector4(corner, 0, 1)) + context.shift;
+            low = glm::min(low, point);
+            high = glm::max(high, point);
+        }
+        float moved = 2 + context.sunk; // by what follows, at most
+        Rect around{low.x - moved, low.y - moved, high.x - low.x + 2 * moved, high.y - low.y + 2 * moved};
+        if (!Overlap(around, clips_[static_cast<size_t>(context.clip)].bounds)) {
+            drawn.indices.clear();
+            return;
+        }
+    }
 
     drawn.vertices = drawn.mesh.vertices;
     drawn.indices = drawn.mesh.indices;

@@ -18,7 +18,7 @@ class VertexBuffer;
 struct DrawnGraphic {
     UiMesh mesh; // as built, in the node's coordinates
     bool built = false;
-    Rect rect;
+    Rect rect, reach; // that of the node, and what the mesh covers
     Color color;
     uint32_t redraws = 0, generation = 0;
 
