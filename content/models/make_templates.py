@@ -16,7 +16,7 @@ PACKAGE = CONTENT / "package"
 ASSETS = "Assets/HotRes"
 
 # Components of the game, by the place where they stand. {name} is the model, {part} what can be hit of an animal,
-# {shot} a rifle's sound.
+# {shot} a rifle's sound. A component with "clips" gets a field for each state of an animal: the clip below.
 GAME = {
     "animal": [],            # root of an animal
     "part": [],              # each of its parts that can be hit
@@ -29,6 +29,15 @@ GAME = {
     "shows": [], "killShow": [], "diceShow": [],
 }
 
+CLIPS = {                    # what an animal does in each of its states
+    "Run": "Run", "Trot": "Trot", "Walk": "Walk", "WalkSlow": "Walk", "Stand_Idle": "Eat", "Stand_Breathing": "LookAround",
+    **{f"{pose}_{what}": "Idle" for pose in ("Sitting", "Lying") for what in ("Idle", "Breathing")},
+    **{f"Trans_{a}_to_{b}": "Idle" for a in ("Stand", "Sitting", "Lying") for b in ("Stand", "Sitting", "Lying") if a != b},
+    **{f"{event}_{how}": clip for event in ("Death", "Hit")
+       for how, clip in (("Move_Head", event + "Head"), ("Move_Tail", event + "Tail"), ("Stand", event + "Head"),
+                         ("Sitting", event + "Head"), ("Lying", event + "Head"))},
+}
+BIRDS = ("Mallard", "BaldEagle")          # they don't trot
 RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot
     "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1"), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2"),
     "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4"), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced"),
@@ -72,7 +81,11 @@ def animal(name):
     changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw")})       # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
-    return node(components=game("animal", name=name), children=[node("Anim", model=model(name), **{"with": changes})])
+    components = game("animal", name=name)
+    for each in components:
+        if each.pop("clips", None):
+            each.update({state: model(name, "Walk" if clip == "Trot" and name in BIRDS else clip) for state, clip in CLIPS.items()})
+    return node(components=components, children=[node("Anim", model=model(name), **{"with": changes})])
 
 
 def rifle(name, shot):

@@ -59,7 +59,7 @@ using Sdk = AnalyticsSDKManager;
 // Templates name layers, so they are known before anything loads.
 [[maybe_unused]] const bool layersNamed = [] {
     int index = 8;
-    for (const char* name : {"Ground", "Building", "SceneCollider", "NPC", "Shield", "RagDoll"})
+    for (const char* name : {"Ground", "Building", "SceneCollider", "NPC", "Shield", "RagDoll", "Player"})
         engine::Layers::Define(index++, name);
     return true;
 }();
