@@ -36,8 +36,7 @@ uint32_t NextCharacter(std::string_view text, size_t& at) {
 void Quote(std::string& out, std::string_view text) {
     out += '"';
     for (size_t at = 0; at < text.size();) {
-        // Readers cut an archive at "*#*", which a player may well call herself.
-        bool separator = text.substr(at, 3) == "*#*";
+        bool separator = text.substr(at).starts_with(CloudArchive::data_split); // a player may be called so
         uint32_t c = NextCharacter(text, at);
         switch (c) {
         case '"': out += "\\\""; break;
@@ -59,7 +58,7 @@ void Quote(std::string& out, std::string_view text) {
     out += '"';
 }
 
-void Write(std::string& out, const Field& field, const void* row) {
+void WriteValue(std::string& out, const Field& field, const void* row) {
     const void* value = field.In(row);
     switch (field.type->kind) {
     case Kind::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
@@ -79,8 +78,31 @@ void Write(std::string& out, const Field& field, const void* row) {
     }
 }
 
+void WriteRow(std::string& out, const Type& table, const void* row) {
+    char before = '{';
+    for (const Field& field : table.record().fields) {
+        out += before;
+        Quote(out, field.name);
+        out += ':';
+        WriteValue(out, field, row);
+        before = ',';
+    }
+    out += '}';
+}
+
+std::string TableText(Database& player, const Type& table) {
+    std::string text = "{\"" + table.name + "\":[";
+    std::vector<std::shared_ptr<void>> rows;
+    player.ReadAll(table, [&] { return rows.emplace_back(table.make()).get(); });
+    for (const auto& row : rows) {
+        if (row != rows.front()) text += ',';
+        WriteRow(text, table, row.get());
+    }
+    return text + "]}";
+}
+
 // False when the value is of another kind.
-bool Read(const Json& value, const Field& field, void* row) {
+bool ReadValue(const Json& value, const Field& field, void* row) {
     void* place = field.In(row);
     switch (field.type->kind) {
     case Kind::Bool:
@@ -107,52 +129,47 @@ const Json& Member(const Json& object, const std::string& name) {
     return object.at(name);
 }
 
+// Members that name no column are left out; columns without a member stay empty.
+std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
+    if (!members.is_object()) throw std::runtime_error(table.name + " has a row that is none");
+    std::shared_ptr<void> row = table.make();
+    for (const auto& [name, value] : members.items())
+        if (const Field* field = table.record().FindField(name);
+            field && !ReadValue(value, *field, row.get()))
+            throw std::runtime_error(table.name + "." + name + " can't be " + value.dump());
+    return row;
+}
+
+std::vector<std::shared_ptr<void>> ReadTable(const Json& archive, const Type& table) {
+    const Json& text = Member(archive, table.name);
+    if (!text.is_string()) throw std::runtime_error(table.name + " is no text");
+    const Json inner = Json::parse(text.get_ref<const std::string&>());
+    const Json& list = Member(inner, table.name);
+    if (!list.is_array()) throw std::runtime_error(table.name + " has no list of rows");
+    std::vector<std::shared_ptr<void>> rows;
+    for (const Json& members : list) rows.push_back(ReadRow(members, table));
+    return rows;
+}
+
 } // namespace
 
 std::string CloudArchive::Write(Database& player) {
-    std::string archive = "{";
+    std::string archive;
     ArchiveTables::ForEach([&]<class T>() {
-        const Type& type = engine::TypeOf<T>();
-        std::string rows;
-        std::vector<T> all;
-        player.ReadAll(type, [&]() -> void* { return &all.emplace_back(); });
-        for (const T& row : all) {
-            rows += rows.empty() ? "{" : ",{";
-            for (const Field& field : type.record().fields) {
-                if (&field != &type.record().fields.front()) rows += ',';
-                Quote(rows, field.name);
-                rows += ':';
-                game::Write(rows, field, &row);
-            }
-            rows += '}';
-        }
-        if (archive.size() > 1) archive += ',';
-        Quote(archive, type.name);
+        const Type& table = engine::TypeOf<T>();
+        archive += archive.empty() ? '{' : ',';
+        Quote(archive, table.name);
         archive += ':';
-        Quote(archive, "{\"" + type.name + "\":[" + rows + "]}");
+        Quote(archive, TableText(player, table));
     });
     return archive + '}';
 }
 
 CloudArchive::CloudArchive(const std::string& text) {
-    Json archive = Json::parse(text);
+    const Json archive = Json::parse(text);
     ArchiveTables::ForEach([&]<class T>() {
-        const Type& type = engine::TypeOf<T>();
-        Table& table = tables_.emplace_back(Table{&type, {}});
-        const Json& tableText = Member(archive, type.name);
-        if (!tableText.is_string()) throw std::runtime_error(type.name + " is no text");
-        Json inner = Json::parse(tableText.get<std::string>());
-        const Json& rows = Member(inner, type.name);
-        if (!rows.is_array()) throw std::runtime_error(type.name + " has no list of rows");
-        for (const Json& row : rows) {
-            if (!row.is_object()) throw std::runtime_error(type.name + " has a row that is none");
-            std::shared_ptr<void> record = type.make();
-            for (const auto& [name, value] : row.items())
-                if (const Field* field = type.record().FindField(name);
-                    field && !Read(value, *field, record.get()))
-                    throw std::runtime_error(type.name + "." + name + " can't be " + value.dump());
-            table.rows.push_back(std::move(record));
-        }
+        const Type& table = engine::TypeOf<T>();
+        tables_.push_back({&table, ReadTable(archive, table)});
     });
 }
 
@@ -165,11 +182,6 @@ void CloudArchive::Store(Database& player) const {
             player.Insert(*table.type, rows);
         }
     });
-}
-
-const PlayerData* CloudArchive::Profile() const {
-    const auto& rows = tables_.front().rows;
-    return rows.empty() ? nullptr : static_cast<const PlayerData*>(rows.front().get());
 }
 
 } // namespace game

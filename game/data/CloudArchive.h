@@ -4,18 +4,19 @@
 #pragma once
 
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "engine/reflect/Type.h"
 #include "game/data/Database.h"
-#include "game/data/player/ProfileTables.h"
 
 namespace game {
 
 class CloudArchive {
   public:
+    // Readers cut what they get here and take the first piece. No archive holds it, whatever players write.
+    static constexpr const char* data_split = "*#*";
+
     static std::string Write(Database& player);
 
     // Reads all tables; throws, naming what is wrong, when one of them is missing or damaged.
@@ -23,7 +24,15 @@ class CloudArchive {
 
     // Makes the tables in an empty database. Rows keep their order and get new IDs.
     void Store(Database& player) const;
-    const PlayerData* Profile() const; // none when the archive has no such row
+
+    template <class T>
+    std::vector<std::shared_ptr<const T>> Rows() const {
+        std::vector<std::shared_ptr<const T>> rows;
+        for (const Table& table : tables_)
+            if (table.type == &engine::TypeOf<T>())
+                for (const auto& row : table.rows) rows.push_back(std::static_pointer_cast<const T>(row));
+        return rows;
+    }
 
   private:
     struct Table {

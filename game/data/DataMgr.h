@@ -20,6 +20,7 @@ namespace game {
 namespace Config {
 class Tables; // generated/Tables.h
 }
+class CloudArchive;
 
 class DataMgr : public Singleton<DataMgr> {
   public:
@@ -37,6 +38,9 @@ class DataMgr : public Singleton<DataMgr> {
             throw std::logic_error("no table " + engine::TypeOf<T>().name + " is open");
         return static_cast<SqlService<T>&>(*found->second);
     }
+
+    // The open database of this file; none for any other name.
+    Database* GetSqlConnection(const std::string& dbName) const;
 
     // The generated tables; none before `Init` has run.
     std::unique_ptr<const Config::Tables> LevelTables;
@@ -68,10 +72,15 @@ class DataMgr : public Singleton<DataMgr> {
   private:
     void OpenConfigTables();
     void OpenPlayerTables();
+    template <class Tables>
+    void OpenTables(Database& database);
     void JudgeTable();
+    Database* ForWriting(const ISqlService& table) const;
+
     std::unique_ptr<Database> OpenPlayerFile(const std::string& suffix = "") const;
-    Database* PlayerForWriting(const std::string& table);
     bool Restore(const std::string& json);
+    void ReplacePlayerFile(const CloudArchive& archive);
+    void ClosePlayerFile();
 
     std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;
     std::unordered_map<std::string, std::string> taskDescriptions_;

@@ -1,8 +1,12 @@
 #include "game/data/SqlService.h"
 
+#include <filesystem>
 #include <stdexcept>
 
 namespace game {
+
+ISqlService::ISqlService(const engine::Type& type, const Database& database, SqlWriter writer)
+    : type_(type), file_(std::filesystem::path(database.Path()).filename()), writer_(std::move(writer)) {}
 
 void ISqlService::Assign(std::span<void* const> rows, std::span<const std::string> columns,
                          std::span<const SqlValue> values) {
@@ -20,7 +24,7 @@ void ISqlService::Assign(std::span<void* const> rows, std::span<const std::strin
     }
     for (void* row : rows)
         for (size_t i = 0; i < fields.size(); ++i) values[i].StoreIn(*fields[i]->type, fields[i]->In(row));
-    if (Database* database = writer_(tableName())) database->Update(type_, rows);
+    if (Database* database = Writable()) database->Update(type_, rows);
 }
 
 } // namespace game

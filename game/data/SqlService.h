@@ -20,8 +20,9 @@
 
 namespace game {
 
-// Gives the database to write to; none, with a log line naming the table, while nothing may be written.
-using SqlWriter = std::function<Database*(const std::string& table)>;
+class ISqlService;
+// Gives the database that a table is written to; none, with a log line, while nothing may be written.
+using SqlWriter = std::function<Database*(const ISqlService& table)>;
 
 class ISqlService {
   public:
@@ -31,15 +32,20 @@ class ISqlService {
     virtual void DeleteAll() = 0;
 
     const std::string& tableName() const { return type_.name; }
+    const std::string& DbName() const { return file_; }
 
   protected:
-    ISqlService(const engine::Type& type, SqlWriter writer) : type_(type), writer_(std::move(writer)) {}
+    ISqlService(const engine::Type& type, const Database& database, SqlWriter writer);
 
     // Sets the columns of these names in every row, then writes the rows. Throws before anything is changed.
     void Assign(std::span<void* const> rows, std::span<const std::string> columns,
                 std::span<const SqlValue> values);
+    Database* Writable() const { return writer_(*this); }
 
     const engine::Type& type_;
+
+  private:
+    std::string file_;
     SqlWriter writer_;
 };
 
@@ -50,7 +56,8 @@ class SqlService : public ISqlService {
     using Predicate = std::function<bool(const T&)>; // an empty one fits every row
 
     // A missing table is created with its default rows, unless the database is read-only.
-    SqlService(Database& database, SqlWriter writer) : ISqlService(engine::TypeOf<T>(), std::move(writer)) {
+    SqlService(Database& database, SqlWriter writer)
+        : ISqlService(engine::TypeOf<T>(), database, std::move(writer)) {
         if (!database.IsReadOnly())
             database.Transaction([&] {
                 if (database.CreateTable(type_)) database.Insert(type_, Pointers(DefaultRows()));
@@ -68,13 +75,19 @@ class SqlService : public ISqlService {
         return nullptr;
     }
     Row FirstOrDefault(const Predicate& predicate) const { return Where(predicate); }
-    std::vector<Row> WhereList(const Predicate& predicate = nullptr) const {
+    std::vector<Row> WhereList(const Predicate& predicate) const {
         std::vector<Row> found;
         for (const Row& row : rows_)
             if (!predicate || predicate(*row)) found.push_back(row);
         return found;
     }
+    // The first row that fits and those behind it, fitting or not: `count` in all, or as many as there are.
+    std::vector<Row> WhereList(const Predicate& predicate, int count) const {
+        auto first = std::find(rows_.begin(), rows_.end(), Where(predicate));
+        return {first, first + std::min<std::ptrdiff_t>(count, rows_.end() - first)};
+    }
     // The kept rows themselves. New rows may be added here before they are handed to `InsertAll`.
+    std::vector<Row>& WhereList(std::nullptr_t = nullptr) { return rows_; }
     std::vector<Row>& tableList() { return rows_; }
     int GetTableLength() const override { return static_cast<int>(rows_.size()); }
 
@@ -82,23 +95,25 @@ class SqlService : public ISqlService {
 
     Row Insert(T value) { return Insert(std::make_shared<T>(std::move(value))); }
     Row Insert(Row row) { // which gets its ID from the database
+        GameDebug::Log("DbName = " + DbName());
         InsertAll({row});
         return row;
     }
     void InsertAll(const std::vector<Row>& rows) {
         for (const Row& row : rows)
             if (std::find(rows_.begin(), rows_.end(), row) == rows_.end()) rows_.push_back(row);
-        if (Database* database = writer_(tableName())) database->Insert(type_, Pointers(rows));
+        if (Database* database = Writable()) database->Insert(type_, Pointers(rows));
     }
     void InsertDefaults() override { InsertAll(DefaultRows()); }
 
     // Writes a row that was changed in place.
     void Update(const Row& row) {
-        if (Database* database = writer_(tableName())) database->Update(type_, Pointers({row}));
+        if (Database* database = Writable()) database->Update(type_, Pointers({row}));
     }
     // Sets one column of the first row that fits. A name that the table lacks, or a value that would lose
     // something in this column, throws and changes nothing.
     void Update(const Predicate& predicate, const std::string& column, const SqlValue& value) {
+        GameDebug::Log("写入数据库");
         if (Row row = Where(predicate))
             Assign(Pointers({row}), {&column, 1}, {&value, 1});
         else
@@ -115,11 +130,11 @@ class SqlService : public ISqlService {
     }
     void DeleteList(const std::vector<Row>& rows) {
         for (const Row& row : rows) std::erase(rows_, row);
-        if (Database* database = writer_(tableName())) database->Delete(type_, Pointers(rows));
+        if (Database* database = Writable()) database->Delete(type_, Pointers(rows));
     }
     void DeleteAll() override {
         rows_.clear();
-        if (Database* database = writer_(tableName())) database->DeleteAll(type_);
+        if (Database* database = Writable()) database->DeleteAll(type_);
     }
 
   private:

@@ -19,7 +19,7 @@ namespace {
 // Writes without end: one column, a row more, several rows at once. Tells each number that has been written.
 [[noreturn]] void Write(const std::string& path, const std::string& password, int tell) {
     Database database(path, password, Database::Mode::Write);
-    auto writer = [&](const std::string&) { return &database; };
+    auto writer = [&](const ISqlService&) { return &database; };
     SqlService<PlayerData> players(database, writer);
     SqlService<HunterPlayerChestData> chests(database, writer);
     SqlService<PlayerUsedCDKeyData> codes(database, writer);
@@ -58,7 +58,7 @@ TEST(Killed, NothingWrittenIsLost) {
         close(tell[0]);
 
         Database database(path, password, Database::Mode::Write);
-        auto none = [](const std::string&) -> Database* { return nullptr; };
+        auto none = [](const ISqlService&) -> Database* { return nullptr; };
         SqlService<PlayerData> players(database, none);
         SqlService<HunterPlayerChestData> chests(database, none);
         SqlService<PlayerUsedCDKeyData> codes(database, none);

@@ -88,7 +88,7 @@ TEST(Store, ChangesAreThereAfterARestart) {
 
     auto& tasks = Table<HunterPlayerTaskData>();
     auto task = std::make_shared<HunterPlayerTaskData>();
-    tasks.tableList().push_back(task); // callers may have listed new rows already
+    tasks.WhereList().push_back(task); // callers may have listed new rows already
     tasks.InsertAll({task, std::make_shared<HunterPlayerTaskData>()});
     EXPECT_EQ(tasks.GetTableLength(), 2);
     tasks.DeleteAll();
@@ -103,6 +103,34 @@ TEST(Store, ChangesAreThereAfterARestart) {
         kept += std::to_string(chest->Index) + ":" + std::to_string(chest->ChestID) + " ";
     EXPECT_EQ(kept, "0:5 1:120101 3:120101 ");
     EXPECT_EQ(Table<HunterPlayerTaskData>().GetTableLength(), 1);
+}
+
+TEST(Store, ListsGoOnFromTheFirstRowThatFits) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    auto places = [](int from, int count) {
+        std::string text;
+        auto fits = [from](const HunterPlayerChestData& chest) { return chest.Index == from; };
+        for (const auto& chest : Table<HunterPlayerChestData>().WhereList(fits, count))
+            text += std::to_string(chest->Index);
+        return text;
+    };
+    EXPECT_EQ(places(1, 2), "12");
+    EXPECT_EQ(places(2, 5), "23");
+    EXPECT_EQ(places(7, 1), "");
+}
+
+TEST(Store, APackagedProfileServesTheFirstStartOnly) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    Table<PlayerData>().Update(nullptr, "nickName", "Packaged");
+    profile.runtime.reset();
+    std::filesystem::rename(profile.File("Data_lock146.db"), profile.folder + "/packaged/Data_lock146.db");
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Packaged");
+    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
 }
 
 TEST(Store, WrongColumnsAndValuesChangeNothing) {
@@ -122,6 +150,7 @@ TEST(Store, WrongColumnsAndValuesChangeNothing) {
     EXPECT_EQ(hunters.Where()->Guide, 0);
     EXPECT_THROW(Table<HuntingGround>().Update(nullptr, "Award", 1), DatabaseError)
         << "configuration is read-only";
+    EXPECT_EQ(DataMgr::Instance().GetSqlConnection("Data_lock.db"), nullptr) << "isn't the open one";
 }
 
 TEST(Store, AWrongPasswordLeavesTheFileAlone) {
@@ -142,6 +171,7 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
     std::filesystem::resize_file(configuration, 5000);
     std::string rest = engine::ReadFile(player).value();
     std::ofstream(profile.File("Config.db")) << "of an old version";
+    std::filesystem::create_directories(profile.File("Configurations/mine"));
 
     engine::LogCapture log;
     ASSERT_TRUE(profile.Start());
