@@ -4,7 +4,6 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/data/DataMgr.h"
 #include "game/presentation/AudioManager.h"
@@ -16,8 +15,10 @@ AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     process.Reset();
     constexpr size_t kMade = 6; // the seventh is announced, but not made
     const auto& rows = DataMgr::Instance().GetSqlService<ChapterData>().tableList();
-    for (size_t i = 0; i < std::min(rows.size(), kMade + 1); ++i) chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kMade));
-    if (rows.size() <= kMade) Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
+    for (size_t i = 0; i < std::min(rows.size(), kMade + 1); ++i)
+        chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kMade));
+    if (rows.size() <= kMade)
+        Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
     const auto& progress = DataMgr::Instance().GetSqlService<PlayerProgressData>().tableList();
     for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
     for (const auto& chapter : chapters) chapter->InitCurrentMission();
@@ -27,7 +28,8 @@ AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
 
 // ---- Finding ----
 
-static Chapter* First(const std::vector<std::unique_ptr<Chapter>>& chapters, const std::function<bool(const Chapter&)>& fits) {
+static Chapter* First(const std::vector<std::unique_ptr<Chapter>>& chapters,
+                      const std::function<bool(const Chapter&)>& fits) {
     for (const auto& chapter : chapters)
         if (fits(*chapter)) return chapter.get();
     return nullptr;
@@ -41,11 +43,14 @@ Chapter* ChapterController::GetChapterByIndex(int index) const {
 }
 Chapter* ChapterController::GetWeaponChpater(const WeaponInfo& weapon) const {
     return First(chapters, [&](const Chapter& chapter) {
-        return std::find(chapter.missionWeapon.begin(), chapter.missionWeapon.end(), &weapon) != chapter.missionWeapon.end();
+        return std::find(chapter.missionWeapon.begin(), chapter.missionWeapon.end(), &weapon) !=
+               chapter.missionWeapon.end();
     });
 }
 Chapter* ChapterController::GetChapterByArrayIndex(int index) const {
-    return index >= 0 && index < static_cast<int>(chapters.size()) ? chapters[static_cast<size_t>(index)].get() : nullptr;
+    return index >= 0 && index < static_cast<int>(chapters.size())
+               ? chapters[static_cast<size_t>(index)].get()
+               : nullptr;
 }
 
 int ChapterController::PlaceOf(const Chapter* chapter) const {
@@ -80,20 +85,30 @@ std::shared_ptr<LevelInfo> ChapterController::GetLevelData(uint32_t levelID) con
     if (!file) return nullptr;
     std::string fault;
     auto level = LevelInfo::Read(file->text, fault);
-    if (!level) Log::Error(path + ": " + fault);
+    if (!level) Log::Error(path + ":" + fault);
     return level;
 }
 
 // ---- Choosing ----
 
-void ChapterController::TellMission() const {
-    PlayMode* mode = currentChapter->currentMode;
-    onSelectMission.Raise(currentChapter, mode, mode ? mode->currentMission : nullptr);
+Chapter* ChapterController::Beside(int by) const {
+    int place = PlaceOf(currentChapter);
+    Chapter* next = place < 0 ? nullptr : GetChapterByArrayIndex(place + by);
+    return next ? next : currentChapter;
 }
 
+static Mission* CurrentMission(const Chapter& chapter) {
+    return chapter.currentMode ? chapter.currentMode->currentMission : nullptr;
+}
+
+void ChapterController::TellMission() const {
+    onSelectMission.Raise(currentChapter, currentChapter->currentMode, CurrentMission(*currentChapter));
+}
+void ChapterController::DispatchMission() const {
+    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, CurrentMission(*currentChapter));
+}
 void ChapterController::DispatchSelection() const {
-    PlayMode* mode = currentChapter->currentMode;
-    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, mode ? mode->currentMission : nullptr);
+    DispatchMission();
     EventCenter::Dispatch(ConstKey::Event_EnterLevelSelect);
     EventCenter::Dispatch(ConstKey::Event_SelectChapter, currentChapter->chapterID);
 }
@@ -101,16 +116,20 @@ void ChapterController::DispatchSelection() const {
 void ChapterController::SelectChapter(int chapterId, bool DontDispatch) {
     Chapter* chapter = GetChapter(chapterId);
     if (!chapter) return;
+    GameDebug::Log("chapter", chapterId);
     currentChapter = chapter;
     TellMission();
     onSelectChapter.Raise(currentChapter);
     if (!DontDispatch) DispatchSelection();
 }
 
+void ChapterController::ResetCurrentChapter() {
+    if (currentChapter && !currentChapter->made) SelectChapter(GetNearestChapter()->chapterID, false);
+}
+
 void ChapterController::StepChapter(int by) {
-    int place = PlaceOf(currentChapter);
-    Chapter* next = place < 0 ? nullptr : GetChapterByArrayIndex(place + by);
-    if (!next) return;
+    Chapter* next = Beside(by);
+    if (next == currentChapter) return;
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "Page_slide");
     currentChapter = next;
     if (by > 0) onSelectChapter.Raise(currentChapter);
@@ -125,31 +144,33 @@ void ChapterController::SelectMode(ModeType type) {
     onSelectPlayMode.Raise(mode);
     TellMission();
     EventCenter::Dispatch(ConstKey::Event_OnSelectMode, mode);
-    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, mode->currentMission);
+    DispatchMission();
 }
 
 void ChapterController::SelectMission(Mission* mission) {
-    if (!currentChapter || !currentChapter->currentMode || !currentChapter->currentMode->SelectAMission(mission)) return;
+    PlayMode* mode = currentChapter ? currentChapter->currentMode : nullptr;
+    if (!mode || !mode->SelectAMission(mission)) return;
     TellMission();
-    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, currentChapter->currentMode->currentMission);
+    DispatchMission();
 }
 
 void ChapterController::StepMission(int by, bool overChapters) {
-    if (!currentChapter || !currentChapter->currentMode) return;
-    PlayMode& mode = *currentChapter->currentMode;
-    if (!(by > 0 ? mode.SelectNextMission() : mode.SelectPreviousMission())) {
-        Chapter* next = overChapters ? GetChapterByArrayIndex(PlaceOf(currentChapter) + by) : nullptr;
-        if (!next || !next->currentMode) return;
-        currentChapter = next;
+    PlayMode* mode = currentChapter ? currentChapter->currentMode : nullptr;
+    if (!mode) return;
+    Mission* mission = by > 0 ? mode->SelectNextMission() : mode->SelectPreviousMission();
+    if (!mission && overChapters) {
+        currentChapter = Beside(by);
+        mission = CurrentMission(*currentChapter);
     }
+    if (!mission) return;
     TellMission();
-    EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, currentChapter->currentMode->currentMission);
+    DispatchMission();
 }
 
 void ChapterController::OnChapterComplete() {
-    Chapter* left = currentChapter;
-    if (Chapter* next = GetNextChapter(currentChapter)) currentChapter = next;
     if (!currentChapter) return;
+    Chapter* left = currentChapter;
+    currentChapter = GetNextChapter();
     EventCenter::Dispatch(ConstKey::Event_OnChapterComplete, currentChapter->index - 1);
     onChapterComplete.Raise(left);
 }

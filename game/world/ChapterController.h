@@ -16,7 +16,7 @@ class ChapterController : public Singleton<ChapterController> {
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
     std::vector<std::unique_ptr<Chapter>> chapters; // in the order of the table
-    Chapter* GetChapter(int id) const;              // this one and the next four: none when there is no such chapter
+    Chapter* GetChapter(int id) const; // this one and the next four: none when there is no such chapter
     Chapter* GetChapterByIndex(int index) const;
     Chapter* GetChapterByArrayIndex(int index) const;
     Chapter* GetNextChapter(const Chapter* chapter) const;
@@ -24,11 +24,15 @@ class ChapterController : public Singleton<ChapterController> {
     Chapter* GetNearestChapter() const; // the furthest that can be played
     Mission* FindMission(int missionID) const;
 
-    // Reads the file anew each time; `Mission::levelData` keeps it. None, with a log line, when it is missing or faulty.
+    // Reads the file anew each time; `Mission::levelData` keeps it. None, with a log line, when it is missing
+    // or faulty.
     std::shared_ptr<LevelInfo> GetLevelData(uint32_t levelID) const;
 
-    // ---- The one that is chosen; nothing chooses one by itself ----
+    // ---- The one that is chosen: none until a window lets the player choose ----
     Chapter* currentChapter = nullptr;
+    Chapter* GetNextChapter() const { return Beside(1); } // the chosen one itself when it is the last
+    Chapter* GetPreviousChapter() const { return Beside(-1); }
+    void ResetCurrentChapter(); // leaves a chapter that can't be played
     void SelectChapter(int chapterId, bool DontDispatch);
     void SelectNextChapter() { StepChapter(1); }
     void SelectPreviousChapter() { StepChapter(-1); }
@@ -38,16 +42,22 @@ class ChapterController : public Singleton<ChapterController> {
     void SelectPreviousMission(bool autoPreviousChapter) { StepMission(-1, autoPreviousChapter); }
     void OnChapterComplete();
 
-    engine::Event<Mission*> onMissionComplete; // for the first time
+    // For the first time; with the missions that it unlocks.
+    engine::Event<Mission*, const std::vector<Mission*>&> onMissionComplete;
+    void OnMissionComplete(Mission* mission, const std::vector<Mission*>& next) {
+        onMissionComplete.Raise(mission, next);
+    }
     engine::Event<Chapter*, PlayMode*, Mission*> onSelectMission;
     engine::Event<Chapter*> onSelectChapter, onChapterComplete;
     engine::Event<PlayMode*> onSelectPlayMode;
 
   private:
     int PlaceOf(const Chapter* chapter) const; // -1: nowhere
+    Chapter* Beside(int by) const;
     void StepChapter(int by);
     void StepMission(int by, bool overChapters);
     void TellMission() const;
+    void DispatchMission() const;
     void DispatchSelection() const;
 };
 

@@ -14,7 +14,8 @@ void HunterMissionController::Init(AsyncLoadProcess process) {
 
 int HunterMissionController::GetNewGround() const {
     for (size_t i = HunterMission.size(); i-- > 1;)
-        if (HunterMission[i]->UnlockScore < HunterPlayer::hunterPlayer->HunterScore) return static_cast<int>(i);
+        if (HunterMission[i]->UnlockScore < HunterPlayer::hunterPlayer->HunterScore)
+            return static_cast<int>(i);
     return 0;
 }
 

@@ -2,36 +2,41 @@
 
 #include "game/data/DataMgr.h"
 #include "game/player/CultivateSystem.h"
+#include "game/resources/ResMgr.h"
 #include "game/world/levels/HuntMode.h"
 
 namespace game {
 
-Chapter::Chapter(const ChapterData& row, bool isMade)
-    : chapterID(row.ID), chapterName(row.name), index(row.num), k2(row.k2), pg(row.pg), levelBreak(row.levelBreak),
-      made(isMade) {
-    auto locked = [&row](ModeType mode) {
-        return row.rewardMode1 != static_cast<int>(mode) && row.rewardMode2 != static_cast<int>(mode);
-    };
-    BloodyBattleLock = locked(ModeType::BloodyBattle);
-    MultipleHitsBattleLock = locked(ModeType::MultipleHits);
-    SneakINBattleLock = locked(ModeType::SneakIn);
-    rewardBattleLock = locked(ModeType::Reward);
-    PrecisionKillLock = locked(ModeType::PrecisionKill);
+static std::vector<WeaponInfo*> WeaponsOf(int chapter) {
+    std::vector<WeaponInfo*> found;
+    for (const auto& weapon : CultivateSystem::Instance().weaponSystem->weaponList)
+        if (weapon->weaponData->unlock_chapter == chapter) found.push_back(weapon.get());
+    return found;
+}
 
-    auto missions = DataMgr::Instance().GetSqlService<MissionData>().WhereList(
-        [this](const MissionData& mission) { return mission.chapterID == chapterID; });
-    for (const auto& first : missions) {
-        auto type = static_cast<ModeType>(first->playMode);
+Chapter::Chapter(const ChapterData& row, bool isMade)
+    : chapterID(row.ID), chapterName(row.name), index(row.num), k2(row.k2), pg(row.pg),
+      levelBreak(row.levelBreak), made(isMade), BloodyBattleLock(IsLockMode(row, ModeType::BloodyBattle)),
+      MultipleHitsBattleLock(IsLockMode(row, ModeType::MultipleHits)),
+      SneakINBattleLock(IsLockMode(row, ModeType::SneakIn)),
+      rewardBattleLock(IsLockMode(row, ModeType::Reward)),
+      PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(WeaponsOf(row.num)) {
+    auto missionsOf = [this](int playMode) {
+        return DataMgr::Instance().GetSqlService<MissionData>().WhereList(
+            [=, this](const MissionData& mission) {
+                return mission.chapterID == chapterID && mission.playMode == playMode;
+            });
+    };
+    for (const auto& mission : DataMgr::Instance().GetSqlService<MissionData>().tableList()) {
+        auto type = static_cast<ModeType>(mission->playMode);
         bool hunted = type == ModeType::HunterMode || type == ModeType::Main; // the others are played no more
-        if (!hunted || GetMode(type)) continue;
-        std::vector<std::shared_ptr<MissionData>> ofMode;
-        for (const auto& mission : missions)
-            if (mission->playMode == first->playMode) ofMode.push_back(mission);
-        modeList.push_back(std::make_unique<HuntMode>(*this, type, ofMode));
+        if (mission->chapterID == chapterID && hunted && !GetMode(type))
+            modeList.push_back(std::make_unique<HuntMode>(*this, type, missionsOf(mission->playMode)));
     }
-    if (auto& weapons = CultivateSystem::Instance().weaponSystem)
-        for (const auto& weapon : weapons->weaponList)
-            if (weapon->weaponData->unlock_chapter == index) missionWeapon.push_back(weapon.get());
+}
+
+bool Chapter::IsLockMode(const ChapterData& row, ModeType mode) {
+    return row.rewardMode1 != static_cast<int>(mode) && row.rewardMode2 != static_cast<int>(mode);
 }
 
 PlayMode* Chapter::GetMode(ModeType type) const {
@@ -52,6 +57,16 @@ void Chapter::InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressDat
 void Chapter::InitCurrentMission() {
     for (const auto& mode : modeList) mode->InitMission();
     currentMode = GetMode(ModeType::Main);
+}
+
+bool Chapter::CheckNeedDownload() {
+    auto& download = resourceDownloaderOperation;
+    if (!download) {
+        download = AssetKit::ResMgr::Instance().DownloaderByTags(
+            {"Default Group", "Chapter" + std::to_string(index), "General"});
+        download->Begin();
+    }
+    return download->FileCount() > 0 && download->State() != engine::AssetDownload::Status::Succeeded;
 }
 
 } // namespace game

@@ -9,31 +9,43 @@
 #include "game/data/config/WorldTables.h"
 #include "game/world/levels/PlayMode.h"
 
+namespace engine {
+class AssetDownload;
+}
+
 namespace game {
 
 class WeaponInfo;
 
 class Chapter {
   public:
-    explicit Chapter(const ChapterData& row, bool isMade);
+    Chapter(const ChapterData& row, bool isMade);
 
     const int chapterID;
     const std::string chapterName; // a language key
     const int index;               // 1 for the first
     const int k2, pg, levelBreak;
     const bool made; // it can be played
-    bool BloodyBattleLock, MultipleHitsBattleLock, SneakINBattleLock, rewardBattleLock, PrecisionKillLock;
+    const bool BloodyBattleLock, MultipleHitsBattleLock, SneakINBattleLock, rewardBattleLock,
+        PrecisionKillLock;
+    const std::vector<WeaponInfo*> missionWeapon; // what this chapter unlocks
 
     std::vector<std::unique_ptr<PlayMode>> modeList; // in the order in which the missions name them
     PlayMode* GetMode(ModeType type) const;          // none when the chapter lacks it
     PlayMode* currentMode = nullptr;
     PlayMode* SelectPlayMode(ModeType type) { return currentMode = GetMode(type); }
-    bool MissionUnlock(ModeType type) const;
-    std::vector<WeaponInfo*> missionWeapon; // what this chapter unlocks
+    bool MissionUnlock(ModeType type) const; // its first mission can be played
 
     void InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
     void InitCurrentMission();
+
     bool IsUnLock() const { return made; }
+    bool CheckNeedDownload(); // begins to fetch what is missing; true until all is there
+
+    static bool IsLockMode(const ChapterData& row, ModeType mode); // none of the chapter's two rewards
+
+  private:
+    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
 };
 
 } // namespace game

@@ -1,17 +1,18 @@
 #include "game/world/levels/HuntMode.h"
 
+#include <algorithm>
+
 #include "game/player/CultivateSystem.h"
 
 namespace game {
 
 void HuntMode::OnMissionComplete(Mission& mission) {
-    currentMission = &mission;
-    for (const auto& each : missionList)
-        if (each->station == MissionStation::Running) {
-            currentMission = each.get();
-            return;
-        }
+    auto running = std::find_if(missionList.begin(), missionList.end(),
+                                [](const auto& each) { return each->station == MissionStation::Running; });
+    currentMission = running == missionList.end() ? &mission : running->get();
 }
+
+// ---- Choosing ----
 
 Mission* HuntMode::SelectAMission(Mission* mission) {
     return currentMission = mission || missionList.empty() ? mission : missionList.front().get();
@@ -24,22 +25,44 @@ Mission* HuntMode::Step(int by) {
     return currentMission = missionList[static_cast<size_t>(next)].get();
 }
 
-bool HuntMode::IsLatestMission() const { return currentMission && currentMission->index == static_cast<int>(missionList.size()); }
-bool HuntMode::IsComplete() const { return !missionList.empty() && missionList.back()->station == MissionStation::Complete; }
+bool HuntMode::CanSelectNextMission() const {
+    return !IsLatestMission() && currentMission && currentMission->station == MissionStation::Complete;
+}
+bool HuntMode::IsLatestMission() const {
+    return currentMission && currentMission->index == static_cast<int>(missionList.size());
+}
+bool HuntMode::IsComplete() const {
+    return !missionList.empty() && missionList.back()->station == MissionStation::Complete;
+}
+
+// ---- The weapon gate ----
 
 EnterModeResult HuntMode::CanEnterGame() const {
     EnterModeResult entry;
-    HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+    const HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
     if (!currentMission || !rifle) return entry;
-    entry.needWeapons = currentMission->needWeapon;
+    const WeaponInfo& weapon = rifle->weaponInfo;
+    auto judge = [&](ModeResultType what, bool met) {
+        entry.result.push_back({what, met ? ModeEnterType::Green : ModeEnterType::Red});
+    };
+    const auto& allowed = entry.needWeapons = currentMission->needWeapon;
+    if (allowed != std::vector{WeaponType::None})
+        judge(ModeResultType::Weapon,
+              std::find(allowed.begin(), allowed.end(), weapon.type) != allowed.end());
+    judge(ModeResultType::Level, !IsOfLaterChapter(weapon));
+
+    const WeaponProperties best = AtBest(weapon);
     for (const auto& [name, number] : DescribeEnum(WeaponPropertyType{}).Members()) {
         auto property = static_cast<WeaponPropertyType>(number);
-        Caculte(entry.result, static_cast<int>(number), GetLimitProperty(property), rifle->weaponInfo.GetWeaponProperty(property),
-                WeaponPropertyExtension::IsRevertPropertyType(property));
+        bool revert = WeaponPropertyExtension::IsRevertPropertyType(property);
+        float limit = GetLimitProperty(property);
+        Caculte(entry.result, static_cast<int>(number), limit, weapon.GetWeaponProperty(property), revert);
+        if (CaculteMax(limit, WeaponPropertyExtension::Value(best, property), revert))
+            entry.MaxWeaponNotSatisfy = true;
     }
+    // Green, yellow and red give yes, a tip and no: the worst result decides.
     for (const ModeResult& result : entry.result)
-        if (result.type != ModeEnterType::Green) entry.tip = ModeEnterTip::Tips;
-    entry.MaxWeaponNotSatisfy = !MaxCanEnterGame(rifle->weaponInfo);
+        entry.tip = std::max(entry.tip, static_cast<ModeEnterTip>(result.type));
     return entry;
 }
 

@@ -12,13 +12,19 @@ class HuntMode : public PlayMode {
 
     bool haveStarTask() const override { return true; }
     void OnMissionComplete(Mission& mission) override;
+
+    bool CanSelectNextMission() const override;
+    bool CanSelectPreviousMission() const override { return !IsFirstMission(); }
     Mission* SelectAMission(Mission* mission) override;
     Mission* SelectNextMission() override { return Step(1); }
     Mission* SelectPreviousMission() override { return Step(-1); }
+    Mission* SkipMission() override { return nullptr; }
     bool IsFirstMission() const override { return currentMission && currentMission->index == 1; }
     bool IsLatestMission() const override;
     bool IsComplete() const override;
     bool IsLocked() const override { return false; }
+
+    bool IsRecommendProperty() const override { return true; }
     bool ConstraintProperty() const override { return false; }
     EnterModeResult CanEnterGame() const override;
 

@@ -1,8 +1,10 @@
-// What happens in one mission: the scene and its light, and node by node where the hunter stands, which animals come and
-// on which routes they go. Files lie at "Hunt/leveldata/{mission}.json"; the names of the fields are their keys.
+// What happens in one mission: the scene and its light, and node by node where the hunter stands, which
+// animals come and on which routes they go. Files lie at "Hunt/leveldata/{mission}.json"; the names of the
+// fields are their keys.
 //
-// Positions, directions and number pairs stand in texts, joined by "_". The hunt plays the nodes in order, a round each.
-// Fields without a remark belong to the richer levels of older games: kept, so that their files stay readable.
+// Positions, directions and number pairs stand in texts, joined by "_". The hunt plays the nodes in order, a
+// round each. Fields without a remark belong to the richer levels of older games: kept, so that their files
+// stay readable.
 #pragma once
 
 #include <memory>
@@ -60,10 +62,11 @@ struct PlayerInfo {
     bool isMoveFire = false;
     E_BattleStartTimelineName BattleStartTimelineName{}; // played before the hunt begins
     std::string BattleStartTimelineAnimStartPos, BattleStartTimelineAnimStartDir;
-    REFLECT(PlayerInfo, void, nodeID, useLastNode, playerModel, createPoint, createDir, playerEnterAnim, horLimit, verLimit,
-            nodeQueue, startCGPlayOnce, endCGPlayOnce, CGAnimatorName, QTEAnimatorName, aIModel, EndCGName, EndDelay,
-            InitNPCAfterCG, playerMoveItems, cameraMoveItems, uiName, isMoveFire, BattleStartTimelineName,
-            BattleStartTimelineAnimStartPos, BattleStartTimelineAnimStartDir)
+    REFLECT(PlayerInfo, void, nodeID, useLastNode, playerModel, createPoint, createDir, playerEnterAnim,
+            horLimit, verLimit, nodeQueue, startCGPlayOnce, endCGPlayOnce, CGAnimatorName, QTEAnimatorName,
+            aIModel, EndCGName, EndDelay, InitNPCAfterCG, playerMoveItems, cameraMoveItems, uiName,
+            isMoveFire, BattleStartTimelineName, BattleStartTimelineAnimStartPos,
+            BattleStartTimelineAnimStartDir)
 };
 
 struct TaskItem {
@@ -119,9 +122,10 @@ struct PointEvent {
     int32_t otherId = 0;
     std::string patrolAnimMove;
     bool IsComplete = false;
-    REFLECT(PointEvent, void, ignorePause, evenType, AnimType, AnimName, faceToAI, faceToAIId, AnimTime, NPCInteractReverse,
-            InteractType, NPCInteractAnim, NPCInteractAnimLoop, animPlayTime, npcRecivers, actionName, pointEventEnum,
-            param, audioName, idleAnimName, controlOther, otherId, patrolAnimMove, IsComplete)
+    REFLECT(PointEvent, void, ignorePause, evenType, AnimType, AnimName, faceToAI, faceToAIId, AnimTime,
+            NPCInteractReverse, InteractType, NPCInteractAnim, NPCInteractAnimLoop, animPlayTime, npcRecivers,
+            actionName, pointEventEnum, param, audioName, idleAnimName, controlOther, otherId, patrolAnimMove,
+            IsComplete)
 };
 
 struct AddHeadProp {
@@ -207,17 +211,19 @@ struct AIItem {
     std::string defaultBTParams;
     bool isPauseBT = false, isDriverGod = false, isPassengerGod = false;
     LooseText delayBron, delayBronMax;
-    REFLECT(AIItem, void, nodeID, UID, ID, isKey, aiUseRayCollisions, isBoss, isSummoner, isBeSummoner, isDieWarning,
-            isDieSendEvent, dieSendEventItems, scenePointIndex, beSummonerUIDs, isHpBoss, camp, friendCanShot, campIndex,
-            targetCampIndexs, type, model, defaultBT, killQueue, isMeleeAttacker, stopDistance, killTime, callHelpTime, HP,
-            isTTT, delayCreate, delayCreateCount, maxExistCount, throwGrenade, grenade, grenadeDelay, throwTargetPoint,
-            mark, isSpecialModel, ignorePuppet, isUnFreeParent, ordinaryModel, specialModel, isInvincible, PathName,
-            createPoint, createDir, patrolPoint, fleePoint, attackPoint, hidePoint, isVehicle, isDriver, isTakeOutWeapon,
-            unLoadNPCItems, pointEvents, PresetsFleePointID, isCollisionExplosionGod, weaponOnLeftHand, CarDieCanFly,
-            headProp, headColor, AddHeadProps, faceProp, faceColor, AddFaceProps, leftHandProp, leftHandColor, leftParam,
-            AddLeftHandProps, rightHandProp, rightHandColor, rightParam, AddRightHandProps, backProp, backColor,
-            AddBackProps, realBackProp, realBackColor, AddRealBackProps, texture2Ds, NodeHandle, defaultBTParams, isPauseBT,
-            isDriverGod, isPassengerGod, delayBron, delayBronMax)
+    REFLECT(AIItem, void, nodeID, UID, ID, isKey, aiUseRayCollisions, isBoss, isSummoner, isBeSummoner,
+            isDieWarning, isDieSendEvent, dieSendEventItems, scenePointIndex, beSummonerUIDs, isHpBoss, camp,
+            friendCanShot, campIndex, targetCampIndexs, type, model, defaultBT, killQueue, isMeleeAttacker,
+            stopDistance, killTime, callHelpTime, HP, isTTT, delayCreate, delayCreateCount, maxExistCount,
+            throwGrenade, grenade, grenadeDelay, throwTargetPoint, mark, isSpecialModel, ignorePuppet,
+            isUnFreeParent, ordinaryModel, specialModel, isInvincible, PathName, createPoint, createDir,
+            patrolPoint, fleePoint, attackPoint, hidePoint, isVehicle, isDriver, isTakeOutWeapon,
+            unLoadNPCItems, pointEvents, PresetsFleePointID, isCollisionExplosionGod, weaponOnLeftHand,
+            CarDieCanFly, headProp, headColor, AddHeadProps, faceProp, faceColor, AddFaceProps, leftHandProp,
+            leftHandColor, leftParam, AddLeftHandProps, rightHandProp, rightHandColor, rightParam,
+            AddRightHandProps, backProp, backColor, AddBackProps, realBackProp, realBackColor,
+            AddRealBackProps, texture2Ds, NodeHandle, defaultBTParams, isPauseBT, isDriverGod, isPassengerGod,
+            delayBron, delayBronMax)
 };
 
 struct AIInfo {
@@ -238,15 +244,16 @@ class NodeInfo {
     BGMusic bGMusic{};
     NodeType nodeType{};
     std::string nodeTitle, nodeDescrip;
-    bool reserveThePreviousNodeInfo = false, isGlobalMute = false, KOTimeLine = false, SniperKOTimeLine1 = false,
-         SniperKOTimeLine2 = false, SniperKOTimeLine3 = false, SniperKOTimeLine4 = false, isFalling = false;
+    bool reserveThePreviousNodeInfo = false, isGlobalMute = false, KOTimeLine = false,
+         SniperKOTimeLine1 = false, SniperKOTimeLine2 = false, SniperKOTimeLine3 = false,
+         SniperKOTimeLine4 = false, isFalling = false;
     std::string HorizontalOffset;
     bool isOpenWindPower = false;
     int32_t windPowerValue = 0, windRangeMinValue = 50;
-    // Of the first node: absent, the sun stays as the scene has it; empty or "0_0_0", it is switched off.
-    std::string sunPos = kNoSunPos;
-    static constexpr const char* kNoSunPos = "\x01";
-    bool HasSunPos() const { return sunPos != kNoSunPos; }
+    // Of the first node: where the sun stands. Empty or "0_0_0" switches it off; a file that says nothing
+    // leaves it as the scene has it.
+    std::string sunPos = kSunOfScene;
+    static constexpr const char* kSunOfScene = "scene";
     std::string Magnification = "1";
     bool closeLightstrip = false;
     EnvironmentMusic environmentMusic{};
@@ -254,10 +261,11 @@ class NodeInfo {
     TaskInfo taskInfo;
     Level::AIInfo aiInfo;
     bool afterCGProp = false;
-    REFLECT(NodeInfo, void, nodeID, isTeach, teachID, isTimeTick, timeTick, bGMusic, nodeType, nodeTitle, nodeDescrip,
-            reserveThePreviousNodeInfo, isGlobalMute, KOTimeLine, SniperKOTimeLine1, SniperKOTimeLine2, SniperKOTimeLine3,
-            SniperKOTimeLine4, isFalling, HorizontalOffset, isOpenWindPower, windPowerValue, windRangeMinValue, sunPos,
-            Magnification, closeLightstrip, environmentMusic, playerInfo, taskInfo, aiInfo, afterCGProp)
+    REFLECT(NodeInfo, void, nodeID, isTeach, teachID, isTimeTick, timeTick, bGMusic, nodeType, nodeTitle,
+            nodeDescrip, reserveThePreviousNodeInfo, isGlobalMute, KOTimeLine, SniperKOTimeLine1,
+            SniperKOTimeLine2, SniperKOTimeLine3, SniperKOTimeLine4, isFalling, HorizontalOffset,
+            isOpenWindPower, windPowerValue, windRangeMinValue, sunPos, Magnification, closeLightstrip,
+            environmentMusic, playerInfo, taskInfo, aiInfo, afterCGProp)
 };
 
 struct StoryInfo {
@@ -289,13 +297,13 @@ class LevelInfo {
     SceneAtmosphere sceneAtmosphere{};
     Texts PointItems;
     Level::AIInfo AtmosphereAiInfo;
-    REFLECT(LevelInfo, void, ID, title, target, description, sceneName, isKOTimeLine, DisabledNanoArmor, storyInfo,
-            nodeInfos, sceneAtmosphere, PointItems, AtmosphereAiInfo)
+    REFLECT(LevelInfo, void, ID, title, target, description, sceneName, isKOTimeLine, DisabledNanoArmor,
+            storyInfo, nodeInfos, sceneAtmosphere, PointItems, AtmosphereAiInfo)
 
     const std::vector<AIPointInfo>& FleePointItems(); // from PointItems
 
-    // None, with what is wrong and where in `fault`, when a value doesn't fit its key. Keys that no level knows are
-    // skipped with all that is in them.
+    // None when a single value doesn't fit its key; `fault` then says what and where: "12:
+    // nodeInfos[0].timeTick: …". Keys that no level knows are skipped with all that is in them.
     static std::shared_ptr<LevelInfo> Read(std::string_view text, std::string& fault);
 
   private:

@@ -1,8 +1,10 @@
 #include "game/world/levels/Mission.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "game/core/ConstKey.h"
+#include "engine/base/Log.h"
+#include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/DataMgr.h"
@@ -16,10 +18,17 @@ namespace game {
 
 namespace {
 
-SqlService<PlayerProgressData>& Rows() { return DataMgr::Instance().GetSqlService<PlayerProgressData>(); }
+SqlService<PlayerProgressData>& Rows() {
+    return DataMgr::Instance().GetSqlService<PlayerProgressData>();
+}
+
+std::shared_ptr<PlayerProgressData> RowOf(const Mission& mission) {
+    return Rows().Where([&](const PlayerProgressData& row) { return row.missionID == mission.missionID; });
+}
 
 std::shared_ptr<Constant> Prices() {
-    return DataMgr::Instance().GetSqlService<Constant>().Where([](const Constant& row) { return row.ID == 3; });
+    return DataMgr::Instance().GetSqlService<Constant>().Where(
+        [](const Constant& row) { return row.ID == 3; });
 }
 
 std::vector<std::string_view> Parts(const std::string& list) {
@@ -39,19 +48,22 @@ Mission::Mission(PlayMode& theMode, std::shared_ptr<MissionData> row, int theInd
     : missionData(std::move(row)), missionID(missionData->missionID), index(theIndex),
       modeType(static_cast<ModeType>(missionData->playMode)), mode(theMode), chapter(theMode.chapter),
       station(missionData->previousMission == "0" ? MissionStation::Running : MissionStation::Locked) {
-    for (std::string_view name : Util::Split(missionData->weaponType, '_')) needWeapon.push_back(Util::ToEnum<WeaponType>(name));
-    if (auto& weapons = CultivateSystem::Instance().weaponSystem)
-        for (const auto& weapon : weapons->weaponList)
-            if (weapon->weaponData->unlock_chapter == missionData->chapterID) {
-                needLevel = weapon->weaponData->unlock_chapter;
-                break;
-            }
+    for (std::string_view name : Util::Split(missionData->weaponType, '_'))
+        needWeapon.push_back(Util::ToEnum<WeaponType>(name));
+    for (const auto& weapon : CultivateSystem::Instance().weaponSystem->weaponList)
+        if (weapon->weaponData->unlock_chapter == missionData->chapterID) needLevel = missionData->chapterID;
 }
 
 WeaponProperties Mission::Properties() const {
     const MissionData& row = *missionData;
-    return {static_cast<float>(row.damage), static_cast<float>(row.range), row.stability, row.reloadTime, row.fullBowTime,
-            row.zoom, row.maxArrow, row.shotInterval};
+    return {static_cast<float>(row.damage),
+            static_cast<float>(row.range),
+            row.stability,
+            row.reloadTime,
+            row.fullBowTime,
+            row.zoom,
+            row.maxArrow,
+            row.shotInterval};
 }
 
 std::shared_ptr<LevelInfo> Mission::levelData() {
@@ -71,20 +83,44 @@ float Mission::passedGold() const {
 
 // ---- Progress ----
 
+std::string Mission::GetCompleteTaskIDsSavedStr() const {
+    return Joined(completeTaskIDs, [](TaskID id) { return std::to_string(static_cast<int>(id)); });
+}
+std::string Mission::GetCompleteTaskParasSavedStr() const {
+    return Joined(completeTaskParas, [](const std::string& parameter) { return parameter; });
+}
+
 void Mission::InitMission(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
-    for (const auto& row : progress) {
-        if (row->missionID != missionID) continue;
-        station = static_cast<MissionStation>(row->station);
-        adsSkip = row->adsSkip;
-        for (std::string_view id : Parts(row->completeTaskIDs)) completeTaskIDs.push_back(static_cast<TaskID>(Util::ToInt(id)));
-        for (std::string_view parameter : Parts(row->completeTaskParas)) completeTaskParas.emplace_back(parameter);
-        return;
-    }
+    auto row = std::find_if(progress.begin(), progress.end(),
+                            [this](const auto& each) { return each->missionID == missionID; });
+    completeTaskIDs.clear();
+    completeTaskParas.clear();
+    if (row == progress.end()) return;
+    station = static_cast<MissionStation>((*row)->station);
+    adsSkip = (*row)->adsSkip;
+    ReadTasks(**row);
+}
+
+void Mission::ReadTasks(const PlayerProgressData& row) {
+    for (std::string_view id : Parts(row.completeTaskIDs))
+        completeTaskIDs.push_back(static_cast<TaskID>(Util::ToInt(id)));
+    for (std::string_view parameter : Parts(row.completeTaskParas)) completeTaskParas.emplace_back(parameter);
+    if (GetCompleteTaskIDsSavedStr() == row.completeTaskIDs) return;
+    Log::Error("mission " + std::to_string(missionID) +
+               ": its stored tasks are damaged: " + row.completeTaskIDs);
+    completeTaskIDs.clear();
+    completeTaskParas.clear();
+}
+
+void Mission::PutTasks(PlayerProgressData& row) const {
+    if (!mode.haveStarTask()) return;
+    row.completeTaskIDs = GetCompleteTaskIDsSavedStr();
+    row.completeTaskParas = GetCompleteTaskParasSavedStr();
 }
 
 void Mission::Store(MissionStation newStation) {
     station = newStation;
-    auto row = Rows().Where([this](const PlayerProgressData& each) { return each.missionID == missionID; });
+    auto row = RowOf(*this);
     bool isNew = !row;
     if (isNew) {
         row = std::make_shared<PlayerProgressData>();
@@ -92,32 +128,41 @@ void Mission::Store(MissionStation newStation) {
         row->missionID = missionID;
     }
     row->station = static_cast<int>(newStation);
-    row->adsSkip = adsSkip;
-    if (mode.haveStarTask()) {
-        row->completeTaskIDs = Joined(completeTaskIDs, [](TaskID id) { return std::to_string(static_cast<int>(id)); });
-        row->completeTaskParas = Joined(completeTaskParas, [](const std::string& parameter) { return parameter; });
-    }
+    PutTasks(*row);
     if (isNew)
         Rows().Insert(row);
     else
         Rows().Update(row);
 }
 
-void Mission::Finish() {
-    bool first = station != MissionStation::Complete || modeType == ModeType::PlayerGovern;
-    if (first) ChapterController::Instance().onMissionComplete.Raise(this);
+void Mission::OnFirstCompleteMission() {
+    ChapterController::Instance().OnMissionComplete(this, {}); // which unlocks no other
     Store(modeType == ModeType::PlayerGovern ? MissionStation::Running : MissionStation::Complete);
-    if (first) mode.OnMissionComplete(*this);
-    if (IsBranchline() && mode.missionList.back().get() == this) StartModeOver();
+    mode.OnMissionComplete(*this);
 }
 
-void Mission::StartModeOver() {
-    for (const auto& mission : mode.missionList)
-        mission->Store(mission->index == 1 ? MissionStation::Running : MissionStation::Locked);
+void Mission::OnCompleteCompletedMission() {
+    auto row = RowOf(*this);
+    if (!row) return;
+    PutTasks(*row);
+    Rows().Update(row);
+}
+
+// Branch lines begin again behind their last mission.
+void Mission::HandleLastMissionComplete() {
+    if (!IsBranchline() || mode.missionList.back().get() != this) return;
+    for (const auto& mission : mode.missionList) {
+        mission->station = mission->index == 1 ? MissionStation::Running : MissionStation::Locked;
+        if (auto row = RowOf(*mission)) {
+            row->station = static_cast<int>(mission->station);
+            Rows().Update(row);
+        }
+    }
     mode.InitMission();
 }
 
 void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
+    GameDebug::Log("complete", missionID, modeType);
     if (successedTasks.size() >= completeTaskIDs.size()) {
         completeTaskIDs.clear();
         completeTaskParas.clear();
@@ -126,30 +171,63 @@ void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
             completeTaskParas.push_back(task.param1);
         }
     }
-    bool first = station != MissionStation::Complete || modeType == ModeType::PlayerGovern;
-    Finish();
-    if (!first) return;
+    bool anew = CompletesAnew();
+    SkipMission();
+    if (!anew) return;
     EventCenter::Dispatch(ConstKey::Event_MissionComplete);
     EventCenter::Dispatch(ConstKey::Newbie_PassMission, modeType);
 }
 
-void Mission::SkipMission() { Finish(); }
+void Mission::SkipMission() {
+    if (CompletesAnew())
+        OnFirstCompleteMission();
+    else
+        OnCompleteCompletedMission();
+    HandleLastMissionComplete();
+}
 
 void Mission::AdsSkipMission() {
     HunterPlayer::hunterPlayer->HunterGold.Earn(missionData->gold);
     SkipMission();
 }
 
+void Mission::AdsSkipMainMission() {
+    HunterPlayer::hunterPlayer->HunterGold.Earn(missionData->gold);
+    completeTaskIDs = {TaskID::LevelComplete};
+    OnFirstCompleteMission();
+    HandleLastMissionComplete();
+}
+
+void Mission::AdsSkipMissionNoMoney() {
+    Chapter* chosen = ChapterController::Instance().currentChapter;
+    if (PlayMode* ofChosen = chosen ? chosen->GetMode(modeType) : nullptr)
+        for (const auto& mission : ofChosen->missionList) mission->OnFirstCompleteMission();
+    EventCenter::Dispatch(ConstKey::Event_RefreshLevelSelect);
+}
+
 void Mission::UnlockMission() {
+    if (modeType == ModeType::BlackList) engine::Preferences().SetInt("IsPopSelctLevelThree", 1);
+    if (modeType == ModeType::Reward) engine::Preferences().SetInt("IsPopSelctLevelTwo", 1);
     if (station != MissionStation::Locked) return;
     Store(MissionStation::Running);
     mode.InitMission();
 }
 
 void Mission::FailResult() {
-    if (modeType != ModeType::Main || !Rows().Where([this](const PlayerProgressData& row) { return row.missionID == missionID; })) return;
-    adsSkip = true;
-    Store(station);
+    auto row = RowOf(*this);
+    if (modeType != ModeType::Main || !row) return;
+    GameDebug::Log("failed", missionID);
+    row->adsSkip = adsSkip = true;
+    Rows().Update(row);
+}
+
+void Mission::ConsoleCompleteMission() {
+    Store(MissionStation::Complete);
+}
+
+void Mission::ConsoleUnLockMission() {
+    Store(MissionStation::Running);
+    if (modeType == ModeType::BossGovern) mode.OnMissionComplete(*this);
 }
 
 } // namespace game

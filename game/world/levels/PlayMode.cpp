@@ -14,23 +14,31 @@ namespace game {
 
 namespace {
 
-SqlService<ModePassData>& Rows() { return DataMgr::Instance().GetSqlService<ModePassData>(); }
+SqlService<ModePassData>& Rows() {
+    return DataMgr::Instance().GetSqlService<ModePassData>();
+}
+
+auto IsOf(const PlayMode& mode) {
+    return [&mode](const ModePassData& row) {
+        return row.chapterID == mode.chapter.chapterID && row.modeType == static_cast<int>(mode.type);
+    };
+}
 
 // What a mission may ask for. The time to a full draw is shown, but keeps nobody out.
-constexpr WeaponPropertyType kDemands[] = {WeaponPropertyType::Damage,   WeaponPropertyType::Range,
-                                           WeaponPropertyType::Zoom,     WeaponPropertyType::MaxArrow,
-                                           WeaponPropertyType::ReloadTime, WeaponPropertyType::Stability,
+constexpr WeaponPropertyType kDemands[] = {WeaponPropertyType::Damage,      WeaponPropertyType::Range,
+                                           WeaponPropertyType::Zoom,        WeaponPropertyType::MaxArrow,
+                                           WeaponPropertyType::ReloadTime,  WeaponPropertyType::Stability,
                                            WeaponPropertyType::ShotInterval};
 
 } // namespace
 
-PlayMode::PlayMode(Chapter& theChapter, ModeType theType, const std::vector<std::shared_ptr<MissionData>>& rows)
+PlayMode::PlayMode(Chapter& theChapter, ModeType theType,
+                   const std::vector<std::shared_ptr<MissionData>>& rows)
     : chapter(theChapter), type(theType) {
-    for (const auto& row : rows) missionList.push_back(std::make_unique<Mission>(*this, row, static_cast<int>(missionList.size()) + 1));
-    if (auto passed = Rows().Where([this](const ModePassData& row) {
-            return row.chapterID == chapter.chapterID && row.modeType == static_cast<int>(type);
-        }))
-        levelPassTimes = passed->passTimes;
+    for (const auto& row : rows)
+        missionList.push_back(
+            std::make_unique<Mission>(*this, row, static_cast<int>(missionList.size()) + 1));
+    if (auto passed = Rows().Where(IsOf(*this))) levelPassTimes = passed->passTimes;
 }
 
 void PlayMode::InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
@@ -51,10 +59,7 @@ int PlayMode::GetCompleteMissionCount() const {
 
 void PlayMode::SaveModeMissionPassedTime() {
     ++levelPassTimes;
-    auto ofMode = [this](const ModePassData& row) {
-        return row.chapterID == chapter.chapterID && row.modeType == static_cast<int>(type);
-    };
-    if (Rows().Where(ofMode)) return Rows().Update(ofMode, "passTimes", levelPassTimes);
+    if (Rows().Where(IsOf(*this))) return Rows().Update(IsOf(*this), "passTimes", levelPassTimes);
     ModePassData row;
     row.chapterID = chapter.chapterID;
     row.modeType = static_cast<int>(type);
@@ -65,7 +70,8 @@ void PlayMode::SaveModeMissionPassedTime() {
 // ---- The weapon gate ----
 
 float PlayMode::GetLimitProperty(WeaponPropertyType property) const {
-    return currentMission ? WeaponPropertyExtension::GetWeaponPropertyBaseValue(*currentMission, property) : 0;
+    return currentMission ? WeaponPropertyExtension::GetWeaponPropertyBaseValue(*currentMission, property)
+                          : 0;
 }
 
 bool PlayMode::CaculteMax(float limit, float value, bool revert) {
@@ -73,45 +79,61 @@ bool PlayMode::CaculteMax(float limit, float value, bool revert) {
     return revert ? Util::Less(limit, value) : Util::Greater(limit, value);
 }
 
-void PlayMode::Caculte(std::vector<ModeResult>& results, int property, float limit, float value, bool revert) const {
+void PlayMode::Caculte(std::vector<ModeResult>& results, int property, float limit, float value,
+                       bool revert) const {
     if (limit == 0) return;
     ModeEnterType unmet = ConstraintProperty() ? ModeEnterType::Red : ModeEnterType::Yellow;
-    results.push_back({static_cast<ModeResultType>(property), CaculteMax(limit, value, revert) ? unmet : ModeEnterType::Green});
+    results.push_back({static_cast<ModeResultType>(property),
+                       CaculteMax(limit, value, revert) ? unmet : ModeEnterType::Green});
 }
 
 template <class F>
 bool PlayMode::MeetsAll(F&& value) const {
     return std::none_of(std::begin(kDemands), std::end(kDemands), [&](WeaponPropertyType property) {
-        return CaculteMax(GetLimitProperty(property), value(property), WeaponPropertyExtension::IsRevertPropertyType(property));
+        return CaculteMax(GetLimitProperty(property), value(property),
+                          WeaponPropertyExtension::IsRevertPropertyType(property));
     });
 }
 
-static bool IsOfKind(const std::vector<WeaponType>& allowed, WeaponType type) {
-    return allowed.empty() || allowed.front() == WeaponType::None || std::find(allowed.begin(), allowed.end(), type) != allowed.end();
+static bool IsOfKind(const Mission* mission, WeaponType type) {
+    if (!mission) return false;
+    const auto& allowed = mission->needWeapon;
+    return allowed.front() == WeaponType::None ||
+           std::find(allowed.begin(), allowed.end(), type) != allowed.end();
+}
+
+bool PlayMode::IsOfLaterChapter(const WeaponInfo& weapon) {
+    return weapon.weaponData->unlock_chapter > ChapterController::Instance().GetNearestChapter()->index;
+}
+
+WeaponProperties PlayMode::AtBest(const WeaponInfo& weapon) {
+    const WeaponData& row = *weapon.weaponData;
+    return {row.max_damage,      row.max_range, row.max_stability, row.max_reloadTime,
+            row.max_fullBowTime, row.max_zoom,  row.max_maxArrow,  row.max_shotInterval};
 }
 
 bool PlayMode::CanEnterGame(const WeaponInfo& weapon) const {
-    if (!currentMission || !IsOfKind(currentMission->needWeapon, weapon.type)) return false;
-    if (weapon.weaponData->unlock_chapter > ChapterController::Instance().GetNearestChapter()->index) return false;
-    return MeetsAll([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
+    return IsOfKind(currentMission, weapon.type) && !IsOfLaterChapter(weapon) &&
+           MeetsAll([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
 }
 
+// The chapter only counts while the player is in one of the modes that lead through the chapters.
 bool PlayMode::MaxCanEnterGame(const WeaponInfo& weapon) const {
-    if (!currentMission || !IsOfKind(currentMission->needWeapon, weapon.type)) return false;
-    Chapter* chosen = ChapterController::Instance().currentChapter;
-    ModeType mode = chosen && chosen->currentMode ? chosen->currentMode->type : ModeType::Main;
-    bool byChapter = mode == ModeType::Main || mode == ModeType::BlackList || mode == ModeType::BossGovern;
-    if (byChapter && weapon.weaponData->unlock_chapter > ChapterController::Instance().GetNearestChapter()->index) return false;
-    const WeaponData& row = *weapon.weaponData;
-    WeaponProperties best{row.max_damage, row.max_range, row.max_stability, row.max_reloadTime, row.max_fullBowTime,
-                          row.max_zoom, row.max_maxArrow, row.max_shotInterval};
-    return MeetsAll([&](WeaponPropertyType property) { return WeaponPropertyExtension::Value(best, property); });
+    if (!IsOfKind(currentMission, weapon.type)) return false;
+    const Chapter* chosen = ChapterController::Instance().currentChapter;
+    if (const PlayMode* played = chosen ? chosen->currentMode : nullptr)
+        for (ModeType leading : {ModeType::Main, ModeType::BlackList, ModeType::BossGovern})
+            if (played->type == leading && IsOfLaterChapter(weapon)) return false;
+    WeaponProperties best = AtBest(weapon);
+    return MeetsAll(
+        [&](WeaponPropertyType property) { return WeaponPropertyExtension::Value(best, property); });
 }
 
 bool PlayMode::JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& now,
                                                  const WeaponPartInfo& next) const {
     return MeetsAll([&](WeaponPropertyType property) {
-        return weapon.GetWeaponProperty(property) + WeaponPropertyExtension::GetWeaponPropertyBaseValue(next, property) -
+        return weapon.GetWeaponProperty(property) +
+               WeaponPropertyExtension::GetWeaponPropertyBaseValue(next, property) -
                WeaponPropertyExtension::GetWeaponPropertyBaseValue(now, property);
     });
 }

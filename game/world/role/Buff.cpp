@@ -5,7 +5,6 @@
 
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
-#include "game/core/Util.h"
 #include "game/data/DataMgr.h"
 #include "game/data/config/GeneralTables.h"
 
@@ -24,7 +23,8 @@ const std::map<BuffID, Ids>& Rejects() {
         {HoldBreath, {EnterShow, Reload, EquipArrow, PVPSkillAnim}},
         {Reload, {Draw, InitPlayer, Shot, UseEagleEyeSkill, NodeMoving, PVPSkill}},
         {UseEagleEyeSkill,
-         {Shot, Reload, Draw, HoldBreath, EquipArrow, GunReload, GunPreReload, GunOpenAim, GunFire, GunHoldFire, GunHold}},
+         {Shot, Reload, Draw, HoldBreath, EquipArrow, GunReload, GunPreReload, GunOpenAim, GunFire,
+          GunHoldFire, GunHold}},
         {PVPSkill, {Shot, Reload, Draw, HoldBreath, EquipArrow, Death, PVPSkillAnim}},
         {EquipArrow, {Reload, Shot, UseEagleEyeSkill, PVPSkill}},
         {DrawFull, {Reload, PVPSkillAnim}},
@@ -43,66 +43,64 @@ constexpr std::pair<BuffID, BuffID> kBases[] = {{Draw, DrawShot}};
 
 } // namespace
 
-std::vector<Buff*> BuffElement::buff() const {
-    std::vector<Buff*> all;
-    for (const auto& each : buffs_) all.push_back(each.get());
-    return all;
+Buff::Buff(BuffID id, const BuffData& row, BuffElement& holder)
+    : buffID(id), name(std::to_string(row.name)), type(static_cast<BuffType>(row.type)),
+      maxLayCount(row.maxLayCount), duationTime(row.duation == 0 ? nullptr : Timer::Create(row.duation)),
+      AttachMent(holder) {}
+
+std::shared_ptr<Buff> BuffElement::GetBuff(BuffID id) const {
+    auto found =
+        std::find_if(buffs_.begin(), buffs_.end(), [id](const auto& each) { return each->buffID == id; });
+    return found == buffs_.end() ? nullptr : *found;
 }
 
-Buff* BuffElement::GetBuff(BuffID id) const {
-    for (const auto& each : buffs_)
-        if (each->buffID == id) return each.get();
-    return nullptr;
-}
+// ---- Adding ----
 
-Buff* BuffElement::AddBuff(BuffID id, BuffType type, int maxLayCount, float time) {
+bool BuffElement::IsRefused(BuffID id) const {
     if (auto rejects = Rejects().find(id); rejects != Rejects().end())
         for (BuffID other : rejects->second)
-            if (ContainBuff(other)) return nullptr;
+            if (ContainBuff(other)) return true;
     for (auto [base, dependant] : kBases)
-        if (dependant == id && !ContainBuff(base)) return nullptr;
-
-    std::string name = "0";
-    if (auto row = DataMgr::Instance().GetSqlService<BuffData>().Where(
-            [key = ToText(id)](const BuffData& each) { return each.buffID == key; })) {
-        type = static_cast<BuffType>(row->type);
-        maxLayCount = row->maxLayCount;
-        time = row->duation;
-        name = std::to_string(row->name);
-    }
-    if (type != BuffType::Ignore && type != BuffType::AdditionRestart) return nullptr;
-
-    Buff* buff = GetBuff(id);
-    if (buff && type == BuffType::Ignore) return nullptr;
-    if (buff) {
-        buff->layCount = std::min(buff->layCount + 1, buff->maxLayCount);
-    } else {
-        buff = buffs_.emplace_back(std::make_unique<Buff>()).get();
-        buff->buffID = id;
-        buff->name = name;
-        buff->type = type;
-        buff->maxLayCount = maxLayCount;
-        if (time != 0) {
-            buff->duationTime = Timer::Create(time);
-            buff->duationTime->OnComplete.Add(buff, &Buff::OnTimeOut);
-        }
-    }
-    buff->AttachMent = this;
-    if (buff->duationTime) buff->duationTime->Restart();
-    Ref<Buff> added(buff);
-    EventCenter::Dispatch(ConstKey::Event_AddBuff, added);
-    if (added) onAddBuff.Raise(*added); // a listener may have ended it at once
-    return added.Get();
+        if (dependant == id && !ContainBuff(base)) return true;
+    return false;
 }
 
-void Buff::OnTimeOut() { AttachMent->Take(buffID); }
+// Listeners run within this call and may add and remove buffs, this one too.
+std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayCount, float time) {
+    if (IsRefused(id)) return nullptr;
+    auto row = DataMgr::Instance().GetSqlService<BuffData>().Where(
+        [name = ToText(id)](const BuffData& each) { return each.buffID == name; });
+    std::shared_ptr<Buff> buff =
+        Hold(id, row ? *row : BuffData::GetDefault(ToText(id), time, type, maxLayCount));
+    if (!buff) return nullptr;
+    if (buff->duationTime) buff->duationTime->Restart();
+    EventCenter::Dispatch(ConstKey::Event_AddBuff, buff.get());
+    onAddBuff.Raise(*buff);
+    return buff;
+}
 
-std::unique_ptr<Buff> BuffElement::Take(BuffID id) {
-    auto found = std::find_if(buffs_.begin(), buffs_.end(), [id](const auto& each) { return each->buffID == id; });
-    if (found == buffs_.end()) return nullptr;
-    std::unique_ptr<Buff> taken = std::move(*found);
-    buffs_.erase(found);
+// The new buff, or the one that is on with a layer more; none when it can't be added now.
+std::shared_ptr<Buff> BuffElement::Hold(BuffID id, const BuffData& row) {
+    auto type = static_cast<BuffType>(row.type);
+    if (type != BuffType::Ignore && type != BuffType::AdditionRestart)
+        return nullptr; // the others have no rules
+    if (auto buff = GetBuff(id)) {
+        if (type == BuffType::Ignore) return nullptr;
+        if (buff->layCount < buff->maxLayCount) ++buff->layCount;
+        return buff;
+    }
+    auto& buff = buffs_.emplace_back(std::make_shared<Buff>(id, row, *this));
+    if (buff->duationTime) buff->duationTime->OnComplete.Add([this, id] { Take(id); });
+    return buff;
+}
+
+// ---- Removing ----
+
+std::shared_ptr<Buff> BuffElement::Take(BuffID id) {
+    std::shared_ptr<Buff> taken = GetBuff(id);
+    if (!taken) return nullptr;
     if (taken->duationTime) taken->duationTime->Stop();
+    std::erase(buffs_, taken);
     EventCenter::Dispatch(ConstKey::Event_RemoveBuff, taken.get());
     for (auto [base, dependant] : kBases)
         if (base == id) Take(dependant);
@@ -110,14 +108,14 @@ std::unique_ptr<Buff> BuffElement::Take(BuffID id) {
 }
 
 bool BuffElement::RemoveBuff(BuffID id) {
-    std::unique_ptr<Buff> removed = Take(id);
+    std::shared_ptr<Buff> removed = Take(id);
     if (removed) onRemoveBuff.Raise(*removed);
     return removed != nullptr;
 }
 
 void BuffElement::RemoveAllBuff() {
     for (size_t i = buffs_.size(); i-- > 0;)
-        if (i < buffs_.size()) RemoveBuff(buffs_[i]->buffID);
+        if (i < buffs_.size()) RemoveBuff(buffs_[i]->buffID); // the last one may have taken others with it
 }
 
 // Their countdowns end too: one that ran on would strike a later buff of the same kind.

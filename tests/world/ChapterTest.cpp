@@ -1,0 +1,195 @@
+#include <gtest/gtest.h>
+
+#include "game/core/EventCenter.h"
+#include "game/data/config/ConfigTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/world/ChapterController.h"
+#include "game/world/levels/HuntMode.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+namespace {
+
+// The chapters of the game, with three missions more in the second one: 1, 2 and 3 of the main line.
+struct ChapterTest : testing::Test {
+    ChapterTest() { Start(); }
+    void Start() {
+        profile.Start();
+        for (int number : {1, 2, 3}) AddMission(102, ModeType::Main, number);
+        auto& systems = CultivateSystem::Instance();
+        systems.weaponSystem = std::make_unique<WeaponSystem>();
+        systems.hunterWeaponSystem = std::make_unique<HunterWeaponSystem>(*systems.weaponSystem);
+        Chapters().Init({});
+    }
+    static MissionData& AddMission(int chapter, ModeType mode, int number) {
+        auto row = std::make_shared<MissionData>();
+        row->chapterID = chapter;
+        row->playMode = static_cast<int>(mode);
+        row->missionID = number;
+        row->previousMission = number == 1 ? "0" : "1";
+        row->weaponType = "SniperHunt_rifle_Blowpipe";
+        Table<MissionData>().tableList().push_back(row);
+        return *row;
+    }
+    static ChapterController& Chapters() { return ChapterController::Instance(); }
+    static Mission& Of(int number) { return *Chapters().FindMission(number); }
+    static std::vector<int> Stations() {
+        return {static_cast<int>(Of(1).station), static_cast<int>(Of(2).station),
+                static_cast<int>(Of(3).station)};
+    }
+
+    Profile profile;
+};
+
+TEST_F(ChapterTest, SixChaptersAreMadeAndHoldTheirHuntedMissions) {
+    ASSERT_EQ(Chapters().chapters.size(), 7u);
+    EXPECT_EQ(Chapters().GetNearestChapter(), Chapters().GetChapterByIndex(6));
+    EXPECT_FALSE(Chapters().GetChapter(107)->made);
+    EXPECT_EQ(Chapters().GetNextChapter(Chapters().GetChapter(107)), nullptr);
+    EXPECT_EQ(Chapters().currentChapter, nullptr);
+    EXPECT_EQ(Chapters().FindMission(7), nullptr);
+
+    AddMission(103, ModeType::PrecisionKill, 4);
+    AddMission(103, ModeType::Main, 5);
+    ChapterData row = *Table<ChapterData>().Where([](const ChapterData& each) { return each.ID == 103; });
+    row.rewardMode1 = static_cast<int>(ModeType::BloodyBattle);
+    row.rewardMode2 = static_cast<int>(ModeType::Reward);
+    Chapter chapter(row, true);
+    EXPECT_EQ(chapter.GetMode(ModeType::PrecisionKill), nullptr);
+    EXPECT_EQ(chapter.GetMode(ModeType::Main)->missionList.size(), 1u);
+    EXPECT_FALSE(chapter.BloodyBattleLock || chapter.rewardBattleLock);
+    EXPECT_TRUE(chapter.MultipleHitsBattleLock && chapter.SneakINBattleLock && chapter.PrecisionKillLock);
+}
+
+TEST_F(ChapterTest, ChoosingTellsWindowsInOrder) {
+    std::string heard;
+    auto hear = [&](const std::string& what) { heard += what + " "; };
+    Chapters().onSelectChapter.Add(
+        [&](Chapter* chapter) { hear("chapter" + std::to_string(chapter->index)); });
+    Chapters().onSelectMission.Add([&](Chapter*, PlayMode*, Mission* mission) {
+        hear(mission ? "mission" + std::to_string(mission->missionID) : "nomission");
+    });
+    Chapters().onChapterComplete.Add([&](Chapter* left) { hear("left" + std::to_string(left->index)); });
+    EventCenter::GetEvent(ConstKey::Event_OnSelectLevel)->Register([&](Ref<Mission>) { hear("level"); });
+    EventCenter::GetEvent(ConstKey::Event_EnterLevelSelect)->Register([&] { hear("enter"); });
+    EventCenter::GetEvent(ConstKey::Event_SelectChapter)->Register([&](int id) { hear(std::to_string(id)); });
+    EventCenter::GetEvent(ConstKey::Event_OnChapterComplete)->Register([&](int index) {
+        hear("complete" + std::to_string(index));
+    });
+    auto after = [&](auto&& act) {
+        heard.clear();
+        act();
+        return heard;
+    };
+    EXPECT_EQ(after([] { Chapters().SelectNextChapter(); }), "");
+    EXPECT_EQ(after([] { Chapters().SelectChapter(101, true); }), "mission100101 chapter1 ");
+    EXPECT_EQ(after([] { Chapters().SelectPreviousChapter(); }), "");
+    EXPECT_EQ(after([] { Chapters().SelectNextChapter(); }), "chapter2 mission1 level enter 102 ");
+    EXPECT_EQ(after([] { Chapters().SelectNextMission(false); }), "mission2 level ");
+    EXPECT_EQ(after([] { Chapters().SelectMission(&Of(3)); }), "mission3 level ");
+    EXPECT_EQ(after([] { Chapters().SelectNextMission(false); }), "");
+    EXPECT_EQ(after([] { Chapters().OnChapterComplete(); }), "complete2 left2 ");
+    EXPECT_EQ(after([] { Chapters().SelectPreviousChapter(); }), "mission3 chapter2 level enter 102 ");
+    EXPECT_EQ(after([] {
+                  Chapters().SelectChapter(107, true);
+                  Chapters().OnChapterComplete();
+              }),
+              "nomission chapter7 complete6 left7 "); // the last one stays
+    EXPECT_EQ(after([] { Chapters().ResetCurrentChapter(); }), "nomission chapter6 level enter 106 ");
+}
+
+TEST_F(ChapterTest, ProgressOutlivesTheRun) {
+    EXPECT_EQ(Stations(), (std::vector{2, 1, 1}));
+    int completed = 0;
+    EventCenter::GetEvent(ConstKey::Newbie_PassMission)->Register([&](ModeType mode) {
+        completed += mode == ModeType::Main;
+    });
+    Of(1).Complete({{TaskID::LevelComplete, "3"}, {TaskID::NTimeVictory, "60"}});
+    Of(1).Complete({{TaskID::KillKeyAI, "1"}}); // a worse try
+    EXPECT_EQ(completed, 1);
+    Of(2).UnlockMission();
+    Of(2).FailResult();
+    Of(3).FailResult(); // never reached: nothing is stored
+    EXPECT_EQ(Of(1).mode.currentMission, &Of(2));
+
+    Start();
+    EXPECT_EQ(Stations(), (std::vector{3, 2, 1}));
+    EXPECT_EQ(Of(1).GetCompleteTaskIDsSavedStr() + "|" + Of(1).GetCompleteTaskParasSavedStr(), "21_14|3_60");
+    EXPECT_TRUE(Of(2).ADSSkip());
+    EXPECT_FALSE(Of(3).adsSkip);
+    EXPECT_EQ(Of(1).mode.currentMission, &Of(2));
+    EXPECT_FALSE(
+        Table<PlayerProgressData>().Where([](const PlayerProgressData& row) { return row.missionID == 3; }));
+}
+
+TEST_F(ChapterTest, ABranchLineBeginsAgainBehindItsLastMission) {
+    std::vector<std::shared_ptr<MissionData>> rows;
+    for (int number : {1, 2, 3}) {
+        rows.push_back(Of(number).missionData);
+        rows.back()->playMode = static_cast<int>(ModeType::Reward);
+    }
+    HuntMode line(*Chapters().GetChapter(102), ModeType::Reward, rows);
+    auto& missions = line.missionList;
+    missions[1]->UnlockMission();
+    missions[1]->Complete({});
+    missions[2]->Complete({});
+    EXPECT_EQ(missions[0]->station, MissionStation::Running);
+    EXPECT_EQ(missions[1]->station, MissionStation::Locked);
+    EXPECT_EQ(line.currentMission, missions[0].get());
+    missions[1]->UnlockMission();
+
+    HuntMode later(*Chapters().GetChapter(102), ModeType::Reward, rows);
+    later.InitPlayerMode(Table<PlayerProgressData>().tableList());
+    EXPECT_EQ(later.missionList[1]->station, MissionStation::Running);
+    EXPECT_EQ(later.missionList[2]->station, MissionStation::Locked);
+}
+
+TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
+    const WeaponInfo& rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon->weaponInfo;
+    MissionData& demands = *Of(1).missionData;
+    const MissionData none = demands;
+    PlayMode& mode = Of(1).mode;
+    EXPECT_EQ(Of(1).needWeapon, (std::vector{WeaponType::SniperHunt, WeaponType::Rifle, WeaponType::None}));
+
+    struct Case {
+        const char* what;
+        void (*demand)(MissionData&, const WeaponInfo&);
+        bool now, atBest;
+        ModeEnterTip tip;
+    };
+    const Case cases[] = {
+        {"nothing", [](MissionData&, const WeaponInfo&) {}, true, true, ModeEnterTip::Yes},
+        {"as much as it has", [](MissionData& m, const WeaponInfo& w) { m.maxArrow = w.GetMaxArrow(); }, true,
+         true, ModeEnterTip::Yes},
+        {"a larger magazine", [](MissionData& m, const WeaponInfo& w) { m.maxArrow = w.GetMaxArrow() + 1; },
+         false, true, ModeEnterTip::Tips},
+        {"a quicker reload",
+         [](MissionData& m, const WeaponInfo& w) { m.reloadTime = w.GetReloadTime() * 0.9f; }, false, false,
+         ModeEnterTip::Tips},
+        {"a hair more zoom", [](MissionData& m, const WeaponInfo& w) { m.zoom = w.GetUiZoom() + 5e-7f; },
+         true, true, ModeEnterTip::Yes},
+        {"too much of all", [](MissionData& m, const WeaponInfo&) { m.damage = 1000000; }, false, false,
+         ModeEnterTip::Tips}};
+    for (const Case& each : cases) {
+        demands = none;
+        each.demand(demands, rifle);
+        EXPECT_EQ(mode.CanEnterGame(rifle), each.now) << each.what;
+        EXPECT_EQ(mode.MaxCanEnterGame(rifle), each.atBest) << each.what;
+        EXPECT_EQ(mode.CanEnterGame().tip, each.tip) << each.what;
+        EXPECT_EQ(mode.CanEnterGame().MaxWeaponNotSatisfy, !each.atBest) << each.what;
+    }
+    demands = none;
+    Of(1).needWeapon = {WeaponType::Rifle};
+    EXPECT_FALSE(mode.CanEnterGame(rifle));
+    EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No);
+    Of(1).needWeapon = {WeaponType::None};
+    EXPECT_TRUE(mode.CanEnterGame(rifle));
+    rifle.weaponData->unlock_chapter = 7; // a chapter that isn't made
+    EXPECT_FALSE(mode.CanEnterGame(rifle));
+    EXPECT_TRUE(mode.MaxCanEnterGame(rifle)); // no chapter is chosen
+    Chapters().SelectChapter(102, true);
+    EXPECT_FALSE(mode.MaxCanEnterGame(rifle));
+}
+
+} // namespace
