@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/player/CultivateSystem.h"
 #include "game/world/ChapterController.h"
+#include "game/world/levels/LevelCheck.h"
 #include "tests/core/FreshDevice.h"
 
 using namespace game;
@@ -106,6 +107,54 @@ TEST(Level, AMissionKeepsItsLevelOnceItIsSound) {
     ASSERT_TRUE(level);
     EXPECT_EQ(level->ID, 10101u);
     EXPECT_EQ(mission.levelData(), level);
+}
+
+// The smallest level that can be hunted on, and one fault after the other in it.
+TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
+    FreshDevice device;
+    device.Pack("Animal/Wolf.json", "template", "{}");
+    device.Pack("Scene/Hunt/Hunt.json", "template",
+                R"({"children": [{"name": "BattleController", "children": [
+        {"name": "HuntPreyTime", "children": [{"name": "1280001", "children": [{"name": "Move"}]}]}]}]})");
+    ASSERT_TRUE(device.Start());
+    std::vector<TableFault> none;
+    AuthoredTables tables("content/tables", none);
+
+    const std::string level = R"({"ID": 10001, "sceneName": 10001, "nodeInfos": [{"nodeID": 0,
+        "playerInfo": {"createPoint": "0_1.7_0", "createDir": "0_0_0", "horLimit": "-40_40", "verLimit": "-20_25"},
+        "aiInfo": {"aiItems": [{"UID": 1, "ID": 128, "isSpecialModel": true, "specialModel": "1",
+        "PathName": ["1280001"]}]}}]})";
+    auto faults = [&](const std::string& from, const std::string& to) {
+        std::string text = level, all;
+        text.replace(text.find(from), from.size(), to);
+        for (const std::string& fault : CheckLevel(10001, text, tables, *DataMgr::Instance().LevelTables))
+            all += fault + "\n";
+        return all;
+    };
+    EXPECT_EQ(faults("", ""), "");
+    const std::string animal = "nodeInfos[0].aiInfo.aiItems[0].", hunter = "nodeInfos[0].playerInfo.";
+    const struct {
+        const char *from, *to;
+        std::string fault;
+    } wrong[] = {
+        {"\"ID\": 10001", "\"ID\": 10002", "1: ID: not the number in the file's name"},
+        {"\"sceneName\": 10001", "\"sceneName\": 10003", "1: sceneName: there is no scene Hunt02_Winter"},
+        {"\"nodeID\": 0", "\"nodeID\": 1", "1: nodeInfos[0].nodeID: 1, but it is node 0"},
+        {"\"0_0_0\"", "\"0_0\"", "2: " + hunter + "createDir: needs three numbers"},
+        {"-40_40", "-40_4O", "2: " + hunter + "horLimit: needs two numbers"},
+        {"\"ID\": 128", "\"ID\": 129", "3: " + animal + "ID: no prey 129"},
+        {"\"specialModel\": \"1\"", "\"specialModel\": \"1_2\"",
+         "3: " + animal + "specialModel: there is no Animal/Deer"},
+        {"\"specialModel\": \"1\"", "\"mark\": \"1\"",
+         "3: " + animal + "specialModel: tbcarandspecialdata has no"},
+        {"[\"1280001\"]", "[]", "4: " + animal + "PathName: needs a route"},
+        {"[\"1280001\"]", "[\"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
+        {"\"UID\": 1", "\"UID\": true", "3: " + animal + "UID: true (boolean)"}};
+    for (const auto& [from, to, fault] : wrong) {
+        std::string found = faults(from, to);
+        EXPECT_TRUE(found.starts_with(fault)) << found << fault;
+        EXPECT_EQ(std::count(found.begin(), found.end(), '\n'), 1) << found;
+    }
 }
 
 } // namespace

@@ -1,0 +1,22 @@
+#include "engine/base/Files.h"
+#include "engine/reflect/Json.h"
+#include "game/world/levels/LevelInfo.h"
+#include "tools/src/bench/Figure.h"
+
+#include <nlohmann/json.hpp>
+
+// One of our levels with its rounds repeated until the file is as long as the longest of older games.
+static std::string LongLevel() {
+    auto level = engine::ParseJson(engine::ReadFile("content/package/Hunt/leveldata/10101.json").value());
+    const engine::Json rounds = level["nodeInfos"];
+    while (level.dump(1).size() < 60'000)
+        for (const auto& round : rounds) level["nodeInfos"].push_back(round);
+    return level.dump(1);
+}
+
+FIGURE("reading a level file of 60 KB", 3) {
+    const std::string text = LongLevel();
+    std::string fault;
+    for (auto _ : state)
+        if (!game::LevelInfo::Read(text, fault)) state.SkipWithError(fault.c_str());
+}
