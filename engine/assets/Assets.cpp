@@ -417,7 +417,7 @@ void AssetDownload::Begin() {
         self->status_ = self->files_.empty() ? Status::Succeeded : Status::Failed;
         for (const std::string& file : self->files_)
             if (self->onError) self->onError(file, "there is no server to fetch it from");
-        if (self->onDone) self->onDone(*self);
+        self->onDone.Raise(*self);
     });
 }
 

@@ -17,6 +17,7 @@
 #include <typeindex>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/reflect/Type.h"
 
 namespace engine {
@@ -117,7 +118,7 @@ class AssetDownload {
     std::function<void(AssetDownload&)> onProgress;
     std::function<void(const std::string& file)> onFile;
     std::function<void(const std::string& file, const std::string& what)> onError;
-    std::function<void(AssetDownload&)> onDone;
+    Event<AssetDownload&> onDone; // after each run, whether it has all files or not
 
   private:
     friend class Assets;

@@ -1,5 +1,7 @@
 #include "game/resources/ResMgr.h"
 
+#include <algorithm>
+
 #include "engine/ui/SpriteAtlas.h"
 #include "game/core/GameDebug.h"
 
@@ -51,7 +53,9 @@ std::shared_ptr<engine::AssetDownload> ResMgr::DownloaderByTags(const std::vecto
 }
 
 std::string ResMgr::FullPath(const std::string& path) {
-    return kRoot + path;
+    std::string full = kRoot + path;
+    std::replace(full.begin(), full.end(), '\\', '/');
+    return full;
 }
 void ResMgr::LogPath(const std::string& path) {
     GameDebug::Log("Resource Load path=" + FullPath(path));

@@ -44,19 +44,35 @@ class ResMgr : public Singleton<ResMgr> {
         if (asset) kept_.insert(asset);
         return asset;
     }
-    // In a later frame; the callback gets none when there is no such asset. It stays loaded, too.
+    // All sprites of an atlas, all clips of a model.
+    template <class T>
+    std::vector<std::shared_ptr<T>> LoadSubAssets(const std::string& path) {
+        return engine::Assets::LoadSub<T>(FullPath(path));
+    }
+
+    // These answer in a later frame. The callback gets none when there is no such asset.
+    template <class T>
+    std::shared_ptr<engine::AssetLoad> AsyncLoadAssets(const std::string& path) {
+        return engine::Assets::LoadAsync<T>(FullPath(path));
+    }
+    template <class T>
+    void PreloadPrefabWithRelease(const std::string& path, std::function<void(std::shared_ptr<T>)> callback) {
+        AsyncLoadAssets<T>(path)->OnDone([callback](engine::AssetLoad& load) {
+            if (callback) callback(load.ResultAs<T>());
+        });
+    }
     template <class T>
     void PreloadPrefab(const std::string& path, std::function<void(std::shared_ptr<T>)> callback) {
         LogPath(path);
-        engine::Assets::LoadAsync<T>(FullPath(path))->OnDone([this, callback](engine::AssetLoad& load) {
-            if (load.Result()) kept_.insert(load.Result());
-            if (callback) callback(load.ResultAs<T>());
+        PreloadPrefabWithRelease<T>(path, [this, callback](std::shared_ptr<T> asset) {
+            if (asset) kept_.insert(asset); // until the run ends, too
+            if (callback) callback(asset);
         });
     }
     template <class T>
     void LoadWeapon(const std::string& name, const std::string& assetPath,
                     std::function<void(std::shared_ptr<T>)> callback) {
-        PreloadPrefab<T>("Weapon/" + name + "/" + assetPath, callback);
+        PreloadPrefab<T>("Weapon/" + name + "/" + assetPath + ".prefab", callback);
     }
 
     std::shared_ptr<engine::SceneLoad> AsyncLoadScene(const std::string& path); // on top of what is loaded

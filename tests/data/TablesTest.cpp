@@ -41,6 +41,18 @@ TEST(Tables, FaultsNameFileAndLine) {
               "HunterTask.csv:2: TaskName: no text \"task_name\"");
 }
 
+TEST(Tables, GeneratedRowsTellWhatTheyAre) {
+    Config::CarAndSpecialData wolf;
+    wolf.ID = 3;
+    wolf.CarAndSpecialModel = "Wolf";
+    wolf.CarAndSpecialModelColor = {"a1b2c3", "ffffff"};
+    EXPECT_EQ(Config::RowText(engine::TypeOf<Config::CarAndSpecialData>(), &wolf),
+              "{ ID:3,CarAndSpecialModel:Wolf,CarAndSpecialModelName:,CarAndSpecialModelRoute:,"
+              "CarAndSpecialModelColor:[a1b2c3,ffffff],}");
+    EXPECT_EQ(Config::TypeId(engine::TypeOf<Config::AIGoodsData>()), 1099769048);
+    EXPECT_EQ(Config::TypeId(engine::TypeOf<Config::CarData>()), -2077331074);
+}
+
 TEST(Tables, GeneratedOnesAreReadStrictly) {
     auto load = [](const std::string& file, const std::string& text) {
         return Config::Tables([&](const std::string& name) {
@@ -52,6 +64,7 @@ TEST(Tables, GeneratedOnesAreReadStrictly) {
                            .TbAIGoodsListData;
     EXPECT_EQ(list.DataList()[0]->ID, 5);
     EXPECT_EQ(list.Get(2).ModelType, "b");
+    EXPECT_EQ(&list[2], list.GetOrDefault(2));
     EXPECT_EQ(list.GetOrDefault(3), nullptr);
     EXPECT_THROW(list.Get(3), std::out_of_range);
 

@@ -8,8 +8,7 @@
 
 namespace game {
 
-// Checks the tables of the folder `content` and writes "Config_lock202.db" into the folder `packaged`. With a
-// fault nothing is written.
-std::vector<TableFault> PackTables(const std::string& content, const std::string& packaged);
+// Checks the tables of the folder `content` and writes the database file. With a fault nothing is written.
+std::vector<TableFault> PackTables(const std::string& content, const std::string& database);
 
 } // namespace game

@@ -2,6 +2,13 @@
 
 namespace game {
 
+LevelData LevelData::operator*(float factor) const {
+    LevelData scaled;
+    scaled.level = level;
+    scaled.maxExp = static_cast<int32_t>(static_cast<float>(maxExp) * factor);
+    return scaled;
+}
+
 BuffData BuffData::GetDefault(std::string_view buffID, float duration, BuffType type, int maxLayCount) {
     BuffData buff;
     buff.buffID = buffID;

@@ -33,6 +33,7 @@ struct Attribute : SqlData {
 struct LevelData : SqlData {
     int32_t level = 0, maxExp = 0;
 
+    LevelData operator*(float factor) const; // the same level, for so much more experience
     REFLECT(LevelData, SqlData, level, maxExp)
 };
 

@@ -2,12 +2,35 @@
 
 #include <cmath>
 
+#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 namespace game::Config {
 
 using Json = nlohmann::ordered_json;
 using Kind = engine::Type::Kind;
+
+int32_t TypeId(const engine::Type& row) {
+    uint32_t id = 0;
+    for (char letter : row.name) id = id * 31 + static_cast<unsigned char>(letter);
+    return static_cast<int32_t>(id);
+}
+
+std::string RowText(const engine::Type& type, const void* row) {
+    std::string text = "{ ";
+    for (const engine::Field& field : type.record().fields) {
+        const void* value = field.In(row);
+        text += field.name + ":";
+        if (field.type->kind == Kind::Int32)
+            text += std::to_string(field.type->Integer(value));
+        else if (field.type->kind == Kind::Text)
+            text += *static_cast<const std::string*>(value);
+        else
+            text += fmt::format("[{}]", fmt::join(*static_cast<const std::vector<std::string>*>(value), ","));
+        text += ',';
+    }
+    return text + '}';
+}
 
 std::vector<const Json*> Rows(const Json& root) {
     std::vector<const Json*> rows;
@@ -16,36 +39,42 @@ std::vector<const Json*> Rows(const Json& root) {
     return rows;
 }
 
+namespace {
+
+// What is wrong with the value; empty when it is stored.
+std::string ReadValue(const Json& value, const engine::Type& type, void* place) {
+    switch (type.kind) {
+    case Kind::Int32: {
+        if (!value.is_number()) return "is no number";
+        double number = value.get<double>();
+        if (!(std::abs(number) < 2147483648.0)) return "is out of range";
+        type.SetInteger(place, static_cast<int32_t>(number));
+        return {};
+    }
+    case Kind::Text:
+        if (!value.is_string()) return "is no text";
+        *static_cast<std::string*>(place) = value.get<std::string>();
+        return {};
+    case Kind::List:
+        if (!value.is_array()) return "is no list";
+        for (const Json& element : value) {
+            if (!element.is_string()) return "holds something that is no text";
+            static_cast<std::vector<std::string>*>(place)->push_back(element.get<std::string>());
+        }
+        return {};
+    default: throw std::logic_error("generated tables hold numbers, texts and lists of texts only");
+    }
+}
+
+} // namespace
+
 void ReadRow(const Json& node, const engine::RecordType& type, void* row) {
     for (const engine::Field& field : type.fields) {
-        auto bad = [&](const char* problem) {
-            std::string which = node.is_object() && node.contains("ID") ? " of row " + node["ID"].dump() : "";
-            throw TableError(field.name + which + " " + problem);
-        };
-        if (!node.is_object() || !node.contains(field.name)) bad("is missing");
-        const Json& value = node[field.name];
-        void* place = field.In(row);
-        switch (field.type->kind) {
-        case Kind::Int32:
-            if (!value.is_number()) bad("is no number");
-            if (double number = value.get<double>(); std::abs(number) < 2147483648.0)
-                field.type->SetInteger(place, static_cast<int32_t>(number));
-            else
-                bad("is out of range");
-            break;
-        case Kind::Text:
-            if (!value.is_string()) bad("is no text");
-            *static_cast<std::string*>(place) = value.get<std::string>();
-            break;
-        case Kind::List:
-            if (!value.is_array()) bad("is no list");
-            for (const Json& element : value) {
-                if (!element.is_string()) bad("holds something that is no text");
-                static_cast<std::vector<std::string>*>(place)->push_back(element.get<std::string>());
-            }
-            break;
-        default: throw std::logic_error("generated tables hold numbers, texts and lists of texts only");
-        }
+        bool present = node.is_object() && node.contains(field.name);
+        std::string fault = present ? ReadValue(node[field.name], *field.type, field.In(row)) : "is missing";
+        if (fault.empty()) continue;
+        std::string which = node.is_object() && node.contains("ID") ? " of row " + node["ID"].dump() : "";
+        throw TableError(field.name + which + " " + fault);
     }
 }
 

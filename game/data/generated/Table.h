@@ -20,6 +20,11 @@ class TableError : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// The number of a row type, which follows from its name.
+int32_t TypeId(const engine::Type& row);
+// "{ ID:3,ModelType:bow,}"
+std::string RowText(const engine::Type& type, const void* row);
+
 // The rows of a file: the elements of an array, or the members of an object.
 std::vector<const nlohmann::ordered_json*> Rows(const nlohmann::ordered_json& root);
 // Fills a row's fields in the order of their declaration; the first that doesn't fit throws.
@@ -38,9 +43,8 @@ class Table {
         }
     }
 
-    const std::vector<std::shared_ptr<const Row>>& DataList() const {
-        return list_;
-    } // in the order of the file
+    // In the order of the file.
+    const std::vector<std::shared_ptr<const Row>>& DataList() const { return list_; }
     const std::unordered_map<int32_t, std::shared_ptr<const Row>>& DataMap() const { return map_; }
 
     // The row must be there.
@@ -48,6 +52,7 @@ class Table {
         if (const Row* row = GetOrDefault(id)) return *row;
         throw std::out_of_range(engine::TypeOf<Row>().name + " has no row " + std::to_string(id));
     }
+    const Row& operator[](int32_t id) const { return Get(id); }
     const Row* GetOrDefault(int32_t id) const {
         auto found = map_.find(id);
         return found == map_.end() ? nullptr : found->second.get();

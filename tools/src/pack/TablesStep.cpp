@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "engine/base/Files.h"
+#include "engine/services/Settings.h"
 #include "game/data/authoring/PackTables.h"
 #include "tools/src/pack/Packer.h"
 
@@ -9,18 +10,30 @@ namespace pack {
 
 namespace {
 
+// The database changes with these, too.
+std::string PasswordAndColumns() {
+    std::string all = engine::Settings::Text("database.password");
+    game::ConfigTables::ForEach([&]<class T>() {
+        all += "\n" + engine::TypeOf<T>().name;
+        for (const engine::Field& field : engine::RecordOf<T>().fields) all += " " + field.name;
+    });
+    return HashOfBytes(all);
+}
+
 void PackConfiguration(Packer& packer) {
     std::vector<std::string> inputs = packer.Files("content/tables", ".csv");
     for (const char* folder : {"content/texts", "content/levels", "content/package/GenerateDatas"})
         for (const std::string& path : packer.Files(folder)) inputs.push_back(path);
-    packer.Plan({"configuration", inputs, [](PackJob& job) {
-                     const std::string file = "build/configuration.db";
-                     for (const auto& fault : game::PackTables("content", file))
-                         job.Fault(fault.file, fault.line, fault.what);
-                     if (auto bytes = engine::ReadFile(file))
-                         job.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");
-                     std::filesystem::remove(file);
-                 }});
+    PackJob job("configuration", inputs, [](PackJob& self) {
+        const std::string file = "build/configuration.db";
+        for (const auto& fault : game::PackTables("content", file))
+            self.Fault(fault.file, fault.line, fault.what);
+        if (auto bytes = engine::ReadFile(file))
+            self.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");
+        std::filesystem::remove(file);
+    });
+    job.also = PasswordAndColumns();
+    packer.Plan(std::move(job));
 }
 REGISTER_PACK_STEP(PackConfiguration)
 

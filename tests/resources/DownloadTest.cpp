@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/SceneObject.h"
+#include "game/resources/DownloadUI.h"
+#include "game/resources/ResMgr.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+struct DownloadTest : testing::Test {
+    Packed packed{{{"Assets/HotRes/Hunt/a.txt", std::string(1572864, 'a')},
+                   {"Assets/HotRes/Weapon/Reed/Prefab/Prefab.prefab.txt", "reed"}}};
+    AssetKit::ResMgr& assets = AssetKit::ResMgr::Instance();
+
+    Ref<DownloadUI> View() {
+        auto view = Create("Download")->Add<DownloadUI>();
+        auto part = [&](const char* name) { return Create(name, view->object); };
+        view->progressTextGO = part("Numbers");
+        view->now = part("Now")->Add<Text>();
+        view->total = part("Total")->Add<Text>();
+        view->errorText = part("Error")->Add<Text>();
+        view->progress = part("Bar")->Add<Image>();
+        return view;
+    }
+};
+
+TEST_F(DownloadTest, WhatIsHereNeedsNone) {
+    auto view = View();
+    auto download = assets.DownloaderByTags({"Hunt"});
+    EXPECT_EQ(download->FileCount(), 0) << "which tells the hunt that it may begin";
+    view->SetDownloader(download);
+    EXPECT_FALSE(view->object->ActiveSelf());
+}
+
+TEST_F(DownloadTest, AStandstillIsShownAndTheDownloadTriedAgain) {
+    std::filesystem::remove(packed.Folder() + "/0");
+    auto view = View();
+    auto download = assets.DownloaderByTags({"Hunt"});
+    int runs = 0;
+    download->onDone.Add([&](AssetDownload&) { ++runs; });
+    download->Begin();
+    view->SetDownloader(download);
+    EXPECT_EQ(view->total->text, "1.50");
+    EXPECT_EQ(view->now->text, "0.00");
+    packed.runtime.Run(1.5);
+    EXPECT_TRUE(view->progressTextGO->ActiveSelf()) << "it may still come";
+    packed.runtime.Run(1);
+    EXPECT_TRUE(view->errorText->object->ActiveSelf());
+    EXPECT_FALSE(view->progressTextGO->ActiveSelf());
+    EXPECT_EQ(runs, 1);
+    packed.runtime.Run(1);
+    EXPECT_EQ(runs, 2);
+    Destroy(view->object);
+    packed.runtime.Run(4); // nobody looks any more
+    EXPECT_EQ(runs, 3);
+}
+
+TEST_F(DownloadTest, AssetsAreFoundBelowTheGamesFolder) {
+    EXPECT_TRUE(assets.LoadAssets<TextAsset>("Hunt\\a"));
+    EXPECT_FALSE(assets.LoadAssets<TextAsset>("../Hunt/a.txt"));
+    EXPECT_FALSE(assets.LoadAssets<TextAsset>("Assets/HotRes/Hunt/a.txt"));
+    std::string weapon = "none";
+    assets.LoadWeapon<TextAsset>("Reed", "Prefab/Prefab",
+                                 [&](auto text) { weapon = text ? text->text : ""; });
+    EXPECT_EQ(weapon, "none") << "the answer comes in a later frame";
+    packed.Frames([&] { return weapon != "none"; });
+    EXPECT_EQ(weapon, "reed");
+}
+
+} // namespace
