@@ -41,6 +41,9 @@ class ChapterController : public Singleton<ChapterController> {
     void SelectNextMission(bool autoNextChapter) { StepMission(1, autoNextChapter); }
     void SelectPreviousMission(bool autoPreviousChapter) { StepMission(-1, autoPreviousChapter); }
     void OnChapterComplete();
+    // What chapter windows ask before they announce another chapter: there is none to announce.
+    bool CanSelectNextChapter() const { return false; }
+    bool IsLatestChapter() const { return false; }
 
     // For the first time; with the missions that it unlocks.
     engine::Event<Mission*, const std::vector<Mission*>&> onMissionComplete;

@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/WeaponPartInfo.h"
 #include "game/world/ChapterController.h"
+#include "game/world/HunterMissionController.h"
 #include "game/world/levels/HuntMode.h"
 #include "tests/data/Profile.h"
 
@@ -111,6 +115,10 @@ TEST_F(ChapterTest, ProgressOutlivesTheRun) {
     Of(2).UnlockMission();
     Of(2).FailResult();
     Of(3).FailResult(); // never reached: nothing is stored
+    for (int times : {1, 2}) {
+        Of(1).mode.SaveModeMissionPassedTime();
+        EXPECT_EQ(Of(1).mode.levelPassTimes, times);
+    }
     EXPECT_EQ(Of(1).mode.currentMission, &Of(2));
 
     Start();
@@ -118,9 +126,24 @@ TEST_F(ChapterTest, ProgressOutlivesTheRun) {
     EXPECT_EQ(Of(1).GetCompleteTaskIDsSavedStr() + "|" + Of(1).GetCompleteTaskParasSavedStr(), "21_14|3_60");
     EXPECT_TRUE(Of(2).ADSSkip());
     EXPECT_FALSE(Of(3).adsSkip);
+    EXPECT_EQ(Of(1).mode.levelPassTimes, 2);
     EXPECT_EQ(Of(1).mode.currentMission, &Of(2));
     EXPECT_FALSE(
         Table<PlayerProgressData>().Where([](const PlayerProgressData& row) { return row.missionID == 3; }));
+}
+
+TEST_F(ChapterTest, DamagedTasksCostTheTasksOnly) {
+    PlayerProgressData row;
+    row.missionID = 2;
+    row.station = static_cast<int>(MissionStation::Complete);
+    row.completeTaskIDs = "21_x";
+    row.completeTaskParas = "3_4";
+    Table<PlayerProgressData>().Insert(row);
+    engine::LogCapture log;
+    Start();
+    EXPECT_EQ(Of(2).station, MissionStation::Complete);
+    EXPECT_EQ(Of(2).GetCompleteTaskIDsSavedStr() + Of(2).GetCompleteTaskParasSavedStr(), "");
+    EXPECT_TRUE(log.Has("mission 2: its stored tasks are damaged: 21_x")) << log.Text();
 }
 
 TEST_F(ChapterTest, ABranchLineBeginsAgainBehindItsLastMission) {
@@ -167,8 +190,9 @@ TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
         {"a quicker reload",
          [](MissionData& m, const WeaponInfo& w) { m.reloadTime = w.GetReloadTime() * 0.9f; }, false, false,
          ModeEnterTip::Tips},
-        {"a hair more zoom", [](MissionData& m, const WeaponInfo& w) { m.zoom = w.GetUiZoom() + 5e-7f; },
-         true, true, ModeEnterTip::Yes},
+        {"a hair quicker shots",
+         [](MissionData& m, const WeaponInfo& w) { m.shotInterval = w.GetShotInterval() - 5e-7f; }, true,
+         true, ModeEnterTip::Yes},
         {"too much of all", [](MissionData& m, const WeaponInfo&) { m.damage = 1000000; }, false, false,
          ModeEnterTip::Tips}};
     for (const Case& each : cases) {
@@ -190,6 +214,27 @@ TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
     EXPECT_TRUE(mode.MaxCanEnterGame(rifle)); // no chapter is chosen
     Chapters().SelectChapter(102, true);
     EXPECT_FALSE(mode.MaxCanEnterGame(rifle));
+}
+
+TEST_F(ChapterTest, ABetterPartMayMeetTheDemand) {
+    WeaponInfo& bow = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
+    auto first = bow.GetPartInfo(WeaponPartName::Rest, 1), second = bow.GetPartInfo(WeaponPartName::Rest, 2);
+    ASSERT_GT(second->Properties().stability, first->Properties().stability);
+    Of(1).missionData->stability = bow.GetStability() + 1;
+    EXPECT_FALSE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *first));
+    EXPECT_TRUE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *second));
+}
+
+TEST_F(ChapterTest, TheNewestGroundIsTheLastOneWhoseScoreIsPassed) {
+    auto& grounds = HunterMissionController::Instance();
+    grounds.Init({});
+    HunterPlayer::Init({});
+    const int second = grounds.huntingGrounds().at(1)->UnlockScore;
+    const int last = static_cast<int>(grounds.huntingGrounds().size()) - 1;
+    for (auto [score, ground] : {std::pair(0, 0), {second, 0}, {second + 1, 1}, {10000000, last}}) {
+        HunterPlayer::hunterPlayer->HunterScore = score;
+        EXPECT_EQ(grounds.GetNewGround(), ground) << score;
+    }
 }
 
 } // namespace

@@ -40,6 +40,12 @@ class Chapter {
     void InitCurrentMission();
 
     bool IsUnLock() const { return made; }
+    bool IsMade() const { return made; }
+    // Nothing in a chapter calls for attention with a red dot.
+    bool HaveRedTip() const { return false; }
+    bool HaveNextRedTip() const { return false; }
+    bool HavePreRedTip() const { return false; }
+    bool ChaperNeedTip(const Chapter&) const { return false; }
     bool CheckNeedDownload(); // begins to fetch what is missing; true until all is there
 
     static bool IsLockMode(const ChapterData& row, ModeType mode); // none of the chapter's two rewards
