@@ -133,12 +133,14 @@ Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
 
 Database* DataMgr::ForWriting(const ISqlService& table) const {
     Database* database = GetSqlConnection(table.DbName());
-    if (!database)
+    if (!database) {
         Log::Error("a change of " + table.tableName() + " is lost: " + table.DbName() + " is closed");
-    if (!restored_ || database != player_.get()) return database;
-    Log::Info("a change of " + table.tableName() +
-              " isn't written: a restored profile waits for the next start");
-    return nullptr;
+    } else if (restored_ && database == player_.get()) {
+        Log::Info("a change of " + table.tableName() +
+                  " isn't written: a restored profile waits for the next start");
+        return nullptr;
+    }
+    return database;
 }
 
 // ---- Cloud archive ----

@@ -2,7 +2,6 @@
 
 #include <fstream>
 #include <map>
-#include <set>
 #include <vector>
 
 #include <fmt/format.h>
@@ -28,8 +27,24 @@ std::string Quoted(const std::string& name) {
     return quoted + '"';
 }
 
-bool IsKey(const Field& field) {
-    return field.name == "ID";
+const Field& KeyOf(const Type& record) {
+    return *record.record().FindField("ID");
+}
+
+// With or without the key.
+std::vector<const Field*> ColumnsOf(const Type& record, bool withKey) {
+    std::vector<const Field*> columns;
+    for (const Field& field : record.record().fields)
+        if (withKey || field.name != "ID") columns.push_back(&field);
+    return columns;
+}
+
+// "…, …, …", with each column's name in the place of "{}".
+std::string Listed(const std::vector<const Field*>& columns, const char* format) {
+    std::string list;
+    for (const Field* column : columns)
+        list += (list.empty() ? "" : ", ") + fmt::format(fmt::runtime(format), Quoted(column->name));
+    return list;
 }
 
 const char* Declared(const Type& type) {
@@ -68,6 +83,11 @@ void Bind(sqlite3_stmt* statement, int index, const Field& field, const void* ro
     }
 }
 
+void BindAll(sqlite3_stmt* statement, const std::vector<const Field*>& columns, const void* row) {
+    int index = 0;
+    for (const Field* column : columns) Bind(statement, ++index, *column, row);
+}
+
 void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
     if (sqlite3_column_type(statement, index) == SQLITE_NULL) return;
     void* value = field.In(row);
@@ -91,7 +111,7 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
 // SQLCipher makes the key of a file from the password and the file's first 16 bytes, which takes 65 ms. So
 // the game does that itself, once for all files with the same beginning, and lets new files begin like the
 // last one.
-const std::string& KeyOf(const std::string& password, const std::string& path) {
+const std::string& CipherKey(const std::string& password, const std::string& path) {
     static std::map<std::pair<std::string, std::string>, std::string> keys;
     static std::string salt;
 
@@ -124,7 +144,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         sqlite3_extended_result_codes(handle_, 1);
         sqlite3_busy_timeout(handle_, 2000);
         if (!password.empty()) {
-            const std::string& key = KeyOf(password, path);
+            const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
         }
         Run("select count(*) from sqlite_master"); // fails unless the password fits
@@ -177,6 +197,13 @@ void Database::Step(sqlite3_stmt* statement) {
     sqlite3_reset(statement);
 }
 
+void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& work) {
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW) work(statement);
+    sqlite3_reset(statement);
+    if (result != SQLITE_DONE) Fail(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
+}
+
 void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
     Run("begin immediate");
@@ -192,100 +219,82 @@ void Database::Transaction(const std::function<void()>& work) {
     }
 }
 
+// One row is a transaction by itself.
+void Database::ForEach(std::span<void* const> rows, const std::function<void(void*)>& work) {
+    if (rows.size() == 1) return work(rows[0]);
+    if (rows.empty()) return;
+    Transaction([&] {
+        for (void* row : rows) work(row);
+    });
+}
+
+// ---- Tables ----
+
+std::set<std::string> Database::ColumnsInFile(const Type& record) {
+    std::set<std::string> columns;
+    ForEachResult(Prepared("pragma table_info(" + Quoted(record.name) + ")"), [&](sqlite3_stmt* statement) {
+        columns.insert(reinterpret_cast<const char*>(sqlite3_column_text(statement, 1)));
+    });
+    return columns;
+}
+
 bool Database::CreateTable(const Type& record) {
-    auto column = [](const Field& field) {
+    auto declaration = [](const Field& field) {
         return Quoted(field.name) + " " +
-               (IsKey(field) ? "integer primary key autoincrement not null" : Declared(*field.type));
+               (field.name == "ID" ? "integer primary key autoincrement not null" : Declared(*field.type));
     };
     const std::string table = Quoted(record.name);
-    const std::vector<Field>& fields = record.record().fields;
-
-    std::set<std::string> present;
-    sqlite3_stmt* statement = Prepared("pragma table_info(" + table + ")");
-    int result;
-    while ((result = sqlite3_step(statement)) == SQLITE_ROW)
-        present.insert(reinterpret_cast<const char*>(sqlite3_column_text(statement, 1)));
-    sqlite3_reset(statement);
-    if (result != SQLITE_DONE) Fail("can't read table " + record.name);
-
-    if (present.empty()) {
-        std::string columns;
-        for (const Field& field : fields) columns += (columns.empty() ? "" : ", ") + column(field);
-        Run("create table " + table + " (" + columns + ")");
-        return true;
+    const std::set<std::string> present = ColumnsInFile(record);
+    std::string all;
+    for (const Field& field : record.record().fields) {
+        all += (all.empty() ? "" : ", ") + declaration(field);
+        if (!present.empty() && !present.contains(field.name))
+            Run("alter table " + table + " add column " + declaration(field));
     }
-    for (const Field& field : fields)
-        if (!present.contains(field.name)) Run("alter table " + table + " add column " + column(field));
-    return false;
+    if (present.empty()) Run("create table " + table + " (" + all + ")");
+    return present.empty();
 }
 
 void Database::ReadAll(const Type& record, const std::function<void*()>& newRow) {
     sqlite3_stmt* statement = Prepared("select * from " + Quoted(record.name));
-    std::vector<const Field*> fields;
+    std::vector<const Field*> fields; // none for a column that the record lacks
     for (int i = 0; i < sqlite3_column_count(statement); ++i)
         fields.push_back(record.record().FindField(sqlite3_column_name(statement, i)));
-    int result;
-    while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
+    ForEachResult(statement, [&](sqlite3_stmt*) {
         void* row = newRow();
         for (size_t i = 0; i < fields.size(); ++i)
             if (fields[i]) Read(statement, static_cast<int>(i), *fields[i], row);
-    }
-    sqlite3_reset(statement);
-    if (result != SQLITE_DONE) Fail("can't read table " + record.name);
+    });
 }
 
 void Database::Insert(const Type& record, std::span<void* const> rows, bool keepIds) {
-    if (rows.empty()) return;
-    std::string columns, places;
-    const Field* key = nullptr;
-    for (const Field& field : record.record().fields) {
-        if (IsKey(field)) key = &field;
-        if (IsKey(field) && !keepIds) continue;
-        columns += (columns.empty() ? "" : ", ") + Quoted(field.name);
-        places += places.empty() ? "?" : ", ?";
-    }
-    sqlite3_stmt* statement =
-        Prepared("insert into " + Quoted(record.name) + " (" + columns + ") values (" + places + ")");
-    auto insert = [&] {
-        for (void* row : rows) {
-            int index = 0;
-            for (const Field& field : record.record().fields)
-                if (!IsKey(field) || keepIds) Bind(statement, ++index, field, row);
-            Step(statement);
-            key->type->SetInteger(key->In(row), sqlite3_last_insert_rowid(handle_));
-        }
-    };
-    rows.size() == 1 ? insert() : Transaction(insert);
+    const std::vector<const Field*> columns = ColumnsOf(record, keepIds);
+    const Field& key = KeyOf(record);
+    sqlite3_stmt* statement = Prepared("insert into " + Quoted(record.name) + " (" + Listed(columns, "{}") +
+                                       ") values (" + Listed(columns, "?") + ")");
+    ForEach(rows, [&](void* row) {
+        BindAll(statement, columns, row);
+        Step(statement);
+        key.type->SetInteger(key.In(row), sqlite3_last_insert_rowid(handle_));
+    });
 }
 
 void Database::Update(const Type& record, std::span<void* const> rows) {
-    if (rows.empty()) return;
-    std::string changes;
-    for (const Field& field : record.record().fields)
-        if (!IsKey(field)) changes += (changes.empty() ? "" : ", ") + Quoted(field.name) + " = ?";
+    std::vector<const Field*> columns = ColumnsOf(record, false);
     sqlite3_stmt* statement =
-        Prepared("update " + Quoted(record.name) + " set " + changes + " where \"ID\" = ?");
-    auto update = [&] {
-        for (const void* row : rows) {
-            int index = 0;
-            const Field* key = nullptr;
-            for (const Field& field : record.record().fields)
-                IsKey(field) ? void(key = &field) : Bind(statement, ++index, field, row);
-            Bind(statement, ++index, *key, row);
-            Step(statement);
-        }
-    };
-    rows.size() == 1 ? update() : Transaction(update);
+        Prepared("update " + Quoted(record.name) + " set " + Listed(columns, "{} = ?") + " where \"ID\" = ?");
+    columns.push_back(&KeyOf(record));
+    ForEach(rows, [&](void* row) {
+        BindAll(statement, columns, row);
+        Step(statement);
+    });
 }
 
 void Database::Delete(const Type& record, std::span<void* const> rows) {
-    if (rows.empty()) return;
     sqlite3_stmt* statement = Prepared("delete from " + Quoted(record.name) + " where \"ID\" = ?");
-    Transaction([&] {
-        for (const void* row : rows) {
-            Bind(statement, 1, *record.record().FindField("ID"), row);
-            Step(statement);
-        }
+    ForEach(rows, [&](void* row) {
+        Bind(statement, 1, KeyOf(record), row);
+        Step(statement);
     });
 }
 

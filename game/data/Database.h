@@ -4,7 +4,7 @@
 
 #include <cstdint>
 #include <functional>
-#include <memory>
+#include <set>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -61,8 +61,12 @@ class Database {
     void Transaction(const std::function<void()>& work);
 
   private:
+    std::set<std::string> ColumnsInFile(const engine::Type& record); // none of a missing table
+    void ForEach(std::span<void* const> rows, const std::function<void(void*)>& work);
+
     sqlite3_stmt* Prepared(const std::string& sql); // kept for the next time
     void Step(sqlite3_stmt* statement);
+    void ForEachResult(sqlite3_stmt* statement, const std::function<void(sqlite3_stmt*)>& work);
     void Close();
     [[noreturn]] void Fail(const std::string& what);
 

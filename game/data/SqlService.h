@@ -128,7 +128,7 @@ class SqlService : public ISqlService {
     void Delete(const Predicate& predicate) { // the first row that fits
         if (Row row = Where(predicate)) DeleteList({row});
     }
-    void DeleteList(const std::vector<Row>& rows) {
+    void DeleteList(std::vector<Row> rows) { // a copy: they may be the kept list itself
         for (const Row& row : rows) std::erase(rows_, row);
         if (Database* database = Writable()) database->Delete(type_, Pointers(rows));
     }

@@ -91,7 +91,7 @@ TEST(Store, ChangesAreThereAfterARestart) {
     tasks.WhereList().push_back(task); // callers may have listed new rows already
     tasks.InsertAll({task, std::make_shared<HunterPlayerTaskData>()});
     EXPECT_EQ(tasks.GetTableLength(), 2);
-    tasks.DeleteAll();
+    tasks.DeleteList(tasks.WhereList());
     EXPECT_EQ(tasks.Insert(HunterPlayerTaskData())->ID, 3) << "an ID is never used again";
 
     ASSERT_TRUE(profile.Start());

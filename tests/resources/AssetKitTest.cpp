@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-struct DownloadTest : testing::Test {
+struct AssetKitTest : testing::Test {
     Packed packed{{{"Assets/HotRes/Hunt/a.txt", std::string(1572864, 'a')},
                    {"Assets/HotRes/Weapon/Reed/Prefab/Prefab.prefab.txt", "reed"}}};
     AssetKit::ResMgr& assets = AssetKit::ResMgr::Instance();
@@ -26,7 +26,7 @@ struct DownloadTest : testing::Test {
     }
 };
 
-TEST_F(DownloadTest, WhatIsHereNeedsNone) {
+TEST_F(AssetKitTest, WhatIsHereNeedsNone) {
     auto view = View();
     auto download = assets.DownloaderByTags({"Hunt"});
     EXPECT_EQ(download->FileCount(), 0) << "which tells the hunt that it may begin";
@@ -34,7 +34,7 @@ TEST_F(DownloadTest, WhatIsHereNeedsNone) {
     EXPECT_FALSE(view->object->ActiveSelf());
 }
 
-TEST_F(DownloadTest, AStandstillIsShownAndTheDownloadTriedAgain) {
+TEST_F(AssetKitTest, AStandstillIsShownAndTheDownloadTriedAgain) {
     std::filesystem::remove(packed.Folder() + "/0");
     auto view = View();
     auto download = assets.DownloaderByTags({"Hunt"});
@@ -57,7 +57,14 @@ TEST_F(DownloadTest, AStandstillIsShownAndTheDownloadTriedAgain) {
     EXPECT_EQ(runs, 3);
 }
 
-TEST_F(DownloadTest, AssetsAreFoundBelowTheGamesFolder) {
+TEST_F(AssetKitTest, TheStartGoesOnWithoutTheCommonAtlas) {
+    AsyncProcess step;
+    step.SetComplete(); // of an earlier run
+    EXPECT_FALSE(assets.Init(step).IsDone());
+    EXPECT_TRUE(packed.Frames([&] { return step.IsDone(); }));
+}
+
+TEST_F(AssetKitTest, AssetsAreFoundBelowTheGamesFolder) {
     EXPECT_TRUE(assets.LoadAssets<TextAsset>("Hunt\\a"));
     EXPECT_FALSE(assets.LoadAssets<TextAsset>("../Hunt/a.txt"));
     EXPECT_FALSE(assets.LoadAssets<TextAsset>("Assets/HotRes/Hunt/a.txt"));
