@@ -124,6 +124,12 @@ void DataMgr::JudgeTable() {
     });
 }
 
+void DataMgr::ReadList(const std::string& location, const engine::Type& type, void* rows) {
+    auto asset = Assets::LoadBuiltIn<TextAsset>(location);
+    if (!asset) return;
+    for (const std::string& fault : FromJson(asset->text, type, rows)) Log::Error(location + ":" + fault);
+}
+
 // ---- Connections ----
 
 Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
@@ -153,9 +159,9 @@ std::string DataMgr::PlayerSql2Json() {
     DataMgr& data = Instance();
     if (data.services_.empty() || !data.player_) return {};
     data.GetSqlService<PlayerData>().Update(nullptr, "UserVersion", Util::VersionToInt());
-    std::string archive = CloudArchive::Write(*data.player_);
-    GameDebug::Log(archive);
-    return archive;
+    data.lastArchive_ = CloudArchive::Write(*data.player_);
+    GameDebug::Log(data.lastArchive_);
+    return data.lastArchive_;
 }
 
 bool DataMgr::Json2PlayerSql(const std::string& json, bool) {

@@ -13,6 +13,7 @@
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
+#include "game/data/LevelFiles.h"
 #include "game/data/SqlService.h"
 
 namespace game {
@@ -49,11 +50,35 @@ class DataMgr : public Singleton<DataMgr> {
         return taskDescriptions_;
     }
 
+    // ---- Of the older campaign ----
+
+    std::shared_ptr<const LevelInfo> GetLevelInfo(uint32_t levelID) { return levels_.Get(levelID); }
+    void InitLevelData() { levels_.ReadAll(); }
+
+    // Plain lists of records from the built-in texts "Config/…", one for each type.
+    template <class T>
+    void InitJsonData(const std::string& dataName) {
+        auto rows = std::make_shared<std::vector<T>>();
+        ReadList("Config/" + dataName, engine::TypeOf<std::vector<T>>(), rows.get());
+        lists_[typeid(T)] = rows;
+    }
+    template <class T>
+    std::shared_ptr<const std::vector<T>> GetDataArray(bool autoKill) { // which forgets it here
+        auto rows = std::static_pointer_cast<const std::vector<T>>(lists_[typeid(T)]);
+        if (autoKill) ClearData<T>();
+        return rows;
+    }
+    template <class T>
+    void ClearData() {
+        lists_.erase(typeid(T));
+    }
+
     // ---- The cloud archive: the player's tables as one text ----
 
     static bool HasPlayerFile(); // also before `Init`
     // What the player's file holds now; empty when it isn't open.
     static std::string PlayerSql2Json();
+    static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; } // the last one made
     // Puts the archive in the place of the player's file. Works before `Init`; afterwards the running game
     // goes on with the rows it knows, writes nothing more, and must be started again. False, with a log line,
     // when the archive is damaged or can't be written: the old file then stays as it was.
@@ -70,6 +95,8 @@ class DataMgr : public Singleton<DataMgr> {
     void DisposeDB();
 
   private:
+    static void ReadList(const std::string& location, const engine::Type& type, void* rows);
+
     void OpenConfigTables();
     void OpenPlayerTables();
     template <class Tables>
@@ -84,8 +111,11 @@ class DataMgr : public Singleton<DataMgr> {
 
     std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;
     std::unordered_map<std::string, std::string> taskDescriptions_;
+    std::unordered_map<std::type_index, std::shared_ptr<void>> lists_;
+    LevelFiles levels_;
     std::unique_ptr<Database> config_, player_;
     std::string playerFile_;
+    std::string lastArchive_;
     bool restored_ = false; // the file holds another profile than the tables here
 };
 

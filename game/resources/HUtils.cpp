@@ -1,7 +1,9 @@
 #include "game/resources/HUtils.h"
 
 #include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
 #include "engine/services/Web.h"
+#include "game/core/Util.h"
 
 namespace game {
 
@@ -13,6 +15,10 @@ bool HUtils::IsWifi() {
 }
 bool HUtils::IsMobileData() {
     return engine::NetworkNow() == engine::Network::Mobile;
+}
+
+bool HUtils::IsSimulationLoadAssets() {
+    return Util::ToBool(engine::Preferences().Text("IsSimulationLoadAssets"));
 }
 
 std::string HUtils::DataPathWithOutPlatform() {

@@ -11,6 +11,9 @@ class HUtils {
     static bool IsWifi();
     static bool IsMobileData();
 
+    // Developers' choice: nothing is read from where downloads go.
+    static bool IsSimulationLoadAssets();
+
     // Folders end with "/".
     static std::string DataPathWithOutPlatform(); // what was downloaded
     static std::string DataPathWithPlatform();

@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "game/resources/HUtils.h"
+#include "game/world/levels/LevelInfo.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+namespace {
+
+struct Medal {
+    std::string name;
+    int32_t points = 0;
+    REFLECT(Medal, void, name, points)
+};
+
+void BuildIn(const std::string& folder, const std::map<std::string, std::string>& texts) {
+    engine::Manifest manifest;
+    for (const auto& [location, text] : texts) {
+        std::string name = "text" + std::to_string(manifest.files.size());
+        std::ofstream(folder + "/" + name) << text;
+        manifest.files.push_back({location + ".json", "text", name, "", "", 1, {}});
+    }
+    std::ofstream(folder + "/manifest.json") << engine::ToJsonText(manifest);
+    engine::Assets::OpenBuiltIn(folder);
+}
+
+} // namespace
+
+TEST(OlderData, LevelsComeFromTheGameOrFromDownloads) {
+    Profile profile;
+    profile.Begin();
+    BuildIn(profile.folder, {{"Chapter1/leveldata/leveldata1/10150", R"({"ID": 10150, "title": "built in"})"},
+                             {"Config/Medals", R"([{"name": "gold", "points": 3}])"}});
+    std::string chapter = HUtils::DataPathWithPlatform() + "leveldata/leveldata3";
+    std::filesystem::create_directories(chapter);
+    std::ofstream(chapter + "/10305.json") << R"({"ID": 10305, "title": "downloaded"})";
+
+    DataMgr& data = DataMgr::Instance();
+    ASSERT_TRUE(data.GetLevelInfo(10150));
+    EXPECT_EQ(data.GetLevelInfo(10150)->title, "built in");
+    ASSERT_TRUE(data.GetLevelInfo(10305));
+    std::filesystem::remove_all(chapter);
+    EXPECT_EQ(data.GetLevelInfo(10305)->title, "downloaded") << "is read once";
+    EXPECT_FALSE(data.GetLevelInfo(10099));
+
+    data.InitJsonData<Medal>("Medals");
+    EXPECT_EQ(data.GetDataArray<Medal>(true)->at(0).points, 3);
+    EXPECT_FALSE(data.GetDataArray<Medal>(false));
+}
