@@ -41,13 +41,18 @@ std::string Cipher(const EVP_CIPHER* cipher, Way way, std::string_view in, std::
     return out;
 }
 
+// 32 bytes, wiped after use.
+struct AesKey {
+    std::string bytes = engine::Settings::Text("socket.key");
+    AesKey() {
+        if (bytes.empty()) throw std::invalid_argument("获取无效");
+        bytes.resize(32, '0');
+    }
+    ~AesKey() { OPENSSL_cleanse(bytes.data(), bytes.size()); }
+};
+
 std::string Aes(Way way, std::string_view in) {
-    std::string key = engine::Settings::Text("socket.key");
-    if (key.empty()) throw std::invalid_argument("获取无效");
-    key.resize(32, '0');
-    std::string out = Cipher(EVP_aes_256_ecb(), way, in, key, {});
-    OPENSSL_cleanse(key.data(), key.size());
-    return out;
+    return Cipher(EVP_aes_256_ecb(), way, in, AesKey().bytes, {});
 }
 
 // OpenSSL has put single DES away; the triple one is the same when its three keys are.

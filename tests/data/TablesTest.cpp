@@ -38,6 +38,7 @@ TEST(Tables, FaultsNameFileAndLine) {
               "HuntingPath.csv:2: fovDefault can't be \"six\"");
     EXPECT_EQ(damage("Constant.csv", "0_5_20_30", "0_5_20"), "Constant.csv:14: value2 must be 4 numbers");
     EXPECT_EQ(damage("skill.csv", "ID,CD", "ID,cd"), "skill.csv:1: column 2 is cd, the game reads CD");
+    EXPECT_EQ(damage("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
     EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
               "HunterTask.csv:2: TaskName: no text \"task_name\"");
 }

@@ -1,7 +1,10 @@
 #include "game/data/authoring/AuthoredTables.h"
 
 #include <charconv>
+#include <climits>
 #include <filesystem>
+
+#include <fmt/format.h>
 
 #include "game/data/Database.h"
 #include "game/data/authoring/Csv.h"
@@ -35,35 +38,42 @@ bool ReadCell(const std::string& cell, const engine::Field& field, void* row) {
     }
 }
 
-template <class T>
-std::vector<T> ReadTable(const std::string& file, std::vector<TableFault>& faults) {
-    std::vector<T> rows;
-    Csv csv;
-    try {
-        csv = Csv::Read(file);
-    } catch (const std::runtime_error& error) {
-        faults.push_back({file, 0, error.what()});
-        return rows;
-    }
-    const auto& fields = engine::RecordOf<T>().fields;
-    for (size_t i = 0; i < std::max(fields.size(), csv.columns.size()); ++i) {
-        std::string has = i < csv.columns.size() ? csv.columns[i] : "none",
+// Of the first column that differs; empty when all are as the game reads them.
+std::string ColumnFault(const std::vector<std::string>& columns, const std::vector<engine::Field>& fields) {
+    for (size_t i = 0; i < std::max(fields.size(), columns.size()); ++i) {
+        std::string has = i < columns.size() ? columns[i] : "none",
                     needs = i < fields.size() ? fields[i].name : "none";
-        if (has == needs) continue;
-        faults.push_back(
-            {file, 1, "column " + std::to_string(i + 1) + " is " + has + ", the game reads " + needs});
-        return rows;
+        if (has != needs) return fmt::format("column {} is {}, the game reads {}", i + 1, has, needs);
     }
+    return {};
+}
+
+template <class T>
+std::vector<T> ReadRows(const std::string& file, const Csv& csv, std::vector<TableFault>& faults) {
+    const auto& fields = engine::RecordOf<T>().fields;
+    std::vector<T> rows;
     for (const auto& cells : csv.rows) {
-        int line = static_cast<int>(rows.size()) + 2;
+        int line = static_cast<int>(rows.size()) + 2, before = rows.empty() ? INT_MIN : rows.back().ID;
         T& row = rows.emplace_back();
         for (size_t i = 0; i < fields.size(); ++i)
             if (!ReadCell(cells[i], fields[i], &row))
-                faults.push_back({file, line, fields[i].name + " can't be \"" + cells[i] + "\""});
-        if (rows.size() > 1 && row.ID <= rows[rows.size() - 2].ID)
-            faults.push_back({file, line, "ID " + std::to_string(row.ID) + " doesn't rise"});
+                faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cells[i])});
+        if (row.ID <= before) faults.push_back({file, line, fmt::format("ID {} doesn't rise", row.ID)});
     }
     return rows;
+}
+
+template <class T>
+std::vector<T> ReadTable(const std::string& file, std::vector<TableFault>& faults) {
+    try {
+        const Csv csv = Csv::Read(file);
+        std::string fault = ColumnFault(csv.columns, engine::RecordOf<T>().fields);
+        if (fault.empty()) return ReadRows<T>(file, csv, faults);
+        faults.push_back({file, 1, fault});
+    } catch (const CsvError& error) {
+        faults.push_back({file, error.line, error.fault});
+    }
+    return {};
 }
 
 } // namespace

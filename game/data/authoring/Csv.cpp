@@ -1,46 +1,58 @@
 #include "game/data/authoring/Csv.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/Files.h"
+#include "game/core/Util.h"
 
 namespace game {
 
-Csv Csv::Read(const std::string& path) {
-    std::optional<std::string> text = engine::ReadFile(path);
-    if (!text) throw std::runtime_error(path + " can't be read");
-    Csv csv;
+namespace {
+
+std::vector<std::string> Cells(std::string_view line) {
     std::vector<std::string> cells(1);
     bool quoted = false;
-    int line = 1;
-    auto finish = [&] {
-        if (csv.columns.empty())
-            csv.columns = cells;
-        else if (cells.size() == csv.columns.size())
-            csv.rows.push_back(cells);
-        else
-            throw std::runtime_error(path + ":" + std::to_string(line) + ": " + std::to_string(cells.size()) +
-                                     " cells for " + std::to_string(csv.columns.size()) + " columns");
-        cells.assign(1, "");
-        ++line;
-    };
-    for (size_t i = 0; i < text->size(); ++i) {
-        char c = (*text)[i];
-        if (c == '\r') continue;
-        if (c == '"') {
-            if (quoted && text->substr(i + 1, 1) == "\"")
-                cells.back() += (*text)[i++]; // two stand for one
-            else
-                quoted = !quoted;
-        } else if (quoted && c == '\n') {
-            throw std::runtime_error(path + ":" + std::to_string(line) + ": a cell goes on in the next line");
-        } else if (quoted || (c != ',' && c != '\n')) {
-            cells.back() += c;
-        } else if (c == ',') {
+    for (size_t i = 0; i < line.size(); ++i) {
+        if (line.substr(i, 2) == "\"\"" && quoted)
+            cells.back() += line[++i]; // two stand for one
+        else if (line[i] == '"')
+            quoted = !quoted;
+        else if (line[i] == ',' && !quoted)
             cells.emplace_back();
-        } else {
-            finish();
+        else
+            cells.back() += line[i];
+    }
+    if (quoted) throw std::runtime_error("a cell goes on in the next line");
+    return cells;
+}
+
+} // namespace
+
+void Csv::Add(std::vector<std::string> cells) {
+    if (columns.empty())
+        columns = std::move(cells);
+    else if (cells.size() == columns.size())
+        rows.push_back(std::move(cells));
+    else
+        throw std::runtime_error(fmt::format("{} cells for {} columns", cells.size(), columns.size()));
+}
+
+Csv Csv::Read(const std::string& path) {
+    std::optional<std::string> text = engine::ReadFile(path);
+    if (!text) throw CsvError(path, 0, "can't be read");
+    std::erase(*text, '\r');
+    if (text->ends_with('\n')) text->pop_back();
+
+    Csv csv;
+    int number = 0;
+    for (std::string_view line : Util::Split(*text, '\n')) {
+        ++number;
+        try {
+            csv.Add(Cells(line));
+        } catch (const std::runtime_error& error) {
+            throw CsvError(path, number, error.what());
         }
     }
-    if (cells.size() > 1 || !cells[0].empty()) finish(); // no line end at the end
     return csv;
 }
 

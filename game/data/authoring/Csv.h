@@ -7,12 +7,23 @@
 
 namespace game {
 
+class CsvError : public std::runtime_error { // names file and line
+  public:
+    CsvError(const std::string& path, int line, const std::string& fault)
+        : std::runtime_error(path + ":" + std::to_string(line) + ": " + fault), line(line), fault(fault) {}
+    const int line; // 0: the file can't be read at all
+    const std::string fault;
+};
+
 struct Csv {
     std::vector<std::string> columns;
     std::vector<std::vector<std::string>> rows; // row n stands in line n + 2
 
-    // Throws when the file can't be read, or a row has more or fewer cells than there are columns.
+    // Throws CsvError when the file can't be read, or a row has more or fewer cells than there are columns.
     static Csv Read(const std::string& path);
+
+  private:
+    void Add(std::vector<std::string> cells); // the next line
 };
 
 } // namespace game
