@@ -3,12 +3,21 @@
 #include <unordered_map>
 
 #include "game/core/GameDebug.h"
+#include "game/core/Singleton.h"
 
 namespace game {
 
+namespace {
+
+// They go with the run, as do the managers that listen.
+struct Events : Singleton<Events> {
+    std::unordered_map<std::string, std::unique_ptr<GameEventBase>> byName;
+};
+
+} // namespace
+
 std::unique_ptr<GameEventBase>& EventCenter::Slot(std::string_view name) {
-    static std::unordered_map<std::string, std::unique_ptr<GameEventBase>> events;
-    return events[std::string(name)];
+    return Events::Instance().byName[std::string(name)];
 }
 
 void EventCenter::LogClash(const GameEventBase& event) {

@@ -48,6 +48,13 @@ void SafeAreaBase::ResetRect() {
     transform->SetLocalScale(Vector3(1));
 }
 
+void SafeAreaBase::Fill(Vector2 anchorMin, Vector2 anchorMax) {
+    RectTransform& rect = Rectangle();
+    rect.SetAnchors(anchorMin, anchorMax);
+    rect.SetSizeDelta(Vector2(0));
+    rect.SetAnchoredPosition(Vector2(0));
+}
+
 void SafeAreaBase::UpdateRect() {
     Vector2 screen(Screen::Width(), Screen::Height());
     UpdateRect(SafeScreen::safeArea(), screen.x, screen.y);
@@ -67,18 +74,16 @@ void SafeArea::UpdateRect(const Rect&, float width, float height) {
     if (orientation == ScreenOrientation::LandscapeRight || orientation == ScreenOrientation::Landscape)
         own.width -= inset;
     if (orientation == ScreenOrientation::Landscape) own.x = inset;
-    ResetRect();
-    if (own.width == width && own.height == height) return;
+    if (own.width == width && own.height == height) return ResetRect();
     float top = padding & Top ? height - (own.height + own.y) : 0;
     float right = padding & Right ? width - (own.width + own.x) : 0;
     float bottom = padding & Bottom ? own.y : 0;
     float left = padding & Left ? own.x : 0;
-    Rectangle().SetAnchors({left / width, bottom / height}, {(width - right) / width, (height - top) / height});
+    Fill({left / width, bottom / height}, {(width - right) / width, (height - top) / height});
 }
 
 void UnsafeArea::UpdateRect(const Rect& safe, float width, float height) {
-    ResetRect();
-    if (safe.width == width && safe.height == height) return;
+    if (safe.width == width && safe.height == height) return ResetRect();
     Vector2 min(0), max(1);
     switch (position) {
     case UnsafePosition::Top: min.y = (safe.y + safe.height) / height; break;
@@ -86,7 +91,7 @@ void UnsafeArea::UpdateRect(const Rect& safe, float width, float height) {
     case UnsafePosition::Left: max.x = safe.x / width; break;
     case UnsafePosition::Right: min.x = (safe.x + safe.width) / width; break;
     }
-    Rectangle().SetAnchors(min, max);
+    Fill(min, max);
 }
 
 void RuntimeSafeAreaUpdater::OnStarted() {

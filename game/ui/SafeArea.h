@@ -23,6 +23,7 @@ class SafeAreaBase : public engine::Component {
 
   protected:
     RectTransform& Rectangle();
+    void Fill(Vector2 anchorMin, Vector2 anchorMax); // that share of the parent, to its edges
 };
 
 // Fills its parent but for the unsafe strips at the chosen sides.

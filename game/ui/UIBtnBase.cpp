@@ -4,6 +4,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/GameDebug.h"
 #include "game/presentation/AudioManager.h"
 #include "game/ui/UIViewBase.h"
 
@@ -70,6 +71,7 @@ void UIBtnBase::OnDisabled() {
 
 void UIBtnBase::OnCancel() {
     Button::OnCancel();
+    GameDebug::Log("OnCancel调用");
     Release();
 }
 
@@ -90,6 +92,7 @@ void UIBtnBase::OnPointerEnter(PointerEvent& event) {
 
 void UIBtnBase::OnPointerExit(PointerEvent& event) {
     Button::OnPointerExit(event);
+    GameDebug::Log("OnPointerExit");
     Run(exits_);
 }
 

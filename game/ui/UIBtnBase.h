@@ -17,9 +17,9 @@ class UIViewBase;
 
 class UIBtnBase : public engine::Button {
   public:
-    std::vector<Ref<UIBtnBase>> rejectBtn;  // while one of these is held, a click does nothing
-    bool pointTimeIgnoreTimeScale = true;   // held seconds are counted in real time
-    MaybeRef<SceneObject> KeyCodeTip;       // hint of a keyboard key; hidden on phones
+    std::vector<Ref<UIBtnBase>> rejectBtn; // while one of these is held, a click does nothing
+    bool pointTimeIgnoreTimeScale = false; // held seconds are counted in real time
+    MaybeRef<SceneObject> KeyCodeTip;      // hint of a keyboard key; hidden on phones
 
     template <class F, class... Bound>
     void AddListener(F call, Bound... bound) {

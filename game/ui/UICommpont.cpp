@@ -15,7 +15,15 @@ namespace {
 constexpr int kOfflineSeconds = 60;
 constexpr float kLookEvery = 5;
 constexpr int64_t kShortAbsence = 10;
+
+bool SecondHasPassed(float& counted) {
+    counted += Time::realDt;
+    if (counted < 1) return false;
+    counted = 0;
+    return true;
 }
+
+} // namespace
 
 std::string UICommpont::Numdispose(const std::string& num) {
     size_t length = num.size();
@@ -49,36 +57,32 @@ void UICommpont::OnUpdate() {
             ShowCountdown(kOfflineSeconds);
         }
     }
-    if (isNetworkOffline) {
-        time = 0;
-        if (HUtils::isNetworking()) {
-            ShowBanner(false);
-            isNetworkOffline = false;
-            ShowCountdown(kOfflineSeconds);
-        } else {
-            uiCountdwon += Time::realDt;
-            if (uiCountdwon >= 1) {
-                uiCountdwon = 0;
-                ShowCountdown(countdwon - 1);
-            }
-            if (countdwon <= 0) {
-                HunterNetworkOfflineCountDown->SetActive(true);
-                isNetworkOffline = false;
-            }
-        }
+    if (isNetworkOffline) WaitForNetwork();
+    if (isApplicationPause) CountReturn();
+}
+
+void UICommpont::WaitForNetwork() {
+    time = 0;
+    if (HUtils::isNetworking()) {
+        ShowBanner(false);
+        isNetworkOffline = false;
+        ShowCountdown(kOfflineSeconds);
+        return;
     }
-    if (isApplicationPause) {
-        pauseTime += Time::realDt;
-        if (pauseTime >= 1) {
-            pauseTime = 0;
-            --pauseCountDwon;
-            ShowCountdown(countdwon - 1);
-        }
-        if (pauseCountDwon <= 0) {
-            isApplicationPause = false;
-            ShowBanner(false);
-        }
+    if (SecondHasPassed(uiCountdwon)) ShowCountdown(countdwon - 1);
+    if (countdwon > 0) return;
+    HunterNetworkOfflineCountDown->SetActive(true);
+    isNetworkOffline = false;
+}
+
+void UICommpont::CountReturn() {
+    if (SecondHasPassed(pauseTime)) {
+        --pauseCountDwon;
+        ShowCountdown(countdwon - 1);
     }
+    if (pauseCountDwon > 0) return;
+    isApplicationPause = false;
+    ShowBanner(false);
 }
 
 void UICommpont::OnApplicationFocus(bool focus) {

@@ -52,6 +52,8 @@ class UICommpont : public SceneSingleton<UICommpont> {
   private:
     void ShowCountdown(int seconds);
     void ShowBanner(bool shown);
+    void WaitForNetwork();
+    void CountReturn();
 
     // The network: looked at every five seconds; once lost, a minute is counted down.
     float time = 0, uiCountdwon = 0;

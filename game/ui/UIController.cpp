@@ -2,11 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/UiTweens.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
-#include "engine/base/Log.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/presentation/AudioManager.h"
@@ -88,6 +89,10 @@ PanelType UIController::GetPanelType(WinName winName) const {
 
 Ref<UICommpont> UIController::commpont() const { return UICommpont::Instance(); }
 
+void UIController::TellOpen(WinName winName, const char* moment) {
+    Tell(ConstKey::Envnt_UI_Open, winName, moment);
+}
+
 void UIController::PlaySound(const char* name) {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
 }
@@ -103,10 +108,7 @@ UIController::CallBack UIController::OpenWin(WinName winName, OpenFlag flag, Win
 }
 
 void UIController::Request(OpenWinParams request) {
-    if (!Get(request.winName)) {
-        Log::Error("there is no window " + ToText(request.winName));
-        return;
-    }
+    if (!CanShow(request.winName)) return;
     if (isOnOpenWin) {
         openWinParamsQueue.push_back(std::move(request));
         return;
@@ -125,15 +127,28 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     UIModel* current = m_currentUI;
     WinName toClose = current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
     if (current != model) {
-        if (model->HasTemplate()) {
-            m_currentUI = model;
-            co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
-        } else {
-            GiveUp(*model);
-        }
+        m_currentUI = model;
+        co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
     }
     isOnOpenWin = false;
     DrainQueue();
+}
+
+// A window that can't be shown changes nothing: neither the stack nor what the player sees.
+bool UIController::CanShow(WinName winName) {
+    UIModel* model = Get(winName);
+    if (!model) Log::Error("there is no window " + ToText(winName));
+    if (model && model->HasView()) return true;
+    StartCoroutine(KeepAWindow(winName));
+    return false;
+}
+
+// Whoever asked for the window that can't be shown may have closed the present one to make room.
+Routine UIController::KeepAWindow(WinName refused) {
+    co_await EndOfFrame();
+    if (m_currentUI || isOnOpenWin || currentOpenCoroutine) co_return;
+    WinName next = m_winPool.empty() ? WinName::HunterMainUI : m_winPool.back()->winName();
+    if (next != refused) OpenWin(next, OpenFlag::CheckRepeat);
 }
 
 // All that waited apply their stack rules, in order; only the last one is switched to.
@@ -147,17 +162,10 @@ void UIController::DrainQueue() {
 
 UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs args) {
     auto handle = std::make_shared<UIPlayCallBack>();
+    if (!CanShow(winName)) return handle;
     UIModel* model = Get(winName);
-    if (!model) {
-        Log::Error("there is no window " + ToText(winName));
-        return handle;
-    }
     OpenSortStack(*model, OpenFlag::Popup);
     if (model == m_currentUI) return handle;
-    if (!model->HasTemplate()) {
-        GiveUp(*model);
-        return handle;
-    }
     m_currentUI = model;
     StartCoroutine(Switch(WinName::None, winName, handle, std::move(args)));
     if (winName != WinName::HuntUI_GameTipsPanel) PlaySound("tanchuangdakai");
@@ -177,38 +185,20 @@ Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs 
 
 Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
     UIModel* model = Get(winName);
+    if (model->closing > 0) { // asked for while it still leaves: it comes back when it has gone
+        co_await Until([model] { return model->closing == 0; });
+        bool closedAgain = m_currentUI && m_currentUI != model && !Stands(*model);
+        if (closedAgain) co_return;
+    }
     FreezeUI(model);
-    // A window asked for while its exit animation runs comes back only when that is over.
-    if (model->closing > 0) co_await Until([model] { return model->closing == 0; });
     if (GetPanelType(winName) == PanelType::Popup) PopWinCtrl::Instance().currentPopwin = winName;
     onOpenUIStart.Raise(winName);
     bool needAnimation = !model->isVisiable();
     co_await model->PreOpen(std::move(args));
-    if (!model->viewBase()) {
-        UnFreezeUI(model);
-        GiveUp(*model);
-        co_return;
-    }
     Call(handle->onStartCallBack, *model);
-    if (needAnimation) {
-        // The animation is the window's own; if it fails, the window still stands.
-        RoutineHandle opening = StartCoroutine(model->Open());
-        co_await opening;
-    }
+    if (needAnimation) co_await model->Open();
     Call(handle->onCompleteOpenCallBack, *model);
     UnFreezeUI(model);
-}
-
-void UIController::GiveUp(UIModel& model) {
-    RemvoeAllWin(model.winName());
-    if (PopWinCtrl::Instance().currentPopwin == model.winName()) PopWinCtrl::Instance().currentPopwin = WinName::None;
-    if (m_currentUI != &model && m_currentUI) return;
-    m_currentUI = nullptr;
-    if (m_winPool.empty()) return;
-    if (m_winPool.back()->isVisiable())
-        m_currentUI = m_winPool.back();
-    else
-        OpenWin(m_winPool.back()->winName(), OpenFlag::CheckRepeat);
 }
 
 // ---- Closing ----
@@ -230,8 +220,7 @@ Routine UIController::CloseStep(WinName winName, CallBack handle) {
         ++model->closing;
         model->PreClose();
         if (handle) Call(handle->onStartCallBack, *model);
-        RoutineHandle animation = StartCoroutine(model->PlayCloseAnimation());
-        co_await animation;
+        co_await model->PlayCloseAnimation();
         co_await NextFrame();
         model->AfterCloseAnim();
         --model->closing;
@@ -243,9 +232,10 @@ Routine UIController::CloseStep(WinName winName, CallBack handle) {
 }
 
 void UIController::CloseWinImmediately(WinName winName) {
+    UIModel* model = Get(winName);
+    if (model) CloseSortStack(*model);
     FreezeUI(winName);
-    if (UIModel* model = Get(winName)) {
-        CloseSortStack(*model);
+    if (model) {
         model->PreClose();
         model->AfterCloseAnim();
     }
@@ -309,18 +299,14 @@ void UIController::CloseSortStack(UIModel& model) {
     auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
     if (topmost != m_winPool.rend()) m_winPool.erase(std::next(topmost).base());
     if (m_currentUI == &model) m_currentUI = nullptr;
-    FocusTop(&model);
-}
-
-void UIController::FocusTop(const UIModel* closing) {
-    // The window being closed still counts as visible, and may stand below itself: it is not what the player sees next.
+    // It may stand below itself, still visible: that is not what the player sees next.
     UIModel* top = m_winPool.empty() ? nullptr : m_winPool.back();
-    if (!top || top == closing || !top->isVisiable()) return;
+    if (!top || top == &model || !top->isVisiable()) return;
     m_currentUI = top;
     Hook("OnRefocus", top, [](UIViewBase& view) { view.OnRefocus(); });
     if (GetPanelType(top->winName()) == PanelType::BG && PopWinCtrl::Instance().IsWinClear(top->winName())) {
-        Tell(ConstKey::Envnt_UI_Open, top->winName(), "Start");
-        Tell(ConstKey::Envnt_UI_Open, top->winName(), "Complete");
+        TellOpen(top->winName(), "Start");
+        TellOpen(top->winName(), "Complete");
     }
 }
 
@@ -328,6 +314,10 @@ void UIController::CheckSpeacialWinname() {
     if (!m_currentUI || m_currentUI->winName() != WinName::LevelSelectUI) return;
     if (auto chapter = ChapterController::Instance().currentChapter)
         Tell(ConstKey::Event_SelectChapter, chapter->chapterID);
+}
+
+bool UIController::Stands(const UIModel& model) const {
+    return std::find(m_winPool.begin(), m_winPool.end(), &model) != m_winPool.end();
 }
 
 void UIController::RemvoeAllWin(WinName winName) { std::erase(m_winPool, Get(winName)); }
@@ -368,6 +358,10 @@ WinName UIController::GetLastOpenWinName() const {
     return m_winPool.size() < 2 ? WinName::None : m_winPool[m_winPool.size() - 2]->winName();
 }
 
+void UIController::SortUI() {
+    if (m_currentUI) SortUI(*m_currentUI);
+}
+
 void UIController::SortUI(const UIModel& model) {
     if (model.viewBase()) model.viewBase()->object->SetAsLastSibling();
     if (Ref<UICommpont> root = commpont(); root && root->m_Mask) root->m_Mask->object->SetAsLastSibling();
@@ -382,7 +376,15 @@ void UIController::FreezeUI(FreezeKey key) {
     if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);
 }
 
+Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation) {
+    FreezeUI(std::move(key));
+    Ref<Image> mask = commpont()->m_Mask;
+    mask->color = startColor;
+    return TweenColor(mask, endColor, duation);
+}
+
 void UIController::UnFreezeUI(FreezeKey key) {
+    if (std::holds_alternative<std::monostate>(key)) return;
     std::erase(m_freezeList, key);
     if (!m_freezeList.empty()) return;
     if (Ref<UICommpont> root = commpont()) {

@@ -17,8 +17,9 @@
 #include <vector>
 
 #include "engine/base/Event.h"
-#include "game/core/GamePlay.h"
+#include "engine/frame/Tween.h"
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/GamePlay.h"
 #include "game/core/Singleton.h"
 #include "game/core/Voter.h"
 #include "game/ui/UIConfigData.h"
@@ -78,9 +79,11 @@ class UIController : public Singleton<UIController> {
 
     // ---- Input freeze: the mask is up while any key is held ----
     void FreezeUI(FreezeKey key);
+    Tween FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation); // the mask fades between them
     void UnFreezeUI(FreezeKey key);
     bool isFreezed() const { return !m_freezeList.empty(); }
-    bool IsFreezeUI() const { return isFreezed() || physicalReturn; }
+    bool IsFreezeUI() const { return isFreezed() || physicalReturn; } // then the back key does nothing
+    void SetPhysicalReturn(bool value) { physicalReturn = value; }
 
     // ---- Questions ----
     UIModel* currentUI() const { return m_currentUI; }
@@ -99,7 +102,9 @@ class UIController : public Singleton<UIController> {
     const UIModelConfigData* Config(WinName winName) const;
 
     void SwichUIGameStation(GameStation gameStation) { uiGameStation = gameStation; }
-    void SortUI(const UIModel& model); // drawn last, and the input mask above it
+    void SortUI(); // the current window is drawn last, and the input mask above it
+    void SortUI(const UIModel& model);
+    static void TellOpen(WinName winName, const char* moment); // "Start" or "Complete"
 
     // ---- Loading screen ----
     void OpenLoading(bool showLoding);
@@ -128,14 +133,15 @@ class UIController : public Singleton<UIController> {
     void Request(OpenWinParams request);
     Routine OpenAtEndOfFrame(OpenWinParams request);
     void DrainQueue();
+    bool CanShow(WinName winName);
+    Routine KeepAWindow(WinName refused);
     Routine Switch(WinName from, WinName to, CallBack handle, WinArgs args);
     Routine OpenStep(WinName winName, CallBack handle, WinArgs args);
     Routine CloseStep(WinName winName, CallBack handle);
-    void GiveUp(UIModel& model); // it can't be shown: leaves the player with a usable screen
 
     void OpenSortStack(UIModel& model, OpenFlag flag);
     void CloseSortStack(UIModel& model);
-    void FocusTop(const UIModel* closing);
+    bool Stands(const UIModel& model) const;
     void CheckSpeacialWinname();
     static void PlaySound(const char* name);
 

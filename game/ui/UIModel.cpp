@@ -1,11 +1,8 @@
 #include "game/ui/UIModel.h"
 
+#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/RectTransform.h"
-#include "game/core/ConstKey.h"
-#include "game/core/EventCenter.h"
-#include "engine/base/Log.h"
-#include "game/core/GameDebug.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UIController.h"
@@ -25,14 +22,17 @@ void UIModel::OnLoadPrefab(std::shared_ptr<ObjectTree> prefab) {
     m_Prefab = std::move(prefab);
 }
 
-bool UIModel::HasTemplate() {
+bool UIModel::HasView() {
     if (_mViewBase) return true;
     if (!m_Prefab) {
         const std::string name = changedViewName.empty() ? ToText(m_winName) : changedViewName;
         OnLoadPrefab(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name)));
     }
-    if (!m_Prefab) Log::Error(FormatText("Cant Load UI Prefab {0}", m_winName));
-    return m_Prefab != nullptr;
+    Ref<SceneObject> original = m_Prefab ? m_Prefab->Original() : nullptr;
+    if (original && original->Get<UIViewBase>()) return true;
+    Log::Error(FormatText("Cant Load UI Prefab {0}", m_winName) +
+               (original ? ": " + m_Prefab->location + " has no window view on its top node" : ""));
+    return false;
 }
 
 Ref<SceneObject> UIModel::GetViewParent() const {
@@ -48,14 +48,8 @@ Ref<SceneObject> UIModel::GetViewParent() const {
 
 void UIModel::Load() {
     if (!_mViewBase) {
-        if (!HasTemplate()) return;
-        Ref<SceneObject> made = Instantiate(m_Prefab, GetViewParent());
-        _mViewBase = made->Get<UIViewBase>();
-        if (!_mViewBase) {
-            Log::Error(m_Prefab->location + ": its top node has no window view");
-            engine::Destroy(made);
-            return;
-        }
+        if (!HasView()) return; // another template may have been chosen since the window was asked for
+        _mViewBase = Instantiate(m_Prefab, GetViewParent())->Get<UIViewBase>();
         _mViewBase->Init(m_winName);
     }
     _mViewBase->transform->SetLocalPosition(Vector3(0));
@@ -95,20 +89,20 @@ Routine UIModel::PreOpen(WinArgs args) {
     if (_mViewBase) _mViewBase->OnDisplay();
 }
 
-static void Tell(const Ref<UIViewBase>& view, const char* moment) {
-    if (view)
-        Guarded("a handler of Envnt_UI_Open", view.Get(),
-                [&] { EventCenter::Dispatch(ConstKey::Envnt_UI_Open, view->winName, moment); });
-}
+// A window's own animations run apart: one that fails doesn't end the step it belongs to.
+static RoutineHandle Apart(Routine animation) { return StartOnRoot(std::move(animation)); }
 
 Routine UIModel::Open() {
     Ref<UIViewBase> view = _mViewBase;
     if (!view) co_return;
     Guarded("OnShowStart", view.Get(), [&] { view->OnShowStart(); });
-    Tell(view, "Start");
-    if (view) co_await view->EnterAnimator();
+    UIController::TellOpen(m_winName, "Start");
+    if (view) {
+        RoutineHandle animation = Apart(view->EnterAnimator());
+        co_await animation;
+    }
     if (view) Guarded("OnOpenComplete", view.Get(), [&] { view->OnOpenComplete(); });
-    Tell(view, "Complete");
+    UIController::TellOpen(m_winName, "Complete");
 }
 
 void UIModel::PreClose() {
@@ -117,7 +111,9 @@ void UIModel::PreClose() {
 }
 
 Routine UIModel::PlayCloseAnimation() {
-    if (_mViewBase) co_await _mViewBase->ExitAnimator();
+    if (!_mViewBase) co_return;
+    RoutineHandle animation = Apart(_mViewBase->ExitAnimator());
+    co_await animation;
 }
 
 void UIModel::UnLoad() { Show(false); }

@@ -30,7 +30,7 @@ class UIModel {
     void Show(bool value);
 
     // ---- Steps of the controller ----
-    bool HasTemplate(); // loads it when it isn't there yet
+    bool HasView(); // or a template to make it from, which is loaded when it isn't there yet
     Routine PreOpen(WinArgs args);
     Routine Open();
     void PreClose();

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
 #include "game/core/GameDebug.h"
 
 using namespace game;
@@ -20,6 +21,7 @@ struct Listener {
 };
 
 TEST(EventCenter, AStickyRaiseReachesWhoComesLateUntilTheNextPlainOne) {
+    engine::Runtime runtime;
     constexpr EventName<int> score("score");
     Listener early, late, latest;
     EventCenter::GetEvent(score)->Register(&early, &Listener::Hear);
@@ -33,6 +35,7 @@ TEST(EventCenter, AStickyRaiseReachesWhoComesLateUntilTheNextPlainOne) {
 }
 
 TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
+    engine::Runtime runtime;
     GameDebug::ActiveLog(true);
     LogCapture log;
     Listener listener;
@@ -48,6 +51,7 @@ TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
 }
 
 TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
+    engine::Runtime runtime;
     constexpr EventName<int> turn("turn");
     GameEvent<int>& event = *EventCenter::GetEvent(turn);
     Listener first, second, newcomer;
@@ -67,6 +71,7 @@ TEST(EventCenter, HandlersComeAndGoWhileOthersAreCalled) {
 }
 
 TEST(EventCenter, TextsTravelAsTheyAre) {
+    engine::Runtime runtime;
     constexpr EventName<std::string, float> named("named");
     Listener listener;
     EventCenter::GetEvent(named)->Register(&listener, &Listener::HearName);

@@ -6,8 +6,8 @@
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/ui/RectTransform.h"
-#include "game/core/GamePlay.h"
-#include "game/core/StartLoading.h"
+#include "engine/services/Settings.h"
+#include "game/core/EventCenter.h"
 #include "game/ui/InfiniteListScrollRect.h"
 #include "game/ui/PopWinCtrl.h"
 #include "game/ui/UICommpont.h"
@@ -46,11 +46,12 @@ class TestWindow : public UIViewBase {
 REGISTER_COMPONENT(TestWindow)
 
 constexpr const char* kWindow = R"({"rect": {}, "components": [{"type": "TestWindow"}]})";
+constexpr const char* kNoView = R"({"rect": {}})";
 
 std::string Settings() {
     std::string entries;
     for (const auto& [name, value] : DescribeEnum(WinName{}).Members()) {
-        bool popup = name.find("Pop") != std::string::npos || name.find("Panel") != std::string::npos;
+        bool popup = name.find("Pop") != std::string::npos || name == "HuntUI_GameTipsPanel";
         entries += entries.empty() ? "" : ",";
         entries += "{\"winName\": \"" + name + "\", \"panelType\": \"" + (popup ? "Popup" : "BG") + "\"}";
     }
@@ -62,14 +63,20 @@ struct WindowTest : testing::Test {
                    {"Assets/HotRes/UI/HunterMainUI.json", kWindow},
                    {"Assets/HotRes/UI/HunterRankUI.json", kWindow},
                    {"Assets/HotRes/UI/HunterTaskUI.json", kWindow},
+                   {"Assets/HotRes/UI/HunterShop.json", kNoView},
                    {"Assets/HotRes/UI/HudUI.json", kWindow},
+                   {"Assets/HotRes/UI/HudUI_Hunt.json", kWindow},
+                   {"Assets/HotRes/UI/HudUI_Hunt_GameStartPanel.json", kWindow},
+                   {"Assets/HotRes/UI/HuntUI_GameTipsPanel.json", kWindow},
                    {"Assets/HotRes/UI/ChangeNamePopUI.json", kWindow},
                    {"Assets/HotRes/UI/ChangeHeadImagePopUI.json", kWindow}}};
     Runtime& runtime = packed.runtime;
     Ref<UICommpont> root;
     UIController& windows = UIController::Instance();
     AsyncLoadProcess step;
+    int hearing;
 
+    ~WindowTest() override { EventCenter::GetEvent(ConstKey::Envnt_UI_Open)->Unregister(hearing); }
     WindowTest() {
         calls.clear();
         TestWindow::failing = WinName::None;
@@ -87,6 +94,13 @@ struct WindowTest : testing::Test {
         root->HunterNetworkOfflineUI = node("Offline");
         root->HunterNetworkOfflineCountDown = node("Countdown");
         root->HunterNetworkOfflineUICountDwonText = node("Number")->Add<Text>();
+        root->_mUiLoading = node("Loading")->Add<UILoading>();
+        root->_mUiLoading->loadingAnim = node("Sign");
+        root->_mUiLoading->object->SetActive(false);
+        hearing = EventCenter::GetEvent(ConstKey::Envnt_UI_Open)
+                      ->Register([](WinName name, const std::string& moment) {
+                          calls.push_back(ToText(name) + " event " + moment);
+                      });
         windows.Init(step);
         packed.Frames([&] { return step.IsDone(); });
     }
@@ -100,20 +114,73 @@ struct WindowTest : testing::Test {
     bool MaskUp() { return root->m_Mask->object->ActiveSelf(); }
 };
 
-TEST_F(WindowTest, TheFirstOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
+TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
     EXPECT_TRUE(step.IsDone()); // the missing windows to preload count as arrived
     Time::scale = 0;
-    int started = 0, completed = 0;
-    windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {7})->OnStartCallBack([&](UIModel&) { ++started; })
-        .OnCompleteCallBack([&](UIModel&) { ++completed; });
-    EXPECT_FALSE(Shown(WinName::HunterMainUI));
-    runtime.Step();
-    EXPECT_TRUE(MaskUp());
+    auto open = [this](int argument) {
+        windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {argument})
+            ->OnStartCallBack([](UIModel&) { calls.push_back("start callback"); })
+            .OnCompleteCallBack([](UIModel&) { calls.push_back("complete callback"); });
+        EXPECT_FALSE(Shown(WinName::HunterMainUI));
+        runtime.Step();
+        EXPECT_TRUE(MaskUp());
+        runtime.Run(0.3);
+        EXPECT_TRUE(MaskUp()); // its animation takes 0.4 seconds
+        runtime.Run(0.7);
+        EXPECT_FALSE(MaskUp());
+    };
+    open(7);
+    EXPECT_EQ(Taken(), "HunterMainUI child start\nHunterMainUI open start\nHunterMainUI refresh 7\nstart callback\n"
+                       "HunterMainUI show start\nHunterMainUI event Start\nHunterMainUI open complete\n"
+                       "HunterMainUI event Complete\ncomplete callback\nHunterMainUI after switch to it from None\n");
+
+    windows.CloseWin(WinName::HunterMainUI);
     runtime.Run(1);
-    EXPECT_EQ(Taken(), "HunterMainUI child start\nHunterMainUI open start\nHunterMainUI refresh 7\nHunterMainUI show start\n"
-                       "HunterMainUI open complete\nHunterMainUI after switch to it from None\n");
-    EXPECT_EQ(started, 1);
-    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(Taken(), "HunterMainUI close start\nHunterMainUI close complete\n");
+    open(8); // its view is there now
+    EXPECT_EQ(Taken(), "HunterMainUI will switch to it from None\nHunterMainUI open start\nHunterMainUI refresh 8\n"
+                       "start callback\nHunterMainUI show start\nHunterMainUI event Start\n"
+                       "HunterMainUI open complete\nHunterMainUI event Complete\ncomplete callback\n"
+                       "HunterMainUI after switch to it from None\n");
+}
+
+// From the main screen through the search for a rival into the hunt, and a question there.
+TEST_F(WindowTest, TheWayIntoAHunt) {
+    Time::scale = 0;
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    Taken();
+    windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel);
+    runtime.Run(2);
+    EXPECT_EQ(Taken(), "HunterMainUI will switch to HudUI_Hunt_GameStartPanel\nHunterMainUI close start\n"
+                       "HunterMainUI close complete\nHunterMainUI after switch to HudUI_Hunt_GameStartPanel\n"
+                       "HudUI_Hunt_GameStartPanel child start\nHudUI_Hunt_GameStartPanel open start\n"
+                       "HudUI_Hunt_GameStartPanel refresh\nHudUI_Hunt_GameStartPanel show start\n"
+                       "HudUI_Hunt_GameStartPanel event Start\nHudUI_Hunt_GameStartPanel open complete\n"
+                       "HudUI_Hunt_GameStartPanel event Complete\n"
+                       "HudUI_Hunt_GameStartPanel after switch to it from HunterMainUI\n");
+
+    windows.CloseWin(WinName::HudUI_Hunt_GameStartPanel);
+    windows.PopupWin(WinName::HuntUI_GameTipsPanel);
+    runtime.Run(1);
+    EXPECT_FALSE(Shown(WinName::HunterMainUI)); // it was left, not covered
+    Taken();
+    windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+    windows.CloseWin(WinName::HuntUI_GameTipsPanel);
+    windows.OpenWin(WinName::HudUI);
+    runtime.Run(1);
+    EXPECT_EQ(Taken(), "HuntUI_GameTipsPanel close start\nHudUI child start\nHudUI open start\nHudUI refresh\n"
+                       "HudUI show start\nHudUI event Start\nHuntUI_GameTipsPanel close complete\n"
+                       "HudUI open complete\nHudUI event Complete\nHudUI after switch to it from None\n");
+    EXPECT_EQ(windows.Get(WinName::HudUI)->viewBase()->object->name, "HudUI_Hunt");
+
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    Taken();
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    EXPECT_EQ(Taken(), "HudUI refocus\nHudUI event Start\nHudUI event Complete\nChangeNamePopUI close start\n");
+    runtime.Run(1);
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HudUI);
     EXPECT_FALSE(MaskUp());
 }
 
@@ -147,7 +214,6 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     windows.CloseWin(WinName::ChangeNamePopUI);
     EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
     runtime.Run(1);
-    EXPECT_EQ(Taken(), "HunterMainUI refocus\nChangeNamePopUI close start\nChangeNamePopUI close complete\n");
     EXPECT_FALSE(Shown(WinName::ChangeNamePopUI));
 
     // Asked for again while it still closes, it comes back and stays.
@@ -159,18 +225,43 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     runtime.Run(2);
     EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
     EXPECT_FALSE(MaskUp());
+
+    // What lies below may be asked for again: it comes without its animation, and then stands in the history twice.
+    Taken();
+    windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {1});
+    runtime.Run(1);
+    EXPECT_EQ(Taken(), "HunterMainUI will switch to it from None\nHunterMainUI refresh 1\n"
+                       "HunterMainUI after switch to it from None\n");
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    windows.CloseWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
 }
 
 TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
     LogCapture log;
     windows.OpenWin(WinName::HunterMainUI);
     runtime.Run(1);
-    windows.OpenWin(WinName::HunterSetting); // has no template
+    windows.OpenWin(WinName::HunterTaskUI);
+    runtime.Run(2);
+    Taken();
+    for (WinName broken : {WinName::HunterSetting, WinName::HunterShop}) { // no template, and one without a view
+        windows.OpenWin(broken);
+        windows.PopupWin(broken);
+        runtime.Run(1);
+        EXPECT_TRUE(log.Has("Cant Load UI Prefab " + ToText(broken)));
+        EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterTaskUI);
+        EXPECT_EQ(Taken(), "");
+        EXPECT_FALSE(windows.IsFreezeUI());
+    }
+    windows.CloseWin(WinName::HunterTaskUI); // makes room for what never comes
+    windows.OpenWin(WinName::HunterShop);
     runtime.Run(1);
-    EXPECT_TRUE(log.Has("Cant Load UI Prefab HunterSetting"));
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
-    EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
-    EXPECT_FALSE(windows.IsFreezeUI());
+    EXPECT_EQ(windows.WinCount(), 1);
 
     TestWindow::failing = WinName::HunterRankUI;
     windows.OpenWin(WinName::HunterRankUI);
@@ -197,6 +288,45 @@ TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
     runtime.Run(1.5);
     EXPECT_TRUE(Shown(WinName::ChangeHeadImagePopUI));
     EXPECT_TRUE(queue.IsWinClear(WinName::HunterMainUI));
+}
+
+TEST_F(WindowTest, TheLoadingScreenLeavesWithTheLastOfItsOpeners) {
+    int called = 0;
+    auto count = [&] { ++called; };
+    auto shown = [this] { return root->_mUiLoading->object->ActiveSelf(); };
+    windows.CloseLoading(1, count); // nothing to wait for
+    EXPECT_EQ(called, 1);
+    windows.OpenLoading(true);
+    windows.OpenLoadingWithoutAnim(false);
+    windows.CloseLoading(0, count);
+    runtime.Run(1);
+    EXPECT_TRUE(shown());
+    EXPECT_EQ(called, 1);
+    windows.CloseLoading(1, count);
+    runtime.Run(0.9);
+    EXPECT_EQ(called, 1);
+    runtime.Run(0.2);
+    EXPECT_EQ(called, 2);
+    EXPECT_TRUE(shown()); // still fading
+    runtime.Run(0.3);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(WindowTest, ALostNetworkIsToldWithinFiveSecondsAndCountedDown) {
+    auto banner = root->HunterNetworkOfflineUI, over = root->HunterNetworkOfflineCountDown;
+    banner->SetActive(false);
+    over->SetActive(false);
+    Settings::Set("network", "none");
+    runtime.Run(5.1);
+    EXPECT_TRUE(banner->ActiveSelf());
+    runtime.Run(18.6);
+    EXPECT_EQ(root->HunterNetworkOfflineUICountDwonText->text, "42");
+    runtime.Run(43);
+    EXPECT_TRUE(over->ActiveSelf());
+    runtime.Run(10); // looks again, and counts anew
+    Settings::Set("network", "local");
+    runtime.Step();
+    EXPECT_FALSE(banner->ActiveSelf());
 }
 
 class Row : public InfiniteListElement {

@@ -1,0 +1,110 @@
+// What windows are made of: buttons, numbers, links, and how they fit the screen.
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/ui/RectTransform.h"
+#include "game/ui/HyperlinkText.h"
+#include "game/ui/RootCanvas.h"
+#include "game/ui/TextFlash.h"
+#include "game/ui/UIBtnBase.h"
+#include "game/ui/UICommpont.h"
+
+using namespace game;
+
+namespace {
+
+struct ButtonTest : testing::Test {
+    Runtime runtime;
+    Ref<UIBtnBase> fire = Make("Fire"), aim = Make("Aim");
+    PointerEvent touch;
+    std::string heard;
+
+    static Ref<UIBtnBase> Make(const char* name) {
+        auto node = Create(name);
+        node->Add<RectTransform>();
+        return node->Add<UIBtnBase>();
+    }
+};
+
+TEST_F(ButtonTest, AHeldButtonTellsHowLongAndIsLetGoOnce) {
+    float held = 0;
+    fire->pointTimeIgnoreTimeScale = true;
+    fire->AddPointDown([this] { heard += "down "; });
+    fire->AddPointUp([this] { heard += "up "; });
+    fire->AddPointing([&](float seconds) { held = seconds; });
+    Time::scale = 0;
+    fire->OnPointerDown(touch);
+    runtime.Run(2);
+    EXPECT_NEAR(held, 2, 0.05);
+    fire->object->SetActive(false);
+    EXPECT_EQ(heard, "down up ");
+    EXPECT_FALSE(fire->isPointed());
+}
+
+TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
+    int tab = 3;
+    fire->AddListener([this](int index) { heard += std::to_string(index); }, tab);
+    tab = 4;
+    fire->Click();
+    fire->rejectBtn = {aim};
+    aim->OnPointerDown(touch);
+    fire->Click();
+    aim->OnPointerUp(touch);
+    fire->Click();
+    EXPECT_EQ(heard, "33");
+}
+
+TEST(Widgets, LongNumbersAreShortened) {
+    for (auto [number, shown] : {std::pair("99999", "99999"), {"100000", "100.0K"}, {"1234567", "1234K"},
+                                 {"12345678", "12.34M"}, {"123456789", "123.4M"}, {"1234567890", "1234M"},
+                                 {"12345678901", "12.34B"}, {"123456789012", "123.4B"}, {"1234567890123", "1234B"}})
+        EXPECT_EQ(UICommpont::Numdispose(number), shown);
+}
+
+TEST(Widgets, ACountThatIsOvertakenDoesNotWriteOverTheNewValue) {
+    Runtime runtime;
+    auto node = Create("Score");
+    node->Add<RectTransform>();
+    auto label = node->Add<engine::Text>();
+    auto score = node->Add<TextFlash>();
+    score->SetValue(0, 300, "/500");
+    runtime.Run(0.5);
+    EXPECT_TRUE(label->text.ends_with("/500")) << label->text;
+    score->SetValue(40, 40, "/500");
+    runtime.Run(1);
+    EXPECT_EQ(label->text, "40");
+}
+
+TEST(Widgets, TheCanvasInNumbersOnScreensOfEveryShape) {
+    struct Screen {
+        float width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe;
+    };
+    for (auto [width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe] :
+         {Screen{2400, 1080, 2400, 1080, 2400, 1080, 2400}, {1920, 1080, 1920, 1080, 2160, 1215, 2160},
+          {2160, 1080, 2060, 1080, 2160, 1080, 2060}, {2408, 1080, 2408, 1080, 2408, 1080, 2408}}) {
+        RootCanvas::Compute(width, height, safeWidth, safeHeight);
+        EXPECT_FLOAT_EQ(RootCanvas::Width, canvasWidth);
+        EXPECT_FLOAT_EQ(RootCanvas::Height, canvasHeight);
+        EXPECT_FLOAT_EQ(RootCanvas::SafeWidth, canvasSafe);
+    }
+}
+
+TEST(Widgets, LinksAreColouredAndKnowTheirWords) {
+    Runtime runtime;
+    auto node = Create("Terms");
+    node->Add<RectTransform>();
+    auto label = node->Add<HyperlinkText1>();
+    EXPECT_EQ(label->GetDealedText("<b>Read</b> <a href=https://a.example>the terms</a> or <a href=https://b.example>ask</a>."),
+              "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color>.");
+    ASSERT_EQ(label->Links().size(), 2u);
+    EXPECT_EQ(label->Links()[0].linkUrl, "https://a.example");
+    EXPECT_EQ(label->Links()[0].startIndex, 5);
+    EXPECT_EQ(label->Links()[0].endIndex, 14); // the blank inside counts
+    EXPECT_EQ(label->Links()[1].startIndex, 18);
+    EXPECT_EQ(label->GetDealedText("No link."), "No link.");
+    EXPECT_TRUE(label->Links().empty());
+}
+
+} // namespace
