@@ -1,0 +1,125 @@
+// What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly counts.
+#include <epoxy/gl.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/render/Display.h"
+#include "engine/services/Screen.h"
+#include "engine/services/Settings.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/RectMask.h"
+#include "game/core/StartUp.h"
+#include "game/ui/InfiniteListScrollRect.h"
+#include "game/ui/UICommpont.h"
+#include "game/ui/UIController.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace game;
+
+namespace {
+
+// The game as a new player finds it, in its first window.
+class NewGame {
+  public:
+    NewGame() {
+        Settings::Set("log", "off");
+        Screen::Resized(270, 135);
+        Display::Open({.width = 270, .height = 135, .offscreen = true});
+        Assets::OpenBuiltIn("build/package/builtin");
+        Assets::Open("build/package");
+        StartGame();
+        for (int i = 0; i < 1000 && !Ready(); ++i) runtime.Step();
+    }
+    ~NewGame() { Display::Close(); }
+
+    bool Ready() const { return windows.currentUI() && !windows.IsFreezeUI(); }
+    void Frame() {
+        runtime.Step();
+        glFinish();
+    }
+    // Made, filled and seen: three frames.
+    void Open(WinName window) {
+        windows.PopupWin(window);
+        for (int i = 0; i < 3; ++i) Frame();
+    }
+
+    Runtime runtime;
+    UIController& windows = UIController::Instance();
+};
+
+class Row : public InfiniteListElement {
+  public:
+    void OnUpdateData(InfiniteListScrollRect&, const ListItem& item) override {
+        object->Get<engine::Text>()->text = "Hunter " + std::to_string(reinterpret_cast<uintptr_t>(item.get()) % 10000);
+    }
+    REFLECT(Row, InfiniteListElement)
+};
+
+void ScrollLeaderboard(benchmark::State& state, size_t rows) {
+    NewGame game;
+    auto list = Create("List", game.windows.commpont()->m_topParent);
+    list->Add<RectTransform>()->SetSizeDelta({900, 700});
+    list->Add<RectMask>();
+    auto content = Create("Content", list)->Add<RectTransform>();
+    content->SetAnchors({0, 1}, {1, 1});
+    content->SetPivot({0, 1});
+    auto row = World::Current().CreateOriginal("Row");
+    row->Add<RectTransform>()->SetSizeDelta({880, 90});
+    row->Add<engine::Text>();
+    row->Add<Row>();
+    auto scroll = list->Add<InfiniteListScrollRect>();
+    scroll->content = content;
+    scroll->ElementTemplate = row;
+    scroll->Height = 90;
+    std::vector<ListItem> items(rows);
+    for (ListItem& item : items) item = std::make_shared<InfiniteListData>();
+    scroll->AddDatas(items);
+
+    float way = 0;
+    for (auto _ : state) {
+        way = way < 1200 ? way + 20 : 0;
+        content->SetAnchoredPosition({0, way});
+        scroll->RefreshScrollView();
+        game.Frame();
+    }
+}
+
+} // namespace
+
+FIGURE("a frame of the main screen's UI", 1) {
+    NewGame game;
+    game.windows.OpenWin(WinName::HunterMainUI);
+    game.runtime.Run(2);
+    for (auto _ : state) game.Frame();
+    if (game.windows.commpont()->m_UICanvas->Painter().LastFrame().draws > 30)
+        state.SkipWithError("it takes more than 30 draws");
+}
+
+FIGURE("opening the main screen for the first time", 40) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto game = std::make_unique<NewGame>();
+        state.ResumeTiming();
+        game->Open(WinName::HunterMainUI);
+        state.PauseTiming();
+        game.reset();
+        state.ResumeTiming();
+    }
+}
+
+FIGURE("opening it with its template loaded", 8) {
+    NewGame game;
+    for (auto _ : state) {
+        game.Open(WinName::HunterMainUI);
+        state.PauseTiming();
+        game.runtime.Run(1);
+        game.windows.CloseWinImmediately(WinName::HunterMainUI);
+        game.windows.Get(WinName::HunterMainUI)->Destroy();
+        game.runtime.Run(0.1);
+        state.ResumeTiming();
+    }
+}
+
+FIGURE("scrolling a leaderboard of 20 hunters", 1) { ScrollLeaderboard(state, 20); }
+FIGURE("scrolling a leaderboard of 10,000 hunters", 1) { ScrollLeaderboard(state, 10000); }
