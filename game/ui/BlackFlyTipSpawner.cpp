@@ -18,7 +18,9 @@ void BlackFlyTip::Init(Vector3 position, const std::string& tip) {
     PlayAnimation();
 }
 
-void BlackFlyTip::SetText(const std::string& tip) { TipText->text = tip; }
+void BlackFlyTip::SetText(const std::string& tip) {
+    TipText->text = tip;
+}
 
 void BlackFlyTip::PlayAnimation() {
     constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f;
@@ -40,7 +42,9 @@ void BlackFlyTip::OnComplete() {
     if (auto spawner = BlackFlyTipSpawner::Instance()) spawner->BlackTipPool->Remove(object);
 }
 
-void BlackFlyTipSpawner::OnCreated() { BlackTipPool = std::make_unique<GameObjectPool>(BlackTipPrefab, object); }
+void BlackFlyTipSpawner::OnCreated() {
+    BlackTipPool = std::make_unique<GameObjectPool>(BlackTipPrefab, object);
+}
 
 void BlackFlyTipSpawner::SpawnBlackTip(Vector3 position, const std::string& tip) {
     BlackTipPool->Spawn()->Get<BlackFlyTip>()->Init(position, tip);

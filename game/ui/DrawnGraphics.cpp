@@ -30,7 +30,9 @@ void UIDrawCircle::Build(UiMesh& mesh) {
     mesh.Triangle(previous + 1, first + 1, first);
 }
 
-bool UIDrawCircle::LooksDifferent() { return std::exchange(shownFill_, fill) != fill || Image::LooksDifferent(); }
+bool UIDrawCircle::LooksDifferent() {
+    return std::exchange(shownFill_, fill) != fill || Image::LooksDifferent();
+}
 
 void UIHoleMask::Build(UiMesh& mesh) {
     Rect rect = Rectangle()->LocalRect(), hole = Hole();
@@ -47,6 +49,8 @@ bool UIHoleMask::HitTest(Vector2 point) {
     return point.x < mask_x || point.x > mask_x + mask_w || point.y < mask_y || point.y > mask_y + mask_h;
 }
 
-bool UIHoleMask::LooksDifferent() { return !(std::exchange(shownHole_, Hole()) == Hole()) || Image::LooksDifferent(); }
+bool UIHoleMask::LooksDifferent() {
+    return !(std::exchange(shownHole_, Hole()) == Hole()) || Image::LooksDifferent();
+}
 
 } // namespace game

@@ -73,7 +73,8 @@ void GameObjectPool::Dispose() {
     Destroy(pool);
 }
 
-GameObjectPool& GameObjectPool::GetPool(const std::string& key, Ref<SceneObject> prefab, Ref<SceneObject> parent) {
+GameObjectPool& GameObjectPool::GetPool(const std::string& key, Ref<SceneObject> prefab,
+                                        Ref<SceneObject> parent) {
     std::unique_ptr<GameObjectPool>& shared = SharedPools::Instance().byKey[key];
     if (!shared) {
         shared = std::make_unique<GameObjectPool>(prefab, parent);

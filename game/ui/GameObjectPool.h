@@ -1,5 +1,5 @@
-// Copies of one template that come and go often: toasts, list rows, markers. Idle ones wait, hidden, under a node of
-// their own.
+// Copies of one template that come and go often: toasts, list rows, markers. Idle ones wait, hidden, under a
+// node of their own.
 #pragma once
 
 #include <string>

@@ -69,6 +69,8 @@ void HyperlinkText1::OnPointerClick(PointerEvent& event) {
         }
 }
 
-void HyperlinkText1::OnHyperlinkTextInfo(std::string address) { Application::OpenAddress(address); }
+void HyperlinkText1::OnHyperlinkTextInfo(std::string address) {
+    Application::OpenAddress(address);
+}
 
 } // namespace game

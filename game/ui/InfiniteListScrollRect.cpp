@@ -9,7 +9,9 @@ namespace game {
 
 REGISTER_COMPONENT(InfiniteListScrollRect)
 
-RectTransform& InfiniteListElement::UITransform() { return *RectOf(object); }
+RectTransform& InfiniteListElement::UITransform() {
+    return *RectOf(object);
+}
 
 void InfiniteListScrollRect::OnCreated() {
     ScrollArea::OnCreated();

@@ -1,5 +1,5 @@
-// A scroll list of any length that keeps only as many rows as are seen. Give it data; it fills an element for each item
-// that comes into view.
+// A scroll list of any length that keeps only as many rows as are seen. Give it data; it fills an element for
+// each item that comes into view.
 #pragma once
 
 #include <deque>
@@ -60,7 +60,8 @@ class InfiniteListScrollRect : public engine::ScrollArea {
 
     void OnCreated() override;
 
-    REFLECT(InfiniteListScrollRect, engine::ScrollArea, ElementTemplate, ListingDirection, Height, Interval, moreInterval)
+    REFLECT(InfiniteListScrollRect, engine::ScrollArea, ElementTemplate, ListingDirection, Height, Interval,
+            moreInterval)
 
   private:
     bool IsHorizontal() const { return ListingDirection == InfiniteListDirection::Horizontal; }

@@ -1,4 +1,5 @@
-// Popups that wait for their window: one is shown when its host is the current window and nothing stands in front.
+// Popups that wait for their window: one is shown when its host is the current window and nothing stands in
+// front.
 #pragma once
 
 #include <deque>

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/services/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/services/Screen.h"
 #include "game/core/GameDebug.h"
 #include "game/ui/SafeArea.h"
 
@@ -33,7 +33,8 @@ void RootCanvas::Compute(float screenWidth, float screenHeight, float safeWidth,
     Height = ratio >= 2 ? 1080 : narrow / wide * 2160;
     // In single precision throughout: a finer one rounds some screens up by a unit.
     bool known = std::isfinite(safeWidth) && std::isfinite(safeHeight);
-    SafeWidth = ratio < 2 || !known ? 2160 : std::ceil(Height / (narrow / safeHeight) * (safeWidth / safeHeight));
+    SafeWidth =
+        ratio < 2 || !known ? 2160 : std::ceil(Height / (narrow / safeHeight) * (safeWidth / safeHeight));
 }
 
 void CanvasFiter::ResetCanvasFiter() {

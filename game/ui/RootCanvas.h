@@ -1,4 +1,5 @@
-// The canvas in numbers: 1080 high on wide screens, 2160 wide on all others, and how much of it is safe from notches.
+// The canvas in numbers: 1080 high on wide screens, 2160 wide on all others, and how much of it is safe from
+// notches.
 #pragma once
 
 #include "engine/ui/Canvas.h"
@@ -9,7 +10,8 @@ namespace game {
 class RootCanvas : public engine::Component {
   public:
     static Ref<RootCanvas> Instance() { return instance_; }
-    // Known from the start, and computed anew at the end of the start-up, when the phone has told of its notch.
+    // Known from the start, and computed anew at the end of the start-up, when the phone has told of its
+    // notch.
     static inline float Width = 0, Height = 0, SafeWidth = 0;
 
     Ref<Canvas> CurrentCanvas;

@@ -4,8 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/services/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/services/Screen.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
@@ -36,7 +36,9 @@ Rect SafeScreen::safeArea() {
     return {turnedLeft ? side : 0, bottom, screen.x - side, screen.y - bottom};
 }
 
-RectTransform& SafeAreaBase::Rectangle() { return *RectOf(object); }
+RectTransform& SafeAreaBase::Rectangle() {
+    return *RectOf(object);
+}
 
 void SafeAreaBase::ResetRect() {
     RectTransform& rect = Rectangle();

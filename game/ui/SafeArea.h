@@ -1,9 +1,9 @@
 // Keeps things clear of a phone's notch and rounded corners, and again when the phone is turned.
 #pragma once
 
+#include "engine/services/Screen.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Common.h"
-#include "engine/services/Screen.h"
 
 namespace game {
 

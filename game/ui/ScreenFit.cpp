@@ -1,7 +1,7 @@
 #include "game/ui/ScreenFit.h"
 
-#include "engine/services/Screen.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/services/Screen.h"
 #include "game/ui/RootCanvas.h"
 
 namespace game {
@@ -34,13 +34,17 @@ void FitScaleTools::OnStarted() {
         transform->SetLocalScale(Vector3(1 / shape / (FitHeightValue / FitWidthValue)));
 }
 
-void ScaleWithScreenHeight::OnStarted() { transform->SetLocalScale(Vector3(RootCanvas::Height / 1080)); }
+void ScaleWithScreenHeight::OnStarted() {
+    transform->SetLocalScale(Vector3(RootCanvas::Height / 1080));
+}
 
 void ScaleWithScreenWidth::OnStarted() {
     transform->SetLocalScale({RootCanvas::Width / 2160, RootCanvas::Height / 1080, 1});
 }
 
-void PlatformActiveTools::OnCreated() { object->SetActive(androidActive); }
+void PlatformActiveTools::OnCreated() {
+    object->SetActive(androidActive);
+}
 
 void AutoResizeText::SetText(const std::string& words) {
     text = words;

@@ -1,5 +1,5 @@
-// Adjusters for single widgets on screens of other shapes. Anchors do that job in our own templates; these are for
-// what anchors can't say.
+// Adjusters for single widgets on screens of other shapes. Anchors do that job in our own templates; these
+// are for what anchors can't say.
 #pragma once
 
 #include "engine/ui/Text.h"
@@ -9,7 +9,8 @@ namespace game {
 
 REFLECT_ENUM(AnchorFiter, Left, Middle, Right, None)
 
-// Shifts a widget that was placed on a sheet 1920 wide, so that it keeps its distance to one side of that sheet.
+// Shifts a widget that was placed on a sheet 1920 wide, so that it keeps its distance to one side of that
+// sheet.
 class RectAnchorPositionTools : public engine::Component {
   public:
     game::AnchorFiter AnchorFiter = AnchorFiter::None;
@@ -18,14 +19,15 @@ class RectAnchorPositionTools : public engine::Component {
     REFLECT(RectAnchorPositionTools, engine::Component, AnchorFiter, FitWidth)
 };
 
-// Scales by how much the screen's shape differs from the one designed for. "Pad": screens of 16:9 and squarer ones.
+// Scales by how much the screen's shape differs from the one designed for. "Pad": screens of 16:9 and squarer
+// ones.
 class FitScaleTools : public engine::Component {
   public:
     bool NormalFitWidth = false, NormalFitHeight = false, PadFitWidth = false, PadFitHeight = false;
     float FitWidthValue = 1920, FitHeightValue = 1080;
     void OnStarted() override;
-    REFLECT(FitScaleTools, engine::Component, NormalFitWidth, NormalFitHeight, PadFitWidth, PadFitHeight, FitWidthValue,
-            FitHeightValue)
+    REFLECT(FitScaleTools, engine::Component, NormalFitWidth, NormalFitHeight, PadFitWidth, PadFitHeight,
+            FitWidthValue, FitHeightValue)
 };
 
 class ScaleWithScreenHeight : public engine::Component {

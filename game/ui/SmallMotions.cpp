@@ -11,7 +11,9 @@ REGISTER_COMPONENT(UIShakeTools)
 REGISTER_COMPONENT(RotateZ)
 REGISTER_COMPONENT(ItemAutoDestroy)
 
-void UIShakeTools::OnEnabled() { Shake(); }
+void UIShakeTools::OnEnabled() {
+    Shake();
+}
 
 void UIShakeTools::SetRangeSpeed(float newRange, float newSpeed) {
     range = newRange;
@@ -28,7 +30,9 @@ void UIShakeTools::Shake() {
     });
 }
 
-void UIShakeTools::StopShake() { tweener.Kill(); }
+void UIShakeTools::StopShake() {
+    tweener.Kill();
+}
 
 void RotateZ::OnUpdate() {
     float now = ToEuler(transform->Rotation()).z;

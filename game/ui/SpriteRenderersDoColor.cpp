@@ -23,6 +23,8 @@ void SpriteRenderersDoColor::Show() {
     Fade(1);
 }
 
-void SpriteRenderersDoColor::Hide() { Fade(0); }
+void SpriteRenderersDoColor::Hide() {
+    Fade(0);
+}
 
 } // namespace game

@@ -1,5 +1,5 @@
-// The button of every window: clicks with the game's sound, presses, releases and holds, each with any number of
-// handlers. Values bound at registration are handed over with every call:
+// The button of every window: clicks with the game's sound, presses, releases and holds, each with any number
+// of handlers. Values bound at registration are handed over with every call:
 //
 //     tab->AddListener([this](int index) { ShowTab(index); }, 3);
 #pragma once

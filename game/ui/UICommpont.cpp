@@ -34,8 +34,12 @@ std::string UICommpont::Numdispose(const std::string& num) {
     return digits + (length <= 7 ? "K" : length <= 10 ? "M" : "B");
 }
 
-void UICommpont::SetCantDownCloud() { UIGameData::Instance().CantDownCloudUserInfoConfirm = true; }
-void UICommpont::QuitClick() { Runtime::Current().Quit(); }
+void UICommpont::SetCantDownCloud() {
+    UIGameData::Instance().CantDownCloudUserInfoConfirm = true;
+}
+void UICommpont::QuitClick() {
+    Runtime::Current().Quit();
+}
 
 void UICommpont::ShowCountdown(int seconds) {
     countdwon = seconds;

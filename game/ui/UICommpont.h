@@ -1,5 +1,5 @@
-// The root of the whole UI: where windows hang, the input mask, the loading screen, and the notices that every screen
-// shares, such as the banner that tells of a lost network.
+// The root of the whole UI: where windows hang, the input mask, the loading screen, and the notices that
+// every screen shares, such as the banner that tells of a lost network.
 #pragma once
 
 #include <string>
@@ -45,9 +45,10 @@ class UICommpont : public SceneSingleton<UICommpont> {
     void OnUpdate() override;
     void OnApplicationFocus(bool focus) override;
 
-    REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading, _2DCamera,
-            StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
-            HunterNetworkOfflineUI, HunterNetworkOfflineCountDown, HunterNetworkOfflineUICountDwonText, QuitClick)
+    REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading,
+            _2DCamera, StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
+            HunterNetworkOfflineUI, HunterNetworkOfflineCountDown, HunterNetworkOfflineUICountDwonText,
+            QuitClick)
 
   private:
     void ShowCountdown(int seconds);

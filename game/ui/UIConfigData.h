@@ -1,4 +1,5 @@
-// Settings of all windows, authored in "UI/UIConfigData": above all whether a window is a background or a popup.
+// Settings of all windows, authored in "UI/UIConfigData": above all whether a window is a background or a
+// popup.
 #pragma once
 
 #include <vector>

@@ -62,7 +62,8 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     auto settings = AssetKit::ResMgr::Instance().LoadAssets<UIConfigData>("UI/UIConfigData");
     GameDebug::Log("UIConfigData 加载完成！");
     if (settings)
-        for (const UIModelConfigData& entry : settings->configData) uiModelConfigDataDic[entry.winName] = entry;
+        for (const UIModelConfigData& entry : settings->configData)
+            uiModelConfigDataDic[entry.winName] = entry;
     else
         Log::Error("UI/UIConfigData is missing: no window can be shown");
     return process;
@@ -87,7 +88,9 @@ PanelType UIController::GetPanelType(WinName winName) const {
     return config ? config->panelType : PanelType::BG;
 }
 
-Ref<UICommpont> UIController::commpont() const { return UICommpont::Instance(); }
+Ref<UICommpont> UIController::commpont() const {
+    return UICommpont::Instance();
+}
 
 void UIController::TellOpen(WinName winName, const char* moment) {
     Tell(ConstKey::Envnt_UI_Open, winName, moment);
@@ -125,7 +128,8 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     isOnOpenWin = true;
     // Only a background window makes room; what the new window is doesn't matter.
     UIModel* current = m_currentUI;
-    WinName toClose = current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
+    WinName toClose =
+        current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
     if (current != model) {
         m_currentUI = model;
         co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
@@ -143,12 +147,18 @@ bool UIController::CanShow(WinName winName) {
     return false;
 }
 
-// Whoever asked for the window that can't be shown may have closed the present one to make room.
+void UIController::GiveUp(UIModel& model) {
+    CloseSortStack(model);
+    StartCoroutine(KeepAWindow(model.winName()));
+}
+
+// For the window that can't be shown the present one may have been closed already: the latest of the others
+// returns.
 Routine UIController::KeepAWindow(WinName refused) {
     co_await EndOfFrame();
-    if (m_currentUI || isOnOpenWin || currentOpenCoroutine) co_return;
-    WinName next = m_winPool.empty() ? WinName::HunterMainUI : m_winPool.back()->winName();
-    if (next != refused) OpenWin(next, OpenFlag::CheckRepeat);
+    if (m_currentUI || isOnOpenWin || currentOpenCoroutine || m_winPool.empty()) co_return;
+    WinName latest = m_winPool.back()->winName();
+    if (latest != refused) OpenWin(latest, OpenFlag::CheckRepeat);
 }
 
 // All that waited apply their stack rules, in order; only the last one is switched to.
@@ -195,6 +205,11 @@ Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
     onOpenUIStart.Raise(winName);
     bool needAnimation = !model->isVisiable();
     co_await model->PreOpen(std::move(args));
+    if (!model->viewBase()) {
+        UnFreezeUI(model);
+        GiveUp(*model);
+        co_return;
+    }
     Call(handle->onStartCallBack, *model);
     if (needAnimation) co_await model->Open();
     Call(handle->onCompleteOpenCallBack, *model);
@@ -320,7 +335,9 @@ bool UIController::Stands(const UIModel& model) const {
     return std::find(m_winPool.begin(), m_winPool.end(), &model) != m_winPool.end();
 }
 
-void UIController::RemvoeAllWin(WinName winName) { std::erase(m_winPool, Get(winName)); }
+void UIController::RemvoeAllWin(WinName winName) {
+    std::erase(m_winPool, Get(winName));
+}
 
 void UIController::RemoveToWinName(WinName winName, bool fromBack) {
     UIModel* model = Get(winName);
@@ -336,11 +353,14 @@ void UIController::RemoveToWinName(WinName winName, bool fromBack) {
 WinName UIController::GetCurrentBGWin() const {
     if (m_currentUI && GetPanelType(m_currentUI->winName()) == PanelType::BG) return m_currentUI->winName();
     for (auto model = m_winPool.rbegin(); model != m_winPool.rend(); ++model)
-        if (GetPanelType((*model)->winName()) == PanelType::BG && (*model)->isVisiable()) return (*model)->winName();
+        if (GetPanelType((*model)->winName()) == PanelType::BG && (*model)->isVisiable())
+            return (*model)->winName();
     return WinName::None;
 }
 
-bool UIController::GetCurrentBGsNeedShow3DUI() const { return GetsNeedShow3DUI(GetCurrentBGWin()); }
+bool UIController::GetCurrentBGsNeedShow3DUI() const {
+    return GetsNeedShow3DUI(GetCurrentBGWin());
+}
 
 bool UIController::GetsNeedShow3DUI(WinName winName) const {
     const UIModelConfigData* config = Config(winName);
@@ -352,7 +372,9 @@ bool UIController::IsContainPopUI() const {
                        [this](UIModel* model) { return GetPanelType(model->winName()) == PanelType::Popup; });
 }
 
-WinName UIController::GetLastWinName() const { return m_winPool.empty() ? WinName::None : m_winPool.back()->winName(); }
+WinName UIController::GetLastWinName() const {
+    return m_winPool.empty() ? WinName::None : m_winPool.back()->winName();
+}
 
 WinName UIController::GetLastOpenWinName() const {
     return m_winPool.size() < 2 ? WinName::None : m_winPool[m_winPool.size() - 2]->winName();
@@ -395,8 +417,12 @@ void UIController::UnFreezeUI(FreezeKey key) {
 
 // ---- Loading screen ----
 
-void UIController::OpenLoading(bool showLoding) { commpont()->_mUiLoading->Open(showLoding); }
-void UIController::OpenLoadingWithoutAnim(bool showLoding) { commpont()->_mUiLoading->OpenWithoutAnim(showLoding); }
+void UIController::OpenLoading(bool showLoding) {
+    commpont()->_mUiLoading->Open(showLoding);
+}
+void UIController::OpenLoadingWithoutAnim(bool showLoding) {
+    commpont()->_mUiLoading->OpenWithoutAnim(showLoding);
+}
 void UIController::CloseLoading(float defaultTime, Action callback) {
     commpont()->_mUiLoading->Close(defaultTime, std::move(callback));
 }

@@ -1,13 +1,13 @@
 // The one window controller: opens, stacks and closes every window by name.
 //
 //     UIController& windows = UIController::Instance();
-//     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season})->OnCompleteCallBack([](UIModel&) { … });
-//     windows.PopupWin(WinName::ChangeNamePopUI);   // over the current window, which stays
+//     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season})->OnCompleteCallBack([](UIModel&) { …
+//     }); windows.PopupWin(WinName::ChangeNamePopUI);   // over the current window, which stays
 //     windows.CloseWin(WinName::ChangeNamePopUI);
 //     windows.Back();                               // to the window below on the stack
 //
-// An open closes the current window if that one is a background; a popup in front stays. The stack is the history of
-// windows, not what is visible.
+// An open closes the current window if that one is a background; a popup in front stays. The stack is the
+// history of windows, not what is visible.
 #pragma once
 
 #include <deque>
@@ -36,8 +36,8 @@ REFLECT_ENUM(OpenFlag,
              MoveIndex,   // from where it stands to the top
              Popup)       // to the top, and nowhere else
 
-// What `OpenWin` and its kin return: attach what shall happen right after the call. For a request that another one
-// overtakes, neither is ever called.
+// What `OpenWin` and its kin return: attach what shall happen right after the call. For a request that
+// another one overtakes, neither is ever called.
 class UIPlayCallBack {
   public:
     using Call = std::function<void(UIModel&)>;
@@ -64,7 +64,8 @@ class UIController : public Singleton<UIController> {
 
     // ---- Windows ----
     CallBack OpenWin(WinName winName, OpenFlag flag = OpenFlag::Ignore, WinArgs args = {});
-    CallBack PopupWin(WinName winName, OpenFlag flag = OpenFlag::Popup, WinArgs args = {}); // always the Popup rule
+    CallBack PopupWin(WinName winName, OpenFlag flag = OpenFlag::Popup,
+                      WinArgs args = {}); // always the Popup rule
     CallBack CloseWin(WinName winName);
     void CloseWinImmediately(WinName winName);
     CallBack CloseCurrentWin();
@@ -79,7 +80,8 @@ class UIController : public Singleton<UIController> {
 
     // ---- Input freeze: the mask is up while any key is held ----
     void FreezeUI(FreezeKey key);
-    Tween FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation); // the mask fades between them
+    Tween FreezeUI(FreezeKey key, Color startColor, Color endColor,
+                   float duation); // the mask fades between them
     void UnFreezeUI(FreezeKey key);
     bool isFreezed() const { return !m_freezeList.empty(); }
     bool IsFreezeUI() const { return isFreezed() || physicalReturn; } // then the back key does nothing
@@ -134,6 +136,7 @@ class UIController : public Singleton<UIController> {
     Routine OpenAtEndOfFrame(OpenWinParams request);
     void DrainQueue();
     bool CanShow(WinName winName);
+    void GiveUp(UIModel& model);
     Routine KeepAWindow(WinName refused);
     Routine Switch(WinName from, WinName to, CallBack handle, WinArgs args);
     Routine OpenStep(WinName winName, CallBack handle, WinArgs args);

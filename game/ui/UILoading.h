@@ -1,4 +1,5 @@
-// The cover that hides a long change behind it. Who opens it must close it: it leaves with the last of its openers.
+// The cover that hides a long change behind it. Who opens it must close it: it leaves with the last of its
+// openers.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -15,8 +16,8 @@ class UILoading : public engine::Component {
 
     void Open(bool showLoding); // fades in; true: with the moving sign
     void OpenWithoutAnim(bool showLoding);
-    // After `minTime` real seconds, if nobody else holds it; the callback runs when it begins to fade. A close that
-    // leaves it up drops its callback.
+    // After `minTime` real seconds, if nobody else holds it; the callback runs when it begins to fade. A
+    // close that leaves it up drops its callback.
     void Close(float minTime, Action callback);
 
     REFLECT(UILoading, engine::Component, loadingAnim)

@@ -26,7 +26,8 @@ bool UIModel::HasView() {
     if (_mViewBase) return true;
     if (!m_Prefab) {
         const std::string name = changedViewName.empty() ? ToText(m_winName) : changedViewName;
-        OnLoadPrefab(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name)));
+        OnLoadPrefab(
+            AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name)));
     }
     Ref<SceneObject> original = m_Prefab ? m_Prefab->Original() : nullptr;
     if (original && original->Get<UIViewBase>()) return true;
@@ -74,7 +75,7 @@ void UIModel::Show(bool value) {
 
 Routine UIModel::PreOpen(WinArgs args) {
     if (!m_IsVisiable) {
-        Load();
+        Guarded(("the view of " + ToText(m_winName)).c_str(), nullptr, [this] { Load(); });
         if (!_mViewBase) co_return;
         _mViewBase->object->SetActive(false);
         Guarded("OnOpenStart", _mViewBase.Get(), [&] { _mViewBase->OnOpenStart(); });
@@ -90,7 +91,9 @@ Routine UIModel::PreOpen(WinArgs args) {
 }
 
 // A window's own animations run apart: one that fails doesn't end the step it belongs to.
-static RoutineHandle Apart(Routine animation) { return StartOnRoot(std::move(animation)); }
+static RoutineHandle Apart(Routine animation) {
+    return StartOnRoot(std::move(animation));
+}
 
 Routine UIModel::Open() {
     Ref<UIViewBase> view = _mViewBase;
@@ -116,7 +119,9 @@ Routine UIModel::PlayCloseAnimation() {
     co_await animation;
 }
 
-void UIModel::UnLoad() { Show(false); }
+void UIModel::UnLoad() {
+    Show(false);
+}
 
 void UIModel::AfterCloseAnim() {
     UnLoad();

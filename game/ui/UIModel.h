@@ -1,4 +1,5 @@
-// One window as the controller knows it: its template, its view once it has been opened, and whether it is visible.
+// One window as the controller knows it: its template, its view once it has been opened, and whether it is
+// visible.
 #pragma once
 
 #include <memory>
@@ -36,7 +37,7 @@ class UIModel {
     void PreClose();
     Routine PlayCloseAnimation();
     void AfterCloseAnim();
-    void UnLoad(); // hides the view
+    void UnLoad();   // hides the view
     int closing = 0; // close steps under way: an open waits for them
 
   private:

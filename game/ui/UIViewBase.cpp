@@ -22,7 +22,9 @@ void UIViewBase::RegistPart(Ref<UIViewPartBase> part) {
     if (std::find(parts.begin(), parts.end(), part) == parts.end()) m_uiViewParts.push_back(part);
 }
 
-void UIViewBase::UnRegistPart(Ref<UIViewPartBase> part) { std::erase(m_uiViewParts, part); }
+void UIViewBase::UnRegistPart(Ref<UIViewPartBase> part) {
+    std::erase(m_uiViewParts, part);
+}
 
 // Parts may come and go while they are told; an error in one doesn't cost the others their turn.
 template <class F>
@@ -54,9 +56,10 @@ void UIViewBase::Refresh(const WinArgs& args) {
 void UIViewBase::OnOpenComplete() {
     // These windows cover the menu's background scene, so its camera can rest.
     static const WinName kCovering[] = {
-        WinName::WeaponTypeUI,     WinName::LevelSelectUI,    WinName::GiftBagUI,          WinName::CommandExhibitionUI,
-        WinName::PVPmainUI,        WinName::BuyingEquipmentsUI, WinName::BuyEquipmentsTypeUI, WinName::MailUI,
-        WinName::PVPSeasonAwardUI, WinName::PVPActivityUI,    WinName::PVPLevelRewardUI,   WinName::LevelMainSelectUI};
+        WinName::WeaponTypeUI,        WinName::LevelSelectUI,    WinName::GiftBagUI,
+        WinName::CommandExhibitionUI, WinName::PVPmainUI,        WinName::BuyingEquipmentsUI,
+        WinName::BuyEquipmentsTypeUI, WinName::MailUI,           WinName::PVPSeasonAwardUI,
+        WinName::PVPActivityUI,       WinName::PVPLevelRewardUI, WinName::LevelMainSelectUI};
     if (std::find(std::begin(kCovering), std::end(kCovering), winName) != std::end(kCovering))
         LoadCameraCtrl::Instance().HideCamera();
     ForEachPart([](UIViewPartBase& part) { part.OnOpenComplete(); });
@@ -68,10 +71,16 @@ void UIViewBase::Init(WinName name) {
     OnWinInitComplete.Raise();
 }
 
-void UIViewBase::OnHide() { object->GetOrAdd<CanvasGroup>()->alpha = 0; }
-void UIViewBase::OnDisplay() { object->GetOrAdd<CanvasGroup>()->alpha = 1; }
+void UIViewBase::OnHide() {
+    object->GetOrAdd<CanvasGroup>()->alpha = 0;
+}
+void UIViewBase::OnDisplay() {
+    object->GetOrAdd<CanvasGroup>()->alpha = 1;
+}
 
-std::shared_ptr<UIPlayCallBack> UIViewBase::CloseSelf() { return UIController::Instance().CloseWin(winName); }
+std::shared_ptr<UIPlayCallBack> UIViewBase::CloseSelf() {
+    return UIController::Instance().CloseWin(winName);
+}
 
 std::vector<Ref<TweenComponent>>& UIViewBase::PartTweens() {
     if (m_partTweens.empty()) m_partTweens = object->AllBelow<TweenComponent>(true);

@@ -1,8 +1,10 @@
-// Base of every window's view: the component on the root of its template. The window controller calls its hooks.
+// Base of every window's view: the component on the root of its template. The window controller calls its
+// hooks.
 //
-// First open: Init (OnChildStart, then the buttons' own), OnOpenStart, shown but transparent, a frame, Refresh, a frame,
-// opaque, OnShowStart, enter animation, OnOpenComplete. Later opens of the hidden window begin with OnOpenStart; a
-// visible window only gets Refresh. Close: OnCloseStart, exit animation, a frame, hidden, OnCloseComplete.
+// First open: Init (OnChildStart, then the buttons' own), OnOpenStart, shown but transparent, a frame,
+// Refresh, a frame, opaque, OnShowStart, enter animation, OnOpenComplete. Later opens of the hidden window
+// begin with OnOpenStart; a visible window only gets Refresh. Close: OnCloseStart, exit animation, a frame,
+// hidden, OnCloseComplete.
 #pragma once
 
 #include <vector>
@@ -23,12 +25,12 @@ class UIViewBase : public engine::Component {
     Event<> OnWinInitComplete;
 
     // ---- Hooks; call the base's, so that the parts hear of it ----
-    virtual void OnChildStart();   // once, when the view is made
-    virtual void OnOpenStart();    // hidden window starts to open
-    virtual void OnShowStart();    // before the enter animation
-    virtual void OnRefocus() {}    // on top again after a close above it
-    virtual void WillSwitchTo(WinName) {}      // this window is being left for that one
-    virtual void WillSwitchToFrom(WinName) {}  // this window opens again, coming from that one
+    virtual void OnChildStart();              // once, when the view is made
+    virtual void OnOpenStart();               // hidden window starts to open
+    virtual void OnShowStart();               // before the enter animation
+    virtual void OnRefocus() {}               // on top again after a close above it
+    virtual void WillSwitchTo(WinName) {}     // this window is being left for that one
+    virtual void WillSwitchToFrom(WinName) {} // this window opens again, coming from that one
     virtual void AfterSwitchTo(WinName) {}
     virtual void AfterSwitchToFrom(WinName) {}
     virtual void OnOpenComplete(); // after the enter animation

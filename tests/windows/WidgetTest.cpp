@@ -4,12 +4,14 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
+#include "engine/services/Screen.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/HyperlinkText.h"
 #include "game/ui/RootCanvas.h"
 #include "game/ui/TextFlash.h"
 #include "game/ui/UIBtnBase.h"
 #include "game/ui/UICommpont.h"
+#include "game/ui/UIDrage.h"
 
 using namespace game;
 
@@ -57,9 +59,15 @@ TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
 }
 
 TEST(Widgets, LongNumbersAreShortened) {
-    for (auto [number, shown] : {std::pair("99999", "99999"), {"100000", "100.0K"}, {"1234567", "1234K"},
-                                 {"12345678", "12.34M"}, {"123456789", "123.4M"}, {"1234567890", "1234M"},
-                                 {"12345678901", "12.34B"}, {"123456789012", "123.4B"}, {"1234567890123", "1234B"}})
+    for (auto [number, shown] : {std::pair("99999", "99999"),
+                                 {"100000", "100.0K"},
+                                 {"1234567", "1234K"},
+                                 {"12345678", "12.34M"},
+                                 {"123456789", "123.4M"},
+                                 {"1234567890", "1234M"},
+                                 {"12345678901", "12.34B"},
+                                 {"123456789012", "123.4B"},
+                                 {"1234567890123", "1234B"}})
         EXPECT_EQ(UICommpont::Numdispose(number), shown);
 }
 
@@ -82,12 +90,35 @@ TEST(Widgets, TheCanvasInNumbersOnScreensOfEveryShape) {
         float width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe;
     };
     for (auto [width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe] :
-         {Screen{2400, 1080, 2400, 1080, 2400, 1080, 2400}, {1920, 1080, 1920, 1080, 2160, 1215, 2160},
-          {2160, 1080, 2060, 1080, 2160, 1080, 2060}, {2408, 1080, 2408, 1080, 2408, 1080, 2408}}) {
+         {Screen{2400, 1080, 2400, 1080, 2400, 1080, 2400},
+          {1920, 1080, 1920, 1080, 2160, 1215, 2160},
+          {2160, 1080, 2060, 1080, 2160, 1080, 2060},
+          {2408, 1080, 2408, 1080, 2408, 1080, 2408}}) {
         RootCanvas::Compute(width, height, safeWidth, safeHeight);
         EXPECT_FLOAT_EQ(RootCanvas::Width, canvasWidth);
         EXPECT_FLOAT_EQ(RootCanvas::Height, canvasHeight);
         EXPECT_FLOAT_EQ(RootCanvas::SafeWidth, canvasSafe);
+    }
+}
+
+TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
+    Runtime runtime;
+    engine::Screen::Resized(2160, 1080);
+    auto canvas = Create("Canvas");
+    canvas->Add<Canvas>();
+    canvas->Add<RootCanvas>();
+    auto node = Create("Shot", canvas), frame = Create("select", node);
+    auto place = node->Add<RectTransform>();
+    place->SetAnchors({1, 0}, {1, 0}); // hangs on the lower right corner
+    frame->Add<RectTransform>()->SetSizeDelta({200, 100});
+    auto control = node->Add<UIDrage>();
+    PointerEvent finger;
+    for (auto [at, stands] : {std::pair(Vector2(1160, 540), Vector2(-1000, 540)),
+                              {{2150, 3}, {-100, 50}},
+                              {{5, 1070}, {-2060, 1030}}}) {
+        finger.position = at;
+        control->OnBeginDrag(finger);
+        EXPECT_EQ(place->AnchoredPosition(), stands);
     }
 }
 
@@ -96,8 +127,10 @@ TEST(Widgets, LinksAreColouredAndKnowTheirWords) {
     auto node = Create("Terms");
     node->Add<RectTransform>();
     auto label = node->Add<HyperlinkText1>();
-    EXPECT_EQ(label->GetDealedText("<b>Read</b> <a href=https://a.example>the terms</a> or <a href=https://b.example>ask</a>."),
-              "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color>.");
+    EXPECT_EQ(
+        label->GetDealedText(
+            "<b>Read</b> <a href=https://a.example>the terms</a> or <a href=https://b.example>ask</a>."),
+        "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color>.");
     ASSERT_EQ(label->Links().size(), 2u);
     EXPECT_EQ(label->Links()[0].linkUrl, "https://a.example");
     EXPECT_EQ(label->Links()[0].startIndex, 5);

@@ -5,8 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
-#include "engine/ui/RectTransform.h"
 #include "engine/services/Settings.h"
+#include "engine/ui/RectTransform.h"
 #include "game/core/EventCenter.h"
 #include "game/ui/InfiniteListScrollRect.h"
 #include "game/ui/PopWinCtrl.h"
@@ -110,7 +110,9 @@ struct WindowTest : testing::Test {
         calls.clear();
         return all;
     }
-    bool Shown(WinName name) { return windows.Get(name)->isActive() && windows.Get(name)->viewBase()->object->ActiveInScene(); }
+    bool Shown(WinName name) {
+        return windows.Get(name)->isActive() && windows.Get(name)->viewBase()->object->ActiveInScene();
+    }
     bool MaskUp() { return root->m_Mask->object->ActiveSelf(); }
 };
 
@@ -130,18 +132,20 @@ TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
         EXPECT_FALSE(MaskUp());
     };
     open(7);
-    EXPECT_EQ(Taken(), "HunterMainUI child start\nHunterMainUI open start\nHunterMainUI refresh 7\nstart callback\n"
-                       "HunterMainUI show start\nHunterMainUI event Start\nHunterMainUI open complete\n"
-                       "HunterMainUI event Complete\ncomplete callback\nHunterMainUI after switch to it from None\n");
+    EXPECT_EQ(Taken(),
+              "HunterMainUI child start\nHunterMainUI open start\nHunterMainUI refresh 7\nstart callback\n"
+              "HunterMainUI show start\nHunterMainUI event Start\nHunterMainUI open complete\n"
+              "HunterMainUI event Complete\ncomplete callback\nHunterMainUI after switch to it from None\n");
 
     windows.CloseWin(WinName::HunterMainUI);
     runtime.Run(1);
     EXPECT_EQ(Taken(), "HunterMainUI close start\nHunterMainUI close complete\n");
     open(8); // its view is there now
-    EXPECT_EQ(Taken(), "HunterMainUI will switch to it from None\nHunterMainUI open start\nHunterMainUI refresh 8\n"
-                       "start callback\nHunterMainUI show start\nHunterMainUI event Start\n"
-                       "HunterMainUI open complete\nHunterMainUI event Complete\ncomplete callback\n"
-                       "HunterMainUI after switch to it from None\n");
+    EXPECT_EQ(Taken(),
+              "HunterMainUI will switch to it from None\nHunterMainUI open start\nHunterMainUI refresh 8\n"
+              "start callback\nHunterMainUI show start\nHunterMainUI event Start\n"
+              "HunterMainUI open complete\nHunterMainUI event Complete\ncomplete callback\n"
+              "HunterMainUI after switch to it from None\n");
 }
 
 // From the main screen through the search for a rival into the hunt, and a question there.
@@ -169,16 +173,18 @@ TEST_F(WindowTest, TheWayIntoAHunt) {
     windows.CloseWin(WinName::HuntUI_GameTipsPanel);
     windows.OpenWin(WinName::HudUI);
     runtime.Run(1);
-    EXPECT_EQ(Taken(), "HuntUI_GameTipsPanel close start\nHudUI child start\nHudUI open start\nHudUI refresh\n"
-                       "HudUI show start\nHudUI event Start\nHuntUI_GameTipsPanel close complete\n"
-                       "HudUI open complete\nHudUI event Complete\nHudUI after switch to it from None\n");
+    EXPECT_EQ(Taken(),
+              "HuntUI_GameTipsPanel close start\nHudUI child start\nHudUI open start\nHudUI refresh\n"
+              "HudUI show start\nHudUI event Start\nHuntUI_GameTipsPanel close complete\n"
+              "HudUI open complete\nHudUI event Complete\nHudUI after switch to it from None\n");
     EXPECT_EQ(windows.Get(WinName::HudUI)->viewBase()->object->name, "HudUI_Hunt");
 
     windows.PopupWin(WinName::ChangeNamePopUI);
     runtime.Run(1);
     Taken();
     windows.CloseWin(WinName::ChangeNamePopUI);
-    EXPECT_EQ(Taken(), "HudUI refocus\nHudUI event Start\nHudUI event Complete\nChangeNamePopUI close start\n");
+    EXPECT_EQ(Taken(),
+              "HudUI refocus\nHudUI event Start\nHudUI event Complete\nChangeNamePopUI close start\n");
     runtime.Run(1);
     EXPECT_EQ(windows.currentUI()->winName(), WinName::HudUI);
     EXPECT_FALSE(MaskUp());
@@ -191,7 +197,8 @@ TEST_F(WindowTest, OfSeveralRequestsOnlyTheLastIsSwitchedTo) {
     windows.OpenWin(WinName::HunterMainUI);
     runtime.Step();
     for (WinName name : {WinName::HunterRankUI, WinName::HudUI, WinName::HunterTaskUI})
-        windows.OpenWin(name)->OnStartCallBack(name == WinName::HunterTaskUI ? UIPlayCallBack::Call() : count);
+        windows.OpenWin(name)->OnStartCallBack(name == WinName::HunterTaskUI ? UIPlayCallBack::Call()
+                                                                             : count);
     runtime.Run(3);
     EXPECT_EQ(called, 0);
     EXPECT_FALSE(Shown(WinName::HunterMainUI));
@@ -226,7 +233,8 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
     EXPECT_FALSE(MaskUp());
 
-    // What lies below may be asked for again: it comes without its animation, and then stands in the history twice.
+    // What lies below may be asked for again: it comes without its animation, and then stands in the history
+    // twice.
     Taken();
     windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {1});
     runtime.Run(1);
@@ -248,7 +256,8 @@ TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
     windows.OpenWin(WinName::HunterTaskUI);
     runtime.Run(2);
     Taken();
-    for (WinName broken : {WinName::HunterSetting, WinName::HunterShop}) { // no template, and one without a view
+    for (WinName broken :
+         {WinName::HunterSetting, WinName::HunterShop}) { // no template, and one without a view
         windows.OpenWin(broken);
         windows.PopupWin(broken);
         runtime.Run(1);
@@ -262,6 +271,12 @@ TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
     runtime.Run(1);
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
     EXPECT_EQ(windows.WinCount(), 1);
+    windows.OpenWin(WinName::HudUI);
+    windows.Get(WinName::HudUI)->ChangeView("Missing"); // found out when the main screen has left already
+    runtime.Run(3);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+    EXPECT_EQ(windows.WinCount(), 1);
+    EXPECT_FALSE(windows.IsFreezeUI());
 
     TestWindow::failing = WinName::HunterRankUI;
     windows.OpenWin(WinName::HunterRankUI);
@@ -353,7 +368,8 @@ TEST_F(WindowTest, ALongListKeepsOnlyTheRowsInView) {
 
     auto shown = [&] {
         std::vector<float> places;
-        for (auto each : content->AllBelow<Row>()) places.push_back(-each->UITransform().AnchoredPosition().y);
+        for (auto each : content->AllBelow<Row>())
+            places.push_back(-each->UITransform().AnchoredPosition().y);
         std::sort(places.begin(), places.end());
         return places;
     };

@@ -1,4 +1,5 @@
-// What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly counts.
+// What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly
+// counts.
 #include <epoxy/gl.h>
 
 #include "engine/assets/Assets.h"
@@ -51,7 +52,8 @@ class NewGame {
 class Row : public InfiniteListElement {
   public:
     void OnUpdateData(InfiniteListScrollRect&, const ListItem& item) override {
-        object->Get<engine::Text>()->text = "Hunter " + std::to_string(reinterpret_cast<uintptr_t>(item.get()) % 10000);
+        object->Get<engine::Text>()->text =
+            "Hunter " + std::to_string(reinterpret_cast<uintptr_t>(item.get()) % 10000);
     }
     REFLECT(Row, InfiniteListElement)
 };
@@ -121,5 +123,9 @@ FIGURE("opening it with its template loaded", 8) {
     }
 }
 
-FIGURE("scrolling a leaderboard of 20 hunters", 1) { ScrollLeaderboard(state, 20); }
-FIGURE("scrolling a leaderboard of 10,000 hunters", 1) { ScrollLeaderboard(state, 10000); }
+FIGURE("scrolling a leaderboard of 20 hunters", 1) {
+    ScrollLeaderboard(state, 20);
+}
+FIGURE("scrolling a leaderboard of 10,000 hunters", 1) {
+    ScrollLeaderboard(state, 10000);
+}

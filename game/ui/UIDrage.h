@@ -1,0 +1,31 @@
+// A control that the player puts where they like it: follows the finger and stays whole on the canvas. Its
+// child "select" is the frame that counts as its size.
+#pragma once
+
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/RectTransform.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class UIDrage : public engine::Component,
+                public engine::BeginDragHandler,
+                public engine::DragHandler,
+                public engine::EndDragHandler {
+  public:
+    bool m_isPrecision = false; // keeps to the point where it was taken, instead of its middle
+    Event<UIDrage&> onTaken, onMoved, onDropped; // for the window in which it is arranged
+
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override { SetDraggedPosition(event); }
+    void OnEndDrag(PointerEvent& event) override;
+    REFLECT(UIDrage, engine::Component, m_isPrecision)
+
+  private:
+    void SetDragRange();
+    void SetDraggedPosition(const PointerEvent& event);
+    Vector2 min_{0}, max_{0}; // of its anchored position
+    Vector2 m_offset{0};      // from the finger
+};
+
+} // namespace game
