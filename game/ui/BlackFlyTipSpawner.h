@@ -1,7 +1,6 @@
 // Toasts: a short text that rises into view, stays for a moment and leaves upwards.
 //
-//     BlackFlyTipSpawner::Instance()->SpawnBlackTip(Vector3(0),
-//     LanguageController::Instance().GetContent("hunt_133"));
+//     BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_133"));
 #pragma once
 
 #include <memory>

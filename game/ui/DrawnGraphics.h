@@ -20,8 +20,8 @@ class UIDrawCircle : public engine::Image {
 
 class UIHoleMask : public engine::Image {
   public:
-    float mask_x = 0, mask_y = 0, mask_w = 0,
-          mask_h = 0; // the hole, from its lower left corner, in own coordinates
+    // The hole, from its lower left corner, in own coordinates.
+    float mask_x = 0, mask_y = 0, mask_w = 0, mask_h = 0;
     Rect Hole() const { return {mask_x, mask_y, mask_w, mask_h}; }
     void Build(UiMesh& mesh) override;
     bool HitTest(Vector2 point) override;

@@ -1,5 +1,5 @@
 // Words that lead to the web: a whole label, or the parts of a text that stand between <a href=address> and
-// </a>. Only http and https addresses are opened.
+// </a>. Only https addresses are opened.
 #pragma once
 
 #include <string>

@@ -1,5 +1,4 @@
-// Popups that wait for their window: one is shown when its host is the current window and nothing stands in
-// front.
+// Popups that wait for their window: shown when it is the current one and nothing stands in front of it.
 #pragma once
 
 #include <deque>

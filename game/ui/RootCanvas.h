@@ -1,5 +1,4 @@
-// The canvas in numbers: 1080 high on wide screens, 2160 wide on all others, and how much of it is safe from
-// notches.
+// The canvas in numbers: 1080 high on wide screens, 2160 wide on others, and its width that no notch takes.
 #pragma once
 
 #include "engine/ui/Canvas.h"
@@ -10,8 +9,7 @@ namespace game {
 class RootCanvas : public engine::Component {
   public:
     static Ref<RootCanvas> Instance() { return instance_; }
-    // Known from the start, and computed anew at the end of the start-up, when the phone has told of its
-    // notch.
+    // Known from the start, and computed anew at its end, when the phone has told of its notch.
     static inline float Width = 0, Height = 0, SafeWidth = 0;
 
     Ref<Canvas> CurrentCanvas;

@@ -9,8 +9,7 @@ namespace game {
 
 REFLECT_ENUM(AnchorFiter, Left, Middle, Right, None)
 
-// Shifts a widget that was placed on a sheet 1920 wide, so that it keeps its distance to one side of that
-// sheet.
+// Shifts a widget that was placed on a sheet 1920 wide: it keeps its distance to one side of that sheet.
 class RectAnchorPositionTools : public engine::Component {
   public:
     game::AnchorFiter AnchorFiter = AnchorFiter::None;
@@ -19,8 +18,7 @@ class RectAnchorPositionTools : public engine::Component {
     REFLECT(RectAnchorPositionTools, engine::Component, AnchorFiter, FitWidth)
 };
 
-// Scales by how much the screen's shape differs from the one designed for. "Pad": screens of 16:9 and squarer
-// ones.
+// Scales by how much the screen's shape differs from the design's. "Pad": screens of 16:9 and squarer ones.
 class FitScaleTools : public engine::Component {
   public:
     bool NormalFitWidth = false, NormalFitHeight = false, PadFitWidth = false, PadFitHeight = false;

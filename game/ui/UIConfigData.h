@@ -1,5 +1,4 @@
-// Settings of all windows, authored in "UI/UIConfigData": above all whether a window is a background or a
-// popup.
+// Settings of all windows, as "UI/UIConfigData" has them: above all whether one is a background or a popup.
 #pragma once
 
 #include <vector>

@@ -1,8 +1,8 @@
 // The one window controller: opens, stacks and closes every window by name.
 //
 //     UIController& windows = UIController::Instance();
-//     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season})->OnCompleteCallBack([](UIModel&) { …
-//     }); windows.PopupWin(WinName::ChangeNamePopUI);   // over the current window, which stays
+//     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season})->OnCompleteCallBack(Greet);
+//     windows.PopupWin(WinName::ChangeNamePopUI);   // over the current window, which stays
 //     windows.CloseWin(WinName::ChangeNamePopUI);
 //     windows.Back();                               // to the window below on the stack
 //
@@ -64,8 +64,8 @@ class UIController : public Singleton<UIController> {
 
     // ---- Windows ----
     CallBack OpenWin(WinName winName, OpenFlag flag = OpenFlag::Ignore, WinArgs args = {});
-    CallBack PopupWin(WinName winName, OpenFlag flag = OpenFlag::Popup,
-                      WinArgs args = {}); // always the Popup rule
+    // Whatever the flag says, the Popup rule holds.
+    CallBack PopupWin(WinName winName, OpenFlag flag = OpenFlag::Popup, WinArgs args = {});
     CallBack CloseWin(WinName winName);
     void CloseWinImmediately(WinName winName);
     CallBack CloseCurrentWin();
@@ -80,8 +80,8 @@ class UIController : public Singleton<UIController> {
 
     // ---- Input freeze: the mask is up while any key is held ----
     void FreezeUI(FreezeKey key);
-    Tween FreezeUI(FreezeKey key, Color startColor, Color endColor,
-                   float duation); // the mask fades between them
+    // The same, with a mask that is seen and fades from one colour to the other.
+    Tween FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation);
     void UnFreezeUI(FreezeKey key);
     bool isFreezed() const { return !m_freezeList.empty(); }
     bool IsFreezeUI() const { return isFreezed() || physicalReturn; } // then the back key does nothing

@@ -56,7 +56,7 @@ Routine UILoading::CloseLoading(float minTime, Action callback) {
         if (self) self->object->SetActive(false);
     });
     UIController::Instance().isLoading = false;
-    if (callback) callback();
+    if (callback) Guarded("what waited for the loading screen", this, callback);
     loadingAnim->SetActive(false);
 }
 

@@ -1,5 +1,4 @@
-// The cover that hides a long change behind it. Who opens it must close it: it leaves with the last of its
-// openers.
+// The cover that hides a long change behind it. Who opens it must close it: it leaves with its last opener.
 #pragma once
 
 #include "engine/frame/Routine.h"

@@ -1,5 +1,4 @@
-// One window as the controller knows it: its template, its view once it has been opened, and whether it is
-// visible.
+// One window as the controller knows it: its template, its view once it was opened, whether it is visible.
 #pragma once
 
 #include <memory>

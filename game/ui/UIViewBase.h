@@ -1,10 +1,17 @@
-// Base of every window's view: the component on the root of its template. The window controller calls its
-// hooks.
+// Base of every window's view: the component on the root of its template. What a window hears, and when:
 //
-// First open: Init (OnChildStart, then the buttons' own), OnOpenStart, shown but transparent, a frame,
-// Refresh, a frame, opaque, OnShowStart, enter animation, OnOpenComplete. Later opens of the hidden window
-// begin with OnOpenStart; a visible window only gets Refresh. Close: OnCloseStart, exit animation, a frame,
-// hidden, OnCloseComplete.
+//     opened for the first time    OnChildStart, then its buttons' own
+//     opened again                 WillSwitchToFrom
+//     it was hidden                OnOpenStart, shown but transparent, a frame
+//     always                       Refresh, a frame, opaque, the caller's start callback
+//     it was hidden                OnShowStart, "Start", enter animation, OnOpenComplete, "Complete"
+//     always                       the caller's complete callback, AfterSwitchToFrom
+//
+//     closed                       OnCloseStart, exit animation, a frame, hidden, OnCloseComplete
+//     closed for another window    the same between WillSwitchTo and AfterSwitchTo
+//     a window above was closed    OnRefocus, "Start", "Complete"
+//
+// "Start" and "Complete" are told to everybody by the event Envnt_UI_Open.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,4 @@
-// A part of a window that hears the window's life as the window itself does: a row of goods, the aiming
-// input.
+// A part of a window that hears what the window hears: a row of goods, the aiming input.
 #pragma once
 
 #include "engine/scene/Component.h"

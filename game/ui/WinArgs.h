@@ -1,8 +1,7 @@
-// What a caller hands to a window: a list of values of any kind, read by position. Each window fixes its own
-// order.
+// What a caller hands to a window: values of any kind, read by position. Each window fixes its own order.
 //
-//     UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Ignore, {text, "modeType1",
-//     1}); if (const int* kind = args.Get<int>(2)) …
+//     windows.PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Ignore, {text, "modeType1", 1});
+//     if (const int* kind = args.Get<int>(2)) …
 #pragma once
 
 #include <any>
