@@ -3,6 +3,9 @@
 #include "engine/base/Random.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/UIGameData.h"
@@ -36,6 +39,13 @@ std::string UICommpont::Numdispose(const std::string& num) {
 
 void UICommpont::SetCantDownCloud() {
     UIGameData::Instance().CantDownCloudUserInfoConfirm = true;
+}
+void UICommpont::JumpGoogleShop() {
+    Application::OpenAddress(Settings::Text("store.page"));
+    SetCantDownCloud();
+}
+void UICommpont::OnweaponTipsBtn() {
+    EventCenter::Dispatch(ConstKey::Event_WeaponTipsBtn);
 }
 void UICommpont::QuitClick() {
     Runtime::Current().Quit();

@@ -40,6 +40,8 @@ class UICommpont : public SceneSingleton<UICommpont> {
 
     void OpenCantDown() { SetCantDownCloud(); }
     void SetCantDownCloud();
+    void JumpGoogleShop(); // the game's page in the store
+    void OnweaponTipsBtn();
     void QuitClick();
 
     void OnUpdate() override;
@@ -48,7 +50,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
     REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading,
             _2DCamera, StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
             HunterNetworkOfflineUI, HunterNetworkOfflineCountDown, HunterNetworkOfflineUICountDwonText,
-            QuitClick)
+            JumpGoogleShop, OnweaponTipsBtn, QuitClick)
 
   private:
     void ShowCountdown(int seconds);

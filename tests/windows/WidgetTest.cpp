@@ -5,7 +5,11 @@
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/RectTransform.h"
+#include "game/core/TimerMgr.h"
+#include "game/ui/BlackFlyTipSpawner.h"
+#include "game/ui/DrawnGraphics.h"
 #include "game/ui/HyperlinkText.h"
 #include "game/ui/RootCanvas.h"
 #include "game/ui/TextFlash.h"
@@ -120,6 +124,48 @@ TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
         control->OnBeginDrag(finger);
         EXPECT_EQ(place->AnchoredPosition(), stands);
     }
+}
+
+TEST(Widgets, AHoleLetsTouchesThroughUpToItsEdge) {
+    UIHoleMask mask;
+    mask.mask_x = -50, mask.mask_y = 0, mask.mask_w = 100, mask.mask_h = 40;
+    for (auto [point, caught] :
+         {std::pair(Vector2(0, 20), false), {{-50, 40}, false}, {{51, 20}, true}, {{0, -1}, true}})
+        EXPECT_EQ(mask.HitTest(point), caught) << point.x << " " << point.y;
+}
+
+TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
+    Runtime runtime;
+    auto toasts = Create("Toasts");
+    toasts->SetActive(false);
+    auto tip = Create("Tip", toasts);
+    tip->Add<RectTransform>();
+    auto toast = tip->Add<BlackFlyTip>();
+    toast->TipText = tip->Add<engine::Text>();
+    toast->targetY = 440;
+    tip->SetActive(false);
+    auto spawner = toasts->Add<BlackFlyTipSpawner>();
+    spawner->BlackTipPrefab = tip;
+    toasts->SetActive(true);
+
+    Time::scale = 0; // it moves by real time, and is taken back by the game's
+    BlackFlyTipSpawner::Show("Saved");
+    auto shown = spawner->BlackTipPool->InUse().front();
+    EXPECT_EQ(shown->transform->LocalPosition().y, -80);
+    runtime.Run(0.5);
+    EXPECT_EQ(shown->transform->LocalPosition().y, 440);
+    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);
+    runtime.Run(1);
+    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 0);
+    EXPECT_TRUE(shown->ActiveSelf());
+    Time::scale = 1;
+    for (int i = 0; i < 66; ++i) {
+        runtime.Step();
+        TimerMgr::Instance().Update();
+    }
+    EXPECT_FALSE(shown->ActiveSelf());
+    BlackFlyTipSpawner::Show("Saved again");
+    EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shown);
 }
 
 TEST(Widgets, LinksAreColouredAndKnowTheirWords) {
