@@ -288,7 +288,10 @@ void Layouts::WriteText(const Json& node, Json& out) {
               {"color", Color(Text(node, "colour"))},
               {"align", aligns.at(Text(node, "align"))},
               {"catchesTouches", false}};
-    if (node.value("wrap", false)) text["wrap"] = true;
+    if (node.value("wrap", false)) {
+        text["wrap"] = true;
+        text["lineSpacing"] = 0.9; // as drawn: a little closer than the font would have it
+    }
     if (node.contains("outline")) text["outline"] = node["outline"];
     if (node.contains("valign")) text["vertical"] = verticals.at(Text(node, "valign"));
     Components(out).push_back(text);
