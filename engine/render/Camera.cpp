@@ -86,7 +86,7 @@ Vector3 Camera::WorldToScreen(Vector3 world) const {
 }
 
 void Camera::Render() {
-    Painter::Current().Draw(*this);
+    Painter::Current().DrawAlone(*this);
 }
 
 } // namespace engine

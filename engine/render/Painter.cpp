@@ -102,6 +102,11 @@ void Painter::DrawFrame() {
     shown_ = counting_;
 }
 
+void Painter::DrawAlone(Camera& camera) {
+    ++frame_;
+    Draw(camera);
+}
+
 void Painter::Draw(Camera& camera) {
     Display* display = Display::Current();
     if (!display) return;

@@ -35,6 +35,7 @@ class Painter {
     const Quality& CurrentQuality() const;
 
     void DrawFrame(); // called by the frame
+    void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
     void Draw(Camera& camera);
 
     struct Counts {

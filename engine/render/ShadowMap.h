@@ -24,7 +24,7 @@ class ShadowMap {
 
     RenderTexture& Picture() { return now_; }
     const Matrix4& FromWorld() const { return fromWorld_; } // to texture coordinates and depth
-    int64_t usedInFrame = 0;
+    int64_t usedInFrame = -1;
 
   private:
     struct Area {

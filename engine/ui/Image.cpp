@@ -71,14 +71,14 @@ const std::shared_ptr<Sprite>& WhiteSquare() {
 } // namespace
 
 bool Image::LooksDifferent() {
-    int flags = static_cast<int>(fillFrom) * 4 + keepsShape * 2 + tiled;
+    int flags = static_cast<int>(fillFrom) * 8 + covers * 4 + keepsShape * 2 + tiled;
     return sprite != shownSprite_ || fill != shownFill_ || flags != shownFlags_;
 }
 
 void Image::Build(UiMesh& mesh) {
     shownSprite_ = sprite;
     shownFill_ = fill;
-    shownFlags_ = static_cast<int>(fillFrom) * 4 + keepsShape * 2 + tiled;
+    shownFlags_ = static_cast<int>(fillFrom) * 8 + covers * 4 + keepsShape * 2 + tiled;
     Rect rect = Rectangle()->LocalRect();
     float share = Clamp01(fill);
     if (rect.width <= 0 || rect.height <= 0 || share <= 0) return;
@@ -88,8 +88,9 @@ void Image::Build(UiMesh& mesh) {
     const std::shared_ptr<Sprite>& picture = !sprite && mesh.turned ? WhiteSquare() : sprite;
     if (picture && picture->picture) {
         Vector2 own = picture->size;
-        if (keepsShape && own.x > 0 && own.y > 0) {
-            Vector2 size = own * std::min(rect.width / own.x, rect.height / own.y);
+        if ((keepsShape || covers) && own.x > 0 && own.y > 0) {
+            Vector2 scale = rect.Size() / own;
+            Vector2 size = own * (covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
             Vector2 min = rect.Centre() - size * 0.5f;
             rect = {min.x, min.y, size.x, size.y};
             across = {{rect.x, 0}, {rect.x + rect.width, 1}};

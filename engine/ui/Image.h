@@ -16,6 +16,7 @@ class Image : public Graphic, public LayoutSource {
     float fill = 1; // 0..1 of the rectangle is shown
     FillFrom fillFrom = FillFrom::Left;
     bool keepsShape = false; // the largest size within the rectangle that doesn't distort the sprite
+    bool covers = false;     // keeps its shape, but fills the rectangle: the rest hangs over its edges
     bool tiled = false;      // repeated at its own size instead of stretched
 
     // The rectangle takes the sprite's own size.
@@ -25,7 +26,7 @@ class Image : public Graphic, public LayoutSource {
     bool LooksDifferent() override;
     LayoutSizes Sizes(int axis) override;
 
-    REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, tiled)
+    REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, covers, tiled)
 
   private:
     std::shared_ptr<Sprite> shownSprite_;

@@ -1,7 +1,7 @@
 #include "game/screens/main/HunterMainUI.h"
 
 #include "engine/frame/Time.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
 #include "engine/services/Application.h"
 #include "engine/ui/Sprite.h"
 #include "game/core/GamePlay.h"
@@ -18,6 +18,7 @@
 #include "game/ui/BlackFlyTipSpawner.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UIController.h"
+#include "game/world/HunterMissionController.h"
 
 namespace game {
 
@@ -51,8 +52,21 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     Money->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
     DiamondNum->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
     HunterRankIcon->SetActive(false); // no season runs
+    for (const Ref<SceneObject>& number : RedDotTips) number->SetActive(false); // nothing waits yet
+    ShowGround();
     ShowRifle();
     ShowBullet();
+}
+
+// The newest ground that is open.
+void HunterMainUI::ShowGround() {
+    const HunterMissionController& grounds = HunterMissionController::Instance();
+    if (grounds.huntingGrounds().empty()) return;
+    const HuntingGround& newest = *grounds.huntingGrounds()[static_cast<size_t>(grounds.GetNewGround())];
+    if (!ground_) ground_ = Instantiate(cell->object, scrollView)->Get<HunterMainCell>();
+    ground_->object->SetActive(true);
+    ground_->Show(newest);
+    StartBtnCost->text = std::to_string(newest.EntranceCost);
 }
 
 void HunterMainUI::ShowRifle() {

@@ -4,6 +4,7 @@
 #include "engine/audio/SoundSource.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/screens/main/HunterMainCell.h"
 #include "game/ui/UIBtnBase.h"
 #include "game/ui/UIViewBase.h"
 
@@ -23,6 +24,11 @@ class HunterMainUI : public UIViewBase {
     Ref<Text> BulletName, BulletNum;
     Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn;
 
+    Ref<SceneObject> scrollView; // the ground's card lies in it
+    Ref<HunterMainCell> cell;    // its original
+    Ref<Text> StartBtnCost;
+    std::vector<Ref<SceneObject>> RedDotTips; // numbers of things to collect
+
     void StartBattle();
     void OpenShopUI();
     void OpenShopUIGolds();
@@ -39,14 +45,16 @@ class HunterMainUI : public UIViewBase {
 
     REFLECT(HunterMainUI, UIViewBase, White, Green, Blue, Purple, Orange, Golden, playerIcon, playerName, AllRank, Money,
             DiamondNum, HunterRankIcon, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower, BulletIcon, BulletClassColor,
-            BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, StartBattle, OpenShopUI, OpenShopUIGolds, OpenTaskUI, OpenRank,
+            BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, OpenShopUI, OpenShopUIGolds, OpenTaskUI, OpenRank,
             OpenSettingUI)
 
   private:
+    void ShowGround();
     void ShowRifle();
     void ShowBullet();
     void ShowClass(Image& head, int grade);
 
+    Ref<HunterMainCell> ground_;
     Ref<SoundSource> audioPlayer; // the menu's music
     double lastBackPressedTime = 0;
 };

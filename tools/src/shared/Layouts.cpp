@@ -249,8 +249,7 @@ std::string Layouts::SpriteAt(const Json& node) const {
 
 void Layouts::WriteImage(const Json& node, Json& out) {
     std::string sprite = SpriteAt(node);
-    bool picture = node.contains("picture");
-    std::string tint = Text(node, "tint", picture && sprite.empty() ? "slab" : "#FFFFFF");
+    std::string tint = Text(node, "tint", "#FFFFFF");
     Json image{{"type", "Image"}, {"color", Color(tint, node.value("alpha", 1.0))}};
     if (node.contains("icon")) image["catchesTouches"] = false;
     if (node.contains("repeat")) { // as many as the class or the count of pages, the last one at the right edge
@@ -264,6 +263,7 @@ void Layouts::WriteImage(const Json& node, Json& out) {
         return;
     }
     if (!sprite.empty()) image["sprite"] = sprite;
+    if (Text(node, "picture").starts_with("scenes/")) image["covers"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];
         if (Text(node, "axis") == "y") image["fillFrom"] = "Bottom";
