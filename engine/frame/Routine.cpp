@@ -14,7 +14,7 @@ struct RoutineTask {
 
     std::unique_ptr<Routine> body; // none once it has ended
     Routine::Handle waiting;       // the innermost nested routine: the one to go on with
-    bool running = false, finished = false, stopping = false;
+    bool running = false, finished = false, stopping = false, paused = false;
 
     bool hosted = false;
     Ref<SceneObject> host;
@@ -153,6 +153,8 @@ void Routines::End(const std::shared_ptr<RoutineTask>& task) {
         if (waiter->body && !waiter->running && waiter->wait == RoutineTask::Wait::Other) {
             if (waiter->HostGone())
                 End(waiter);
+            else if (waiter->paused)
+                waiter->wait = RoutineTask::Wait::Frame; // nobody tells it a second time
             else
                 Resume(waiter);
         }
@@ -182,6 +184,7 @@ void Routines::Run(bool endOfFrame) {
             End(task);
             continue;
         }
+        if (task->paused) continue;
         bool due = false;
         if (endOfFrame) {
             due = task->wait == Wait::EndOfFrame && task->sincePass < pass;
@@ -206,6 +209,10 @@ bool RoutineHandle::Running() const { return task_ && task_->body; }
 
 void RoutineHandle::Stop() {
     if (Running()) Routines::Current().End(task_);
+}
+
+void RoutineHandle::SetPaused(bool paused) {
+    if (task_) task_->paused = paused;
 }
 
 RoutineHandle StartRoutine(Ref<SceneObject> host, Routine routine) {

@@ -58,6 +58,7 @@ class RoutineHandle {
     bool Running() const;
     explicit operator bool() const { return Running(); }
     void Stop(); // with the routines nested in it
+    void SetPaused(bool paused); // what it waits for may come meanwhile; it goes on once it isn't paused
 
   private:
     friend class Routine;

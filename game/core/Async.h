@@ -12,6 +12,9 @@
 
 #include <coroutine>
 #include <functional>
+#include <memory>
+
+#include "engine/frame/Routine.h"
 
 namespace game {
 
@@ -37,6 +40,10 @@ class Async {
     static Wait WaitforSecondsRealTime(float seconds);
     static Wait WaitUntil(std::function<bool()> condition);
     static Wait WaitForEndOfFrame(); // goes on in the next frame
+    template <engine::Busy T>        // a web request, a load
+    static Wait WaitForRequest(std::shared_ptr<T> work) {
+        return WaitUntil([work = std::move(work)] { return !work->IsBusy(); });
+    }
 
     static void Update();
 };

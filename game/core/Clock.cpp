@@ -27,10 +27,15 @@ Clock::Clock(const PlayerTimeData& row)
     : ID(row.timeID), recordTime_(row.time), totalSeconds_(static_cast<float>(row.totalSeconds)) {}
 
 void Clock::Init() {
-    for (const auto& row : Rows().WhereList()) {
-        auto [clock, isNew] = All().try_emplace(row->timeID, *row);
-        if (isNew) GamePlay::Instance()->OnGameUpdate.Add(&clock->second, &Clock::Update);
-    }
+    for (const auto& row : Rows().WhereList()) Add(*row, false);
+}
+
+Clock& Clock::Add(const PlayerTimeData& row, bool dontResetTime) {
+    auto [place, isNew] = All().try_emplace(row.timeID, row);
+    Clock& clock = place->second;
+    if (isNew) GamePlay::Instance()->OnGameUpdate.Add(&clock, &Clock::Update);
+    clock.dontResetTime_ = dontResetTime;
+    return clock;
 }
 
 Clock* Clock::Get(std::string_view id) {
@@ -56,7 +61,7 @@ Clock& Clock::AddOrUpdate(const std::string& id, DateTime recordTime, int64_t to
         row.time = recordTime;
         row.totalSeconds = static_cast<double>(totalSeconds);
         Rows().Insert(row);
-        clock = &All().try_emplace(id, row).first->second;
+        clock = &Add(row, false);
     }
     clock->OnUpdateClock.RaiseOrThrow();
     clock->Start();
@@ -78,6 +83,10 @@ void Clock::WriteTime(DateTime start) {
     Write();
 }
 
+void Clock::WriteToNow() {
+    WriteTime(TimerMgr::Instance().GetNow());
+}
+
 void Clock::Reset() {
     recordTime_ = DateTime();
     Write();
@@ -93,7 +102,7 @@ void Clock::Write() {
 
 void Clock::Update() {
     if (!IsTimeOut()) return OnClockRunning.RaiseOrThrow(GetCDTime());
-    Reset();
+    if (!dontResetTime_) Reset();
     GameDebug::Log("技能冷却时间结束");
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     OnClockEnd.RaiseOrThrow();

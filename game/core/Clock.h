@@ -25,6 +25,8 @@ class Clock {
     static Clock* Get(SkillName skill);     // logged when there is none
     // Starts a clock of this name, or starts it again.
     static Clock& AddOrUpdate(const std::string& id, DateTime recordTime, int64_t totalSeconds);
+    // A clock for a row that is in the file already. `dontResetTime`: its start stays when it has run out.
+    static Clock& Add(const PlayerTimeData& row, bool dontResetTime);
 
     const std::string ID;
     engine::Event<> OnClockStart, OnClockEnd, OnUpdateClock;
@@ -37,6 +39,7 @@ class Clock {
 
     void Start();
     void WriteTime(DateTime start);
+    void WriteToNow();
     void Reset(); // it then counts as run out
 
     explicit Clock(const PlayerTimeData& row);
@@ -47,6 +50,7 @@ class Clock {
 
     DateTime recordTime_;
     float totalSeconds_;
+    bool dontResetTime_ = false;
 };
 
 } // namespace game

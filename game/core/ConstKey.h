@@ -212,6 +212,14 @@ struct ConstKey {
     static constexpr const char* CONFIG_PATH = "{0}/Resources/Config/TaskEdit.json";
     static constexpr const char* LEVEL_DATA = "LevelData";
     static constexpr const char* Guide_DATA = "GuideData";
+    static constexpr const char* LEVEL_DATA_PATH = "LevelData/{0}.json"; // below HUtils::AppContentPath()
+    static constexpr const char* Guide_DATA_PATH = "GuideData/{0}.json";
+    static constexpr const char* LocalMail =
+        R"({"context":"mail03","expireTime":1599558797,"extra":"","id":0,"receiver":"0",)"
+        R"("sendTime":1598953988,"sender":"0","title":"mail05","type":1})";
+    static constexpr const char* ThanksGivingMail =
+        R"({"context":"Thanksgiving","expireTime":1599558797,"extra":"","id":100002,"receiver":"0",)"
+        R"("sendTime":1598953988,"sender":"0","title":"mail05","type":1,"rewards":{"gem":"10"},"mailState":3})";
     static constexpr const char* SignInServer = "api/v1/user/login";
     static constexpr const char* url_Server_CloudSql = "api/v1/user/archive";
     static constexpr const char* BindServer = "api/v1/user/bind";

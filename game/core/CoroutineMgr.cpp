@@ -1,20 +1,56 @@
 #include "game/core/CoroutineMgr.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "game/core/GameDebug.h"
 
 namespace game {
 
-void CoroutineModel::Break() {
-    broken_ = true;
-    running_.Stop();
-    GameDebug::Log("协程停止");
+// ---- One of them ----
+
+void CoroutineModel::Start(const std::shared_ptr<CoroutineModel>& model) {
+    model->state_ = CoroutineState::Running;
+    model->running_ = StartRoutine(GM::Instance().Get(), Run(model));
+    if (model->OnStartCallBack) model->OnStartCallBack();
+    GameDebug::Log("开启协程");
 }
 
 Routine CoroutineModel::Run(std::shared_ptr<CoroutineModel> model) {
     co_await NextFrame();
     co_await std::move(model->body_);
+    model->state_ = CoroutineState::Complete;
     if (model->OnCompelteCallBack) model->OnCompelteCallBack();
 }
+
+void CoroutineModel::Pause() {
+    if (state_ != CoroutineState::Running) return;
+    state_ = CoroutineState::Paused;
+    running_.SetPaused(true);
+    GameDebug::Log("暂停协程");
+}
+
+void CoroutineModel::UnPause() {
+    if (state_ != CoroutineState::Paused) return;
+    state_ = CoroutineState::Running;
+    running_.SetPaused(false);
+    GameDebug::Log("取消暂停");
+}
+
+void CoroutineModel::Break() {
+    state_ = CoroutineState::Break;
+    running_.Stop();
+    GameDebug::Log("协程停止");
+}
+
+// Whose work failed counts as broken off, too.
+bool CoroutineModel::HasEnded() {
+    if (running_.Running()) return false;
+    if (state_ != CoroutineState::Complete) state_ = CoroutineState::Break;
+    return true;
+}
+
+// ---- All of them ----
 
 AsyncProcess CoroutineMgr::Init(AsyncProcess process) {
     process.Reset();
@@ -32,15 +68,17 @@ std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine body, Corou
     return model;
 }
 
+// Those at the front of the queue get the free places; among them, the front one starts last.
 void CoroutineMgr::Update() {
-    // However one ended, its place is free.
-    std::erase_if(running_, [](const auto& model) { return !model->IsRunning(); });
-    while (!waiting_.empty() && running_.size() < kMaxCount) {
-        std::shared_ptr<CoroutineModel> next = std::move(waiting_.front());
-        waiting_.pop_front();
-        if (next->broken_) continue;
-        next->running_ = StartRoutine(GM::Instance().Get(), CoroutineModel::Run(next));
-        running_.push_back(std::move(next));
+    std::erase_if(running_, [](const auto& model) { return model->HasEnded(); });
+    std::erase_if(waiting_, [](const auto& model) { return model->state_ == CoroutineState::Break; });
+    size_t count = std::min(waiting_.size(), kMaxCount - running_.size());
+    auto end = waiting_.begin() + static_cast<long>(count);
+    std::vector<std::shared_ptr<CoroutineModel>> starting(std::make_reverse_iterator(end), waiting_.rend());
+    waiting_.erase(waiting_.begin(), end);
+    for (const auto& model : starting) {
+        running_.push_back(model);
+        CoroutineModel::Start(model);
     }
 }
 

@@ -12,22 +12,28 @@
 namespace game {
 
 enum class CoroutinePriority { High, Queue }; // at the front of the queue, or at its end
+enum class CoroutineState { Waiting, Running, Paused, Complete, Break };
 
 class CoroutineModel {
   public:
+    std::function<void()> OnStartCallBack;
     std::function<void()> OnCompelteCallBack; // not after `Break`, nor when the work failed
 
+    CoroutineState state() const { return state_; }
+    void Pause(); // it keeps its place
+    void UnPause();
     void Break(); // also one that still waits
-    bool IsRunning() const { return running_.Running(); }
 
   private:
     friend class CoroutineMgr;
     explicit CoroutineModel(Routine body) : body_(std::move(body)) {}
+    static void Start(const std::shared_ptr<CoroutineModel>& model);
     static Routine Run(std::shared_ptr<CoroutineModel> model);
+    bool HasEnded();
 
     Routine body_;
     RoutineHandle running_;
-    bool broken_ = false;
+    CoroutineState state_ = CoroutineState::Waiting;
 };
 
 class CoroutineMgr : public GameSystemManager {

@@ -7,6 +7,7 @@ namespace game {
 REGISTER_COMPONENT(GM)
 
 void GM::InitGame() {
+    OnGameUpdate.Clear(); // of the managers of an earlier start
     managers_.clear();
     InitSystemManager(std::make_unique<CoroutineMgr>());
 }

@@ -117,6 +117,12 @@ void GamePlay::ExitGame() {
     });
 }
 
+void GamePlay::Log(const std::string& text) {
+    DateTime now = DateTime::Now();
+    GameDebug::Log(text + "--用时: " + ToText(now - lastLine_));
+    lastLine_ = now;
+}
+
 void GamePlay::ShowMain() {
     if (Ref<UICommpont> ui = UICommpont::Instance())
         if (ui->StartLoading_) engine::Destroy(std::exchange(ui->StartLoading_, nullptr));
@@ -160,11 +166,21 @@ bool GamePlay::IsBind() const {
     return bindapple || bindFacebook || bindGoogle;
 }
 
+static const char* GetLoginTypeConstKey(LoginType type) {
+    switch (type) {
+    case LoginType::apple: return ConstKey::AppleLoginSuccess;
+    case LoginType::facebook: return ConstKey::FaceBookLoginSuccess;
+    default: return nullptr;
+    }
+}
+
 void GamePlay::SetSignInType(LoginType type, bool signedIn) {
-    const char* key = type == LoginType::apple      ? ConstKey::AppleLoginSuccess
-                      : type == LoginType::facebook ? ConstKey::FaceBookLoginSuccess
-                                                    : nullptr;
-    if (key) engine::Preferences().SetInt(key, signedIn);
+    if (const char* key = GetLoginTypeConstKey(type)) engine::Preferences().SetInt(key, signedIn);
+}
+
+bool GamePlay::GetSignInType(LoginType type) {
+    const char* key = GetLoginTypeConstKey(type);
+    return !key || engine::Preferences().Int(key) != 0;
 }
 
 void GamePlay::ResetLoginAllInfo() {

@@ -28,6 +28,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
     Event<> OnAllInitComplete; // once, when all managers but scenes, cameras and server time are there
     Event<> OnGameInit;        // once, at the end of the start
     bool AllInitComplete = false;
+    void Log(const std::string& text); // with the seconds since the line before
     void ShowMain(); // takes the loading screen away; the main screen calls it when it has come in
 
     // ---- Who is signed in (online/ writes it) ----
@@ -40,6 +41,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
     bool CheckToken() const; // there is one, and it is still good
     bool IsBind() const;
     static void SetSignInType(LoginType type, bool signedIn);
+    static bool GetSignInType(LoginType type); // also for kinds that aren't remembered
     void ResetLoginAllInfo();
 
     // ---- Set up with the scene, or by the server ----
@@ -77,6 +79,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
     void CloseData();
     engine::Tween& Fade(float from, float to, float seconds);
 
+    DateTime lastLine_ = DateTime::Now();
     DateTime leaveDate_;
     bool exiting_ = false;
     engine::Tween fade_;

@@ -36,6 +36,7 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast) {
     if (engine::Scene* arrived = scene_->Result()) {
         engine::World::Current().SetActiveScene(*arrived);
         scenes.CurrentScene = this;
+        scenes.OnSceneChanged.Raise(name);
         if (loaded)
             engine::Guarded("what follows a scene's load", nullptr, loaded); // the windows thaw in any case
     } else {

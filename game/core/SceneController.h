@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 
+#include "engine/base/Event.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
 
@@ -45,6 +46,7 @@ class SceneController : public Singleton<SceneController> {
     GameScene& Get(SceneName name) { return scenes_.at(name); }
 
     GameScene* CurrentScene = nullptr; // none while nothing is loaded on top of "UIScene"
+    Event<SceneName> OnSceneChanged;   // another one has come and is the current one
 
   private:
     std::map<SceneName, GameScene> scenes_;

@@ -64,10 +64,12 @@ using Sdk = AnalyticsSDKManager;
     return true;
 }();
 
-// Names what comes now. Each step has a handle of its own, so that one that completes twice releases no
-// other.
+// Names what comes now, and logs how long the step before took. Each has a handle of its own, so that one
+// that completes twice releases no other.
 AsyncLoadProcess Step(const char* name) {
-    ProgressTipTools::Instance().AddProgress(name);
+    auto& progress = ProgressTipTools::Instance();
+    if (!progress.currentTip().empty()) GamePlay::Instance()->Log(progress.currentTip());
+    progress.AddProgress(name);
     return {};
 }
 
@@ -132,7 +134,22 @@ Routine StartUp::Steps(GamePlay& root) {
     ShowLoadingScreen();
     co_await NextFrame();
 
-    // ---- Outside services ----
+    co_await SignIn();
+    co_await OpenData(root);
+    co_await MakePlayer(root);
+    co_await OpenGame(root);
+
+    Step("AnimatorControllerMgr.Init");
+    Step("OnInitComplete.Init");
+    OpenFirstWindow(root);
+    co_await NextFrame();
+    progress.longTimeWaitCallback = nullptr;
+    progress.EndProgress();
+    root.AllInitComplete = true;
+    root.OnGameInit.RaiseOrThrow();
+}
+
+Routine StartUp::SignIn() {
     Step("InitALLSDK");
     SDKManager::Instance().InitALLSDK();
     Step("HideSplash");
@@ -141,8 +158,9 @@ Routine StartUp::Steps(GamePlay& root) {
     Progress(10);
     engine::Input::SetMultiTouch(false);
     co_await Signin::Instance().Init(Step("Signin.init"));
+}
 
-    // ---- The device, assets, data ----
+Routine StartUp::OpenData(GamePlay& root) {
     Step("InitFPSAndQuality");
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
@@ -157,8 +175,10 @@ Routine StartUp::Steps(GamePlay& root) {
     Progress(30);
     co_await TimerMgr::Instance().Init(Step("TimerMgr.Init"));
     co_await LanguageController::Instance().Init(Step("LanguageController.Init"));
+}
 
-    // ---- The player. What is built here may use rows of the file, but not yet the hunter's profile. ----
+// What is built before HunterPlayer may use rows of the file, but not yet the hunter's profile.
+Routine StartUp::MakePlayer(GamePlay& root) {
     co_await Player::Init(Step("Player.Init"));
     co_await CultivateSystem::Instance().Init(Step("CultivateSystem.Init"));
     co_await ChapterController::Instance().Init(Step("ChapterController.Init"));
@@ -167,20 +187,20 @@ Routine StartUp::Steps(GamePlay& root) {
     Sdk::AnalyticsGuide("loading_13");
     Sdk::AnalyticsGuide("loading_14");
     root.InitAdsTag();
+}
 
-    // ---- Windows, shop, battle ----
+Routine StartUp::OpenGame(GamePlay& root) {
+    Step("GovernController"); // behind some names there is no work any more: they tell how far the start is
     co_await UIController::Instance().Init(Step("UIController.Init"));
+    Step("FileController.Init");
+    Step("GuideSystem.Init");
     Progress(80);
     root.barHeight = SDKManager::Instance().CommonSDK().GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
     co_await BattleController::Instance().Init(Step("BattleController.Init"));
-    ConfigService::Instance().GetConfig(
-        E_ConfigType::CommunityForum,
-        [&root](bool isOpen, const nlohmann::json&) {
-            root.isOpenCommunityForum = isOpen;
-            EventCenter::Dispatch(ConstKey::Event_CommunityForum);
-        },
-        [&root] { root.isOpenCommunityForum = true; });
+    Step("HolidaySystem.Init");
+    Step("GambleSystem.Init");
+    AskForForum(root);
     AudioController::Instance().Init();
     UIAdsController::Instance().Init();
     root.OnAllInitComplete.RaiseOrThrow();
@@ -188,14 +208,17 @@ Routine StartUp::Steps(GamePlay& root) {
     Progress(100);
     co_await CameraController::Instance().Init(Step("CameraController.Init"));
     co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
+}
 
-    Step("OnInitComplete.Init");
-    OpenFirstWindow(root);
-    co_await NextFrame();
-    progress.longTimeWaitCallback = nullptr;
-    progress.EndProgress();
-    root.AllInitComplete = true;
-    root.OnGameInit.RaiseOrThrow();
+// Nobody waits for the answer.
+void StartUp::AskForForum(GamePlay& root) {
+    ConfigService::Instance().GetConfig(
+        E_ConfigType::CommunityForum,
+        [&root](bool isOpen, const nlohmann::json&) {
+            root.isOpenCommunityForum = isOpen;
+            EventCenter::Dispatch(ConstKey::Event_CommunityForum);
+        },
+        [&root] { root.isOpenCommunityForum = true; });
 }
 
 // The picture fills the screen whatever its shape; on wide screens the title moves up with what is cut off.
@@ -216,25 +239,34 @@ void StartUp::ShowLoadingScreen() {
     Transform* title = screen->Child(1)->transform;
     title->SetLocalPosition(title->LocalPosition() + Vector3(0, lift, 0));
 
-    Ref<UICommpont> ui = UICommpont::Instance();
-    ui->VersionText->text = "V " + engine::Application::Version();
+    UICommpont::Instance()->VersionText->text = "V " + engine::Application::Version();
+    ShowTitle(*UICommpont::Instance()->StartLoading_LOGO);
+}
+
+// In the language that was chosen last: the texts of the game are not there yet.
+void StartUp::ShowTitle(Text& title) {
     const std::pair<const char*, const char*> kTitles[] = {{"Russian", "Пеллори Вейл"},
                                                            {"French", "Val Pellory"},
                                                            {"Korean", "펠로리 베일"},
                                                            {"Portuguese", "Vale Pellory"}};
     std::string language = engine::Preferences().Text(ConstKey::Language_LOGO);
     if (language == "Chinese") return; // as it is authored
-    ui->StartLoading_LOGO->text = "Pellory Vale";
+    title.text = "Pellory Vale";
     for (const auto& [name, words] : kTitles)
-        if (language == name) ui->StartLoading_LOGO->text = words;
+        if (language == name) title.text = words;
+}
+
+// A portrait of members only goes when the membership that allowed it has ended.
+static void CheckPortrait(Player& player) {
+    auto portrait = DataMgr::Instance().GetSqlService<PortraitData>().Where(
+        [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
+    if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium(1))
+        player.ReplaceHeadImage("touxiang_001");
 }
 
 void StartUp::OpenFirstWindow(GamePlay& root) {
     Player& player = *Player::player;
-    auto portrait = DataMgr::Instance().GetSqlService<PortraitData>().Where(
-        [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
-    if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium(1))
-        player.ReplaceHeadImage("touxiang_001"); // the membership that allowed it has ended
+    CheckPortrait(player);
     if (auto canvas = CanvasFiter::Instance()) canvas->ResetCanvasFiter();
     if (auto canvas = RootCanvas::Instance()) canvas->ResetCanvas();
     if (!player.PVPLock()) player.SetPlayerUnlockPVPgold();

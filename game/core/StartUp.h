@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/frame/Routine.h"
+#include "engine/ui/Text.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Common.h"
 
@@ -24,8 +25,15 @@ class StartUp {
     static std::string LogLevel();
 
   private:
-    static Routine Steps(GamePlay& root);
+    static Routine Steps(GamePlay& root); // which are these:
+    static Routine SignIn();
+    static Routine OpenData(GamePlay& root);
+    static Routine MakePlayer(GamePlay& root);
+    static Routine OpenGame(GamePlay& root);
+
     static void ShowLoadingScreen();
+    static void ShowTitle(engine::Text& title);
+    static void AskForForum(GamePlay& root);
     static void OpenFirstWindow(GamePlay& root);
 };
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-std::shared_ptr<Timer> Timer::Create(float seconds) {
-    std::shared_ptr<Timer> timer(new Timer(seconds));
+std::shared_ptr<Timer> Timer::Create(float seconds, std::string key) {
+    std::shared_ptr<Timer> timer(new Timer(seconds, std::move(key)));
     TimerMgr::Instance().Add(timer);
     return timer;
 }

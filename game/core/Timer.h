@@ -9,6 +9,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/base/Event.h"
 
@@ -17,8 +18,9 @@ namespace game {
 class Timer : public std::enable_shared_from_this<Timer> {
   public:
     static constexpr float kNeverRunsDown = -1;
-    static std::shared_ptr<Timer> Create(float seconds);
+    static std::shared_ptr<Timer> Create(float seconds, std::string key = "");
 
+    const std::string key; // for `TimerMgr::GetTimer`; most have none
     engine::Event<> OnStart, OnPause, OnStop, OnUpdate, OnComplete;
     float remainTime;
     float defaultTime; // what `Restart` goes back to
@@ -38,7 +40,8 @@ class Timer : public std::enable_shared_from_this<Timer> {
 
   private:
     friend class TimerMgr;
-    explicit Timer(float seconds) : remainTime(seconds), defaultTime(seconds) {}
+    Timer(float seconds, std::string name)
+        : key(std::move(name)), remainTime(seconds), defaultTime(seconds) {}
     void Update();
 
     int interval_ = 0;

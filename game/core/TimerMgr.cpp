@@ -1,11 +1,13 @@
 #include "game/core/TimerMgr.h"
 
+#include <algorithm>
+
 #include "engine/frame/Time.h"
-#include "engine/services/Preferences.h"
 #include "game/core/Clock.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Timer.h"
+#include "game/data/LocalFileMgr.h"
 
 namespace game {
 
@@ -22,10 +24,12 @@ AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
 
 // Tells, once a day, when the player was here last. A device clock that was turned back makes no new day.
 void TimerMgr::InitNewDay() {
-    DateTime now = GetNow(), last = now;
-    auto& stored = engine::Preferences();
-    if (DateTime::Parse(stored.Text(ConstKey::LastLoginDay), last) && last.Date() >= now.Date()) return;
-    stored.SetText(ConstKey::LastLoginDay, now.ToGeneralText());
+    const char* key = ConstKey::LastLoginDay.text;
+    DateTime now = GetNow();
+    bool firstTime = !LocalFileMgr::ContainKey(key);
+    DateTime last = firstTime ? now : LocalFileMgr::GetDateTime(key);
+    if (!firstTime && last.Date() >= now.Date()) return;
+    LocalFileMgr::SetDateTime(key, now);
     EventCenter::WaitDispatch(ConstKey::LastLoginDay, last);
 }
 
@@ -33,9 +37,15 @@ DateTime TimerMgr::GetNow() const {
     return startTime_.AddSeconds(realtime_ - startRealtime_);
 }
 
+std::shared_ptr<Timer> TimerMgr::GetTimer(std::string_view key) const {
+    if (key.empty()) return nullptr;
+    for (const auto& timer : timers_)
+        if (timer && timer->key == key) return timer;
+    return nullptr;
+}
+
 void TimerMgr::Remove(const Timer& timer) {
-    auto place =
-        std::find_if(timers_.begin(), timers_.end(), [&](const auto& each) { return each.get() == &timer; });
+    auto place = std::ranges::find(timers_, &timer, &std::shared_ptr<Timer>::get);
     if (place == timers_.end()) return;
     if (ticking_)
         place->reset(); // the others keep their places, so that none misses its tick

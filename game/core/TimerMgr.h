@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "game/core/AsyncLoadProcess.h"
@@ -18,6 +19,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     AsyncLoadProcess Init(AsyncLoadProcess process);
 
     DateTime GetNow() const; // the zero date before `Init`; moves once a frame
+    std::shared_ptr<Timer> GetTimer(std::string_view key) const; // the first of that name, or none
     void Update();
 
   private:

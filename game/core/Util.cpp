@@ -1,6 +1,8 @@
 #include "game/core/Util.h"
 
+#include <charconv>
 #include <cmath>
+#include <optional>
 #include <strings.h>
 
 #include "engine/services/Application.h"
@@ -8,6 +10,7 @@
 #include "game/core/LanguageController.h"
 #include "game/core/TimeUtil.h"
 #include "game/data/config/ShopTables.h"
+#include "game/resources/ResMgr.h"
 #include "game/ui/BlackFlyTipSpawner.h"
 
 namespace game {
@@ -118,6 +121,10 @@ DateTime Util::ConvertUnixTimeToDateTime(int64_t seconds) {
     return DateTime::FromUnix(static_cast<double>(seconds)).UtcToLocal();
 }
 
+int64_t Util::ConvertDateTimeToUnixTime(DateTime local) {
+    return static_cast<int64_t>(local.LocalToUtc().ToUnix() * 1000);
+}
+
 int64_t Util::ConvertDateTimeToUnixTime() {
     return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix());
 }
@@ -159,6 +166,13 @@ void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChi
     object->tag = tag;
     if (includeChild)
         for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->tag = tag;
+}
+
+void Util::LoadSprite(Ref<Image> image, const std::string& path) {
+    GameDebug::Log("加载图片" + path);
+    AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>(path, [image](std::shared_ptr<Sprite> sprite) {
+        if (image && sprite) image->sprite = sprite;
+    });
 }
 
 // ---- What rays hit ----

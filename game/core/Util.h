@@ -3,8 +3,7 @@
 #pragma once
 
 #include <algorithm>
-#include <charconv>
-#include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,8 +11,10 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Image.h"
 #include "game/core/Common.h"
 #include "game/core/DateTime.h"
+#include "game/core/TimeOfDay.h"
 
 namespace game {
 
@@ -24,9 +25,9 @@ class Util {
     // ---- One value ----
     static int ToInt(std::string_view text);
     static int64_t ToLong(std::string_view text);
-    static float
-    ToFloat(std::string_view text); // a text that is no number is a mistake in the tables, and logged
-    static bool ToBool(std::string_view text); // only "true", in any letter case
+    static float ToFloat(std::string_view text); // no number: a mistake in the tables, and logged
+    static bool ToBool(std::string_view text);   // only "true", in any letter case
+    static bool ToBool(int number) { return number != 0; }
     static DateTime ToDateTime(std::string_view text);
     template <class E>
     static E ToEnum(std::string_view text) { // a member's name in any letter case, or its number
@@ -46,15 +47,37 @@ class Util {
     // ---- Numbers and moments ----
     static std::string SpiteDot(int64_t value);                 // 999999, 1000K, 1500M
     static DateTime ConvertUnixTimeToDateTime(int64_t seconds); // local
+    static int64_t ConvertDateTimeToUnixTime(DateTime local);   // in milliseconds
     static int64_t ConvertDateTimeToUnixTime();                 // the server's now, in seconds
-    static int
-    VersionToInt(); // 1.2.10 gives 1210: good for the server's lists, not for telling which is newer
+    static DateTime GetDateTime(TimeOfDay date) { return DateTime(date.Year, date.Month, date.Day); }
+    static TimeOfDay GetTimeOfDay(DateTime time) { return {time.Year(), time.Month(), time.Day()}; }
+    static int VersionToInt(); // 1.2.10 gives 1210: for the server's lists, never to tell which is newer
     static bool UtilEquals(float a, float b) { return std::abs(a - b) < 1e-6f; }
     static bool Less(float a, float b) { return !UtilEquals(a, b) && a < b; }
     static bool Greater(float a, float b) { return !UtilEquals(a, b) && a > b; }
     static float GetDistance(Vector3 a, Vector3 b) { return glm::length(a - b); }
 
     // ---- Lists ----
+    template <class T, class F>
+    static T Find(const std::vector<T>& list, F&& fits) { // none, or an empty record, when none fits
+        auto found = std::find_if(list.begin(), list.end(), fits);
+        return found == list.end() ? T{} : *found;
+    }
+    template <class T>
+    static bool IsNullOrEmpty(const std::vector<T>& list) { // also when all that it holds is gone
+        if constexpr (std::is_constructible_v<bool, T> && !std::is_arithmetic_v<T>)
+            return std::none_of(list.begin(), list.end(), [](const T& each) { return bool(each); });
+        else
+            return list.empty();
+    }
+    template <class T>
+    static void Clear(std::vector<T>& list) { // it keeps its length
+        std::fill(list.begin(), list.end(), T{});
+    }
+    template <class Map>
+    static void Add(Map& map, const typename Map::value_type& pair) {
+        if (!map.insert(pair).second) throw std::invalid_argument("a key is added twice");
+    }
     template <class T>
     static void Move(std::vector<T>& list, const T& value, size_t target) {
         auto from = std::find(list.begin(), list.end(), value), to = list.begin() + static_cast<long>(target);
@@ -75,8 +98,8 @@ class Util {
     }
 
     // ---- Scene objects ----
-    static void SetParentZero(Ref<SceneObject> object,
-                              Ref<SceneObject> parent); // the scale stays as it looks
+    // Takes the parent's place and rotation; the scale stays as it looks.
+    static void SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent);
     static void SetPosZero(Ref<SceneObject> object);
     static std::string GetPathInScene(Ref<SceneObject> object) { return object->Path(); }
     static void ClearChildImmediate(Ref<SceneObject> object);
@@ -93,6 +116,9 @@ class Util {
     static Ref<T> AddOrGetComponent(Ref<SceneObject> object) {
         return object->GetOrAdd<T>();
     }
+
+    // Shows the sprite at `path` below "Assets/HotRes/" as soon as it is loaded.
+    static void LoadSprite(Ref<Image> image, const std::string& path);
 
     // ---- What rays hit ----
     static uint32_t BuildLayer();         // ground and walls: blood, falling bodies

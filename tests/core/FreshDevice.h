@@ -6,6 +6,8 @@
 
 class FreshDevice : public Profile {
   public:
+    bool damagedLanguages = false;
+
     // Puts a file into the package, as "Assets/HotRes/" + path.
     void Pack(const std::string& path, const std::string& kind, const std::string& text) {
         std::string list = folder + "/packaged/manifest.json", bytes;
@@ -43,6 +45,9 @@ class FreshDevice : public Profile {
             [](const std::string&) { return false; });
         for (std::string window : {"UIRoot", "StartLoading"})
             std::ofstream(builtIn + "/UI/" + window + ".json") << layouts.Template(window).dump();
+        if (damagedLanguages)
+            for (const auto& file : fs::directory_iterator(builtIn + "/Language"))
+                fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
         engine::Manifest manifest;
         for (const auto& file : fs::recursive_directory_iterator(builtIn)) {
             std::string name = fs::relative(file.path(), builtIn);

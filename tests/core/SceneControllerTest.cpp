@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/ui/Text.h"
 #include "game/core/CoroutineMgr.h"
+#include "game/core/Label.h"
 #include "game/core/LanguageController.h"
 #include "game/core/UIFitTools.h"
 #include "game/ui/RootCanvas.h"
@@ -113,14 +115,64 @@ TEST(ManagedRoutines, APlaceIsFreeHoweverTheOneBeforeEnded) {
     auto last = work.CreatCoroutine(Forever(), CoroutinePriority::Queue);
     auto urgent = work.CreatCoroutine(Forever(), CoroutinePriority::High);
     runtime.Run(0.2);
-    EXPECT_TRUE(urgent->IsRunning());
-    EXPECT_TRUE(last->IsRunning()); // in the place of the one that failed
+    EXPECT_EQ(urgent->state(), CoroutineState::Running);
+    EXPECT_EQ(last->state(), CoroutineState::Running); // in the place of the one that failed
     auto waiting = work.CreatCoroutine(Forever(), CoroutinePriority::High);
     runtime.Run(0.2);
-    EXPECT_FALSE(waiting->IsRunning());
+    EXPECT_EQ(waiting->state(), CoroutineState::Waiting);
     broken->Break();
     runtime.Run(0.2);
-    EXPECT_TRUE(waiting->IsRunning());
+    EXPECT_EQ(waiting->state(), CoroutineState::Running);
+}
+
+Routine Count(int& frames) {
+    for (;; ++frames) co_await NextFrame();
+}
+
+TEST(ManagedRoutines, APausedOneStandsStillAndGoesOn) {
+    Runtime runtime;
+    Create("GM")->Add<GM>();
+    GM::Instance()->InitGame();
+    CoroutineMgr& work = *GM::Instance()->GetMgr<CoroutineMgr>();
+    work.Init({});
+    int frames = 0;
+    auto counting = work.CreatCoroutine(Count(frames), CoroutinePriority::Queue);
+    runtime.Run(0.2);
+    counting->Pause();
+    int before = frames;
+    EXPECT_GT(before, 0);
+    runtime.Run(0.2);
+    EXPECT_EQ(frames, before);
+    counting->UnPause();
+    runtime.Step();
+    EXPECT_EQ(frames, before + 1);
+}
+
+TEST(Labels, ShowTheTextOfTheirKeyInEachLanguage) {
+    Packed package(
+        {{"Language/English.txt", R"([{"ID": "go", "text": "Go"}, {"ID": "mp52", "text": "Gift"}])"},
+         {"Language/Chinese.txt", R"([{"ID": "go", "text": "走"}])"}});
+    Assets::OpenBuiltIn(package.Folder());
+    auto& texts = LanguageController::Instance();
+    auto shown = [](const char* key, const char* otherwise, bool upper = false) {
+        Ref<SceneObject> object = World::Current().CreateOriginal("label");
+        object->Add<Text>();
+        Ref<Label> label = object->Add<Label>();
+        label->Key = key;
+        label->StringDefault = otherwise;
+        label->isUpper = upper;
+        return Instantiate(object)->Get<Text>();
+    };
+    Ref<Text> go = shown("go", "", true), gift = shown("gift006", ""), none = shown("none", "Later");
+    EXPECT_EQ(go->text, "文本丢失了"); // no language yet
+    texts.ChangeLanguage("English");
+    EXPECT_EQ(go->text, "GO");
+    EXPECT_EQ(gift->text, "Gift");
+    EXPECT_EQ(none->text, "Later");
+    texts.ChangeLanguage("Chinese");
+    EXPECT_EQ(go->text, "走");
+    go->Get<Label>()->SetKey("no\nne");
+    EXPECT_EQ(go->text, "文本缺失none");
 }
 
 } // namespace

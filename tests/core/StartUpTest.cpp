@@ -1,13 +1,17 @@
 // The real start, on a fresh player's device.
 #include "game/core/StartUp.h"
 
+#include <httplib.h>
+
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/GamePlay.h"
 #include "game/core/ProgressTipTools.h"
+#include "game/core/SceneController.h"
 #include "game/core/StartLoading.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/ui/UICommpont.h"
@@ -20,7 +24,8 @@ namespace {
 
 class PlainWindow : public UIViewBase {
   public:
-    void OnPhysicalBack() override {}
+    int backs = 0;
+    void OnPhysicalBack() override { ++backs; }
     REFLECT(PlainWindow, UIViewBase)
 };
 REGISTER_COMPONENT(PlainWindow)
@@ -76,6 +81,98 @@ TEST_F(StartUpTest, ManagersComeUpInOrderAndTheGuideDecidesAboutTheFirstWindow) 
     EXPECT_EQ(Window(), "HunterMainUI");
     ASSERT_TRUE(UICommpont::Instance()->StartLoading_); // the main screen takes it away
     EXPECT_EQ(StartLoading::Instance()->textSli->text, "100%");
+}
+
+TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
+    httplib::Server silent; // takes calls and never answers
+    int port = silent.bind_to_any_port("localhost");
+    Settings::Set("network", "local");
+    Settings::Set("time.address", "http://localhost:" + std::to_string(port));
+    EXPECT_TRUE(Start());
+    device.runtime->Run(1);
+    EXPECT_EQ(Window(), "HunterGuideStart");
+
+    device.damagedLanguages = true;
+    LogCapture log;
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(Window(), "HunterGuideStart");
+    EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
+}
+
+TEST_F(StartUpTest, AStepThatHangsIsNamedAfterAMinute) {
+    std::filesystem::remove(device.folder + "/packaged/Config_lock202.db");
+    EXPECT_FALSE(Start());
+    Ref<SceneObject> screen = UICommpont::Instance()->StartLoading_;
+    auto text = [&](const char* name) { return screen->Child(name)->Get<Text>()->text; };
+    device.runtime->Run(45);
+    EXPECT_EQ(text("ErrorText"), "");
+    device.runtime->Run(10);
+    EXPECT_EQ(text("ErrorText"), "ErrorTip  :DataMgr.Init");
+    EXPECT_NE(text("ErrorLogText").find("Config_lock202.db"), std::string::npos) << text("ErrorLogText");
+    ProgressTipTools::Instance().AddProgress("the next one");
+    EXPECT_EQ(text("ErrorText"), "");
+}
+
+Routine TwoSteps(AsyncLoadProcess first, AsyncLoadProcess second, int& done) {
+    co_await first;
+    ++done;
+    co_await second;
+    ++done;
+}
+
+TEST(StartUpSteps, OneThatCompletesTwiceReleasesNoOther) {
+    Runtime runtime;
+    AsyncLoadProcess first, second;
+    int done = 0;
+    Routines::Current().StartFree(TwoSteps(first, second, done));
+    for (int i = 0; i < 2; ++i) {
+        first.SetComplete();
+        runtime.Run(0.1);
+        EXPECT_EQ(done, 1);
+    }
+    second.SetComplete();
+    runtime.Run(0.1);
+    EXPECT_EQ(done, 2);
+}
+
+TEST_F(StartUpTest, TheBackKeyGoesToTheWindowUnlessWindowsAreFrozen) {
+    ASSERT_TRUE(Start());
+    ASSERT_EQ(Window(), "HunterGuideStart");
+    UIController& windows = UIController::Instance();
+    int& backs = windows.GetView<PlainWindow>(WinName::HunterGuideStart)->backs;
+    auto press = [&](bool withO) {
+        if (withO) Input::Press("o");
+        Input::Press("back");
+        device.runtime->Run(0.1);
+        return std::exchange(backs, 0);
+    };
+    EXPECT_EQ(press(false), 1);
+    EXPECT_EQ(press(true), 0);
+    windows.FreezeUI(std::string("test"));
+    EXPECT_EQ(press(false), 0);
+    windows.UnFreezeUI(std::string("test"));
+    GamePlay::Instance()->OnAndroidKeyCodeDown("ESCAPE");
+    GamePlay::Instance()->OnAndroidKeyCodeDown("E");
+    EXPECT_EQ(backs, 1);
+}
+
+TEST_F(StartUpTest, TheEndWaitsForTheGroundAndTellsNobodyOfFramesAnyMore) {
+    device.Pack("Scene/Hunt/Hunt.json", "template", R"({"children": [{"name": "Valley"}]})");
+    ASSERT_TRUE(Start());
+    SceneController::Instance().Get(SceneName::Hunt).Load(nullptr);
+    for (int i = 0; i < 600 && !SceneController::Instance().CurrentScene; ++i) device.runtime->Step();
+    ASSERT_TRUE(Find("Valley"));
+
+    Ref<GamePlay> root = GamePlay::Instance();
+    LogCapture log;
+    int frames = 0;
+    root->OnGameUpdate.Add([&] { ++frames; });
+    root->ExitGame();
+    for (int i = 0; i < 600 && !device.runtime->Quitting(); ++i) device.runtime->Step();
+    EXPECT_TRUE(device.runtime->Quitting());
+    EXPECT_FALSE(Find("Valley"));
+    EXPECT_LE(frames, 2);
+    EXPECT_EQ(log.Errors(), 0) << log.Text(); // nothing was written to a closed file
 }
 
 } // namespace

@@ -19,12 +19,13 @@ using namespace game;
 
 namespace {
 
-double deviceTime = DateTime(2025, 1, 31, 12).ToUnix();
-
 struct TimeTest : testing::Test {
+    double deviceTime = DateTime(2025, 1, 31, 12).ToUnix();
+
     TimeTest() {
         setenv("TZ", "UTC", 1);
-        Time::SetUnixClock([] { return deviceTime; });
+        tzset();
+        Time::SetUnixClock([this] { return deviceTime; });
     }
     ~TimeTest() override { Time::SetUnixClock({}); }
 };
@@ -115,20 +116,34 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
     };
+    std::vector<std::string> heard;
+    auto wait = [&] {
+        NetTimeService::Instance().GetNetTime([&](const std::string& time) { heard.push_back(time); },
+                                              [&](const std::string&) { heard.push_back("failed"); });
+    };
+    DateTime now(2025, 1, 31, 12);
     LogCapture log;
     server.reply = R"({"data": {"currentTime": "soon"}})";
+    wait();
     fetch();
     EXPECT_FALSE(TimeUtil::IsSync());
     EXPECT_TRUE(log.Has("soon"));
+    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // who knows what time it is
+    EXPECT_TRUE(TimeUtil::GetIsTimeIn(now, now, true, false));
 
     server.reply = R"({"data": {"currentTime": "2025-01-31 12:00:00"}})";
     deviceTime = DateTime(2025, 1, 31, 12).ToUnix() + 90.7;
     fetch();
     EXPECT_TRUE(TimeUtil::IsSync());
     EXPECT_NEAR(DateTime::UtcNow() - TimeUtil::GetUtcTimeNow(), 90, 1e-3);
+    EXPECT_TRUE(TimeUtil::GetIsTimeAfter(now, true, true));
+    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, false, true)); // by the device's clock
+    wait();
+    EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
 }
 
 TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
+    Runtime runtime;
     const std::pair<DateTime, DateTime> kCases[] = {
         {DateTime(2025, 1, 31, 4, 59, 59), DateTime(2025, 1, 31, 5)},
         {DateTime(2025, 1, 31, 5), DateTime(2025, 2, 1, 5)},
@@ -137,6 +152,12 @@ TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
         deviceTime = now.ToUnix();
         EXPECT_EQ(TimeUtil::GetTodayNoon(5), next) << now.ToString();
     }
+}
+
+TEST_F(TimeTest, CountdownsAsText) {
+    EXPECT_EQ(TimeUtil::GetRefreshTime(3725), "01:02:05");
+    EXPECT_EQ(TimeUtil::GetRefreshTime(-1), "00:00:00");
+    EXPECT_EQ(TimeUtil::ToDateTime(125.9), "2:05");
 }
 
 } // namespace

@@ -1,0 +1,62 @@
+// Placing, pooling and dressing scene objects.
+#include "game/core/Util.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "game/core/GameUtil.h"
+#include "game/core/ObjectPool.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+struct UtilTest : testing::Test {
+    Runtime runtime;
+    Ref<SceneObject> parent = Create("parent"), child = Create("child");
+
+    UtilTest() {
+        parent->transform->SetPosition(Vector3(10, 0, 0));
+        parent->transform->SetLocalScale(Vector3(2));
+        child->transform->SetPosition(Vector3(5));
+    }
+};
+
+TEST_F(UtilTest, ParentZeroIsTheParentsPlaceOrTheWorlds) {
+    Util::SetParentZero(child, parent);
+    EXPECT_EQ(child->transform->Position(), Vector3(10, 0, 0));
+    EXPECT_EQ(child->transform->LocalScale(), Vector3(0.5f)); // looks as large as before
+    EXPECT_EQ(Util::GetPathInScene(child), "parent/child");
+    GameUtil::SetParentZero(child, parent);
+    EXPECT_EQ(child->transform->Position(), Vector3(0));
+    EXPECT_EQ(child->transform->LocalScale(), Vector3(1));
+}
+
+TEST_F(UtilTest, LayersReachHiddenChildrenOnlyWhenAskedFor) {
+    child->SetParent(parent);
+    child->SetActive(false);
+    Util::SetLayerForChildren(parent, 9);
+    EXPECT_EQ(parent->layer, 9);
+    EXPECT_NE(child->layer, 9);
+    Util::SetLayer(parent, 9, true);
+    EXPECT_EQ(child->layer, 9);
+}
+
+TEST_F(UtilTest, APoolGivesBackWhatWasReturned) {
+    ObjectPool<Transform> pool{Ref<Transform>(child->transform)};
+    Ref<Transform> first = pool.GetObject(parent), second = pool.GetObject(parent);
+    EXPECT_NE(first, second);
+    EXPECT_EQ(first->Position(), Vector3(10, 0, 0));
+    first->SetPosition(Vector3(3));
+    pool.ReturnObject(first);
+    pool.ReturnObject(first); // it is free already
+    EXPECT_EQ(pool.GetObject(parent), first);
+    EXPECT_EQ(first->Position(), Vector3(10, 0, 0));
+    EXPECT_NE(pool.GetObject(parent), first);
+    pool.ReturnObject(first);
+    DestroyNow(first->object);
+    EXPECT_TRUE(pool.GetObject(parent)); // a new one in place of the destroyed one
+}
+
+} // namespace
