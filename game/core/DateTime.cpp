@@ -25,9 +25,11 @@ year_month_day DateOf(int64_t time) {
     return kZero + days(time / kDay);
 }
 
-// Reads whole numbers and the characters between them.
+// Reads a moment from left to right. Each part is false when the text has something else there.
 struct Reader {
     std::string_view rest;
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+    double fraction = 0, zone = 0; // seconds
 
     bool Number(int& value) {
         size_t length = 0;
@@ -45,6 +47,46 @@ struct Reader {
     void Blanks() {
         while (Take(' ')) {
         }
+    }
+
+    // "2025-01-31", "2025/1/31" or "1/31/2025"
+    bool Date() {
+        int parts[3] = {};
+        size_t before = rest.size();
+        if (!Number(parts[0])) return false;
+        bool yearFirst = before - rest.size() == 4;
+        char separator = rest.starts_with('-') ? '-' : '/';
+        if (!Take(separator) || !Number(parts[1]) || !Take(separator) || !Number(parts[2])) return false;
+        year = parts[yearFirst ? 0 : 2];
+        month = parts[yearFirst ? 1 : 0];
+        day = parts[yearFirst ? 2 : 1];
+        return year >= 1 && year <= 9999 && (std::chrono::year(year) / month / day).ok();
+    }
+    // "14:05", "14:05:06.25" or "2:05:06 PM"
+    bool TimeOfDay() {
+        if (!Number(hour) || !Take(':') || !Number(minute)) return false;
+        if (Take(':') && !Number(second)) return false;
+        if (Take('.'))
+            for (double place = 0.1; !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; place /= 10) {
+                fraction += place * (rest[0] - '0');
+                rest.remove_prefix(1);
+            }
+        Blanks();
+        if (rest == "AM" || rest == "PM") {
+            if (hour < 1 || hour > 12) return false;
+            hour = hour % 12 + (rest == "PM" ? 12 : 0);
+            rest = {};
+        }
+        return hour <= 23 && minute <= 59 && second <= 59;
+    }
+    // Nothing, "Z" or "+02:00"
+    bool Zone() {
+        if (rest.empty() || rest == "Z") return true;
+        int sign = Take('+') ? 1 : Take('-') ? -1 : 0, hours = 0, minutes = 0;
+        if (sign == 0 || !Number(hours)) return false;
+        if (Take(':') && !Number(minutes)) return false;
+        zone = sign * (hours * 60 + minutes) * 60;
+        return rest.empty();
     }
 };
 
@@ -94,45 +136,13 @@ DateTime DateTime::LocalToUtc() const {
 }
 
 bool DateTime::Parse(std::string_view text, DateTime& time) {
-    Reader reader{text};
-    reader.Blanks();
-    int first = 0, second = 0, third = 0, hour = 0, minute = 0, whole = 0;
-    double fraction = 0, zone = 0;
-    size_t length = reader.rest.size();
-    if (!reader.Number(first)) return false;
-    bool yearFirst = length - reader.rest.size() == 4;
-    char separator = reader.rest.empty() ? 0 : reader.rest[0];
-    if ((separator != '-' && separator != '/') || !reader.Take(separator) || !reader.Number(second) ||
-        !reader.Take(separator) || !reader.Number(third))
-        return false;
-    int year = yearFirst ? first : third, month = yearFirst ? second : first,
-        day = yearFirst ? third : second;
-
-    if (!reader.Take('T')) reader.Blanks();
-    if (!reader.rest.empty()) {
-        if (!reader.Number(hour) || !reader.Take(':') || !reader.Number(minute)) return false;
-        if (reader.Take(':') && !reader.Number(whole)) return false;
-        if (reader.Take('.'))
-            for (double place = 0.1; !reader.rest.empty() && reader.rest[0] >= '0' && reader.rest[0] <= '9';
-                 place /= 10) {
-                fraction += place * (reader.rest[0] - '0');
-                reader.rest.remove_prefix(1);
-            }
-        reader.Blanks();
-        if (reader.rest == "AM" || reader.rest == "PM") {
-            if (hour < 1 || hour > 12) return false;
-            hour = hour % 12 + (reader.rest == "PM" ? 12 : 0);
-        } else if (!reader.rest.empty() && reader.rest != "Z") {
-            int sign = reader.Take('+') ? 1 : reader.Take('-') ? -1 : 0, hours = 0, minutes = 0;
-            if (sign == 0 || !reader.Number(hours)) return false;
-            if (reader.Take(':') && !reader.Number(minutes)) return false;
-            if (!reader.rest.empty()) return false;
-            zone = sign * (hours * 60 + minutes) * 60;
-        }
-    }
-    year_month_day date = std::chrono::year(year) / month / day;
-    if (year < 1 || year > 9999 || !date.ok() || hour > 23 || minute > 59 || whole > 59) return false;
-    time = DateTime(year, month, day, hour, minute, whole + fraction).AddSeconds(-zone);
+    Reader read{text};
+    read.Blanks();
+    if (!read.Date()) return false;
+    if (!read.Take('T')) read.Blanks();
+    if (!read.rest.empty() && !(read.TimeOfDay() && read.Zone())) return false;
+    time = DateTime(read.year, read.month, read.day, read.hour, read.minute, read.second + read.fraction)
+               .AddSeconds(-read.zone);
     return true;
 }
 

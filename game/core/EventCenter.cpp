@@ -1,6 +1,6 @@
 #include "game/core/EventCenter.h"
 
-#include <unordered_map>
+#include <map>
 
 #include "game/core/GameDebug.h"
 #include "game/core/Singleton.h"
@@ -11,13 +11,16 @@ namespace {
 
 // They go with the run, as do the managers that listen.
 struct Events : Singleton<Events> {
-    std::unordered_map<std::string, std::unique_ptr<GameEventBase>> byName;
+    std::map<std::string, std::unique_ptr<GameEventBase>, std::less<>> byName;
 };
 
 } // namespace
 
 std::unique_ptr<GameEventBase>& EventCenter::Slot(std::string_view name) {
-    return Events::Instance().byName[std::string(name)];
+    auto& events = Events::Instance().byName;
+    auto found = events.find(name);
+    if (found == events.end()) found = events.emplace(name, nullptr).first;
+    return found->second;
 }
 
 void EventCenter::LogClash(const GameEventBase& event) {

@@ -61,7 +61,7 @@ class GameEvent final : public GameEventBase {
 
     // An error in a handler goes to whoever raised the event.
     void Invoke(bool wait, const T&... arguments) {
-        last_ = std::tuple<T...>(arguments...);
+        last_ = std::tie(arguments...);
         isWait = wait;
         isDispatch = true;
         handlers_.RaiseOrThrow(arguments...);

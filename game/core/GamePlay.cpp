@@ -190,33 +190,38 @@ void GamePlay::ResetLoginAllInfo() {
 
 // ---- Ad experiments ----
 
-// The scene names the experiment, its numbers are JSON: {"k1": 3, "k2": 99} for "Tag2", else
-// {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}, where the last entry that fits the player
-// counts.
+// {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}: the last entry counts whose bounds k1 hold
+// the value, and k2 what the player has spent.
+static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double value) {
+    auto within = [](double each, const nlohmann::json& bounds) {
+        return bounds.at(0).get<double>() <= each && each < bounds.at(1).get<double>();
+    };
+    const nlohmann::json* fitting = nullptr;
+    for (const auto& entry : numbers.at("a"))
+        if (within(value, entry.at("k1")) && within(Player::player->allBuyPrice, entry.at("k2")))
+            fitting = &entry;
+    return fitting;
+}
+
+// The scene names the experiment and brings its numbers as JSON.
 void GamePlay::InitAdsTag() {
     GameDebug::Log("tag" + tagName);
     if (tag_params.empty()) return;
     auto has = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
     try {
         auto numbers = nlohmann::json::parse(tag_params);
-        if (has("Tag2")) {
+        if (has("Tag2")) { // {"k1": 3, "k2": 99}
             levelid = numbers.at("k1");
             payLimit = numbers.at("k2");
         }
-        auto within = [](double value, const nlohmann::json& bounds) {
-            return bounds.at(0).get<double>() <= value && value < bounds.at(1).get<double>();
-        };
-        const Player& player = *Player::player;
-        for (bool byRevenue : {false, true}) {
-            if (!has(byRevenue ? "Tag5" : "Tag4")) continue;
-            for (const auto& entry : numbers.at("a")) {
-                if (!within(byRevenue ? player.eCPMCount : player.totalLoginDay, entry.at("k1")) ||
-                    !within(player.allBuyPrice, entry.at("k2")))
-                    continue;
-                addNumPercent = entry.at("v1");
-                if (byRevenue) addRewardPercent = entry.at("v2");
+        if (has("Tag4"))
+            if (auto entry = FittingEntry(numbers, Player::player->totalLoginDay))
+                addNumPercent = entry->at("v1");
+        if (has("Tag5"))
+            if (auto entry = FittingEntry(numbers, Player::player->eCPMCount)) {
+                addNumPercent = entry->at("v1");
+                addRewardPercent = entry->at("v2");
             }
-        }
     } catch (const nlohmann::json::exception& error) {
         engine::Log::Error("the numbers of the ad experiment " + tagName + " can't be read: " + error.what());
     }

@@ -6,6 +6,7 @@
 #include <strings.h>
 
 #include "engine/services/Application.h"
+#include "engine/ui/Image.h"
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/core/TimeUtil.h"

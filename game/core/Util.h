@@ -11,10 +11,13 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Image.h"
 #include "game/core/Common.h"
 #include "game/core/DateTime.h"
 #include "game/core/TimeOfDay.h"
+
+namespace engine {
+class Image;
+}
 
 namespace game {
 

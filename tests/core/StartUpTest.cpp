@@ -99,6 +99,23 @@ TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
     EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
 }
 
+TEST_F(StartUpTest, TheAdExperimentFollowsTheLastEntryThatFitsThePlayer) {
+    ASSERT_TRUE(Start());
+    GamePlay& root = *GamePlay::Instance();
+    EXPECT_EQ(root.addNumPercent, 1);
+    root.tagName = "Tag5";
+    root.tag_params = R"({"a": [{"k1": [0, 9], "k2": [0, 1], "v1": 2, "v2": 3}, {"k1": [0, 9], "k2": [0, 1],
+        "v1": 4, "v2": 5}, {"k1": [0, 9], "k2": [1, 9], "v1": 6, "v2": 7}]})";
+    root.InitAdsTag();
+    EXPECT_EQ(root.addNumPercent, 4);
+    EXPECT_EQ(root.addRewardPercent, 5);
+    LogCapture log;
+    root.tag_params = R"({"a": [{"k1": 5}]})";
+    root.InitAdsTag();
+    EXPECT_EQ(root.addNumPercent, 4);
+    EXPECT_EQ(log.Errors(), 1);
+}
+
 TEST_F(StartUpTest, AStepThatHangsIsNamedAfterAMinute) {
     std::filesystem::remove(device.folder + "/packaged/Config_lock202.db");
     EXPECT_FALSE(Start());

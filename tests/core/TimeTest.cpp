@@ -142,6 +142,23 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
 }
 
+TEST_F(TimeTest, WhoComesBackIsToldHowLongAndTheServerIsAskedAgain) {
+    Runtime runtime;
+    Root::Stand();
+    NetTimeService& service = NetTimeService::Instance();
+    service.Init({});
+    double away = 0;
+    GamePlay::Instance()->OnBackApplication.Add([&](double seconds) { away = seconds; });
+    Application::TellFocus(false);
+    runtime.Step();
+    deviceTime += 30;
+    service.IsServerTime = true;
+    Application::TellFocus(true);
+    runtime.Step();
+    EXPECT_EQ(away, 30);
+    EXPECT_FALSE(service.IsServerTime);
+}
+
 TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
     Runtime runtime;
     const std::pair<DateTime, DateTime> kCases[] = {
