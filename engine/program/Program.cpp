@@ -3,6 +3,7 @@
 #include <chrono>
 #include <csignal>
 #include <filesystem>
+#include <random>
 #include <thread>
 
 #include <SDL_events.h>
@@ -34,7 +35,7 @@ void SleepUntil(double moment) {
 
 Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
     Screen::Resized(options.width, options.height);
-    if (options.seed) Random::Seed(*options.seed);
+    Random::Seed(options.seed ? *options.seed : std::random_device{}());
     if (options.speed != 1) {
         double start = Time::UnixNow();
         Time::SetUnixClock([start] { return start + Time::realTime; });

@@ -137,13 +137,13 @@ void GamePlay::IsSleepTime(bool isSleep) {
 
 void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
-    if (!PlayerSetting::playerSetting->m_OpenAudio()) return;
+    if (!PlayerSetting::playerSetting->openAudio()) return;
     audioPlayer->Play(); // on from where it was paused
     Fade(0, 1, 3);
 }
 
 void GamePlay::PauseBGM() {
-    if (!audioPlayer || !PlayerSetting::playerSetting->m_OpenAudio()) return;
+    if (!audioPlayer || !PlayerSetting::playerSetting->openAudio()) return;
     Fade(1, 0, 2).OnComplete([player = audioPlayer] { player->Pause(); });
 }
 

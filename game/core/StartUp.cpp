@@ -260,7 +260,7 @@ void StartUp::ShowTitle(Text& title) {
 static void CheckPortrait(Player& player) {
     auto portrait = DataMgr::Instance().GetSqlService<PortraitData>().Where(
         [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
-    if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium(1))
+    if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium())
         player.ReplaceHeadImage("touxiang_001");
 }
 

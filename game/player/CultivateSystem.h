@@ -1,5 +1,5 @@
-// Holds every system in which the player makes progress. They are made in one step of the start, in a fixed order; a later
-// one may use an earlier one, and none may use the hunting profile yet.
+// Holds every system in which the player makes progress. They are made in one step of the start, in a fixed
+// order; a later one may use an earlier one, and none may use the hunting profile yet.
 #pragma once
 
 #include <memory>

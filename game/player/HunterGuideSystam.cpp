@@ -1,12 +1,12 @@
 #include "game/player/HunterGuideSystam.h"
 
-#include "game/data/DataMgr.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Table.h"
 
 namespace game {
 
 HunterGuideSystam::HunterGuideSystam() {
-    auto row = DataMgr::Instance().GetSqlService<HunterPlayerData>().Where();
+    auto row = Table<HunterPlayerData>().Where();
     IsHunterGuideEnd = row->Guide == 1;
     IsChestGuideEnd = row->ChestGuide == 1;
 }

@@ -5,10 +5,10 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/data/config/WorldTables.h"
 #include "game/online/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/Table.h"
 #include "game/world/HunterMissionController.h"
 
 namespace game {
@@ -17,16 +17,13 @@ namespace {
 
 constexpr size_t kKept = 11; // results that a mission remembers
 
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
-}
-
 void Store(const std::string& column, const SqlValue& value) {
     Table<HunterPlayerData>().Update(nullptr, column, value);
 }
 
-HunterTaskSystem* Tasks() { return CultivateSystem::Instance().hunterTaskSystem.get(); }
+HunterTaskSystem* Tasks() {
+    return CultivateSystem::Instance().hunterTaskSystem.get();
+}
 
 // "1_0_1" with one more at the end and no more than are kept.
 std::string Appended(const std::string& list, const std::string& entry) {
@@ -38,14 +35,36 @@ std::string Appended(const std::string& list, const std::string& entry) {
     return all + entry;
 }
 
-float Share(int part, int whole) { return part == 0 || whole == 0 ? 0 : static_cast<float>(part) / static_cast<float>(whole); }
+float Share(int part, int whole) {
+    return part == 0 || whole == 0 ? 0 : static_cast<float>(part) / static_cast<float>(whole);
+}
+
+void AddScore(HunterPlayerLevelScoreData& record, int score) {
+    record.Scores = Appended(record.Scores, std::to_string(score));
+    float sum = 0;
+    std::vector<std::string_view> scores = Util::Split(record.Scores, '_');
+    for (std::string_view each : scores) sum += Util::ToFloat(each);
+    record.ScoreRate = sum / static_cast<float>(scores.size());
+}
+
+void AddResult(HunterPlayerLevelScoreData& record, bool isWin) {
+    record.Results = Appended(record.Results, isWin ? "1" : "0");
+    int wins = 0, streak = 0;
+    std::vector<std::string_view> results = Util::Split(record.Results, '_');
+    for (std::string_view each : results) {
+        bool won = each == "1";
+        wins += won;
+        streak = won ? streak + 1 : 0;
+    }
+    record.WinRate = Share(wins, static_cast<int>(results.size()));
+    record.WinningStreak = streak;
+}
 
 } // namespace
 
 void HunterPlayer::Init(AsyncLoadProcess process) {
     process.Reset();
     hunterPlayer = std::make_unique<HunterPlayer>();
-    hunterPlayer->CheckLockChapter();
 }
 
 HunterPlayer::HunterPlayer()
@@ -75,7 +94,7 @@ HunterPlayer::HunterPlayer()
     PlayerRankScore = data->PlayerRankScore;
     CurLockChapter = data->CurLockChapter;
     Guide = data->Guide;
-    ChestGuide = data->ChestGuide;
+    CheckLockChapter();
 }
 
 // Grounds that came with a later version start at 0 like the first ones did.
@@ -114,10 +133,14 @@ void HunterPlayer::CheckLockChapter() {
 }
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
-    HunterScore = std::max(0, HunterScore + valueChange);
+    SetScore(HunterScore + valueChange);
+    if (HunterScore > 0 && !isSetRoundScore) Tasks()->GetScoreRecord(HunterScore);
+}
+
+void HunterPlayer::SetScore(int score) {
+    HunterScore = std::max(0, score);
     EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
     Store("HunterScore", HunterScore);
-    if (HunterScore > 0 && !isSetRoundScore) Tasks()->GetScoreRecord(HunterScore);
 }
 
 void HunterPlayer::UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore) {
@@ -130,6 +153,26 @@ void HunterPlayer::UpdateHunterChapterScore(int chapter, int valueChange, bool i
     }
 }
 
+void HunterPlayer::UpdateHunterChapterScoreTest(int chapter, int valueChange) {
+    UpdateHunterChapterScore(chapter, valueChange, true);
+    int sum = 0;
+    for (const auto& ground : HunterPlayerChapterDatas) sum += ground->Score;
+    SetScore(sum);
+}
+
+// ---- The last hunts ----
+
+void HunterPlayer::CountStreak(bool isWin) {
+    if (!isWin) {
+        HunterWinningStreak = data->HunterWinningStreak = 0; // goes into the file with the scores that follow
+        return;
+    }
+    ++HunterWinningStreak;
+    if (MaxBattleWS < HunterWinningStreak) UpdatePlayerShowData(E_PlayerShowData::MaxBattleWS, 1);
+    Store("HunterWinningStreak", HunterWinningStreak);
+    Tasks()->WinningStreakRecord(HunterWinningStreak);
+}
+
 std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::RecordOf(int missionID) const {
     for (const auto& record : HunterPlayerLevelScoreDatas)
         if (record->MissionID == missionID) return record;
@@ -137,37 +180,15 @@ std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::RecordOf(int missionID
 }
 
 void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin) {
-    if (isWin) {
-        ++HunterWinningStreak;
-        if (MaxBattleWS < HunterWinningStreak) UpdatePlayerShowData(E_PlayerShowData::MaxBattleWS, 1);
-        Store("HunterWinningStreak", HunterWinningStreak);
-        Tasks()->WinningStreakRecord(HunterWinningStreak);
-    } else {
-        HunterWinningStreak = data->HunterWinningStreak = 0; // goes into the file with the scores that follow
-    }
-
+    CountStreak(isWin);
     auto record = RecordOf(missionID);
     bool isNew = !record;
     if (isNew) {
         record = std::make_shared<HunterPlayerLevelScoreData>();
         record->MissionID = missionID;
     }
-    record->Scores = Appended(record->Scores, std::to_string(playerScoreAll));
-    record->Results = Appended(record->Results, isWin ? "1" : "0");
-
-    double sum = 0;
-    std::vector<std::string_view> scores = Util::Split(record->Scores, '_');
-    for (std::string_view score : scores) sum += Util::ToFloat(score);
-    record->ScoreRate = static_cast<float>(sum / static_cast<double>(scores.size()));
-    int wins = 0;
-    record->WinningStreak = 0;
-    std::vector<std::string_view> results = Util::Split(record->Results, '_');
-    for (std::string_view result : results) {
-        bool won = result == "1";
-        wins += won;
-        record->WinningStreak = won ? record->WinningStreak + 1 : 0;
-    }
-    record->WinRate = Share(wins, static_cast<int>(results.size()));
+    AddScore(*record, playerScoreAll);
+    AddResult(*record, isWin);
     if (isNew)
         Table<HunterPlayerLevelScoreData>().Insert(record);
     else
@@ -182,7 +203,9 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
         Store(column, count);
     };
     auto wins = [&] { Store("BattleWinRate", BattleWinRate = Share(BattleWinCount, BattleCount)); };
-    auto perfect = [&] { Store("PerfectKillRate", PerfectKillRate = Share(PerfectKillCount, KillPreyCount)); };
+    auto perfect = [&] {
+        Store("PerfectKillRate", PerfectKillRate = Share(PerfectKillCount, KillPreyCount));
+    };
     switch (what) {
     case E_PlayerShowData::MaxRank: break;
     case E_PlayerShowData::AccumulativeGold: // a rich life must not end below zero
@@ -207,12 +230,16 @@ void HunterPlayer::UpdateRankScore(int score) {
 }
 
 void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore) {
-    std::tie(PlayerRank, PlayerRankSeason, PlayerRankScore) = std::tuple_cat(rankSeasonScore);
+    PlayerRank = rankSeasonScore[0];
+    PlayerRankSeason = rankSeasonScore[1];
+    PlayerRankScore = rankSeasonScore[2]; // what is won from now on is added to it
     Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "PlayerRankSeason", "PlayerRankScore"},
                                         {PlayerRank, PlayerRankSeason, PlayerRankScore});
 }
 
-void HunterPlayer::UpdatePlayerMaxRankData(int updataRank) { Store("MaxRank", MaxRank = updataRank); }
+void HunterPlayer::UpdatePlayerMaxRankData(int updataRank) {
+    Store("MaxRank", MaxRank = updataRank);
+}
 
 void HunterPlayer::UpdatePlayerRanking(int rank) {
     LastPlayerRanking = PlayerRanking;
@@ -221,8 +248,14 @@ void HunterPlayer::UpdatePlayerRanking(int rank) {
 
 // ---- Guide ----
 
-void HunterPlayer::UpdateHunterGuide(int hunterGuide) { Store("HunterGuideTimes", HunterGuideTimes = hunterGuide); }
-void HunterPlayer::UpdatePlayerGuide() { Store("Guide", 1); }
-void HunterPlayer::UpdatePlayerChestGuide() { Store("ChestGuide", 1); }
+void HunterPlayer::UpdateHunterGuide(int hunterGuide) {
+    Store("HunterGuideTimes", HunterGuideTimes = hunterGuide);
+}
+void HunterPlayer::UpdatePlayerGuide() {
+    Store("Guide", 1);
+}
+void HunterPlayer::UpdatePlayerChestGuide() {
+    Store("ChestGuide", 1);
+}
 
 } // namespace game

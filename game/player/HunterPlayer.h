@@ -1,5 +1,5 @@
-// The player as a hunter: gold, diamonds, scores, rank and what happened in all hunts so far. Every change is in the
-// database when the call returns.
+// The player as a hunter: gold, diamonds, scores, rank and what happened in all hunts so far. Every change is
+// in the database when the call returns.
 #pragma once
 
 #include <array>
@@ -12,9 +12,10 @@
 
 namespace game {
 
-REFLECT_ENUM(E_PlayerShowData, MaxRank, AccumulativeGold, BattleCount, BattleWinCount, MaxBattleWS, KillPreyCount,
-             PerfectKillCount, HeadKillCount, HeartKillCount)
-REFLECT_ENUM(HunterGuide, Over = -1, Unguide = 0, OnBattle = 101, BattleStart, BattleAim, BulletFly, BattleEnd)
+REFLECT_ENUM(E_PlayerShowData, MaxRank, AccumulativeGold, BattleCount, BattleWinCount, MaxBattleWS,
+             KillPreyCount, PerfectKillCount, HeadKillCount, HeartKillCount)
+REFLECT_ENUM(HunterGuide, Over = -1, Unguide = 0, OnBattle = 101, BattleStart, BattleAim, BulletFly,
+             BattleEnd)
 
 class HunterPlayer {
   public:
@@ -22,7 +23,7 @@ class HunterPlayer {
     static constexpr int Gold = 888888, Diamond = 999999;
 
     static inline std::unique_ptr<HunterPlayer> hunterPlayer; // none before `Init`
-    static void Init(AsyncLoadProcess process); // leaves the step open: the windows complete it
+    static void Init(AsyncLoadProcess process);               // leaves the step open: the windows complete it
     HunterPlayer();
 
     // ---- Money ----
@@ -33,20 +34,25 @@ class HunterPlayer {
 
     // ---- Scores: they open the grounds ----
     int HunterScore = 0;
-    int CurLockChapter = 0; // grounds unlocked so far
+    int CurLockChapter = 0;                                       // grounds unlocked so far
     int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0; // of the hunt that runs; the HUD's own
-    std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas; // a score for each ground
-    std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas; // the last hunts of a mission
+    std::vector<std::shared_ptr<HunterPlayerChapterData>>&
+        HunterPlayerChapterDatas; // a score for each ground
+    std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>&
+        HunterPlayerLevelScoreDatas; // the last hunts of a mission
     void CheckLockChapter();
     // `isSetRoundScore`: a score that may still change, so no task counts it yet.
     void UpdateHunterScore(int valueChange, bool isSetRoundScore);
     void UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore);
+    // For developers: sets the score; adds to a ground's and makes the score the sum of all grounds.
+    void UpdateHunterScoreTest(int score) { SetScore(score); }
+    void UpdateHunterChapterScoreTest(int chapter, int valueChange);
     void UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin);
 
     // ---- Career ----
     int HunterWinningStreak = 0;
-    int MaxRank = 0, AccumulativeGold = 0, BattleCount = 0, BattleWinCount = 0, MaxBattleWS = 0, KillPreyCount = 0,
-        PerfectKillCount = 0, HeadKillCount = 0, HeartKillCount = 0;
+    int MaxRank = 0, AccumulativeGold = 0, BattleCount = 0, BattleWinCount = 0, MaxBattleWS = 0,
+        KillPreyCount = 0, PerfectKillCount = 0, HeadKillCount = 0, HeartKillCount = 0;
     float PerfectKillRate = 0, BattleWinRate = 0;
     void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds
 
@@ -59,7 +65,8 @@ class HunterPlayer {
 
     // ---- Guide ----
     int HunterGuideTimes = 0; // a HunterGuide
-    int Guide = 0, ChestGuide = 0;
+    int Guide = 0;            // 1 once the guided first hunt is done
+    int ChestGuide = 0;       // 1 once the way to the chests was shown in this run
     void UpdateHunterGuide(int hunterGuide);
     void UpdatePlayerGuide();
     void UpdatePlayerChestGuide();
@@ -68,6 +75,8 @@ class HunterPlayer {
 
   private:
     void CompleteGrounds();
+    void SetScore(int score);
+    void CountStreak(bool isWin);
     std::shared_ptr<HunterPlayerLevelScoreData> RecordOf(int missionID) const;
 };
 

@@ -1,37 +1,39 @@
 #include "game/player/Player.h"
 
-#include "game/world/SkillName.h"
+#include "game/player/Table.h"
+#include <algorithm>
+#include <random>
 
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "engine/frame/Time.h"
 #include "game/core/Clock.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/data/player/OlderTables.h"
 #include "game/online/SDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/ui/PopWinCtrl.h"
+#include "game/world/SkillName.h"
 
 namespace game {
 
 namespace {
 
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
+void Store(const std::string& column, const SqlValue& value) {
+    Table<PlayerData>().Update(nullptr, column, value);
 }
 
-void Store(const std::string& column, const SqlValue& value) { Table<PlayerData>().Update(nullptr, column, value); }
+constexpr const char* kBasePortrait = "touxiang_001";
 
-// Random, in the usual form of 8-4-4-4-12 digits.
+// The server knows players by it, so chance comes from the system here: it is the same for no two of them.
 std::string NewGuid() {
+    std::random_device chance;
     std::string guid = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
     for (char& digit : guid)
-        if (digit == 'x') digit = "0123456789abcdef"[Random::Int(0, 16)];
+        if (digit == 'x') digit = "0123456789abcdef"[chance() % 16];
     return guid;
 }
 
@@ -40,6 +42,10 @@ std::string NewGuid() {
 AsyncLoadProcess Player::Init(AsyncLoadProcess process) {
     process.Reset();
     player = std::make_unique<Player>();
+    vipPlusGoods.Init();
+    vipGoods.Init();
+    vipGoodsLocal.Init();
+    vipPlusGoodsLocal.Init();
     process.SetComplete();
     return process;
 }
@@ -63,7 +69,9 @@ Player::Player() : diamond(Table<PlayerData>().Where()->diamond), data(Table<Pla
 
 // ---- Who it is ----
 
-void Player::UpdateUID() { Store("UID", UID = NewGuid()); }
+void Player::UpdateUID() {
+    Store("UID", UID = NewGuid());
+}
 
 void Player::InitName(bool isInitName) {
     std::string name = "Hunter_";
@@ -79,10 +87,15 @@ void Player::SaveName(const std::string& name, bool isInitName) {
 // ---- Portraits ----
 
 void Player::InitPlayerHead() {
-    for (const auto& owned : Table<PlayerHeadsData>().tableList()) OwnHead.emplace(owned->headID, CheckHeadImage(owned->headID));
+    for (const auto& owned : Table<PlayerHeadsData>().tableList())
+        OwnHead.emplace(owned->headID, CheckHeadImage(owned->headID));
     auto free = Table<PortraitData>().WhereList([](const PortraitData& portrait) { return portrait.isFree; });
     for (const auto& portrait : free) GetHeadImage(portrait->ID);
     if (HeadImage.empty() && !free.empty()) ReplaceHeadImage(free.front()->icon);
+    if (!Table<PortraitData>().Where([this](const PortraitData& each) { return each.icon == HeadImage; })) {
+        Log::Error("portrait " + HeadImage + " is unknown; the base one takes its place");
+        HeadImage = kBasePortrait;
+    }
 }
 
 std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
@@ -103,8 +116,12 @@ void Player::ReplaceHeadImage(const std::string& headName) {
 
 // ---- Versions ----
 
-void Player::SetUserVersion() { Store("UserVersion", UserVersion); }
-void Player::SetUpDateDataVersion(const std::string& tick) { Store("UpDateDataVersion", UpDateDataVersion = tick); }
+void Player::SetUserVersion() {
+    Store("UserVersion", UserVersion);
+}
+void Player::SetUpDateDataVersion(const std::string& tick) {
+    Store("UpDateDataVersion", UpDateDataVersion = tick);
+}
 
 void Player::InitNewPlayerRankRefreshTime() {
     constexpr int64_t kTwoDays = 172800;
@@ -136,6 +153,8 @@ void Player::AddCurrencyIntegral(int num) {
     PlayerCurrencyIntegral += num;
 }
 
-void Player::SetWatchTime() { watchADSGetTime = TimeUtil::GetLocalTimeNow(false, false); }
+void Player::SetWatchTime() {
+    watchADSGetTime = TimeUtil::GetLocalTimeNow(false, false);
+}
 
 } // namespace game

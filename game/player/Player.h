@@ -1,4 +1,5 @@
-// The player's profile: name, portrait, id, subscriptions, and the hunter who stands in the scene during a hunt.
+// The player's profile: name, portrait, id, subscriptions, and the hunter who stands in the scene during a
+// hunt.
 #pragma once
 
 #include <map>
@@ -10,6 +11,7 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/player/goods/Currencies.h"
+#include "game/progression/SubscribeGoods.h"
 
 namespace game {
 
@@ -31,7 +33,9 @@ class Player {
 
     // ---- Portraits ----
     std::string HeadImage; // the chosen one's icon
-    const std::map<int, std::shared_ptr<PortraitData>>& GetAllHeadImage() const { return OwnHead; } // may hold none
+    const std::map<int, std::shared_ptr<PortraitData>>& GetAllHeadImage() const {
+        return OwnHead;
+    } // may hold none
     void ReplaceHeadImage(const std::string& headName);
     void GetHeadImage(int ID); // grants it
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
@@ -44,11 +48,15 @@ class Player {
     void InitNewPlayerRankRefreshTime(); // the newcomers' leaderboard ends in two days
 
     // ---- Subscriptions; the store tells of them at each start ----
+    static inline game::VipPlusGoods vipPlusGoods;
+    static inline game::VipGoods vipGoods;
+    static inline game::VipPlusGoodsLocal vipPlusGoodsLocal;
+    static inline game::VipGoodsLocal vipGoodsLocal;
     bool isVipServer = false, isVipLocal = false;
     bool isPVPRemiumPlus = false, isPVPRemiumPlusLocal = false;
     DateTime VipTime, VipLocalTime, PVPPremiumPlusEndTime, PVPPremiumPlusLocalEndTime;
     bool IsVip() const { return isVipServer || isVipLocal; }
-    bool CheckHavePVPPremium(bool) const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
+    bool CheckHavePVPPremium() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
     bool HaveCheckPass() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal || PVPcheckPass; }
     void VIPChange(bool haveVIP); // a new member's running waits get shorter
     void PVPPremiumPlusEnd();

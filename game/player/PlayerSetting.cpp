@@ -5,8 +5,8 @@
 #include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/player/Player.h"
+#include "game/player/Table.h"
 
 namespace game {
 
@@ -14,9 +14,22 @@ namespace {
 
 constexpr const char* kVibrate = "Vibrate";
 
-std::string KeyOf(bool isPvp) { return (isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + Player::player->UID; }
+std::string KeyOf(bool isPvp) {
+    return (isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + Player::player->UID;
+}
 
-std::shared_ptr<PlayerSettingData> Row() { return DataMgr::Instance().GetSqlService<PlayerSettingData>().Where(); }
+std::vector<CustomInfo> SavedPlaces(bool isPvp) {
+    std::string saved = Preferences().Text(KeyOf(isPvp));
+    std::vector<CustomInfo> places;
+    if (saved.empty()) return places;
+    try {
+        FromJson(saved, places, false);
+    } catch (const std::exception& error) {
+        Log::Error("the saved places of the hunt's controls can't be read: " + std::string(error.what()));
+        places.clear();
+    }
+    return places;
+}
 
 } // namespace
 
@@ -28,7 +41,7 @@ AsyncLoadProcess PlayerSetting::Init(AsyncLoadProcess process) {
 }
 
 PlayerSetting::PlayerSetting() {
-    auto row = Row();
+    auto row = Table<PlayerSettingData>().Where();
     openAudio_ = row->openAudio;
     openEffect_ = row->openEffect;
     sensitivity = row->sensitivity;
@@ -58,13 +71,13 @@ void PlayerSetting::SetLanguage(const std::string& language) {
 }
 
 void PlayerSetting::UpdatePlayerSetting() {
-    auto row = Row();
+    auto row = Table<PlayerSettingData>().Where();
     row->openAudio = openAudio_;
     row->openEffect = openEffect_;
     row->sensitivity = sensitivity;
     row->openBlood = !OpenBlood;
     row->language = language_;
-    DataMgr::Instance().GetSqlService<PlayerSettingData>().Update(row);
+    Table<PlayerSettingData>().Update(row);
 }
 
 // ---- The controls' places ----
@@ -72,16 +85,8 @@ void PlayerSetting::UpdatePlayerSetting() {
 void PlayerSetting::InitAllCustom() {
     for (bool isPvp : {false, true}) {
         Layout(isPvp).clear();
-        std::string saved = Preferences().Text(KeyOf(isPvp));
-        std::vector<CustomInfo> places;
-        if (!saved.empty()) {
-            try {
-                FromJson(saved, places, false);
-            } catch (const std::exception& error) {
-                Log::Error("the saved places of the hunt's controls can't be read: " + std::string(error.what()));
-            }
-        }
-        for (CustomInfo& place : places) Layout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(place)));
+        for (CustomInfo& place : SavedPlaces(isPvp))
+            Layout(isPvp).push_back(std::make_shared<CustomInfo>(std::move(place)));
         if (Layout(isPvp).empty()) ReSetAllCustom(isPvp);
     }
 }
@@ -109,15 +114,18 @@ void PlayerSetting::ReSetAllCustom(bool isPvp) {
         const char *subject, *x, *y;
     };
     static const std::vector<Place> kHunt = {
-        {"Pause_Cus", "112", "-76"},     {"Shot_Cus", "390", "180"},          {"Magnification_Cus", "110", "30"},
-        {"EagleEye_Cus", "-552", "106"}, {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
+        {"Pause_Cus", "112", "-76"},         {"Shot_Cus", "390", "180"},
+        {"Magnification_Cus", "110", "30"},  {"EagleEye_Cus", "-552", "106"},
+        {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
     static const std::vector<Place> kPvp = {
-        {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},      {"Magnification_Cus", "110", "30"},
-        {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-254", "-166"}, {"TargetTip_Cus", "0", "-48"},
+        {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},
+        {"Magnification_Cus", "110", "30"}, {"BulletNumber_Cus", "-172", "254"},
+        {"Target_Cus", "-254", "-166"},     {"TargetTip_Cus", "0", "-48"},
         {"KillTip_Cus", "0", "-152"}};
     Layout(isPvp).clear();
     for (const Place& place : isPvp ? kPvp : kHunt)
-        Layout(isPvp).push_back(std::make_shared<CustomInfo>(CustomInfo{place.x, place.y, 100, 100, place.subject}));
+        Layout(isPvp).push_back(
+            std::make_shared<CustomInfo>(CustomInfo{place.x, place.y, 100, 100, place.subject}));
 }
 
 } // namespace game

@@ -13,9 +13,9 @@ namespace game {
 
 // Where one control of the hunt lies. Players' devices keep these as JSON under the names of the fields.
 struct CustomInfo {
-    std::string posX = "0", posY = "0"; // canvas units
+    std::string posX = "0", posY = "0";    // canvas units
     int32_t pellucidity = 100, size = 100; // percent
-    std::string subject; // the control's name
+    std::string subject;                   // the control's name
     REFLECT(CustomInfo, void, posX, posY, pellucidity, size, subject)
 };
 
@@ -26,7 +26,7 @@ class PlayerSetting {
     PlayerSetting();
 
     engine::Event<> OnAudioSetChanged;
-    bool m_OpenAudio() const { return openAudio_; }
+    bool openAudio() const { return openAudio_; }
     void SetOpenAudio(bool on); // tells of it also when nothing has changed
     bool openEffect() const { return openEffect_; }
     void SetOpenEffect(bool on);
@@ -43,13 +43,16 @@ class PlayerSetting {
     // ---- The controls' places ----
     void InitAllCustom(); // as saved, or as designed
     std::vector<std::shared_ptr<CustomInfo>> allCustomInfo, allCustomInfoPVP;
-    std::shared_ptr<CustomInfo> GetCustom(const std::string& subject, bool isPvp) const; // none: it keeps its own place
+    std::shared_ptr<CustomInfo> GetCustom(const std::string& subject,
+                                          bool isPvp) const; // none: it keeps its own place
     void RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP);
     void SetCustomInfo(bool isPvp); // saves them
     void ReSetAllCustom(bool isPvp);
 
   private:
-    std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) { return isPvp ? allCustomInfoPVP : allCustomInfo; }
+    std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) {
+        return isPvp ? allCustomInfoPVP : allCustomInfo;
+    }
     bool openAudio_ = true, openEffect_ = true, openVibrate_ = true;
     std::string language_;
 };

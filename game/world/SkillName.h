@@ -5,6 +5,6 @@
 
 namespace game {
 
-REFLECT_ENUM(SkillName, EagleEye)
+REFLECT_ENUM(SkillName, EagleEye = 1)
 
 } // namespace game

@@ -3,13 +3,13 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/online/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/player/Table.h"
 #include "game/ui/BlackFlyTipSpawner.h"
 #include "game/ui/UIController.h"
 
@@ -25,8 +25,7 @@ bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
     switch (type) {
     case PurchaseType::Diamond: return Player::player->diamond.Spend(price, std::move(retry));
     case PurchaseType::Gold:
-    case PurchaseType::PVPGold:
-    case PurchaseType::HunterGold: return HunterPlayer::hunterPlayer->HunterGold.Spend(price, std::move(retry));
+    case PurchaseType::PVPGold: return HunterPlayer::hunterPlayer->HunterGold.Spend(price, std::move(retry));
     default: return false;
     }
 }
@@ -36,7 +35,7 @@ bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
 void HunterGold::Store(int64_t count) {
     OnOwnHunterGoldCountChanged.Raise(ownCount, count);
     ownCount = count;
-    DataMgr::Instance().GetSqlService<HunterPlayerData>().Update(nullptr, "HunterCurrency", ownCount);
+    Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ownCount);
 }
 
 bool HunterGold::Spend(int64_t value) {
@@ -63,7 +62,9 @@ void HunterGold::GetObjDirect(int64_t count, bool) {
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(static_cast<int>(count));
 }
 
-void HunterGold::SetData(int64_t count) { Store(ownCount + count); }
+void HunterGold::SetData(int64_t count) {
+    Store(ownCount + count);
+}
 
 // ---- Diamonds ----
 
@@ -76,11 +77,13 @@ bool Diamond::Pay(int64_t cost) {
     AnalyticsSDKManager::UserAddSet("total_usegold_num", cost);
     OnOwnCountChanged.Raise(ownCount, ownCount - cost);
     ownCount -= cost;
-    DataMgr::Instance().GetSqlService<PlayerData>().Update(nullptr, "diamond", ownCount);
+    Table<PlayerData>().Update(nullptr, "diamond", ownCount);
     return true;
 }
 
-bool Diamond::Spend(int64_t cost) { return Pay(cost); }
+bool Diamond::Spend(int64_t cost) {
+    return Pay(cost);
+}
 
 bool Diamond::Spend(int64_t cost, std::function<void()> onSpendFail) {
     RetryAfterReward({});
@@ -97,7 +100,9 @@ void Diamond::GetObjDirect(int64_t count, bool playAudio) {
     SetData(count);
 }
 
-void Diamond::SetData(int64_t count) { HunterPlayer::hunterPlayer->UpdateHunterDiamond(static_cast<int>(count)); }
+void Diamond::SetData(int64_t count) {
+    HunterPlayer::hunterPlayer->UpdateHunterDiamond(static_cast<int>(count));
+}
 
 // ---- Others ----
 
@@ -105,13 +110,17 @@ HeadFrame::HeadFrame(int id) : name(std::to_string(id)) {
     if (auto portrait = Player::player->CheckHeadImage(id)) icon = portrait->icon;
 }
 
-void HeadFrame::GetObjDirect(int64_t) { Player::player->GetHeadImage(Util::ToInt(name)); }
+void HeadFrame::GetObjDirect(int64_t) {
+    Player::player->GetHeadImage(Util::ToInt(name));
+}
 
 bool CurrencyIntegral::Spend(int64_t cost) {
     Player::player->AddCurrencyIntegral(static_cast<int>(-cost));
     return true;
 }
 
-void CurrencyIntegral::GetObjDirect(int64_t count) { Player::player->AddCurrencyIntegral(static_cast<int>(count)); }
+void CurrencyIntegral::GetObjDirect(int64_t count) {
+    Player::player->AddCurrencyIntegral(static_cast<int>(count));
+}
 
 } // namespace game

@@ -1,5 +1,5 @@
-// The player's money as goods. Gold and diamonds of the hunt are kept by the hunting profile; these are the counters that
-// purchases and awards speak to.
+// The player's money as goods. Gold and diamonds of the hunt are kept by the hunting profile; these are the
+// counters that purchases and awards speak to.
 #pragma once
 
 #include "game/player/goods/Goods.h"
@@ -20,7 +20,7 @@ class HunterGold : public IGoodObject, public IPropertyObject {
     // Offers to buy what is missing; the callback runs when the player comes back from there.
     bool Spend(int64_t value, std::function<void()> onSpendFail);
     void Earn(int64_t money) override { GetObjDirect(money); }
-    void GetObjDirect(int64_t count) override; // with the sound of money
+    void GetObjDirect(int64_t count) override;        // with the sound of money
     void GetObjDirect(int64_t count, bool playAudio); // never with a sound
     void SetData(int64_t count);
 
@@ -28,8 +28,8 @@ class HunterGold : public IGoodObject, public IPropertyObject {
     void Store(int64_t count);
 };
 
-// The older counter of diamonds. What it grants goes to the diamonds that the player sees; what it spends is its own
-// count, which nothing in the hunt does.
+// The older counter of diamonds. What it grants goes to the diamonds that the player sees; what it spends is
+// its own count, which nothing in the hunt does.
 class Diamond : public IGoodObject, public IPropertyObject {
   public:
     explicit Diamond(int64_t count) : ownCount(count) {}
@@ -70,8 +70,10 @@ class CurrencyIntegral : public IGoodObject {
     void GetObjDirect(int64_t count) override;
 };
 
-// Takes a price out of the player's pocket. Prices in the gold of older play modes are paid in the hunt's gold, the only
-// one there is. What can't be paid is offered for sale; `retry` runs when the player comes back from there.
+// Pays for a weapon of the general model or a part of it. Prices in the gold of older play modes are paid in
+// the hunt's gold, the only one there is; a price in the hunt's gold is refused, for it is a hunting rifle's,
+// and `HunterWeaponInfo::BuyWeapon` pays those. What can't be paid is offered for sale; `retry` runs when the
+// player comes back from there.
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry);
 
 // A handler for the one who comes back from the window that offers what was missing: the latest only.

@@ -18,7 +18,11 @@ std::vector<Purchase> Purchase::GetPurchase(std::string_view types, std::string_
 static void Play(const char* clip) {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
 }
-void PlayGainSound() { Play("huodechaopiao"); }
-void PlayPaySound() { Play("zhifuhuangjin"); }
+void PlayGainSound() {
+    Play("huodechaopiao");
+}
+void PlayPaySound() {
+    Play("zhifuhuangjin");
+}
 
 } // namespace game

@@ -9,8 +9,8 @@
 
 #include "engine/base/Event.h"
 #include "engine/reflect/Type.h"
-#include "game/data/config/ShopTables.h"
 #include "game/core/Common.h"
+#include "game/data/config/ShopTables.h"
 
 namespace game {
 

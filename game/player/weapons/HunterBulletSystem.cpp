@@ -6,9 +6,10 @@
 #include "engine/base/Log.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/online/AnalyticsSDKManager.h"
+#include "game/player/Table.h"
 #include "game/ui/UIController.h"
 
 namespace game {
@@ -17,11 +18,6 @@ namespace {
 
 constexpr int kCounted = 2; // the `NumType` of kinds that are used up
 constexpr int kMost = std::numeric_limits<int>::max();
-
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
-}
 
 void Tell(const char* event, int bulletId, int count) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
@@ -32,19 +28,19 @@ void Tell(const char* event, int bulletId, int count) {
 } // namespace
 
 HunterBulletSystem::HunterBulletSystem() : ownerBulletList(Table<HunterPlayerBulletData>().tableList()) {
-    int equipped = Table<HunterPlayerData>().Where()->EquipBullet;
     for (const auto& row : Table<HunterBullet>().tableList()) {
         auto& bullet = *bulletList.emplace_back(std::make_unique<HunterBulletInfo>(row));
         for (const auto& owned : ownerBulletList)
             if (owned->BulletID == row->ID) bullet.hunterPlayerBulletData = owned;
         bullet.IsOwner = bullet.hunterPlayerBulletData != nullptr;
-        bullet.IsEquip = row->ID == equipped;
     }
+    int equipped = Table<HunterPlayerData>().Where()->EquipBullet;
     currentBullet = GetBullet(equipped);
-    if (!currentBullet && (currentBullet = GetBullet(kBaseBullet))) { // a kind that the tables no longer hold
-        currentBullet->IsEquip = true;
+    if (!currentBullet) {
         Log::Error("bullet " + std::to_string(equipped) + " is unknown; the base one takes its place");
+        currentBullet = GetBullet(kBaseBullet);
     }
+    if (currentBullet) currentBullet->IsEquip = true;
     currShowBullet = currentBullet;
 }
 
@@ -55,7 +51,8 @@ HunterBulletInfo* HunterBulletSystem::GetBullet(int id) const {
 }
 
 bool HunterBulletSystem::IsHaveBullet(int id) const {
-    return std::any_of(ownerBulletList.begin(), ownerBulletList.end(), [id](const auto& row) { return row->BulletID == id; });
+    return std::any_of(ownerBulletList.begin(), ownerBulletList.end(),
+                       [id](const auto& row) { return row->BulletID == id; });
 }
 
 const std::vector<HunterBulletInfo*>& HunterBulletSystem::GetBuleltsByQuality(int quality) {
@@ -75,35 +72,49 @@ bool HunterBulletSystem::ChangeBulletNum(int bulletId, int count) {
 
 bool HunterBulletSystem::ChangeBulletNum(const HunterBullet& bullet, int count) {
     if (count == 0) return false;
-    auto stock = std::find_if(ownerBulletList.begin(), ownerBulletList.end(),
-                              [&](const auto& row) { return row->BulletID == bullet.ID; });
-    if (stock == ownerBulletList.end()) {
-        if (count < 0) return false;
-        HunterPlayerBulletData row;
-        row.BulletID = bullet.ID;
-        row.ReleaseNum = count;
-        row.NumType = bullet.NumType;
-        auto kept = Table<HunterPlayerBulletData>().Insert(row);
-        if (HunterBulletInfo* info = GetBullet(bullet.ID)) info->hunterPlayerBulletData = kept;
-        Tell("bullet_get", bullet.ID, count);
+    auto ofKind = [&](const HunterPlayerBulletData& row) { return row.BulletID == bullet.ID; };
+    if (auto stock = Table<HunterPlayerBulletData>().Where(ofKind)) {
+        if (count > 0)
+            Grant(*stock, count);
+        else if (!Use(*stock, count))
+            return false;
+        Table<HunterPlayerBulletData>().Update(stock);
+        GameDebug::Log("bullet, change and number", bullet.ID, count, stock->ReleaseNum);
         return true;
     }
-    std::shared_ptr<HunterPlayerBulletData> row = *stock;
-    if (count < 0) {
-        if (row->ReleaseNum < -int64_t{count}) return false;
-        if (row->NumType == kCounted) {
-            row->ReleaseNum += count;
-            if (row->ReleaseNum == 0) EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnough);
-            Tell("bullet_consume", bullet.ID, -count);
-        }
-    } else if (row->ReleaseNum < kMost - count) {
-        row->ReleaseNum += count;
-        Tell("bullet_get", bullet.ID, count);
-    } else {
-        row->ReleaseNum = kMost - 1;
-    }
-    Table<HunterPlayerBulletData>().Update(row);
+    if (count < 0) return false;
+    FirstStock(bullet, count);
     return true;
+}
+
+void HunterBulletSystem::FirstStock(const HunterBullet& bullet, int count) {
+    HunterPlayerBulletData row;
+    row.BulletID = bullet.ID;
+    row.ReleaseNum = count;
+    row.NumType = bullet.NumType;
+    auto stock = Table<HunterPlayerBulletData>().Insert(row);
+    if (HunterBulletInfo* info = GetBullet(bullet.ID)) info->hunterPlayerBulletData = stock;
+    Tell("bullet_get", bullet.ID, count);
+    GameDebug::Log("first bullets of a kind", bullet.ID, count);
+}
+
+// `count` is below 0.
+bool HunterBulletSystem::Use(HunterPlayerBulletData& stock, int count) {
+    if (stock.ReleaseNum < -int64_t{count}) return false;
+    if (stock.NumType != kCounted) return true;
+    stock.ReleaseNum += count;
+    if (stock.ReleaseNum == 0) EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnough);
+    Tell("bullet_consume", stock.BulletID, -count);
+    return true;
+}
+
+void HunterBulletSystem::Grant(HunterPlayerBulletData& stock, int count) {
+    if (stock.ReleaseNum < kMost - count) {
+        stock.ReleaseNum += count;
+        Tell("bullet_get", stock.BulletID, count);
+    } else {
+        stock.ReleaseNum = kMost - 1;
+    }
 }
 
 // ---- The bullet in the rifle ----
@@ -134,23 +145,26 @@ void HunterBulletSystem::EquipBullet() {
 
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (!curBullet.hunterPlayerBulletData || curBullet.hunterPlayerBulletData->ReleaseNum != 0) return;
-    Table<HunterPlayerBulletData>().Delete([&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
+    Table<HunterPlayerBulletData>().Delete(
+        [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
     if (currentBullet) {
         currentBullet->hunterPlayerBulletData = nullptr;
         currentBullet->IsOwner = false;
     }
     EquipBullet(kBaseBullet);
-    UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore, {&curBullet, false, true});
+    UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
+                                     {&curBullet, false, true});
 }
 
 // ---- Names and lists ----
 
 std::string HunterBulletSystem::AnalyticsBulletName(int bulletID) {
     static const std::map<int, const char*> names = {
-        {220101, "Base"},     {220201, "high_quality"}, {220202, "Excellent"},       {220301, "falcon"},
-        {220302, "Phoenix"},  {220401, "implode"},      {220402, "torpedo"},         {220403, "airplane"},
-        {220404, "Armor_piercing"}, {220501, "kunai"},  {220502, "skeleton"},        {220503, "flashing_star"},
-        {220504, "spider"},   {220601, "shark"}};
+        {220101, "Base"},    {220201, "high_quality"}, {220202, "Excellent"},
+        {220301, "falcon"},  {220302, "Phoenix"},      {220401, "implode"},
+        {220402, "torpedo"}, {220403, "airplane"},     {220404, "Armor_piercing"},
+        {220501, "kunai"},   {220502, "skeleton"},     {220503, "flashing_star"},
+        {220504, "spider"},  {220601, "shark"}};
     auto name = names.find(bulletID);
     return name == names.end() ? "" : name->second;
 }
@@ -161,7 +175,8 @@ std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::st
     for (std::string_view entry : Util::Split(bulletStr, '|')) {
         std::vector<std::string_view> parts = Util::Split(entry, '_');
         int id = Util::ToInt(parts[0]), count = parts.size() > 1 ? Util::ToInt(parts[1]) : 0;
-        if (Table<HunterBullet>().Where([id](const HunterBullet& row) { return row.ID == id; })) bullets.emplace(id, count);
+        if (Table<HunterBullet>().Where([id](const HunterBullet& row) { return row.ID == id; }))
+            bullets.emplace(id, count);
     }
     return bullets;
 }

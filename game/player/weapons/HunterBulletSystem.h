@@ -17,7 +17,8 @@ namespace game {
 
 class HunterBulletInfo : public engine::Object, public IGoodObject {
   public:
-    explicit HunterBulletInfo(std::shared_ptr<HunterBullet> row) : BulletId(row->ID), hunterBullet(std::move(row)) {}
+    explicit HunterBulletInfo(std::shared_ptr<HunterBullet> row)
+        : BulletId(row->ID), hunterBullet(std::move(row)) {}
 
     const int BulletId;
     const std::shared_ptr<HunterBullet> hunterBullet;
@@ -38,15 +39,17 @@ class HunterBulletSystem {
     HunterBulletSystem();
 
     std::vector<std::unique_ptr<HunterBulletInfo>> bulletList; // in the order of the table
-    HunterBulletInfo* GetBullet(int id) const;                 // none for an unknown one
-    HunterBulletInfo* currShowBullet = nullptr;                // chosen in the list
-    HunterBulletInfo* currentBullet = nullptr;                 // in the rifle
-    HunterBulletInfo* currentBulletInfoView = nullptr;         // shown in detail
+    std::vector<std::shared_ptr<HunterPlayerBulletData>>&
+        ownerBulletList;                               // the rows of those that the player has
+    HunterBulletInfo* GetBullet(int id) const;         // none for an unknown one
+    HunterBulletInfo* currShowBullet = nullptr;        // chosen in the list
+    HunterBulletInfo* currentBullet = nullptr;         // in the rifle
+    HunterBulletInfo* currentBulletInfoView = nullptr; // shown in detail
     bool IsHaveBullet(int id) const;
     const std::vector<HunterBulletInfo*>& GetBuleltsByQuality(int quality);
 
-    // Takes (below 0) or grants. False when there aren't that many. Using a kind that is never used up succeeds and leaves
-    // its number alone.
+    // Takes (below 0) or grants. False when there aren't that many. Using a kind that is never used up
+    // succeeds and leaves its number alone.
     bool ChangeBulletNum(const HunterBullet& bullet, int count);
     bool ChangeBulletNum(int bulletId, int count);
 
@@ -64,7 +67,10 @@ class HunterBulletSystem {
     engine::Event<HunterBulletInfo*> onEquipBullet;
 
   private:
-    std::vector<std::shared_ptr<HunterPlayerBulletData>>& ownerBulletList;
+    void FirstStock(const HunterBullet& bullet, int count);
+    static bool Use(HunterPlayerBulletData& stock, int count);
+    static void Grant(HunterPlayerBulletData& stock, int count);
+
     std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
 };
 

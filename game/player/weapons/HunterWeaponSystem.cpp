@@ -7,9 +7,10 @@
 #include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
-#include "game/data/DataMgr.h"
+#include "game/core/GameDebug.h"
 #include "game/online/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Table.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/presentation/AudioController.h"
@@ -19,49 +20,78 @@ namespace game {
 
 namespace {
 
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
+// None for a level that the table doesn't hold.
+std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level) {
+    return Table<HunterWeaponUpgrade>().Where(
+        [=](const HunterWeaponUpgrade& row) { return row.weaponId == weaponId && row.level == level; });
 }
 
-// Reported under a token that the attribution service gave us.
-void TellAttribution(const char* setting) {
-    AnalyticsSDKManager::AnalyticsEvent(Settings::Text(setting), E_AnalyticsType::Adjust);
+// Of a level that later tables no longer hold, the highest below it counts.
+std::shared_ptr<HunterWeaponUpgrade> UpgradeUpTo(int weaponId, int level) {
+    std::shared_ptr<HunterWeaponUpgrade> best;
+    for (const auto& row : Table<HunterWeaponUpgrade>().tableList())
+        if (row->weaponId == weaponId && row->level <= level && (!best || row->level > best->level))
+            best = row;
+    return best;
+}
+
+int64_t PriceOf(const HunterWeaponInfo& weapon) {
+    const std::vector<Purchase>& prices = weapon.weaponInfo.purchases;
+    return prices.empty() ? 0 : prices.front().price;
+}
+
+void InsertOwned(int weaponId) {
+    HunterPlayerWeaponData owned;
+    owned.WeaponID = weaponId;
+    owned.Level = 1;
+    Table<HunterPlayerWeaponData>().Insert(owned);
+}
+
+// Reported under a name that the attribution service gave us.
+void TellAttribution(const std::string& setting) {
+    AnalyticsSDKManager::AnalyticsEvent(Settings::Text("attribution." + setting), E_AnalyticsType::Adjust);
 }
 
 } // namespace
 
 HunterWeaponSystem::HunterWeaponSystem(WeaponSystem& weapons)
-    : ownerWeaponList(Table<HunterPlayerWeaponData>().tableList()), hunterPlayerData(Table<HunterPlayerData>().Where()) {
-    for (const auto& row : Table<HunterPlayerWeaponDebrisData>().tableList()) WeaponDebirsDic[row->DebrisID] = row->Count;
+    : ownerWeaponList(Table<HunterPlayerWeaponData>().tableList()),
+      hunterPlayerData(Table<HunterPlayerData>().Where()) {
+    for (const auto& row : Table<HunterPlayerWeaponDebrisData>().tableList())
+        WeaponDebirsDic[row->DebrisID] = row->Count;
     for (const auto& row : Table<HunterWeaponData>().tableList()) {
         WeaponInfo* general = weapons.GetWeapon(row->ID);
-        if (!general || !Upgrade(row->ID, 0)) {
+        if (general && Upgrade(row->ID, 0))
+            AddRifle(row, *general);
+        else
             Log::Error("rifle " + std::to_string(row->ID) + " is left out: it lacks " +
                        (general ? "its upgrade row of level 0" : "its row in WeaponData"));
-            continue;
-        }
-        auto& weapon = *weaponList.emplace_back(std::make_unique<HunterWeaponInfo>(*this, row, *general));
-        int level = 0;
-        for (const auto& owned : ownerWeaponList)
-            if (owned->WeaponID == row->ID) level = owned->Level;
-        weapon.IsOwner = level > 0;
-        SetLevel(weapon, level);
-        weapon.IsNew = WeaponIsNew(row->ID);
-        if (auto debris = WeaponDebirsDic.find(row->ID); debris != WeaponDebirsDic.end()) {
-            weapon.DebrisCount = debris->second;
-            weapon.IsFind = true;
-        }
-        weapon.IsEquip = hunterPlayerData->EquipWeapon == row->ID;
-        for (const auto& [slot, part] : general->partInfo) part->level = 1;
     }
-    currentWeapon = GetWeapon(hunterPlayerData->EquipWeapon);
-    if (!currentWeapon && !weaponList.empty()) { // a rifle that the tables no longer hold
-        currentWeapon = weaponList.front().get();
-        currentWeapon->IsEquip = true;
-        Log::Error("rifle " + std::to_string(hunterPlayerData->EquipWeapon) + " is unknown; the first one takes its place");
+    int equipped = hunterPlayerData->EquipWeapon;
+    currentWeapon = GetWeapon(equipped);
+    if (!currentWeapon) {
+        Log::Error("rifle " + std::to_string(equipped) + " is unknown; the base one takes its place");
+        currentWeapon = GetWeapon(kBaseRifle);
     }
+    if (currentWeapon) currentWeapon->IsEquip = true;
     currShowWeapon = currentWeapon;
+}
+
+void HunterWeaponSystem::AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& general) {
+    auto& weapon = *weaponList.emplace_back(std::make_unique<HunterWeaponInfo>(*this, row, general));
+    int level = 0;
+    for (const auto& owned : ownerWeaponList) {
+        if (owned->WeaponID != row->ID) continue;
+        weapon.IsOwner = true;
+        level = owned->Level;
+    }
+    SetLevel(weapon, level);
+    weapon.IsNew = WeaponIsNew(row->ID);
+    if (auto debris = WeaponDebirsDic.find(row->ID); debris != WeaponDebirsDic.end()) {
+        weapon.DebrisCount = debris->second;
+        weapon.IsFind = true;
+    }
+    for (const auto& [slot, part] : general.partInfo) part->level = 1;
 }
 
 HunterWeaponInfo* HunterWeaponSystem::GetWeapon(int id) const {
@@ -71,7 +101,8 @@ HunterWeaponInfo* HunterWeaponSystem::GetWeapon(int id) const {
 }
 
 bool HunterWeaponSystem::IsHaveWeapon(int id) const {
-    return std::any_of(ownerWeaponList.begin(), ownerWeaponList.end(), [id](const auto& row) { return row->WeaponID == id; });
+    return std::any_of(ownerWeaponList.begin(), ownerWeaponList.end(),
+                       [id](const auto& row) { return row->WeaponID == id; });
 }
 
 std::vector<int> HunterWeaponSystem::GetOwnWeaponList() const {
@@ -80,28 +111,13 @@ std::vector<int> HunterWeaponSystem::GetOwnWeaponList() const {
     return ids;
 }
 
-std::shared_ptr<HunterWeaponUpgrade> HunterWeaponSystem::Upgrade(int weaponId, int level) const {
-    return Table<HunterWeaponUpgrade>().Where(
-        [=](const HunterWeaponUpgrade& row) { return row.weaponId == weaponId && row.level == level; });
-}
-
 void HunterWeaponSystem::SetLevel(HunterWeaponInfo& weapon, int level) {
     weapon.Level = level;
-    auto row = Upgrade(weapon.WeaponId, level);
-    if (!row) {
-        Log::Error("rifle " + std::to_string(weapon.WeaponId) + " has no upgrade row of level " + std::to_string(level));
-        return;
-    }
-    weapon.HunterWeaponUpgrade = row;
-    weapon.Power = row->power;
+    weapon.HunterWeaponUpgrade = UpgradeUpTo(weapon.WeaponId, level);
+    weapon.Power = weapon.HunterWeaponUpgrade->power;
 }
 
 // ---- Fragments ----
-
-void HunterWeaponSystem::StoreDebris(int id) {
-    Table<HunterPlayerWeaponDebrisData>().Update([id](const auto& row) { return row.DebrisID == id; }, "Count",
-                                                 WeaponDebirsDic[id]);
-}
 
 void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
     auto [debris, isNew] = WeaponDebirsDic.emplace(id, count);
@@ -112,11 +128,13 @@ void HunterWeaponSystem::UpdateHunterWeaponDebris(int id, int count) {
         Table<HunterPlayerWeaponDebrisData>().Insert(row);
     } else {
         debris->second += count;
-        StoreDebris(id);
+        Table<HunterPlayerWeaponDebrisData>().Update([id](const auto& row) { return row.DebrisID == id; },
+                                                     "Count", debris->second);
     }
 }
 
 int HunterWeaponSystem::GetWeaponUpdateCoust(int weaponId, int level) const {
+    GameDebug::Log("fragments for rifle and level", weaponId, level);
     auto row = Upgrade(weaponId, level);
     return row ? row->debris : 0;
 }
@@ -127,13 +145,10 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     HunterWeaponInfo* weapon = GetWeapon(id);
     auto first = Upgrade(id, 1);
     auto debris = WeaponDebirsDic.find(id);
-    if (weapon && first && debris != WeaponDebirsDic.end() && debris->second >= first->debris && !IsHaveWeapon(id)) {
-        HunterPlayerWeaponData owned;
-        owned.WeaponID = id;
-        owned.Level = 1;
-        Table<HunterPlayerWeaponData>().Insert(owned);
-        debris->second -= first->debris;
-        StoreDebris(id);
+    bool enough = first && debris != WeaponDebirsDic.end() && debris->second >= first->debris;
+    if (weapon && enough && !IsHaveWeapon(id)) {
+        InsertOwned(id);
+        UpdateHunterWeaponDebris(id, -first->debris);
         weapon->IsOwner = true;
         SetLevel(*weapon, 1);
         TellMilestones();
@@ -145,15 +160,22 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
 
 // The fourth to the seventh rifle are worth a word to the attribution service, once each.
 void HunterWeaponSystem::TellMilestones() const {
-    PreferenceStore& seen = Preferences();
-    if (seen.Int("Unlock_weapon") != 0) return;
-    constexpr std::pair<const char*, size_t> kMilestones[] = {
-        {"Unlock_weapon2", 4}, {"Unlock_weapon3", 5}, {"Unlock_weapon4", 6}, {"Unlock_weapon5", 7}};
-    for (auto [key, count] : kMilestones) {
-        if (seen.Int(key) != 0 || ownerWeaponList.size() != count) continue;
-        seen.SetInt(key, 1);
-        TellAttribution((std::string("attribution.") + key).c_str());
-        if (count == 7) seen.SetInt("Unlock_weapon", 1);
+    struct Milestone {
+        size_t rifles;
+        const char *seen, *setting;
+    };
+    constexpr Milestone kMilestones[] = {{4, "Unlock_weapon2", "fourthRifle"},
+                                         {5, "Unlock_weapon3", "fifthRifle"},
+                                         {6, "Unlock_weapon4", "sixthRifle"},
+                                         {7, "Unlock_weapon5", "seventhRifle"}};
+    constexpr const char* kAllSeen = "Unlock_weapon";
+    PreferenceStore& marks = Preferences();
+    if (marks.Int(kAllSeen) != 0) return;
+    for (const Milestone& each : kMilestones) {
+        if (ownerWeaponList.size() != each.rifles || marks.Int(each.seen) != 0) continue;
+        marks.SetInt(each.seen, 1);
+        TellAttribution(each.setting);
+        if (each.rifles == 7) marks.SetInt(kAllSeen, 1);
     }
 }
 
@@ -169,30 +191,24 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
     ++(*owned)->Level;
     Table<HunterPlayerWeaponData>().Update(*owned);
     SetLevel(*weapon, (*owned)->Level);
-    WeaponDebirsDic[weaponId] -= debrisCost;
-    StoreDebris(weaponId);
+    UpdateHunterWeaponDebris(weaponId, -debrisCost);
     HunterPlayer::hunterPlayer->UpdateHunterCurrency(-goldCost);
     EventCenter::Dispatch(ConstKey::Event_HunterWeaponLevelUp, weaponId);
     AnalyticsSDKManager::AnalyticsEvent("gun_upgrade", E_AnalyticsType::Firebase);
-    TellAttribution("attribution.levelUp");
+    TellAttribution("rifleLevelUp");
     AnalyticsSDKManager::AnalyticsEvent(
         "gun_upgrade", E_AnalyticsType::QarnData,
         {{"gun_name", weapon->weaponInfo.weaponData->logName}, {"gun_level", std::to_string(weapon->Level)}});
 }
 
-static int64_t PriceOf(const HunterWeaponInfo& weapon) {
-    return weapon.weaponInfo.purchases.empty() ? 0 : weapon.weaponInfo.purchases.front().price;
+int64_t HunterWeaponSystem::IsEnoughHunterGold() const {
+    return currShowWeapon ? hunterPlayerData->HunterCurrency - PriceOf(*currShowWeapon) : -1;
 }
-
-int64_t HunterWeaponSystem::IsEnoughHunterGold() const { return hunterPlayerData->HunterCurrency - PriceOf(*currShowWeapon); }
 
 void HunterWeaponInfo::BuyWeapon() {
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
-    HunterPlayerWeaponData owned;
-    owned.WeaponID = WeaponId;
-    owned.Level = 1;
-    Table<HunterPlayerWeaponData>().Insert(owned);
+    InsertOwned(WeaponId);
     IsOwner = true;
     system_.SetLevel(*this, 1);
     system_.OnBuySuccess(*this);

@@ -42,24 +42,28 @@ class HunterWeaponInfo : public engine::Object {
 
 class HunterWeaponSystem {
   public:
+    static constexpr int kBaseRifle = 619901; // everyone owns it
+
     explicit HunterWeaponSystem(WeaponSystem& weapons);
 
-    std::vector<std::unique_ptr<HunterWeaponInfo>> weaponList; // in the order of the table
-    HunterWeaponInfo* GetWeapon(int id) const;                 // none for an unknown one
-    HunterWeaponInfo* currShowWeapon = nullptr;                // chosen in the list
-    HunterWeaponInfo* currentWeapon = nullptr;                 // in the hand
+    std::vector<std::unique_ptr<HunterWeaponInfo>> weaponList;             // in the order of the table
+    std::vector<std::shared_ptr<HunterPlayerWeaponData>>& ownerWeaponList; // the rows of those that are owned
+    HunterWeaponInfo* GetWeapon(int id) const;                             // none for an unknown one
+    HunterWeaponInfo* currShowWeapon = nullptr;                            // chosen in the list
+    HunterWeaponInfo* currentWeapon = nullptr;                             // in the hand
     bool IsHaveWeapon(int id) const;
     std::vector<int> GetOwnWeaponList() const;
 
     // ---- Fragments ----
-    std::map<int, int> WeaponDebirsDic; // by rifle
-    void UpdateHunterWeaponDebris(int id, int count); // adds
+    std::map<int, int> WeaponDebirsDic;                      // by rifle
+    void UpdateHunterWeaponDebris(int id, int count);        // adds
     int GetWeaponUpdateCoust(int weaponId, int level) const; // fragments that the level needs
 
     // ---- Unlocking, level-up, purchase ----
     void HunterUnlockWeapon(int id); // tells the windows in every case
-    void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost); // the caller has looked that there is enough
-    int64_t IsEnoughHunterGold() const; // what is left after buying the shown rifle
+    void HunterWeaponLevelUp(int weaponId, int debrisCost,
+                             int goldCost); // the caller has looked that there is enough
+    int64_t IsEnoughHunterGold() const;     // what is left after buying the shown rifle; below 0: not enough
     void OnBuySuccess(HunterWeaponInfo& weapon);
     static bool WeaponIsNew(int weaponId);
     bool WeaponIsLevelUp(int weaponId) const; // enough fragments for the next level, whatever else is missing
@@ -74,12 +78,10 @@ class HunterWeaponSystem {
 
   private:
     friend class HunterWeaponInfo;
-    std::shared_ptr<HunterWeaponUpgrade> Upgrade(int weaponId, int level) const;
+    void AddRifle(const std::shared_ptr<HunterWeaponData>& row, WeaponInfo& general);
     void SetLevel(HunterWeaponInfo& weapon, int level);
-    void StoreDebris(int id);
     void TellMilestones() const;
 
-    std::vector<std::shared_ptr<HunterPlayerWeaponData>>& ownerWeaponList;
     std::shared_ptr<HunterPlayerData> hunterPlayerData;
 };
 

@@ -8,10 +8,10 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/data/LocalFileMgr.h"
 #include "game/data/config/ShopTables.h"
 #include "game/online/AnalyticsSDKManager.h"
+#include "game/player/Table.h"
 #include "game/player/goods/Currencies.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
@@ -22,11 +22,6 @@ namespace {
 
 constexpr int kNormalLevels = 6; // of a part; above them it breaks its limits
 constexpr int kFirstWeapon = 130101;
-
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
-}
 
 } // namespace
 
@@ -43,7 +38,8 @@ WeaponInfo::WeaponInfo(WeaponSystem& theSystem, std::shared_ptr<WeaponData> row)
         }
     }
     isDicount = dicount != 1;
-    SelfPartData = Table<WeaponPartData>().WhereList([this](const WeaponPartData& part) { return part.weaponID == weaponID; });
+    SelfPartData = Table<WeaponPartData>().WhereList(
+        [this](const WeaponPartData& part) { return part.weaponID == weaponID; });
 }
 
 WeaponInfo::~WeaponInfo() = default;
@@ -51,16 +47,19 @@ WeaponInfo::~WeaponInfo() = default;
 // ---- Parts ----
 
 std::vector<std::shared_ptr<PlayerWeaponPartData>> WeaponInfo::PlayerPartRows() const {
-    return Table<PlayerWeaponPartData>().WhereList([this](const PlayerWeaponPartData& part) { return part.weaponID == weaponID; });
+    return Table<PlayerWeaponPartData>().WhereList(
+        [this](const PlayerWeaponPartData& part) { return part.weaponID == weaponID; });
 }
 
-static std::shared_ptr<WeaponPartData> Level(const std::vector<std::shared_ptr<WeaponPartData>>& rows, int part, int level) {
+static std::shared_ptr<WeaponPartData> Level(const std::vector<std::shared_ptr<WeaponPartData>>& rows,
+                                             int part, int level) {
     for (const auto& row : rows)
         if (row->partID == part && row->level == level) return row;
     return nullptr;
 }
 
-void WeaponInfo::InitPlayerData(bool owned, const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData) {
+void WeaponInfo::InitPlayerData(bool owned,
+                                const std::vector<std::shared_ptr<PlayerWeaponPartData>>& partData) {
     if (owned) {
         owenState = OwnState::Owend;
         for (const auto& row : partData) {
@@ -72,8 +71,8 @@ void WeaponInfo::InitPlayerData(bool owned, const std::vector<std::shared_ptr<Pl
             if (data)
                 partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
             else
-                Log::Error("weapon " + std::to_string(weaponID) + " has no part " + std::to_string(row->partType) +
-                           " of level " + std::to_string(row->level));
+                Log::Error("weapon " + std::to_string(weaponID) + " has no part " +
+                           std::to_string(row->partType) + " of level " + std::to_string(row->level));
         }
     } else {
         for (const auto& slot : Table<WeaponPartTypeData>().tableList()) {
@@ -87,7 +86,8 @@ void WeaponInfo::InitPlayerData(bool owned, const std::vector<std::shared_ptr<Pl
                 std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
         }
     }
-    if (auto rest = partInfo.find(WeaponPartName::Rest); rest != partInfo.end()) currentShowWeaponPart = rest->second;
+    if (auto rest = partInfo.find(WeaponPartName::Rest); rest != partInfo.end())
+        currentShowWeaponPart = rest->second;
 }
 
 void WeaponInfo::UpdatePart(WeaponPartName part, PurchaseType purchase) {
@@ -108,8 +108,9 @@ int64_t WeaponInfo::UpdatePartPrice() const {
 }
 
 std::shared_ptr<WeaponPartInfo> WeaponInfo::GetPartInfo(WeaponPartName part, int level) {
-    auto data = level > kNormalLevels ? system.GetNewWeaponPartData(weaponID, static_cast<int>(part), level, *this)
-                                      : Level(SelfPartData, static_cast<int>(part), level);
+    auto data = level > kNormalLevels
+                    ? system.GetNewWeaponPartData(weaponID, static_cast<int>(part), level, *this)
+                    : Level(SelfPartData, static_cast<int>(part), level);
     return data ? std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows()) : nullptr;
 }
 
@@ -121,7 +122,8 @@ std::shared_ptr<WeaponPartInfo> WeaponInfo::GetNextLevelPart(WeaponPartName part
 }
 
 void WeaponInfo::InitPartData(int level) {
-    for (WeaponPartName slot : {WeaponPartName::Rest, WeaponPartName::Arrow, WeaponPartName::Body, WeaponPartName::String})
+    for (WeaponPartName slot :
+         {WeaponPartName::Rest, WeaponPartName::Arrow, WeaponPartName::Body, WeaponPartName::String})
         if (!partInfo.contains(slot))
             if (auto data = system.GetNewWeaponPartData(weaponID, static_cast<int>(slot), level, *this))
                 partInfo[slot] = std::make_shared<WeaponPartInfo>(*this, data, PlayerPartRows());
@@ -131,12 +133,14 @@ void WeaponInfo::InitPartData(int level) {
 
 WeaponProperties WeaponInfo::Properties() const {
     const WeaponData& row = *weaponData;
-    return {row.damage, row.range, row.stability, row.reloadTime, row.fullBowTime, row.zoom, row.maxArrow, row.shotInterval};
+    return {row.damage,      row.range, row.stability, row.reloadTime,
+            row.fullBowTime, row.zoom,  row.maxArrow,  row.shotInterval};
 }
 
 float WeaponInfo::GetWeaponProperty(WeaponPropertyType property) const {
     float sum = WeaponPropertyExtension::GetWeaponPropertyBaseValue(*this, property);
-    for (const auto& [slot, part] : partInfo) sum += WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, property);
+    for (const auto& [slot, part] : partInfo)
+        sum += WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, property);
     return sum;
 }
 
@@ -168,32 +172,36 @@ float WeaponInfo::GetPartInfoBreaklevelProgress() const {
 }
 
 bool WeaponInfo::WeaponIsMaxLevel() const {
-    return std::all_of(partInfo.begin(), partInfo.end(), [](const auto& each) { return each.second->IsMaxLevel; });
+    return std::all_of(partInfo.begin(), partInfo.end(),
+                       [](const auto& each) { return each.second->IsMaxLevel; });
 }
 
 // ---- Price ----
 
 bool WeaponInfo::ContainPurchase(PurchaseType purchase) const {
-    return std::any_of(purchases.begin(), purchases.end(), [purchase](const Purchase& each) { return each.type == purchase; });
+    return std::any_of(purchases.begin(), purchases.end(),
+                       [purchase](const Purchase& each) { return each.type == purchase; });
+}
+
+int64_t WeaponInfo::PriceOf(PurchaseType purchase, int64_t count) const {
+    float factor = Special_discount != 1 ? Special_discount : isDicount && dicount != 0 ? 1 - dicount : 1;
+    for (const Purchase& each : purchases)
+        if (each.type == purchase)
+            return RoundHalfEven(factor * static_cast<double>(count) * static_cast<double>(each.price));
+    return 0;
 }
 
 bool WeaponInfo::BuyGood(PurchaseType purchase, int64_t count) {
     if (owenState == OwnState::Owend) return false;
-    double factor = Special_discount != 1 ? Special_discount : isDicount && dicount != 0 ? 1 - dicount : 1;
-    int64_t price = 0;
-    for (const Purchase& each : purchases)
-        if (each.type == purchase) {
-            price = each.price;
-            break;
-        }
-    int64_t amount = RoundHalfEven(factor * static_cast<double>(count) * static_cast<double>(price));
-    if (!PayPrice(purchase, amount, [this, purchase, count] { BuyGood(purchase, count); })) return false;
+    int64_t price = PriceOf(purchase, count);
+    if (!PayPrice(purchase, price, [this, purchase, count] { BuyGood(purchase, count); })) return false;
     GetObjDirect(count);
+    if (purchase == PurchaseType::PVPGold) return true;
     std::string paidIn = purchase == PurchaseType::Diamond ? "gold" : "cash"; // as the statistics call them
     AnalyticsSDKManager::AnalyticsEvent("purchase_weapon", E_AnalyticsType::QarnData,
                                         {{"weapon_id", std::to_string(weaponID)}, {"buy_type", paidIn}});
     AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
-                                        {{"change_count", "-" + std::to_string(amount)},
+                                        {{"change_count", "-" + std::to_string(price)},
                                          {"change_type", paidIn},
                                          {"change_reason", "weapon_buyweapon"}});
     return true;

@@ -1,4 +1,5 @@
-// A weapon of the general model: its configured values plus what its parts add. Each hunting rifle rests on one.
+// A weapon of the general model: its configured values plus what its parts add. Each hunting rifle rests on
+// one.
 #pragma once
 
 #include <map>
@@ -27,15 +28,15 @@ class WeaponInfo : public engine::Object, public IGoodObject, public IWeaponProp
     const std::shared_ptr<WeaponData> weaponData; // all that is only configured is read from here
     const int weaponID;
     const WeaponType type;
-    const std::string name;    // also the folder of its model
-    const int arrowCountOnce;  // shots at once
+    const std::string name;   // also the folder of its model
+    const int arrowCountOnce; // shots at once
     OwnState owenState = OwnState::NoOwend;
 
     // ---- Price ----
     std::vector<Purchase> purchases;
     GoodType goodType = GoodType::GameMoney;
-    std::string iapID;          // product of the store, if it is one
-    float dicount = 1;          // share that is taken off; 1: none
+    std::string iapID; // product of the store, if it is one
+    float dicount = 1; // share that is taken off; 1: none
     bool isDicount = false;
     float Special_discount = 1; // factor of a single purchase
     bool ContainPurchase(PurchaseType purchase) const;
@@ -82,6 +83,9 @@ class WeaponInfo : public engine::Object, public IGoodObject, public IWeaponProp
     bool IsSpanChapterWeapon() const { return weaponData->showchapter.find('-') != std::string::npos; }
 
     WeaponSystem& system;
+
+  private:
+    int64_t PriceOf(PurchaseType purchase, int64_t count) const;
 };
 
 } // namespace game

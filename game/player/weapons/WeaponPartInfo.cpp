@@ -7,10 +7,10 @@
 #include "game/core/GamePlay.h"
 #include "game/core/TimerMgr.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/AnalyticsSDKManager.h"
 #include "game/player/Player.h"
+#include "game/player/Table.h"
 #include "game/player/goods/Currencies.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
@@ -19,11 +19,6 @@
 namespace game {
 
 namespace {
-
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
-}
 
 // What waiting costs: seconds for each step, and diamonds for each.
 struct WaitPrice {
@@ -64,7 +59,9 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
     if (AlreadyPayForPart()) Watch(true);
 }
 
-WeaponPartInfo::~WeaponPartInfo() { Watch(false); }
+WeaponPartInfo::~WeaponPartInfo() {
+    Watch(false);
+}
 
 void WeaponPartInfo::Watch(bool on) {
     Ref<GamePlay> root = World::Exists() ? GamePlay::Instance() : nullptr;
@@ -82,7 +79,8 @@ int WeaponPartInfo::GetMaxLevel() const {
 
 std::shared_ptr<WeaponPartInfo> WeaponPartInfo::nextLevel() {
     if (!next_ && !IsMaxLevel && level < weaponInfo.weaponData->levelBreak)
-        if (auto row = weaponInfo.system.GetNewWeaponPartData(weaponInfo.weaponID, data->partID, level + 1, weaponInfo))
+        if (auto row = weaponInfo.system.GetNewWeaponPartData(weaponInfo.weaponID, data->partID, level + 1,
+                                                              weaponInfo))
             next_ = std::make_shared<WeaponPartInfo>(weaponInfo, row, weaponInfo.PlayerPartRows());
     return next_;
 }
@@ -99,15 +97,20 @@ float WeaponPartInfo::CheckTime() const {
 
 WeaponProperties WeaponPartInfo::Properties() const {
     const WeaponPartData& row = *data;
-    return {row.damage, row.range, row.stability, row.reloadTime, row.fullBowTime, row.zoom, row.maxArrow, row.shotInterval};
+    return {row.damage,      row.range, row.stability, row.reloadTime,
+            row.fullBowTime, row.zoom,  row.maxArrow,  row.shotInterval};
 }
 
 // ---- The way to this level ----
 
-double WeaponPartInfo::Remaining() const { return levelTime - TimerMgr::Instance().GetNow(); }
+double WeaponPartInfo::Remaining() const {
+    return levelTime - TimerMgr::Instance().GetNow();
+}
 
 void WeaponPartInfo::Update(PurchaseType type) {
-    if (std::none_of(purchase.begin(), purchase.end(), [type](const Purchase& each) { return each.type == type; })) return;
+    if (std::none_of(purchase.begin(), purchase.end(),
+                     [type](const Purchase& each) { return each.type == type; }))
+        return;
     auto again = [self = weak_from_this(), type] {
         if (auto part = self.lock()) part->Update(type);
     };
@@ -121,8 +124,11 @@ void WeaponPartInfo::Update(PurchaseType type) {
 void WeaponPartInfo::GetPartWithTimer() {
     levelTime = TimerMgr::Instance().GetNow().AddSeconds(CheckTime() * 60);
     auto& rows = Table<PlayerWeaponPartData>();
-    rows.Update([this](const PlayerWeaponPartData& row) { return row.weaponID == weaponInfo.weaponID && row.partType == data->partID; },
-                "levelUpTime", levelTime);
+    rows.Update(
+        [this](const PlayerWeaponPartData& row) {
+            return row.weaponID == weaponInfo.weaponID && row.partType == data->partID;
+        },
+        "levelUpTime", levelTime);
     remainLevelUpTime = Remaining();
     weaponInfo.system.onUpdateWeaponPart.Raise(&weaponInfo, this, true);
     Watch(true);
@@ -148,9 +154,12 @@ void WeaponPartInfo::CollectWeaponPart() {
 }
 
 void WeaponPartInfo::GetObjDirect(int64_t) {
-    std::shared_ptr<WeaponPartInfo> self = shared_from_this(); // the one it replaces may have been its only owner
+    std::shared_ptr<WeaponPartInfo> self =
+        shared_from_this(); // the one it replaces may have been its only owner
     Table<PlayerWeaponPartData>().UpdateAll(
-        [this](const PlayerWeaponPartData& row) { return row.weaponID == weaponInfo.weaponID && row.partType == data->partID; },
+        [this](const PlayerWeaponPartData& row) {
+            return row.weaponID == weaponInfo.weaponID && row.partType == data->partID;
+        },
         {"levelUpTime", "level"}, {DateTime(), level});
     levelTime = {};
     remainLevelUpTime = 0;

@@ -14,7 +14,9 @@ namespace game {
 
 class WeaponInfo;
 
-class WeaponPartInfo : public IGoodObject, public IWeaponProperty, public std::enable_shared_from_this<WeaponPartInfo> {
+class WeaponPartInfo : public IGoodObject,
+                       public IWeaponProperty,
+                       public std::enable_shared_from_this<WeaponPartInfo> {
   public:
     // `playerRows`: the player's parts of this weapon, for a level-up that is under way.
     WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartData> row,
@@ -26,7 +28,7 @@ class WeaponPartInfo : public IGoodObject, public IWeaponProperty, public std::e
     const WeaponPartName partID;
     int level;
     bool IsMaxLevel = false;
-    int breakMaxLevel = 0; // levels above the normal ones
+    int breakMaxLevel = 0;          // levels above the normal ones
     std::vector<Purchase> purchase; // the price of reaching this level
 
     std::shared_ptr<WeaponPartInfo> nextLevel(); // none at the top
@@ -42,8 +44,8 @@ class WeaponPartInfo : public IGoodObject, public IWeaponProperty, public std::e
     bool CanCollectWeaponPart();
     void CollectWeaponPart();
     void GetObjDirect(int64_t count) override; // it is fitted
-    DateTime levelTime; // when it is ready; the zero date: no level-up runs
-    double remainLevelUpTime = 0; // seconds
+    DateTime levelTime;                        // when it is ready; the zero date: no level-up runs
+    double remainLevelUpTime = 0;              // seconds
 
     WeaponProperties Properties() const override;
 

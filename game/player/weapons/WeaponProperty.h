@@ -8,7 +8,8 @@ namespace game {
 REFLECT_ENUM(WeaponType, None, CompositeArch, Rifle, Hidden, HandArch, Special, SniperHunt)
 REFLECT_ENUM(OwnState, NoOwend, Owend, NoPrefab, Error)
 REFLECT_ENUM(WeaponPartName, Rest = 1, Arrow, Body, String, Sight, Quiver, Muffler, None)
-REFLECT_ENUM(WeaponPropertyType, Damage, Range, Stability, ReloadTime, FullBowTime, Zoom, MaxArrow, ShotInterval)
+REFLECT_ENUM(WeaponPropertyType, Damage, Range, Stability, ReloadTime, FullBowTime, Zoom, MaxArrow,
+             ShotInterval)
 
 struct WeaponProperties {
     float damage = 0, range = 0, stability = 0, reloadTime = 0, fullBowTime = 0, zoom = 0;

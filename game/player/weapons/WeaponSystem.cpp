@@ -8,8 +8,8 @@
 #include "game/core/GamePlay.h"
 #include "game/core/TimerMgr.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
 #include "game/data/config/GeneralTables.h"
+#include "game/player/Table.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/presentation/AudioController.h"
 #include "game/ui/UIGameData.h"
@@ -17,11 +17,6 @@
 namespace game {
 
 namespace {
-
-template <class T>
-SqlService<T>& Table() {
-    return DataMgr::Instance().GetSqlService<T>();
-}
 
 std::shared_ptr<Constant> Constants(int id) {
     return Table<Constant>().Where([id](const Constant& row) { return row.ID == id; });
@@ -34,7 +29,9 @@ float MemberFactor() {
 }
 
 // Halves away from zero, and no more digits than the value has.
-int Whole(float value) { return static_cast<int>(std::round(std::stod(ToText(value)))); }
+int Whole(float value) {
+    return static_cast<int>(std::round(std::stod(ToText(value))));
+}
 
 } // namespace
 
@@ -52,7 +49,8 @@ WeaponSystem::WeaponSystem() {
     }
     for (const auto& row : Table<WeaponData>().tableList()) {
         auto& weapon = weaponList.emplace_back(std::make_unique<WeaponInfo>(*this, row));
-        bool owned = Table<PlayerWeaponData>().Where([&](const PlayerWeaponData& each) { return each.weaponID == row->ID; }) != nullptr;
+        bool owned = Table<PlayerWeaponData>().Where(
+                         [&](const PlayerWeaponData& each) { return each.weaponID == row->ID; }) != nullptr;
         weapon->InitPlayerData(owned, weapon->PlayerPartRows());
         weapon->RefreshWeaponDiscount();
         if (row->isSpecialWeapon) specialWeaponList.push_back(weapon.get());
@@ -65,7 +63,9 @@ WeaponSystem::WeaponSystem() {
 
 WeaponSystem::~WeaponSystem() = default;
 
-void WeaponSystem::CheckVIP() { UIGameData::Instance().WeaponPartVipTime = MemberFactor(); }
+void WeaponSystem::CheckVIP() {
+    UIGameData::Instance().WeaponPartVipTime = MemberFactor();
+}
 
 WeaponInfo* WeaponSystem::GetWeapon(int id) const {
     for (const auto& weapon : weaponList)
@@ -111,14 +111,13 @@ void WeaponSystem::ResetWeapon() {
 }
 
 WeaponInfo* WeaponSystem::GetOwnWeaponDamageMax() const {
+    auto beats = [](const WeaponInfo& a, const WeaponInfo& b) {
+        if (a.GetDamage() != b.GetDamage()) return a.GetDamage() > b.GetDamage();
+        return a.weaponData->unlock_chapter > b.weaponData->unlock_chapter || a.weaponID > b.weaponID;
+    };
     WeaponInfo* best = nullptr;
-    for (const auto& weapon : weaponList) {
-        if (weapon->owenState != OwnState::Owend) continue;
-        auto rank = [](const WeaponInfo& of) {
-            return std::tuple(of.GetDamage(), of.weaponData->unlock_chapter, of.weaponID);
-        };
-        if (!best || rank(*weapon) > rank(*best)) best = weapon.get();
-    }
+    for (const auto& weapon : weaponList)
+        if (weapon->owenState == OwnState::Owend && (!best || beats(*weapon, *best))) best = weapon.get();
     return best;
 }
 
@@ -151,13 +150,17 @@ std::shared_ptr<WeaponPartData> WeaponSystem::GetNewWeaponPartData(int weaponID,
 int WeaponSystem::GetBreakLevelValue(float damage, float breaklevel) const {
     return Whole(damage_.c + (damage + damage_.a * breaklevel * breaklevel + damage_.b * breaklevel));
 }
-int WeaponSystem::GetBreakLevelCostTimeValue(float breaklevel) const { return Whole(time_.Cubic(breaklevel)); }
+int WeaponSystem::GetBreakLevelCostTimeValue(float breaklevel) const {
+    return Whole(time_.Cubic(breaklevel));
+}
 int WeaponSystem::GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const {
     auto chapters = static_cast<float>(info.weaponData->breakChapter - 1);
-    return Whole(info.weaponData->breakCost * ((costPerChapter_ * chapters + 1) * static_cast<float>(Whole(cost_.Cubic(breaklevel)))));
+    return Whole(info.weaponData->breakCost *
+                 ((costPerChapter_ * chapters + 1) * static_cast<float>(Whole(cost_.Cubic(breaklevel)))));
 }
 
-void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd) {
+void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part,
+                                            bool isTimeEnd) {
     weapon.partInfo[part->partID] = part;
     if (weapon.currentShowWeaponPart && weapon.currentShowWeaponPart->partID == part->partID)
         weapon.currentShowWeaponPart = part;

@@ -36,7 +36,8 @@ class WeaponSystem {
 
     // ---- Levels above the normal ones are computed ----
     std::shared_ptr<WeaponPartData> GetMaxWeaponPartData(int weaponID, int partID) const;
-    std::shared_ptr<WeaponPartData> GetNewWeaponPartData(int weaponID, int partID, int level, const WeaponInfo& info) const;
+    std::shared_ptr<WeaponPartData> GetNewWeaponPartData(int weaponID, int partID, int level,
+                                                         const WeaponInfo& info) const;
     int GetBreakLevelValue(float damage, float breaklevel) const;
     int GetBreakLevelCostValue(float breaklevel, const WeaponInfo& info) const;
     int GetBreakLevelCostTimeValue(float breaklevel) const;
@@ -49,7 +50,9 @@ class WeaponSystem {
     void CheckVIP(); // at the end of the start
     struct Formula {
         float a = 0, b = 0, c = 0, d = 0;
-        float Cubic(float level) const { return d + (c * level + (a * level * level * level + b * level * level)); }
+        float Cubic(float level) const {
+            return d + (c * level + (a * level * level * level + b * level * level));
+        }
     };
     Formula damage_, cost_, time_;
     float costPerChapter_ = 0;

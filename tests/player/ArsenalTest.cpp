@@ -1,0 +1,203 @@
+#include "engine/base/Log.h"
+#include "game/player/weapons/WeaponPartInfo.h"
+#include "game/ui/UIGameData.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kFirst = HunterWeaponSystem::kBaseRifle, kSecond = 629901;
+constexpr int kBase = HunterBulletSystem::kBaseBullet, kCounted = 220201;
+
+struct ArsenalTest : PlayerTest {
+    static void SetDebris(int rifle, int count) {
+        Rifles().UpdateHunterWeaponDebris(rifle, count - Rifles().WeaponDebirsDic[rifle]);
+    }
+    static int Stock(int bullet) {
+        auto stock = Bullets().GetBullet(bullet)->hunterPlayerBulletData;
+        return stock ? stock->ReleaseNum : -1;
+    }
+};
+
+// ---- Rifles ----
+
+TEST_F(ArsenalTest, RifleUnlocksWithTheLastFragment) {
+    int price = Rifles().GetWeaponUpdateCoust(kSecond, 1);
+    Heard refreshed(ConstKey::Event_HunterWeaponUnlockRefreshUI);
+    SetDebris(kSecond, price - 1);
+    Rifles().HunterUnlockWeapon(kSecond);
+    EXPECT_FALSE(Rifles().IsHaveWeapon(kSecond));
+    EXPECT_FALSE(Rifles().WeaponIsLevelUp(kSecond));
+    Rifles().UpdateHunterWeaponDebris(kSecond, 1);
+    EXPECT_TRUE(Rifles().WeaponIsLevelUp(kSecond));
+    Rifles().HunterUnlockWeapon(kSecond);
+    Rifles().HunterUnlockWeapon(kSecond);
+    EXPECT_EQ(refreshed, 3) << "windows refresh whatever came of it";
+    Start();
+    HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecond);
+    EXPECT_TRUE(rifle.IsOwner);
+    EXPECT_EQ(rifle.Level, 1);
+    EXPECT_EQ(rifle.DebrisCount, 0);
+    EXPECT_EQ(Rifles().GetOwnWeaponList(), (std::vector<int>{kFirst, kSecond}));
+}
+
+TEST_F(ArsenalTest, LevelUpTakesFragmentsAndGoldAndStrengthensTheRifle) {
+    SetDebris(kSecond, 1000);
+    Rifles().HunterUnlockWeapon(kSecond);
+    HunterWeaponInfo& rifle = *Rifles().GetWeapon(kSecond);
+    int weaker = rifle.Power, fragments = Rifles().WeaponDebirsDic[kSecond];
+    Heard levelUp(ConstKey::Event_HunterWeaponLevelUp);
+    Rifles().HunterWeaponLevelUp(kSecond, 30, 200);
+    EXPECT_EQ(levelUp, 1);
+    EXPECT_GT(rifle.Power, weaker);
+    EXPECT_EQ(rifle.HunterWeaponUpgrade->level, 2);
+    Start();
+    EXPECT_EQ(Rifles().GetWeapon(kSecond)->Level, 2);
+    EXPECT_EQ(Rifles().WeaponDebirsDic[kSecond], fragments - 30);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 300);
+}
+
+TEST_F(ArsenalTest, BoughtRifleCostsItsPrice) {
+    Hunter().UpdateHunterCurrency(1'000'000);
+    Rifles().SelectWeapon(kSecond);
+    int64_t left = Rifles().IsEnoughHunterGold();
+    EXPECT_LT(left, Hunter().HunterGold.ownCount);
+    Rifles().currShowWeapon->BuyWeapon();
+    Start();
+    EXPECT_EQ(Hunter().HunterGold.ownCount, left);
+    EXPECT_EQ(Rifles().GetWeapon(kSecond)->Level, 1);
+}
+
+TEST_F(ArsenalTest, ListenersFindTheNewRifleInTheHand) {
+    HunterWeaponInfo* heard = nullptr;
+    EventCenter::GetEvent(ConstKey::Event_HunterWeaponEquip)->Register([&](Ref<HunterWeaponInfo> rifle) {
+        heard = Rifles().currentWeapon;
+        EXPECT_EQ(rifle.Get(), heard);
+    });
+    Rifles().EquipWeapon(kSecond);
+    EXPECT_EQ(heard, Rifles().GetWeapon(kSecond));
+    EXPECT_FALSE(Rifles().GetWeapon(kFirst)->IsEquip);
+    Rifles().EquipWeapon(12345);
+    EXPECT_EQ(Rifles().currentWeapon, heard) << "a rifle that doesn't exist can't be taken";
+    Start();
+    EXPECT_EQ(Rifles().currentWeapon->WeaponId, kSecond);
+    EXPECT_TRUE(Rifles().currentWeapon->IsEquip);
+}
+
+TEST_F(ArsenalTest, WhatTheTablesNoLongerHoldFallsBackToTheBaseAndNothingElseIsLost) {
+    Hunter().UpdateHunterScore(77, false);
+    auto odd = [] {
+        Table<HunterPlayerData>().UpdateAll(nullptr, {"EquipWeapon", "EquipBullet"}, {111, 222});
+        Table<PlayerData>().Update(nullptr, "HeadImage", "touxiang_gone");
+        Table<HunterPlayerWeaponData>().Update(nullptr, "Level", 99);
+    };
+    Start(odd);
+    EXPECT_EQ(Rifles().currentWeapon, Rifles().GetWeapon(kFirst));
+    EXPECT_TRUE(Rifles().currentWeapon->IsEquip);
+    ASSERT_TRUE(Rifles().currentWeapon->HunterWeaponUpgrade) << "of the highest level there is";
+    EXPECT_GT(Rifles().currentWeapon->Power, 0);
+    EXPECT_EQ(Bullets().currentBullet, Bullets().GetBullet(kBase));
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_001");
+    EXPECT_EQ(Hunter().HunterScore, 77);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 500);
+    EXPECT_EQ(Table<HunterPlayerData>().Where()->EquipWeapon, 111)
+        << "it may come back with the next version";
+}
+
+TEST_F(ArsenalTest, RifleWithoutItsRowsIsLeftOut) {
+    LogCapture log;
+    Start(
+        [] { std::erase_if(Table<WeaponData>().tableList(), [](auto& row) { return row->ID == kSecond; }); });
+    EXPECT_FALSE(Rifles().GetWeapon(kSecond));
+    EXPECT_TRUE(Rifles().GetWeapon(kFirst));
+    EXPECT_NE(log.Text().find(std::to_string(kSecond)), std::string::npos) << log.Text();
+}
+
+// ---- Bullets ----
+
+TEST_F(ArsenalTest, LastBulletOfAKindGivesWayToTheBaseOne) {
+    Heard empty(ConstKey::Event_HunterBulletNotEnough);
+    EXPECT_FALSE(Bullets().ChangeBulletNum(kCounted, -1));
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 2));
+    Bullets().EquipBullet(kCounted);
+    EXPECT_FALSE(Bullets().ChangeBulletNum(kCounted, -3));
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, -1));
+    Bullets().ChangeBaseBullet(*Bullets().currentBullet);
+    EXPECT_EQ(Bullets().currentBullet->BulletId, kCounted);
+    EXPECT_EQ(empty, 0);
+
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, -1));
+    EXPECT_EQ(empty, 1);
+    Bullets().ChangeBaseBullet(*Bullets().currentBullet);
+    EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
+    EXPECT_FALSE(Bullets().IsHaveBullet(kCounted));
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 4));
+    Start();
+    EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
+    EXPECT_EQ(Stock(kCounted), 4);
+}
+
+TEST_F(ArsenalTest, BulletNumbersHaveTheirLimits) {
+    int before = Stock(kBase);
+    EXPECT_TRUE(Bullets().ChangeBulletNum(kBase, -1));
+    EXPECT_EQ(Stock(kBase), before) << "never used up";
+    EXPECT_FALSE(Bullets().ChangeBulletNum(kBase, 0));
+    EXPECT_FALSE(Bullets().ChangeBulletNum(12345, 1));
+    Bullets().ChangeBulletNum(kCounted, INT32_MAX - 5);
+    Bullets().ChangeBulletNum(kCounted, 4);
+    EXPECT_EQ(Stock(kCounted), INT32_MAX - 1);
+    Bullets().ChangeBulletNum(kCounted, INT32_MAX);
+    EXPECT_EQ(Stock(kCounted), INT32_MAX - 1);
+}
+
+TEST_F(ArsenalTest, BulletListsOfGoodsAreRead) {
+    using Bag = std::map<int, int>;
+    EXPECT_EQ(HunterBulletSystem::SplitPurchaseItemDataBullet(""), Bag());
+    EXPECT_EQ(HunterBulletSystem::SplitPurchaseItemDataBullet("220101_3|220201_x|220101_7|5_5"),
+              (Bag{{kBase, 3}, {kCounted, 0}}));
+}
+
+// ---- The general model under the rifles ----
+
+constexpr int kBow = 130101; // has parts
+
+struct WeaponPartsTest : ArsenalTest {
+    static WeaponSystem& Weapons() { return *CultivateSystem::Instance().weaponSystem; }
+    static std::shared_ptr<WeaponPartInfo> Body() {
+        return Weapons().GetWeapon(kBow)->partInfo.at(WeaponPartName::Body);
+    }
+    static PlayerWeaponPartData& BodyRow() {
+        return *Table<PlayerWeaponPartData>().Where([](const PlayerWeaponPartData& row) {
+            return row.weaponID == kBow && row.partType == static_cast<int>(WeaponPartName::Body);
+        });
+    }
+};
+
+TEST_F(WeaponPartsTest, LevelsBeyondTheTableAreComputed) {
+    Start([] {
+        auto row = Table<Constant>().Where([](const Constant& each) { return each.ID == 13; });
+        row->value1 = "1_0.5_0";
+        row->value2 = "0_1_0_2.5";
+        row->value3 = "1_0_0_10";
+        row->value4 = "0.5";
+    });
+    WeaponInfo& bow = *Weapons().GetWeapon(kBow);
+    bow.weaponData->breakChapter = 3;
+    bow.weaponData->breakCost = 1.5f;
+    EXPECT_EQ(Weapons().GetBreakLevelValue(1, 1), 3) << "halves go up";
+    EXPECT_EQ(Weapons().GetBreakLevelValue(10, 2), 15);
+    EXPECT_EQ(Weapons().GetBreakLevelCostTimeValue(0), 3);
+    EXPECT_EQ(Weapons().GetBreakLevelCostValue(2, bow), 54);
+}
+
+TEST_F(WeaponPartsTest, PartThatBecameReadyWhileTheGameWasClosedIsFitted) {
+    int level = BodyRow().level;
+    Start([] { BodyRow().levelUpTime = DateTime::FromUnix(1'000'000'000); });
+    device.runtime->Step();
+    EXPECT_EQ(Body()->level, level + 1);
+    EXPECT_EQ(BodyRow().level, level + 1);
+    EXPECT_EQ(BodyRow().levelUpTime, DateTime());
+}
+
+} // namespace

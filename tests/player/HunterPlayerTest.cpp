@@ -1,0 +1,135 @@
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+struct HunterPlayerTest : PlayerTest {
+    static void Grounds(const std::vector<int>& unlockScores) {
+        auto& grounds = Table<HuntingGround>().tableList();
+        grounds.clear();
+        for (int score : unlockScores) {
+            auto& ground = grounds.emplace_back(std::make_shared<HuntingGround>());
+            ground->ID = static_cast<int>(grounds.size());
+            ground->UnlockScore = score;
+        }
+    }
+    static int GroundScore(int id) {
+        return Table<HunterPlayerChapterData>()
+            .Where([id](const HunterPlayerChapterData& row) { return row.ChapterID == id; })
+            ->Score;
+    }
+};
+
+TEST_F(HunterPlayerTest, ScoreOpensAndClosesGroundsAndStopsAtZero) {
+    Start([] { Grounds({10, 100, 300}); });
+    EXPECT_EQ(Hunter().CurLockChapter, 1) << "below the first threshold the stored number stays";
+    Heard scoreChanged(ConstKey::Event_Hunt_Score);
+    Hunter().UpdateHunterScore(120, false);
+    Hunter().CheckLockChapter();
+    EXPECT_EQ(Hunter().CurLockChapter, 2);
+
+    Start([] { Grounds({10, 100, 300}); });
+    EXPECT_EQ(Hunter().HunterScore, 120);
+    Hunter().UpdateHunterScore(-70, true);
+    Hunter().CheckLockChapter();
+    EXPECT_EQ(Hunter().CurLockChapter, 1);
+    Hunter().UpdateHunterScore(-70, false);
+    EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterScore, 0);
+    EXPECT_EQ(scoreChanged, 1) << "the first run's listener";
+}
+
+TEST_F(HunterPlayerTest, GroundOfALaterVersionStartsAtZeroAndTheOthersKeepTheirScore) {
+    device.Start();
+    Table<HunterPlayerChapterData>().DeleteAll();
+    Start([] { Grounds({0, 100}); });
+    Hunter().UpdateHunterChapterScore(2, 40, false);
+    Start([] { Grounds({0, 100, 200}); });
+    Hunter().UpdateHunterChapterScore(3, 15, false);
+    Hunter().UpdateHunterChapterScore(1, -5, false);
+    Hunter().UpdateHunterChapterScore(99, 5, false);
+    Start();
+    EXPECT_EQ(GroundScore(1), 0);
+    EXPECT_EQ(GroundScore(2), 40);
+    EXPECT_EQ(GroundScore(3), 15);
+}
+
+TEST_F(HunterPlayerTest, MissionRemembersItsLastElevenHunts) {
+    constexpr int kMission = 10001;
+    auto record = [] {
+        return *Table<HunterPlayerLevelScoreData>().Where(
+            [](const HunterPlayerLevelScoreData& row) { return row.MissionID == kMission; });
+    };
+    Hunter().UpdateHunterPlayerLevelScoreDatas(kMission, 500, true);
+    EXPECT_EQ(record().ScoreRate, 500);
+    EXPECT_EQ(record().WinRate, 1);
+    EXPECT_EQ(record().WinningStreak, 1);
+
+    for (int hunt = 1; hunt <= 11; ++hunt)
+        Hunter().UpdateHunterPlayerLevelScoreDatas(kMission, hunt * 10, hunt != 8);
+    Hunter().UpdateHunterPlayerLevelScoreDatas(10002, 1, true);
+    Start();
+    EXPECT_EQ(record().Scores, "10_20_30_40_50_60_70_80_90_100_110");
+    EXPECT_FLOAT_EQ(record().ScoreRate, 60);
+    EXPECT_EQ(record().Results, "1_1_1_1_1_1_1_0_1_1_1");
+    EXPECT_FLOAT_EQ(record().WinRate, 10 / 11.0f);
+    EXPECT_EQ(record().WinningStreak, 3);
+    EXPECT_EQ(Hunter().HunterWinningStreak, 4) << "over all missions";
+    EXPECT_EQ(Hunter().MaxBattleWS, 8);
+}
+
+TEST_F(HunterPlayerTest, RatesFollowTheirCounts) {
+    Hunter().UpdatePlayerShowData(E_PlayerShowData::BattleCount, 4);
+    EXPECT_EQ(Hunter().BattleWinRate, 0);
+    Hunter().UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 3);
+    Hunter().UpdatePlayerShowData(E_PlayerShowData::BattleCount, 1);
+    Hunter().UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1); // told before the kill itself
+    EXPECT_EQ(Hunter().PerfectKillRate, 0);
+    Hunter().UpdatePlayerShowData(E_PlayerShowData::KillPreyCount, 2);
+    Start();
+    EXPECT_FLOAT_EQ(Hunter().BattleWinRate, 0.6f);
+    EXPECT_FLOAT_EQ(Hunter().PerfectKillRate, 0.5f);
+}
+
+TEST_F(HunterPlayerTest, NewSeasonForgetsTheOldScore) {
+    Hunter().UpdateRankScore(250);
+    Hunter().UpdatePlayerRankData({102, 7, 0});
+    Hunter().UpdateRankScore(30);
+    Hunter().UpdatePlayerRanking(12);
+    Start();
+    EXPECT_EQ(Hunter().PlayerRank, 102);
+    EXPECT_EQ(Hunter().PlayerRankSeason, 7);
+    EXPECT_EQ(Hunter().PlayerRankScore, 30);
+    EXPECT_EQ(Hunter().LastPlayerRanking, 12);
+}
+
+TEST_F(HunterPlayerTest, GoldIsSpentToTheLastCoinAndNoFurther) {
+    Hunter().HunterGold.GetObjDirect(100);
+    EXPECT_FALSE(Hunter().HunterGold.Spend(601));
+    EXPECT_TRUE(Hunter().HunterGold.Spend(600));
+    Start();
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 0);
+    EXPECT_EQ(Hunter().AccumulativeGold, 600) << "what was gained stays";
+}
+
+TEST_F(HunterPlayerTest, GrantedDiamondsAreTheHuntsAndSpentOnesTheOlderCounters) {
+    Start([] { Table<PlayerData>().Update(nullptr, "diamond", 5); });
+    Diamond& diamond = Player::player->diamond;
+    diamond.GetObjDirect(10);
+    EXPECT_FALSE(diamond.Spend(6));
+    EXPECT_TRUE(diamond.Spend(5));
+    Start();
+    EXPECT_EQ(Hunter().HunterDiamond, 10);
+    EXPECT_EQ(Player::player->diamond.ownCount, 0);
+}
+
+TEST_F(HunterPlayerTest, OnlyTheLatestFailedSpendIsTriedAgain) {
+    int first = 0, second = 0;
+    EXPECT_FALSE(Hunter().HunterGold.Spend(501, [&] { ++first; }));
+    EXPECT_FALSE(Hunter().HunterGold.Spend(502, [&] { ++second; }));
+    EventCenter::Dispatch(ConstKey::Event_PopRewardEnd);
+    EXPECT_EQ(first, 0);
+    EXPECT_EQ(second, 1);
+}
+
+} // namespace

@@ -1,0 +1,57 @@
+// A player whose profile and arsenal are up, as after the game's start, but without scene and windows. Each
+// `Start` is a new run of the game on the same device.
+#pragma once
+
+#include <functional>
+
+#include <gtest/gtest.h>
+
+#include "game/core/EventCenter.h"
+#include "game/core/TimerMgr.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
+#include "game/world/HunterMissionController.h"
+#include "tests/core/Root.h"
+#include "tests/data/Profile.h"
+
+struct PlayerTest : testing::Test {
+    Profile device;
+
+    PlayerTest() { Start(); }
+
+    // `change`: what another version of the game, or an odd file, has in the tables.
+    void Start(const std::function<void()>& change = {}) {
+        ASSERT_TRUE(device.Start());
+        if (change) change();
+        Root::Stand();
+        game::PlayerSetting::Init({});
+        game::TimerMgr::Instance().Init({});
+        game::Player::Init({});
+        game::CultivateSystem::Instance().Init({});
+        game::HunterMissionController::Instance().Init({});
+        game::HunterPlayer::Init({});
+    }
+
+    static game::HunterPlayer& Hunter() { return *game::HunterPlayer::hunterPlayer; }
+    static game::HunterWeaponSystem& Rifles() {
+        return *game::CultivateSystem::Instance().hunterWeaponSystem;
+    }
+    static game::HunterBulletSystem& Bullets() {
+        return *game::CultivateSystem::Instance().hunterBulletSystem;
+    }
+};
+
+// Counts how often an event is raised.
+template <class... T>
+class Heard {
+  public:
+    explicit Heard(game::EventName<T...> name) {
+        game::EventCenter::GetEvent(name)->Register([count = count_](const auto&...) { ++*count; });
+    }
+    operator int() const { return *count_; }
+
+  private:
+    std::shared_ptr<int> count_ = std::make_shared<int>(0);
+};

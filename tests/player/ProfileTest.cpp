@@ -1,0 +1,116 @@
+#include <regex>
+
+#include "engine/base/Random.h"
+#include "engine/services/Preferences.h"
+#include "game/core/Clock.h"
+#include "game/world/SkillName.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+struct ProfileTest : PlayerTest {};
+
+TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
+    std::string name = Player::player->nickName, id = Player::player->UID;
+    EXPECT_TRUE(std::regex_match(name, std::regex("Hunter_[0-8]{8}"))) << name;
+    EXPECT_TRUE(std::regex_match(id, std::regex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}"))) << id;
+    EXPECT_FALSE(Player::player->GetAllHeadImage().empty()) << "free portraits";
+    Start();
+    EXPECT_EQ(Player::player->nickName, name);
+    EXPECT_EQ(Player::player->UID, id);
+
+    engine::Random::Seed(1);
+    Player::player->UpdateUID();
+    id = Player::player->UID;
+    engine::Random::Seed(1);
+    Player::player->UpdateUID();
+    EXPECT_NE(Player::player->UID, id) << "two players whose game draws the same numbers";
+}
+
+TEST_F(ProfileTest, ANameMayHoldAnything) {
+    Heard renamed(ConstKey::Event_ChangeName);
+    std::string name = "O'Hara\"; DROP TABLE PlayerData; --";
+    Player::player->ChangeName(name, false);
+    EXPECT_EQ(renamed, 1);
+    Start();
+    EXPECT_EQ(Player::player->nickName, name);
+}
+
+TEST_F(ProfileTest, PortraitIsGrantedOnce) {
+    auto rows = [] { return Table<PlayerHeadsData>().GetTableLength(); };
+    int before = rows();
+    HeadFrame(0).GetObjDirect(1);
+    EXPECT_EQ(rows(), before);
+    HeadFrame(777).GetObjDirect(1);
+    HeadFrame(777).GetObjDirect(1);
+    EXPECT_EQ(rows(), before + 1);
+    Start();
+    EXPECT_TRUE(Player::player->GetAllHeadImage().contains(777));
+}
+
+TEST_F(ProfileTest, NewMemberWaitsLessForTheEagleEye) {
+    Table<Constant>().Where([](const Constant& row) { return row.ID == 4; })->value3 = "0.5";
+    game::Clock& clock = game::Clock::AddOrUpdate("EagleEye", TimerMgr::Instance().GetNow(), 600);
+    double wait = clock.GetCDTime();
+    Player::player->VIPChange(false);
+    EXPECT_NEAR(clock.GetCDTime(), wait, 1);
+    Player::player->VIPChange(true);
+    EXPECT_NEAR(clock.GetCDTime(), wait - 300, 1);
+    EXPECT_TRUE(Player::player->IsVip());
+}
+
+TEST_F(ProfileTest, ChestGuideEndsOnceAndForAll) {
+    auto guide = [] { return CultivateSystem::Instance().hunterGuideSystam.get(); };
+    guide()->ChangeChestGuide(ChestGuide::TowEnterMainUI);
+    Start();
+    EXPECT_EQ(guide()->CurChestGuide, ChestGuide::None);
+    guide()->ChangeChestGuide(ChestGuide::End);
+    guide()->ChangeChestGuide(ChestGuide::OneEnterMainUI);
+    EXPECT_EQ(guide()->CurChestGuide, ChestGuide::End);
+    Start();
+    EXPECT_TRUE(guide()->IsChestGuideEnd);
+    EXPECT_FALSE(guide()->IsHunterGuideEnd);
+}
+
+// ---- Settings ----
+
+TEST_F(ProfileTest, ControlsStayWhereThePlayerPutThem) {
+    PlayerSetting* settings = PlayerSetting::playerSetting.get();
+    std::string key = "CustomAllInfo" + Player::player->UID;
+    settings->InitAllCustom();
+    EXPECT_FALSE(engine::Preferences().Has(key));
+    EXPECT_EQ(settings->allCustomInfoPVP.size(), 7u);
+    auto pause = std::make_shared<CustomInfo>(*settings->GetCustom("Pause_Cus", false));
+    pause->posX = "12.5";
+    pause->size = 80;
+    settings->RefCustomInfo(pause, false);
+    settings->SetCustomInfo(false);
+    EXPECT_TRUE(engine::Preferences().Text(key).starts_with(
+        R"([{"posX":"12.5","posY":"-76","pellucidity":100,"size":80,"subject":"Pause_Cus"},{"posX":"390",)"))
+        << engine::Preferences().Text(key);
+    settings->InitAllCustom();
+    EXPECT_EQ(settings->GetCustom("Pause_Cus", false)->size, 80);
+
+    engine::Preferences().SetText(key, R"([{"posX":"1","posY":"2","subject":"Shot_Cus"}])");
+    settings->InitAllCustom();
+    EXPECT_EQ(settings->GetCustom("Shot_Cus", false)->pellucidity, 100);
+    EXPECT_FALSE(settings->GetCustom("Pause_Cus", false));
+    engine::Preferences().SetText(key, R"([{"posX":"1"},{"posX)");
+    settings->InitAllCustom();
+    EXPECT_EQ(settings->allCustomInfo.size(), 6u) << "as designed";
+}
+
+TEST_F(ProfileTest, SwitchesComeBack) {
+    EXPECT_TRUE(PlayerSetting::playerSetting->OpenBlood);
+    EXPECT_EQ(engine::Preferences().Text("Vibrate"), "True");
+    PlayerSetting::playerSetting->SetOpenVibrate(false);
+    PlayerSetting::playerSetting->OpenBlood = false;
+    PlayerSetting::playerSetting->UpdatePlayerSetting();
+    Start();
+    EXPECT_FALSE(PlayerSetting::playerSetting->OpenVibrate());
+    EXPECT_FALSE(PlayerSetting::playerSetting->OpenBlood);
+}
+
+} // namespace
