@@ -1,6 +1,8 @@
 #include "game/core/FormatText.h"
 
+#include <algorithm>
 #include <charconv>
+#include <optional>
 
 #include <fmt/format.h>
 
@@ -13,29 +15,32 @@ std::string ToText(float value) {
     return fmt::format("{:.7g}", value);
 }
 
+// "-7" with three digits is "-007".
+static std::string WithDigits(std::string value, size_t digits) {
+    size_t sign = value.starts_with('-');
+    if (value.size() - sign < digits) value.insert(sign, digits - (value.size() - sign), '0');
+    return value;
+}
+
+// What stands for "0" or "0:D2" between braces; none when the braces are the text's own.
+static std::optional<std::string> Fill(std::string_view place, std::initializer_list<std::string> values) {
+    constexpr size_t kMostDigits = 19;
+    const char* end = place.data() + place.size();
+    size_t index = 0, digits = 0;
+    auto [behind, error] = std::from_chars(place.data(), end, index);
+    if (error != std::errc() || index >= values.size() || (behind != end && *behind != ':')) return {};
+    if (end - behind > 2 && behind[1] == 'D') std::from_chars(behind + 2, end, digits);
+    return WithDigits(*(values.begin() + index), std::min(digits, kMostDigits));
+}
+
 std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values) {
     std::string text;
     for (size_t at = 0; at < pattern.size();) {
-        size_t open = pattern.find('{', at), close = pattern.find('}', open);
-        text += pattern.substr(at, open == std::string_view::npos ? open : open - at);
-        if (open == std::string_view::npos) break;
-        if (close == std::string_view::npos) close = pattern.size() - 1;
-        std::string_view place = pattern.substr(open, close + 1 - open);
-        size_t index = 0, digits = 0;
-        const char* end = place.data() + place.size();
-        auto [behind, error] = std::from_chars(place.data() + 1, end, index);
-        if (error == std::errc() && index < values.size() && (*behind == '}' || *behind == ':')) {
-            const std::string& value = *(values.begin() + index);
-            if (end - behind > 3 && behind[1] == 'D') std::from_chars(behind + 2, end, digits);
-            size_t sign = !value.empty() && value[0] == '-';
-            text += value.substr(0, sign);
-            if (digits < 20 && value.size() - sign < digits) text.append(digits - (value.size() - sign), '0');
-            text += value.substr(sign);
-            at = close + 1;
-        } else { // a brace of the text's own
-            text += '{';
-            at = open + 1;
-        }
+        size_t close = pattern[at] == '{' ? pattern.find('}', at) : std::string_view::npos;
+        std::optional<std::string> value;
+        if (close != std::string_view::npos) value = Fill(pattern.substr(at + 1, close - at - 1), values);
+        text += value ? *value : std::string(1, pattern[at]);
+        at = value ? close + 1 : at + 1;
     }
     return text;
 }

@@ -138,7 +138,7 @@ void GamePlay::IsSleepTime(bool isSleep) {
 void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
     if (!PlayerSetting::playerSetting->openAudio()) return;
-    audioPlayer->Play(); // on from where it was paused
+    if (!audioPlayer->IsPlaying()) audioPlayer->Play(); // on from where it was paused
     Fade(0, 1, 3);
 }
 

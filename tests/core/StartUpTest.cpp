@@ -30,6 +30,23 @@ class PlainWindow : public UIViewBase {
 };
 REGISTER_COMPONENT(PlainWindow)
 
+TEST(LoadingBar, RunsAfterTheProgressFivePointsAFrame) {
+    Runtime runtime;
+    auto bar = Create("bar")->Add<StartLoading>();
+    bar->textSli = Create("text")->Add<Text>();
+    bar->slider = Create("slider")->Add<Slider>();
+    runtime.Step();
+    std::string shown;
+    for (float percent : {10.0f, 25.0f}) {
+        bar->ShowProgress(percent);
+        for (int frame = 0; frame < 4; ++frame) {
+            shown += bar->textSli->text + " ";
+            runtime.Step();
+        }
+    }
+    EXPECT_EQ(shown, "5% 10% 10% 10% 15% 20% 25% 25% ");
+}
+
 struct StartUpTest : testing::Test {
     FreshDevice device;
 
@@ -171,6 +188,28 @@ TEST_F(StartUpTest, TheBackKeyGoesToTheWindowUnlessWindowsAreFrozen) {
     GamePlay::Instance()->OnAndroidKeyCodeDown("ESCAPE");
     GamePlay::Instance()->OnAndroidKeyCodeDown("E");
     EXPECT_EQ(backs, 1);
+}
+
+TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
+    ASSERT_TRUE(Start());
+    GamePlay& root = *GamePlay::Instance();
+    root.PauseBGM(); // there is no player yet
+    Ref<SoundSource> music = Create("music")->Add<SoundSource>();
+    music->clip = SoundClip::Silence("menu", 60);
+    root.audioPlayer = music;
+    root.StartBGM();
+    device.runtime->Run(3.1);
+    EXPECT_EQ(music->volume, 1);
+    root.PauseBGM();
+    device.runtime->Run(2.1);
+    EXPECT_FALSE(music->IsPlaying());
+    EXPECT_EQ(music->volume, 0);
+    for (int i = 0; i < 2; ++i) { // the second time it plays already
+        root.StartBGM();
+        EXPECT_TRUE(music->IsPlaying());
+        EXPECT_GT(music->Seconds(), 5);
+        device.runtime->Run(1);
+    }
 }
 
 TEST_F(StartUpTest, TheEndWaitsForTheGroundAndTellsNobodyOfFramesAnyMore) {

@@ -26,6 +26,7 @@ TEST(Texts, ConfigurationValuesAreReadLeniently) {
     EXPECT_EQ(Util::ToInt("abc"), 0);
     EXPECT_TRUE(Util::ToBool("true"));
     EXPECT_FALSE(Util::ToBool("1"));
+    EXPECT_TRUE(Util::ToBool(2));
     EXPECT_EQ(Util::ToVector("1,2", ','), Vector4(1, 2, 0, 0));
     EXPECT_EQ(Util::ToVector("1,2,3,4,5", ','), Vector4(1, 2, 3, 4));
     EXPECT_EQ(Util::ToVector("", ','), Vector4(0));
@@ -54,6 +55,7 @@ TEST(Texts, LargeNumbersAreShortened) {
 TEST(Texts, PlacesAreFilledAndStrangeOnesStay) {
     EXPECT_EQ(FormatText("{0} of {1}, {0:D3}", 7, 12.5f), "7 of 12.5, 007");
     EXPECT_EQ(FormatText("{2} {x} {", 1), "{2} {x} {");
+    EXPECT_EQ(FormatText("{0:D3}{}", -7), "-007{}");
 }
 
 TEST(Texts, ListsMove) {
