@@ -1,0 +1,100 @@
+#include <filesystem>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/services/Application.h"
+#include "game/core/GamePlay.h"
+#include "game/core/TimerMgr.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
+#include "game/player/Table.h"
+#include "game/world/ChapterController.h"
+#include "game/world/HunterMissionController.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kFirstRifle = 700'000, kFirstBullet = 800'000;
+
+class Root : public GamePlay {
+  public:
+    void OnStarted() override {}
+};
+
+// A player of a game with 60 rifles, 40 of them owned, 50 kinds of bullets and 100 portraits.
+class Collector {
+  public:
+    Collector() {
+        std::filesystem::create_directories(folder_);
+        engine::Application::SetDataFolder(folder_);
+        engine::Assets::Open("build/package");
+        DataMgr::Instance().Init({});
+        engine::Create("GamePlay")->Add<Root>();
+        TimerMgr::Instance().Init({});
+        for (int i = 0; i < 60; ++i) AddRifle(kFirstRifle + i, i < 40);
+        Fill<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBullet + i; });
+        Fill<PortraitData>(100, [](PortraitData& row, int i) { row.ID = 1000 + i; });
+        StartManagers();
+    }
+    ~Collector() {
+        runtime_ = nullptr; // it writes what is still to be kept
+        std::filesystem::remove_all(folder_);
+    }
+
+    static void StartManagers() {
+        PlayerSetting::Init({});
+        Player::Init({});
+        CultivateSystem::Instance().Init({});
+        ChapterController::Instance().Init({});
+        HunterMissionController::Instance().Init({});
+        HunterPlayer::Init({});
+    }
+
+  private:
+    template <class T, class F>
+    static void Fill(int count, F&& fill) {
+        for (int i = 0; i < count; ++i) fill(*Table<T>().tableList().emplace_back(std::make_shared<T>()), i);
+    }
+    // With 15 levels and 7 parts of 6 levels each.
+    static void AddRifle(int id, bool owned) {
+        Fill<HunterWeaponData>(1, [&](HunterWeaponData& row, int) { row.ID = id; });
+        Fill<WeaponData>(1, [&](WeaponData& row, int) { row.ID = id, row.type = 1; });
+        Fill<HunterWeaponUpgrade>(16,
+                                  [&](HunterWeaponUpgrade& row, int i) { row.weaponId = id, row.level = i; });
+        Fill<WeaponPartData>(42, [&](WeaponPartData& row, int i) {
+            row.weaponID = id, row.weaponType = 1, row.partID = i / 6 + 1, row.level = i % 6 + 1;
+        });
+        if (!owned) return;
+        Fill<HunterPlayerWeaponData>(
+            1, [&](HunterPlayerWeaponData& row, int) { row.WeaponID = id, row.Level = 7; });
+        Fill<PlayerWeaponData>(1, [&](PlayerWeaponData& row, int) { row.weaponID = id; });
+        Fill<PlayerWeaponPartData>(7, [&](PlayerWeaponPartData& row, int i) {
+            row.weaponID = id, row.partType = i + 1, row.level = 1;
+        });
+    }
+
+    const std::string folder_ = "build/bench-collector";
+    std::unique_ptr<engine::Runtime> runtime_ = std::make_unique<engine::Runtime>();
+};
+
+} // namespace
+
+FIGURE("starting the managers of the player and the chapters", 60) {
+    Collector collector;
+    for (auto _ : state) Collector::StartManagers();
+}
+
+FIGURE("granting a package of ten goods", 6) {
+    Collector collector;
+    CultivateSystem& systems = CultivateSystem::Instance();
+    for (auto _ : state) {
+        HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(100);
+        Player::player->diamond.GetObjDirect(5);
+        for (int i = 0; i < 4; ++i) systems.hunterWeaponSystem->UpdateHunterWeaponDebris(kFirstRifle + i, 10);
+        for (int i = 0; i < 4; ++i) systems.hunterBulletSystem->ChangeBulletNum(kFirstBullet + i, 3);
+    }
+}
