@@ -106,7 +106,7 @@ void GamePlay::CloseData() {
 
 void GamePlay::ExitGame() {
     engine::AfterFrames(2, [self = Ref<GamePlay>(this)] {
-        if (!self) return;
+        if (!self || self->exiting_) return;
         self->exiting_ = true; // clocks and windows would write to what is closed now
         self->CloseData();
         GameScene* scene = SceneController::Instance().CurrentScene;

@@ -9,6 +9,7 @@
 #include "engine/input/Input.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
+#include "game/core/Device.h"
 #include "game/core/GamePlay.h"
 #include "game/core/ProgressTipTools.h"
 #include "game/core/SceneController.h"
@@ -29,6 +30,16 @@ class PlainWindow : public UIViewBase {
     REFLECT(PlainWindow, UIViewBase)
 };
 REGISTER_COMPONENT(PlainWindow)
+
+TEST(DeviceQuality, FollowsTheMemoryOfBothKinds) {
+    const struct {
+        int memory, graphics;
+        Quality quality;
+    } kCases[] = {{2048, 8192, Quality::Low}, {8192, 1024, Quality::Low},  {3072, 4096, Quality::Medium},
+                  {6144, 2048, Quality::Low}, {6144, 3072, Quality::High}, {6144, 4096, Quality::VeryHigh}};
+    for (auto [memory, graphics, quality] : kCases)
+        EXPECT_EQ(Device::CheckAndroidPerformance(memory, graphics), quality) << memory << " " << graphics;
+}
 
 TEST(LoadingBar, RunsAfterTheProgressFivePointsAFrame) {
     Runtime runtime;
@@ -147,6 +158,17 @@ TEST_F(StartUpTest, AStepThatHangsIsNamedAfterAMinute) {
     EXPECT_EQ(text("ErrorText"), "");
 }
 
+TEST_F(StartUpTest, AStepThatFailsIsNamedAndNothingFollowsIt) {
+    device.Begin();
+    ASSERT_TRUE(StartGame());
+    GamePlay::Instance()->OnAllInitComplete.Add([] { throw std::runtime_error("no bait"); });
+    LogCapture log;
+    device.runtime->Run(5);
+    EXPECT_TRUE(log.Has("the start-up step GambleSystem.Init: no bait")) << log.Text();
+    EXPECT_FALSE(GamePlay::Instance()->AllInitComplete);
+    EXPECT_EQ(Window(), "none");
+}
+
 Routine TwoSteps(AsyncLoadProcess first, AsyncLoadProcess second, int& done) {
     co_await first;
     ++done;
@@ -224,6 +246,7 @@ TEST_F(StartUpTest, TheEndWaitsForTheGroundAndTellsNobodyOfFramesAnyMore) {
     int frames = 0;
     root->OnGameUpdate.Add([&] { ++frames; });
     root->ExitGame();
+    root->ExitGame(); // an impatient second tap
     for (int i = 0; i < 600 && !device.runtime->Quitting(); ++i) device.runtime->Step();
     EXPECT_TRUE(device.runtime->Quitting());
     EXPECT_FALSE(Find("Valley"));
