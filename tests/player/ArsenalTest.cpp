@@ -191,6 +191,26 @@ TEST_F(WeaponPartsTest, LevelsBeyondTheTableAreComputed) {
     EXPECT_EQ(Weapons().GetBreakLevelCostValue(2, bow), 54);
 }
 
+TEST_F(WeaponPartsTest, PropertiesAddUpOverThePartsAndHaveTheirOwnMaximum) {
+    Start([] {
+        for (auto& part : Table<WeaponPartData>().tableList()) part->maxArrow = 1, part->reloadTime = -0.1f;
+        auto row = Table<WeaponData>().Where([](const WeaponData& each) { return each.ID == kBow; });
+        row->maxArrow = 2, row->max_maxArrow = 10;
+        row->reloadTime = 1.5f, row->max_reloadTime = 1;
+        row->zoom = 4, row->max_zoom = 8;
+    });
+    WeaponInfo& bow = *Weapons().GetWeapon(kBow);
+    auto parts = static_cast<int>(bow.partInfo.size());
+    EXPECT_GT(parts, 0);
+    EXPECT_EQ(bow.GetMaxArrow(), 2 + parts);
+    EXPECT_NEAR(bow.GetReloadTime(), 1.5 - 0.1 * parts, 1e-5);
+    using Compare = WeaponPropertyExtension;
+    EXPECT_EQ(Compare::GetWeaponPropertyBaseValue(bow, WeaponPropertyType::MaxArrow), 2);
+    EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::MaxArrow), 10);
+    EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::ReloadTime), 1);
+    EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::Zoom), 8);
+}
+
 TEST_F(WeaponPartsTest, PartThatBecameReadyWhileTheGameWasClosedIsFitted) {
     int level = BodyRow().level;
     Start([] { BodyRow().levelUpTime = DateTime::FromUnix(1'000'000'000); });

@@ -137,6 +137,12 @@ WeaponProperties WeaponInfo::Properties() const {
             row.fullBowTime, row.zoom,  row.maxArrow,  row.shotInterval};
 }
 
+WeaponProperties WeaponInfo::MaxProperties() const {
+    const WeaponData& row = *weaponData;
+    return {row.max_damage,      row.max_range, row.max_stability, row.max_reloadTime,
+            row.max_fullBowTime, row.max_zoom,  row.max_maxArrow,  row.max_shotInterval};
+}
+
 float WeaponInfo::GetWeaponProperty(WeaponPropertyType property) const {
     float sum = WeaponPropertyExtension::GetWeaponPropertyBaseValue(*this, property);
     for (const auto& [slot, part] : partInfo)

@@ -19,7 +19,10 @@ namespace game {
 class WeaponPartInfo;
 class WeaponSystem;
 
-class WeaponInfo : public engine::Object, public IGoodObject, public IWeaponProperty {
+class WeaponInfo : public engine::Object,
+                   public IGoodObject,
+                   public IWeaponProperty,
+                   public IWeaponPropertyMax {
   public:
     WeaponInfo(WeaponSystem& system, std::shared_ptr<WeaponData> row);
     ~WeaponInfo() override;
@@ -64,6 +67,7 @@ class WeaponInfo : public engine::Object, public IGoodObject, public IWeaponProp
 
     // ---- Properties, parts included ----
     WeaponProperties Properties() const override; // the weapon's own
+    WeaponProperties MaxProperties() const override;
     float GetWeaponProperty(WeaponPropertyType property) const;
     float GetDamage() const { return GetWeaponProperty(WeaponPropertyType::Damage); }
     float GetUiRange() const { return GetWeaponProperty(WeaponPropertyType::Range); }

@@ -23,9 +23,18 @@ class IWeaponProperty {
     virtual WeaponProperties Properties() const = 0;
 };
 
+class IWeaponPropertyMax {
+  public:
+    virtual ~IWeaponPropertyMax() = default;
+    virtual WeaponProperties MaxProperties() const = 0; // what it can be brought to
+};
+
 struct WeaponPropertyExtension {
     static float GetWeaponPropertyBaseValue(const IWeaponProperty& source, WeaponPropertyType type) {
         return Value(source.Properties(), type);
+    }
+    static float GetWeaponPropertyMaxValue(const IWeaponPropertyMax& source, WeaponPropertyType type) {
+        return Value(source.MaxProperties(), type);
     }
     static float Value(const WeaponProperties& of, WeaponPropertyType type) {
         switch (type) {
