@@ -22,7 +22,9 @@ class Packed {
         for (const auto& [location, text] : files) {
             std::string name = std::to_string(manifest.files.size());
             std::ofstream(folder_ + "/" + name) << text;
-            std::string type = location.ends_with(".txt") ? "text" : "template";
+            std::string type = location.ends_with(".txt")   ? "text"
+                               : location.ends_with(".png") ? "sprite"
+                                                            : "template";
             manifest.files.push_back(
                 {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
         }

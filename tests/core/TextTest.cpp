@@ -64,6 +64,13 @@ TEST(Texts, ListsMove) {
     EXPECT_EQ(list, (std::vector{'b', 'c', 'a', 'd'}));
     Util::Move(list, 'd', 0);
     EXPECT_EQ(list, (std::vector{'d', 'b', 'c', 'a'}));
+    EXPECT_EQ(Util::Find(list, [](char each) { return each > 'x'; }), 0);
+    Util::Clear(list);
+    EXPECT_EQ(list, std::vector<char>(4));
+    EXPECT_FALSE(Util::IsNullOrEmpty(list));
+    EXPECT_TRUE(Util::IsNullOrEmpty(std::vector<std::shared_ptr<int>>(2)));
+    std::map<std::string, int> prices{{"elk", 5}};
+    EXPECT_THROW(Util::Add(prices, {"elk", 7}), std::invalid_argument);
 }
 
 TEST(Texts, MomentsAreReadInAllTheirForms) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
+#include "engine/ui/Image.h"
 #include "game/core/GameUtil.h"
 #include "game/core/ObjectPool.h"
 #include "tests/assets/Packed.h"
@@ -57,6 +58,16 @@ TEST_F(UtilTest, APoolGivesBackWhatWasReturned) {
     pool.ReturnObject(first);
     DestroyNow(first->object);
     EXPECT_TRUE(pool.GetObject(parent)); // a new one in place of the destroyed one
+}
+
+TEST(LoadSprite, TheImageShowsItOnceItIsThere) {
+    Packed package({{"Assets/HotRes/UI/ChestIcon/gold.png", Picture(3, 2, {1, 1, 0, 1}).Png()}});
+    Ref<Image> icon = Create("icon")->Add<Image>(), gone = Create("gone")->Add<Image>();
+    Util::LoadSprite(icon, "UI/ChestIcon/gold");
+    Util::LoadSprite(gone, "UI/ChestIcon/gold");
+    DestroyNow(gone->object); // its window was closed meanwhile
+    ASSERT_TRUE(package.Frames([&] { return icon->sprite != nullptr; }));
+    EXPECT_EQ(icon->sprite->width, 3);
 }
 
 } // namespace
