@@ -36,10 +36,9 @@ class HunterPlayer {
     int HunterScore = 0;
     int CurLockChapter = 0;                                       // grounds unlocked so far
     int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0; // of the hunt that runs; the HUD's own
-    std::vector<std::shared_ptr<HunterPlayerChapterData>>&
-        HunterPlayerChapterDatas; // a score for each ground
-    std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>&
-        HunterPlayerLevelScoreDatas; // the last hunts of a mission
+    // The tables' own rows: a score for each ground, and how the last hunts of each mission went.
+    std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
+    std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas;
     void CheckLockChapter();
     // `isSetRoundScore`: a score that may still change, so no task counts it yet.
     void UpdateHunterScore(int valueChange, bool isSetRoundScore);

@@ -1,5 +1,4 @@
-// The player's profile: name, portrait, id, subscriptions, and the hunter who stands in the scene during a
-// hunt.
+// The player's profile: name, portrait, id, subscriptions, and the hunter who is in the scene during a hunt.
 #pragma once
 
 #include <map>
@@ -33,9 +32,8 @@ class Player {
 
     // ---- Portraits ----
     std::string HeadImage; // the chosen one's icon
-    const std::map<int, std::shared_ptr<PortraitData>>& GetAllHeadImage() const {
-        return OwnHead;
-    } // may hold none
+    // The owned ones by id; none where the tables no longer hold a portrait.
+    const std::map<int, std::shared_ptr<PortraitData>>& GetAllHeadImage() const { return OwnHead; }
     void ReplaceHeadImage(const std::string& headName);
     void GetHeadImage(int ID); // grants it
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
@@ -53,7 +51,7 @@ class Player {
     static inline game::VipPlusGoodsLocal vipPlusGoodsLocal;
     static inline game::VipGoodsLocal vipGoodsLocal;
     bool isVipServer = false, isVipLocal = false;
-    bool isPVPRemiumPlus = false, isPVPRemiumPlusLocal = false;
+    bool isPVPRemiumPlus = false, isPVPRemiumPlusLocal = false, PVPcheckPass = false;
     DateTime VipTime, VipLocalTime, PVPPremiumPlusEndTime, PVPPremiumPlusLocalEndTime;
     bool IsVip() const { return isVipServer || isVipLocal; }
     bool CheckHavePVPPremium() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
@@ -70,7 +68,7 @@ class Player {
     void SetUnAD(bool flag) { UnAdVertising = flag; }
     DateTime watchADSGetTime;
     void SetWatchTime();
-    bool PVPcheckPass = false, DiamondFirstBuy = true, CashFirstBuy = true;
+    bool DiamondFirstBuy = true, CashFirstBuy = true;
     int allBuyPrice = 0, totalLoginDay = 0, lastBuyGiftID = 0, PartRemoveTimer = 0;
     double eCPMCount = 0; // what ads have earned
     bool PVPLock() const { return false; }

@@ -43,8 +43,8 @@ class PlayerSetting {
     // ---- The controls' places ----
     void InitAllCustom(); // as saved, or as designed
     std::vector<std::shared_ptr<CustomInfo>> allCustomInfo, allCustomInfoPVP;
-    std::shared_ptr<CustomInfo> GetCustom(const std::string& subject,
-                                          bool isPvp) const; // none: it keeps its own place
+    // None for a control that isn't listed: it keeps its own place.
+    std::shared_ptr<CustomInfo> GetCustom(const std::string& subject, bool isPvp) const;
     void RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP);
     void SetCustomInfo(bool isPvp); // saves them
     void ReSetAllCustom(bool isPvp);

@@ -38,13 +38,12 @@ class HunterBulletSystem {
 
     HunterBulletSystem();
 
-    std::vector<std::unique_ptr<HunterBulletInfo>> bulletList; // in the order of the table
-    std::vector<std::shared_ptr<HunterPlayerBulletData>>&
-        ownerBulletList;                               // the rows of those that the player has
-    HunterBulletInfo* GetBullet(int id) const;         // none for an unknown one
-    HunterBulletInfo* currShowBullet = nullptr;        // chosen in the list
-    HunterBulletInfo* currentBullet = nullptr;         // in the rifle
-    HunterBulletInfo* currentBulletInfoView = nullptr; // shown in detail
+    std::vector<std::unique_ptr<HunterBulletInfo>> bulletList;             // in the order of the table
+    std::vector<std::shared_ptr<HunterPlayerBulletData>>& ownerBulletList; // the table's own rows
+    HunterBulletInfo* GetBullet(int id) const;                             // none for an unknown one
+    HunterBulletInfo* currShowBullet = nullptr;                            // chosen in the list
+    HunterBulletInfo* currentBullet = nullptr;                             // in the rifle
+    HunterBulletInfo* currentBulletInfoView = nullptr;                     // shown in detail
     bool IsHaveBullet(int id) const;
     const std::vector<HunterBulletInfo*>& GetBuleltsByQuality(int quality);
 

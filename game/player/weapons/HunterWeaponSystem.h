@@ -61,9 +61,9 @@ class HunterWeaponSystem {
 
     // ---- Unlocking, level-up, purchase ----
     void HunterUnlockWeapon(int id); // tells the windows in every case
-    void HunterWeaponLevelUp(int weaponId, int debrisCost,
-                             int goldCost); // the caller has looked that there is enough
-    int64_t IsEnoughHunterGold() const;     // what is left after buying the shown rifle; below 0: not enough
+    // The caller has looked that there is enough of both.
+    void HunterWeaponLevelUp(int weaponId, int debrisCost, int goldCost);
+    int64_t IsEnoughHunterGold() const; // what is left after buying the shown rifle; below 0: not enough
     void OnBuySuccess(HunterWeaponInfo& weapon);
     static bool WeaponIsNew(int weaponId);
     bool WeaponIsLevelUp(int weaponId) const; // enough fragments for the next level, whatever else is missing
