@@ -172,6 +172,7 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
                {"anchoredPosition", {x + width * pivotX - hangsX, y + height * pivotY - hangsY}},
                {"sizeDelta", {width - parentWidth * (maxX - minX), height - parentHeight * (maxY - minY)}}}}};
     if (node.value("hidden", false)) out["active"] = false;
+    if (node.contains("scale")) out["scale"] = {node["scale"], node["scale"], 1};
     if (node.contains("turn")) out["rotation"] = {0, 0, -node["turn"].get<double>()};
     Components(out) = Json::array();
 
@@ -232,6 +233,8 @@ std::string Layouts::Picture(const std::string& name) const {
     // Portraits lie where the tables look for them.
     if (name.starts_with("portraits/portrait-"))
         return kInterface + "Jibie/touxiang_" + fmt::format("{:03}", std::stoi(name.substr(19)) + 1);
+    if (const Json& drawn = shared_.at("samplePictures"); samples_ && drawn.contains(name))
+        return kInterface + drawn[name].get<std::string>();
     if (name.starts_with("icons/")) return kInterface + "Icons/" + name.substr(6);
     return kInterface + "Pictures/" + name;
 }
@@ -295,7 +298,7 @@ void Layouts::WriteText(const Json& node, Json& out) {
     if (node.contains("outline")) text["outline"] = node["outline"];
     if (node.contains("valign")) text["vertical"] = verticals.at(Text(node, "valign"));
     Components(out).push_back(text);
-    if (!Text(node, "key").empty() && engine::ComponentType::Find("Label"))
+    if (!samples_ && !Text(node, "key").empty() && engine::ComponentType::Find("Label"))
         Components(out).push_back({{"type", "Label"}, {"Key", node["key"]}, {"StringDefault", node["text"]}});
 }
 
@@ -333,6 +336,8 @@ void Layouts::WriteSlider(const Json& node, Json& out) {
 void Layouts::WriteToggle(const Json& node, Json& out) {
     Components(out).push_back({{"type", "Image"}, {"color", "#00000000"}});
     Json toggle{{"type", "Toggle"}, {"mark", "On"}};
+    for (const Json& child : node.value("nodes", Json::array()))
+        if (Text(child, "name") == "On") toggle["on"] = !child.value("hidden", false);
     if (Json handler = Handler(Text(node, "do")); !handler.is_null()) toggle["onChanged"] = handler;
     Components(out).push_back(toggle);
 }
@@ -367,7 +372,7 @@ void Layouts::WriteScroll(const Json& node, Json& out) {
                    {"pivot", {0, 1}},
                    {"anchoredPosition", {0, 0}},
                    {"sizeDelta", across ? Json{width, 0} : Json{0, height}}}}};
-    if (!own) { // lists with a class of their own place their rows themselves
+    if (view.empty()) { // lists with a class of their own place their rows themselves
         const Json gap = node.value("gap", Json(0));
         Json padding = node.value("padding", Json{0, 0, 0, 0}), group{{"padding", padding}};
         int columns = node.value("columns", 1);

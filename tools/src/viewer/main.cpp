@@ -7,14 +7,16 @@
 
 #include "Stage.h"
 #include "engine/animation/ClipPlayer.h"
-#include "engine/assets/ObjectTree.h"
+#include "engine/assets/Template.h"
 #include "engine/base/Log.h"
+#include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
 #include "engine/render/Model.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "tools/src/shared/Layouts.h"
 
 using namespace engine;
 
@@ -23,16 +25,34 @@ namespace {
 constexpr int kSamples = 4; // a pixel: pictures may take their time
 
 struct Options {
-    std::string location, clip, from, size = "1280x720", shot, light;
+    std::string location, picture, clip, from, size = "1280x720", shot, light;
     float at = 0, fieldOfView = 0;
 };
 
-std::shared_ptr<ObjectTree> Load(const std::string& location) {
+std::string ContentFile(const std::string& path) {
+    std::optional<std::string> text = ReadFile("content/" + path);
+    if (!text) throw AssetError("content/" + path + " can't be read");
+    return *text;
+}
+
+// A window as it was designed: with sample texts and the entries of its lists.
+std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
+    tools::Layouts layouts(ContentFile, [](const std::string& location) { return Assets::Exists(location); });
+    std::vector<std::string> pictures = layouts.Pictures(options.location);
+    if (options.picture.empty() && pictures.size() > 1)
+        for (const std::string& picture : pictures) std::printf("--picture \"%s\"\n", picture.c_str());
+    Json made = layouts.Template(options.location, options.picture.empty() ? pictures[0] : options.picture, true);
+    return Template::Read(options.location, made.dump());
+}
+
+std::shared_ptr<ObjectTree> Load(const Options& options) {
+    const std::string& location = options.location;
     if (std::filesystem::exists(location) && location.ends_with(".glb")) return Model::ReadFile(location);
     std::string package = std::filesystem::exists("build/package/manifest.json") ? "build/package" : "";
     if (package.empty() || !Assets::Open(package))
         throw AssetError("no such file, and no package: run tools/pack first");
     Assets::OpenBuiltIn(package + "/builtin"); // the theme's colours and the fonts, too
+    if (std::filesystem::exists("content/interface/layouts/" + location + ".json")) return LoadLayout(options);
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
     if (!tree) throw AssetError("nothing to show at this location");
@@ -57,8 +77,9 @@ int main(int count, char** words) {
                  "stops it,\n"
                  "L changes the time of day, P saves a picture, Escape ends.",
                  "tools/viewer"};
-    app.add_option("location", options.location, "a location in the package, or the path of a .glb file")
+    app.add_option("location", options.location, "a location in the package, a window's name, or the path of a .glb file")
         ->required();
+    app.add_option("--picture", options.picture, "the drawn state of a window");
     app.add_option("--clip", options.clip, "the clip to play");
     app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
@@ -90,8 +111,8 @@ int main(int count, char** words) {
 
     std::shared_ptr<ObjectTree> tree;
     try {
-        tree = Load(options.location);
-    } catch (const AssetError& problem) {
+        tree = Load(options);
+    } catch (const std::exception& problem) {
         std::fprintf(stderr, "%s: %s\n", options.location.c_str(), problem.what());
         return 1;
     }
