@@ -68,6 +68,12 @@ Clock& Clock::AddOrUpdate(const std::string& id, DateTime recordTime, int64_t to
     return *clock;
 }
 
+bool Clock::IsTimeOut() const {
+    GameDebug::Log("现在的时间：", TimerMgr::Instance().GetNow());
+    GameDebug::Log("记录的时间：", recordTime_);
+    return GetCDTime() <= 0;
+}
+
 double Clock::GetCDTime() const {
     return totalSeconds_ - (TimerMgr::Instance().GetNow() - recordTime_);
 }
@@ -80,11 +86,14 @@ void Clock::Start() {
 
 void Clock::WriteTime(DateTime start) {
     recordTime_ = start;
+    GameDebug::Log("写入的时间：", start);
     Write();
 }
 
 void Clock::WriteToNow() {
-    WriteTime(TimerMgr::Instance().GetNow());
+    recordTime_ = TimerMgr::Instance().GetNow();
+    GameDebug::Log("使用技能的时间：", recordTime_);
+    Write();
 }
 
 void Clock::Reset() {
@@ -101,7 +110,7 @@ void Clock::Write() {
 }
 
 void Clock::Update() {
-    if (!IsTimeOut()) return OnClockRunning.RaiseOrThrow(GetCDTime());
+    if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseOrThrow(left);
     if (!dontResetTime_) Reset();
     GameDebug::Log("技能冷却时间结束");
     GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);

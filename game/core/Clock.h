@@ -33,7 +33,7 @@ class Clock {
     engine::Event<double> OnClockRunning; // each frame, with the seconds left
 
     double GetCDTime() const; // seconds left
-    bool IsTimeOut() const { return GetCDTime() <= 0; }
+    bool IsTimeOut() const;
     float totalSeconds() const { return totalSeconds_; }
     DateTime recordTime() const { return recordTime_; }
 

@@ -11,6 +11,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,8 @@ enum class ScreenOrientation : int32_t;
 
 namespace game {
 
-// What travels with events. Objects go as references, which are none once the object is gone.
+// What travels with events. Objects go as references, which are none once the object is gone, plain records
+// as shared pointers.
 class AIBase;
 class Buff;
 class GameTaskItem;
@@ -40,7 +42,7 @@ class NodeInfo;
 class PlayMode;
 class PropsModel;
 class PurchaseItem;
-class TestLevelData;
+struct TestLevelData;
 class WeaponInfo;
 enum class AIEventName : int32_t;
 enum class AIState : int32_t;
@@ -96,7 +98,8 @@ struct ConstKey {
         "OnAiDead"};
     static constexpr EventName<> Event_ArrowHitSomeThing{"OnHitSomething"};
     static constexpr EventName<Ref<AIBase>> Event_PlayerDie{"OnPlayerDie"};
-    static constexpr EventName<Ref<NodeInfo>> Event_ChangeCurrentEvent{"OnChangeCurrentEvent"};
+    static constexpr EventName<std::shared_ptr<const NodeInfo>> Event_ChangeCurrentEvent{
+        "OnChangeCurrentEvent"};
     EVENT(Event_PlayerShot)
     EVENT(Event_FalconProtection)
     EVENT(Event_BattleController, std::string)
@@ -171,7 +174,7 @@ struct ConstKey {
     EVENT(Event_AI_ChainKill)
     EVENT(Event_AI_HideKill)
     EVENT(Event_HunterMainUIChangeStartBattleCost, int, int, bool)
-    EVENT(Event_HunterMainUIStartBattle, int, Ref<TestLevelData>)
+    EVENT(Event_HunterMainUIStartBattle, int, std::shared_ptr<const TestLevelData>)
     EVENT(Event_HunterWeaponLevelUp, int)
     EVENT(Event_HunterWeaponUnlockRefreshUI, Ref<HunterWeaponInfo>)
     EVENT(Event_HunterWeaponEquip, Ref<HunterWeaponInfo>)

@@ -14,6 +14,7 @@ namespace game {
 
 REGISTER_COMPONENT(QualityObj)
 REGISTER_COMPONENT(QualityObj_HighLight)
+REGISTER_COMPONENT(SceneLightControlObj)
 
 namespace {
 
@@ -42,8 +43,9 @@ void Device::InitFPSAndQuality() {
     if (stored.Has("Quality")) return SetQuality(static_cast<Quality>(stored.Int("Quality")));
 
     const engine::Hardware& device = engine::Hardware::This();
-    GameDebug::Log(device.model, device.type, device.processor, device.processors, device.graphicsApi,
-                   device.graphicsName, device.memoryMegabytes, device.graphicsMemoryMegabytes);
+    GameDebug::Log(device.model, device.name, device.type, device.identifier, device.processor,
+                   device.processors, device.processorMegahertz, device.graphicsApi, device.graphicsName,
+                   device.graphicsVendor, device.memoryMegabytes, device.graphicsMemoryMegabytes);
     SetQuality(CheckAndroidPerformance(device.memoryMegabytes, device.graphicsMemoryMegabytes));
 }
 
@@ -80,6 +82,7 @@ bool QualityObj::Has(Quality level) const {
 }
 
 void QualityObj_HighLight::SetObj(Quality level) {
+    GameDebug::Log(Has(level) ? "Device:打开光源" : "Device:关闭光源");
     if (Ref<engine::Light> light = Get<engine::Light>()) light->SetEnabled(Has(level));
 }
 

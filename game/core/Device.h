@@ -42,4 +42,11 @@ class QualityObj_HighLight : public QualityObj {
     REFLECT(QualityObj_HighLight, QualityObj)
 };
 
+// Stands on a ground's lights that a battle only wants at night.
+class SceneLightControlObj : public engine::Component {
+  public:
+    void SetObj(bool open) { object->SetActive(open); }
+    REFLECT(SceneLightControlObj, Component)
+};
+
 } // namespace game

@@ -62,9 +62,8 @@ Routine NetTimeService::Fetch() {
                 OnAnswer(reply);
             },
             [this](const std::string& error) {
-                --triesLeft_;
-                engine::Log::Info("the time server doesn't answer: " + error);
                 OnGetTimeFail(error);
+                --triesLeft_;
             },
             kTimeout);
         co_await Seconds(1);
@@ -77,8 +76,9 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     std::string time = TimeIn(reply);
     if (!TimeUtil::SetServerTs(time)) {
         engine::Log::Error("the time server's answer holds no time: " + reply);
-        return OnGetTimeFail("no time");
+        return OnGetTimeFail(reply.empty() ? "" : "no time");
     }
+    engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, reply));
     hasSucceeded_ = IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.succeeded) waiter.succeeded(time);
@@ -87,6 +87,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
 
 // Who only waits for a success goes on waiting.
 void NetTimeService::OnGetTimeFail(const std::string& error) {
+    engine::Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
     for (TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.failed)
             waiter.failed(error);

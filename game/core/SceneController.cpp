@@ -33,7 +33,9 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast) {
     }
     scene_ = AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
     co_await scene_;
-    if (engine::Scene* arrived = scene_->Result()) {
+    engine::Scene* arrived = scene_->Result();
+    GameDebug::Log("场景状态", arrived != nullptr);
+    if (arrived) {
         engine::World::Current().SetActiveScene(*arrived);
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);

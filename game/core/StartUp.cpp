@@ -64,12 +64,10 @@ using Sdk = AnalyticsSDKManager;
     return true;
 }();
 
-// Names what comes now, and logs how long the step before took. Each has a handle of its own, so that one
-// that completes twice releases no other.
+// Names what comes now. Each step has a handle of its own, so that one that completes twice releases no
+// other.
 AsyncLoadProcess Step(const char* name) {
-    auto& progress = ProgressTipTools::Instance();
-    if (!progress.currentTip().empty()) GamePlay::Instance()->Log(progress.currentTip());
-    progress.AddProgress(name);
+    ProgressTipTools::Instance().AddProgress(name);
     return {};
 }
 
@@ -89,7 +87,7 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
-void ShowStall(bool stalled) {
+void LongTimeWaitCallBack(bool stalled) {
     Ref<SceneObject> screen = LoadingScreen();
     if (!screen) return;
     auto& progress = ProgressTipTools::Instance();
@@ -127,35 +125,39 @@ Routine StartUp::Run(GamePlay& root) {
 
 Routine StartUp::Steps(GamePlay& root) {
     auto& progress = ProgressTipTools::Instance();
-    progress.longTimeWaitCallback = ShowStall;
+    progress.longTimeWaitCallback = LongTimeWaitCallBack;
     engine::Log::SetWriting(LogLevel() != "off");
     progress.StartTip();
     Step("OnInitStart");
-    ShowLoadingScreen();
+    OnInitStart();
     co_await NextFrame();
 
-    co_await SignIn();
+    co_await SignIn(root);
     co_await OpenData(root);
     co_await MakePlayer(root);
     co_await OpenGame(root);
 
+    root.Log("NetTimeService Init");
     Step("AnimatorControllerMgr.Init");
     Step("OnInitComplete.Init");
-    OpenFirstWindow(root);
+    OnInitComplete(root);
     co_await NextFrame();
     progress.longTimeWaitCallback = nullptr;
     progress.EndProgress();
+    GameDebug::Log("签到OngameInit");
     root.AllInitComplete = true;
     root.OnGameInit.RaiseOrThrow();
 }
 
-Routine StartUp::SignIn() {
+Routine StartUp::SignIn(GamePlay& root) {
+    root.Log("开始加载");
     Step("InitALLSDK");
     SDKManager::Instance().InitALLSDK();
     Step("HideSplash");
     SDKManager::Instance().CommonSDK().HideSplash();
     Sdk::AnalyticsGuide("start_loading");
     Progress(10);
+    GameDebug::Log("signin");
     engine::Input::SetMultiTouch(false);
     co_await Signin::Instance().Init(Step("Signin.init"));
 }
@@ -165,25 +167,35 @@ Routine StartUp::OpenData(GamePlay& root) {
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
     GM::Instance()->InitGame();
+    root.Log("GM.Instance.InitGame");
     co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
+    root.Log("CoroutineMgr Init");
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
     co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
+    root.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
+    root.Log("PlayerSetting.Init");
     co_await AudioManager::Instance().Init(Step("AudioManager.Init"));
     root.StartBGM();
     Progress(30);
     co_await TimerMgr::Instance().Init(Step("TimerMgr.Init"));
+    root.Log("TimerMgr.Instance.Init");
     co_await LanguageController::Instance().Init(Step("LanguageController.Init"));
+    root.Log("LanguageController.Instance.Init");
 }
 
 // What is built before HunterPlayer may use rows of the file, but not yet the hunter's profile.
 Routine StartUp::MakePlayer(GamePlay& root) {
     co_await Player::Init(Step("Player.Init"));
+    root.Log("Player.Init");
     co_await CultivateSystem::Instance().Init(Step("CultivateSystem.Init"));
+    root.Log("CultivateSystem.Instance.Init");
     co_await ChapterController::Instance().Init(Step("ChapterController.Init"));
+    root.Log("ChapterController.Instance.Init");
     HunterMissionController::Instance().Init({});
     HunterPlayer::Init({});
+    root.Log("HunterPlayer.Init");
     Sdk::AnalyticsGuide("loading_13");
     Sdk::AnalyticsGuide("loading_14");
     root.InitAdsTag();
@@ -192,12 +204,15 @@ Routine StartUp::MakePlayer(GamePlay& root) {
 Routine StartUp::OpenGame(GamePlay& root) {
     Step("GovernController"); // behind some names there is no work any more: they tell how far the start is
     co_await UIController::Instance().Init(Step("UIController.Init"));
+    root.Log("UIController.Instance.Init");
     Step("FileController.Init");
     Step("GuideSystem.Init");
     Progress(80);
     root.barHeight = SDKManager::Instance().CommonSDK().GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
+    root.Log("PurchaseSystem.Instance.Init");
     co_await BattleController::Instance().Init(Step("BattleController.Init"));
+    root.Log("BattleController.Instance.Init");
     Step("HolidaySystem.Init");
     Step("GambleSystem.Init");
     AskForForum(root);
@@ -205,8 +220,10 @@ Routine StartUp::OpenGame(GamePlay& root) {
     UIAdsController::Instance().Init();
     root.OnAllInitComplete.RaiseOrThrow();
     co_await SceneController::Instance().Init(Step("SceneController.Init"));
+    root.Log("SceneController Init");
     Progress(100);
     co_await CameraController::Instance().Init(Step("CameraController.Init"));
+    root.Log("CameraController.Instance.Init");
     co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
 }
 
@@ -221,11 +238,17 @@ void StartUp::AskForForum(GamePlay& root) {
         [&root] { root.isOpenCommunityForum = true; });
 }
 
-// The picture fills the screen whatever its shape; on wide screens the title moves up with what is cut off.
-void StartUp::ShowLoadingScreen() {
+void StartUp::OnInitStart() {
     Ref<SceneObject> screen = LoadingScreen();
     if (!screen) return;
     screen->SetActive(true);
+    SetStartLoading(*screen);
+    UICommpont::Instance()->VersionText->text = "V " + engine::Application::Version();
+    SetLOGOImage(*UICommpont::Instance()->StartLoading_LOGO);
+}
+
+// The picture fills the screen whatever its shape; on wide screens the title moves up with what is cut off.
+void StartUp::SetStartLoading(SceneObject& screen) {
     float width = static_cast<float>(engine::Screen::Width()),
           height = static_cast<float>(engine::Screen::Height());
     Vector2 size(2160, height / width * 2160);
@@ -235,16 +258,13 @@ void StartUp::ShowLoadingScreen() {
         size.y = size.x * 9 / 16;
         lift = std::max(0.0f, (1080 - size.y) / 2);
     }
-    engine::RectOf(screen->Child(0).Get())->SetSize(size);
-    Transform* title = screen->Child(1)->transform;
+    engine::RectOf(screen.Child(0).Get())->SetSize(size);
+    Transform* title = screen.Child(1)->transform;
     title->SetLocalPosition(title->LocalPosition() + Vector3(0, lift, 0));
-
-    UICommpont::Instance()->VersionText->text = "V " + engine::Application::Version();
-    ShowTitle(*UICommpont::Instance()->StartLoading_LOGO);
 }
 
 // In the language that was chosen last: the texts of the game are not there yet.
-void StartUp::ShowTitle(Text& title) {
+void StartUp::SetLOGOImage(Text& title) {
     const std::pair<const char*, const char*> kTitles[] = {{"Russian", "Пеллори Вейл"},
                                                            {"French", "Val Pellory"},
                                                            {"Korean", "펠로리 베일"},
@@ -264,9 +284,10 @@ static void CheckPortrait(Player& player) {
         player.ReplaceHeadImage("touxiang_001");
 }
 
-void StartUp::OpenFirstWindow(GamePlay& root) {
+void StartUp::OnInitComplete(GamePlay& root) {
     Player& player = *Player::player;
     CheckPortrait(player);
+    root.Log("OnInitComplete1");
     if (auto canvas = CanvasFiter::Instance()) canvas->ResetCanvasFiter();
     if (auto canvas = RootCanvas::Instance()) canvas->ResetCanvas();
     if (!player.PVPLock()) player.SetPlayerUnlockPVPgold();
@@ -279,6 +300,7 @@ void StartUp::OpenFirstWindow(GamePlay& root) {
     windows.SwichUIGameStation(GameStation::UI);
     if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
         windows.OpenWin(WinName::HunterMainUI); // it takes the loading screen away as it comes in
+        root.Log("显示主界面");
         Sdk::HuntUserPlayerProgress();
     } else {
         ReportOnce("tutorial_step_0_7");

@@ -26,15 +26,16 @@ class StartUp {
 
   private:
     static Routine Steps(GamePlay& root); // which are these:
-    static Routine SignIn();
+    static Routine SignIn(GamePlay& root);
     static Routine OpenData(GamePlay& root);
     static Routine MakePlayer(GamePlay& root);
     static Routine OpenGame(GamePlay& root);
 
-    static void ShowLoadingScreen();
-    static void ShowTitle(engine::Text& title);
+    static void OnInitStart(); // shows the loading screen
+    static void SetStartLoading(SceneObject& screen);
+    static void SetLOGOImage(engine::Text& title);
     static void AskForForum(GamePlay& root);
-    static void OpenFirstWindow(GamePlay& root);
+    static void OnInitComplete(GamePlay& root); // opens the first window
 };
 
 } // namespace game

@@ -1,7 +1,9 @@
 #include "game/core/UIFitTools.h"
 
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/ui/RootCanvas.h"
+#include "game/ui/SafeArea.h"
 
 namespace game {
 
@@ -36,7 +38,9 @@ void UIFitTools::SetSize(ScreenOrientation orientation) {
     if (orientation != ScreenOrientation::Landscape && orientation != ScreenOrientation::LandscapeRight)
         return;
     auto* rect = engine::RectOf(object);
-    if (isStretchAll || (rect->AnchorMin() == Vector2(0) && rect->AnchorMax() == Vector2(1)))
+    bool spansParent = rect->AnchorMin() == Vector2(0) && rect->AnchorMax() == Vector2(1);
+    GameDebug::Log(spansParent ? "全屏适配" : isStretchAll ? "强制全屏适配" : "中心点适配");
+    if (spansParent || isStretchAll)
         FitStretched(orientation);
     else
         FitCentred(orientation);
@@ -56,6 +60,7 @@ void UIFitTools::FitCentred(ScreenOrientation orientation) {
     rect->SetAnchoredPosition(startPosition_);
     rect->SetSizeDelta(startSizeDelta_);
     bool cutOutLeft = orientation == ScreenOrientation::Landscape;
+    GameDebug::Log(cutOutLeft ? "左边适配" : "右边适配");
     if (fitType == (cutOutLeft ? FitType::Fit_Right : FitType::Fit_Left)) return;
     rect->SetWidth(RootCanvas::SafeWidth);
     rect->SetAnchoredX(startPosition_.x + LostWidth() * (cutOutLeft ? 0.5f : -0.5f));
@@ -90,7 +95,8 @@ void UIFitTools_Pos_Dynamic::OnDestroyed() {
 void UIFitTools_Pos_Dynamic::Fit(ScreenOrientation orientation) {
     bool left = fitType == FitSide::Pos_Left;
     bool moves = orientation == (left ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
-    float lost = static_cast<float>(engine::Screen::Width()) - engine::Screen::SafeArea().width;
+    float lost = static_cast<float>(engine::Screen::Width()) - SafeScreen::safeArea().width;
+    if (moves) GameDebug::Log(left ? "适配左" : "适配右");
     engine::RectOf(object)->SetAnchoredX(startPosition_.x +
                                          (moves ? lost * ratio * (left ? 1.0f : -1.0f) : 0));
 }
