@@ -129,6 +129,7 @@ void GamePlay::ShowMain() {
 }
 
 void GamePlay::IsSleepTime(bool isSleep) {
+    if (!isSleep) GameDebug::Log("不息屏");
     constexpr int kSystemSetting = -2, kNever = -1;
     engine::Screen::SetSleepTimeout(isSleep ? kSystemSetting : kNever);
 }
@@ -138,19 +139,20 @@ void GamePlay::IsSleepTime(bool isSleep) {
 void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
     if (!PlayerSetting::playerSetting->openAudio()) return;
-    if (!audioPlayer->IsPlaying()) audioPlayer->Play(); // on from where it was paused
+    Ref<SoundSource> music = audioPlayer->audioSource;
+    if (!music->IsPlaying()) music->Play(); // on from where it was paused
     Fade(0, 1, 3);
 }
 
 void GamePlay::PauseBGM() {
     if (!audioPlayer || !PlayerSetting::playerSetting->openAudio()) return;
-    Fade(1, 0, 2).OnComplete([player = audioPlayer] { player->Pause(); });
+    Fade(1, 0, 2).OnComplete([music = audioPlayer->audioSource] { music->Pause(); });
 }
 
 engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
     fade_.Kill();
-    fade_ = engine::TweenBetween(audioPlayer, from, to, seconds,
-                                 [player = audioPlayer](float volume) { player->volume = volume; });
+    Ref<SoundSource> music = audioPlayer->audioSource;
+    fade_ = engine::TweenBetween(music, from, to, seconds, [music](float volume) { music->volume = volume; });
     return fade_.Eased(engine::Ease::Linear).RealTime();
 }
 
@@ -175,7 +177,10 @@ static const char* GetLoginTypeConstKey(LoginType type) {
 }
 
 void GamePlay::SetSignInType(LoginType type, bool signedIn) {
-    if (const char* key = GetLoginTypeConstKey(type)) engine::Preferences().SetInt(key, signedIn);
+    const char* key = GetLoginTypeConstKey(type);
+    if (!key) return;
+    engine::Preferences().SetInt(key, signedIn);
+    GameDebug::Log(FormatText("{0}|{1}{2}", key, signedIn, int(signedIn)));
 }
 
 bool GamePlay::GetSignInType(LoginType type) {
@@ -213,6 +218,7 @@ void GamePlay::InitAdsTag() {
         if (has("Tag2")) { // {"k1": 3, "k2": 99}
             levelid = numbers.at("k1");
             payLimit = numbers.at("k2");
+            GameDebug::Log("广告", levelid, "pay", payLimit);
         }
         if (has("Tag4"))
             if (auto entry = FittingEntry(numbers, Player::player->totalLoginDay))
@@ -221,6 +227,7 @@ void GamePlay::InitAdsTag() {
             if (auto entry = FittingEntry(numbers, Player::player->eCPMCount)) {
                 addNumPercent = entry->at("v1");
                 addRewardPercent = entry->at("v2");
+                GameDebug::Log("广告", addNumPercent, "Reward", addRewardPercent);
             }
     } catch (const nlohmann::json::exception& error) {
         engine::Log::Error("the numbers of the ad experiment " + tagName + " can't be read: " + error.what());

@@ -42,7 +42,8 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     auto& guide = CultivateSystem::Instance().hunterGuideSystam;
     if (!guide->IsHunterGuideEnd) guide->GuideEnd();
-    if (!audioPlayer) audioPlayer = AudioManager::Instance().Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true);
+    if (!audioPlayer)
+        audioPlayer = AudioManager::Instance().Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
 
     const Player& player = *Player::player;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;

@@ -1,9 +1,9 @@
 // The hub between hunts: who the player is, what they own, what they carry, and the way to everything else.
 #pragma once
 
-#include "engine/audio/SoundSource.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/presentation/AudioPlayer.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/ui/UIBtnBase.h"
 #include "game/ui/UIViewBase.h"
@@ -55,7 +55,7 @@ class HunterMainUI : public UIViewBase {
     void ShowClass(Image& head, int grade);
 
     Ref<HunterMainCell> ground_;
-    Ref<SoundSource> audioPlayer; // the menu's music
+    Ref<AudioPlayer> audioPlayer; // the menu's music
     double lastBackPressedTime = 0;
 };
 
