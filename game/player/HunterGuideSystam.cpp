@@ -1,7 +1,7 @@
 #include "game/player/HunterGuideSystam.h"
 
+#include "game/data/Rows.h"
 #include "game/player/HunterPlayer.h"
-#include "game/player/Table.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/online/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
-#include "game/player/Table.h"
 #include "game/world/HunterMissionController.h"
 
 namespace game {
@@ -126,7 +126,7 @@ void HunterPlayer::UpdateHunterDiamond(int changeValue) {
 // ---- Scores ----
 
 void HunterPlayer::CheckLockChapter() {
-    const auto& grounds = HunterMissionController::Instance().huntingGrounds();
+    const auto& grounds = HunterMissionController::Instance().HunterMission;
     for (size_t i = 0; i < grounds.size(); ++i)
         if (HunterScore >= grounds[i]->UnlockScore) CurLockChapter = static_cast<int>(i) + 1;
     Store("CurLockChapter", CurLockChapter);

@@ -1,6 +1,5 @@
 #include "game/player/Player.h"
 
-#include "game/player/Table.h"
 #include <algorithm>
 #include <random>
 
@@ -11,6 +10,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/TimeUtil.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/data/player/OlderTables.h"
 #include "game/online/SDKManager.h"
 #include "game/player/CultivateSystem.h"
@@ -76,10 +76,10 @@ void Player::UpdateUID() {
 void Player::InitName(bool isInitName) {
     std::string name = "Hunter_";
     for (int i = 0; i < 8; ++i) name += static_cast<char>('0' + Random::Int(0, 9));
-    SaveName(name, isInitName);
+    ChangeName(name, isInitName);
 }
 
-void Player::SaveName(const std::string& name, bool isInitName) {
+void Player::ChangeName(const std::string& name, bool isInitName) {
     Store("nickName", nickName = name);
     if (!isInitName) EventCenter::Dispatch(ConstKey::Event_ChangeName);
 }
@@ -87,8 +87,7 @@ void Player::SaveName(const std::string& name, bool isInitName) {
 // ---- Portraits ----
 
 void Player::InitPlayerHead() {
-    for (const auto& owned : Table<PlayerHeadsData>().tableList())
-        OwnHead.emplace(owned->headID, CheckHeadImage(owned->headID));
+    for (const auto& owned : Table<PlayerHeadsData>().tableList()) Own(owned->headID);
     auto free = Table<PortraitData>().WhereList([](const PortraitData& portrait) { return portrait.isFree; });
     for (const auto& portrait : free) GetHeadImage(portrait->ID);
     if (HeadImage.empty() && !free.empty()) ReplaceHeadImage(free.front()->icon);
@@ -99,11 +98,18 @@ void Player::InitPlayerHead() {
 }
 
 std::shared_ptr<PortraitData> Player::CheckHeadImage(int ID) const {
-    return Table<PortraitData>().Where([ID](const PortraitData& portrait) { return portrait.ID == ID; });
+    return Row<PortraitData>(ID);
+}
+
+bool Player::Own(int portrait) {
+    if (std::any_of(OwnHead.begin(), OwnHead.end(), [=](const auto& own) { return own.first == portrait; }))
+        return false;
+    OwnHead.emplace_back(portrait, CheckHeadImage(portrait));
+    return true;
 }
 
 void Player::GetHeadImage(int ID) {
-    if (ID == 0 || !OwnHead.emplace(ID, CheckHeadImage(ID)).second) return;
+    if (ID == 0 || !Own(ID)) return;
     PlayerHeadsData owned;
     owned.headID = ID;
     Table<PlayerHeadsData>().Insert(owned);
@@ -133,7 +139,7 @@ void Player::InitNewPlayerRankRefreshTime() {
 void Player::VIPChange(bool haveVIP) {
     isVipServer = haveVIP;
     if (!haveVIP) return;
-    auto constants = Table<Constant>().Where([](const Constant& row) { return row.ID == 4; });
+    auto constants = Row<Constant>(4);
     float saved = constants ? Util::ToFloat(constants->value3) : 0;
     if (auto clock = Clock::Get(SkillName::EagleEye); clock && !clock->IsTimeOut())
         clock->WriteTime(clock->recordTime().AddSeconds(-saved * clock->totalSeconds()));

@@ -1,9 +1,10 @@
 // The player's profile: name, portrait, id, subscriptions, and the hunter who is in the scene during a hunt.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/DateTime.h"
@@ -25,15 +26,15 @@ class Player {
     // ---- Who it is ----
     std::string UID;      // made at the first start
     std::string nickName; // typed by the player: never markup, never part of a command
-    void ChangeName(const std::string& name, bool isInitName) { SaveName(name, isInitName); }
-    void SaveName(const std::string& name, bool isInitName); // tells of it, unless it is the first one
-    void InitName(bool isInitName);                          // "Hunter_" and eight digits
+    void ChangeName(const std::string& name, bool isInitName = false); // tells of it, unless it is the first
+    void InitName(bool isInitName);                                    // "Hunter_" and eight digits
     void UpdateUID();
 
     // ---- Portraits ----
     std::string HeadImage; // the chosen one's icon
-    // The owned ones by id; none where the tables no longer hold a portrait.
-    const std::map<int, std::shared_ptr<PortraitData>>& GetAllHeadImage() const { return OwnHead; }
+    // The owned ones with their ids, the oldest first; none where the tables no longer hold a portrait.
+    using Portraits = std::vector<std::pair<int, std::shared_ptr<PortraitData>>>;
+    const Portraits& GetAllHeadImage() const { return OwnHead; }
     void ReplaceHeadImage(const std::string& headName);
     void GetHeadImage(int ID); // grants it
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
@@ -71,9 +72,13 @@ class Player {
     bool DiamondFirstBuy = true, CashFirstBuy = true;
     int allBuyPrice = 0, totalLoginDay = 0, lastBuyGiftID = 0, PartRemoveTimer = 0;
     double eCPMCount = 0; // what ads have earned
-    bool PVPLock() const { return false; }
-    void SetPlayerUnlockPVPgold() {}
     void AddPartRemoveTimerTimes() { ++PartRemoveTimer; }
+    bool PVPLock() const { return false; }
+    // Start, shop and store tell of these moments, which change nothing for a hunter.
+    void SetPlayerUnlockPVPgold() {}
+    void SetDiamondFirstBuy() {}
+    void SetCashFirstBuy() {}
+    void AddEnergyToMax() {}
 
     Ref<Role> role; // during a hunt
 
@@ -81,7 +86,8 @@ class Player {
 
   private:
     void InitPlayerHead();
-    std::map<int, std::shared_ptr<PortraitData>> OwnHead;
+    bool Own(int portrait); // false when the player had it already
+    Portraits OwnHead;
 };
 
 } // namespace game

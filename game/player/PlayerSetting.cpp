@@ -5,8 +5,8 @@
 #include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/player/Player.h"
-#include "game/player/Table.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/presentation/AudioManager.h"
 #include "game/resources/ResMgr.h"
 
@@ -14,12 +14,14 @@ namespace game {
 AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     process.Reset();
     constexpr size_t kMade = 6; // the seventh is announced, but not made
-    const auto& rows = DataMgr::Instance().GetSqlService<ChapterData>().tableList();
+    const auto& rows = Table<ChapterData>().tableList();
+    currentChapter = nullptr;
+    chapters.clear();
     for (size_t i = 0; i < std::min(rows.size(), kMade + 1); ++i)
         chapters.push_back(std::make_unique<Chapter>(*rows[i], i < kMade));
     if (rows.size() <= kMade)
         Log::Error("ChapterData needs seven rows and has " + std::to_string(rows.size()));
-    const auto& progress = DataMgr::Instance().GetSqlService<PlayerProgressData>().tableList();
+    const auto& progress = Table<PlayerProgressData>().tableList();
     for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
     for (const auto& chapter : chapters) chapter->InitCurrentMission();
     process.SetComplete();

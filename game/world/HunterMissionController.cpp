@@ -1,14 +1,14 @@
 #include "game/world/HunterMissionController.h"
 
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/player/HunterPlayer.h"
 
 namespace game {
 
 void HunterMissionController::Init(AsyncLoadProcess process) {
     process.Reset();
-    HunterMission = DataMgr::Instance().GetSqlService<HuntingGround>().tableList();
-    HunterPreyData = DataMgr::Instance().GetSqlService<HuntingPrey>().tableList();
+    HunterMission = Table<HuntingGround>().tableList();
+    HunterPreyData = Table<HuntingPrey>().tableList();
     process.SetComplete();
 }
 

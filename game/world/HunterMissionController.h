@@ -13,13 +13,10 @@ namespace game {
 class HunterMissionController : public Singleton<HunterMissionController> {
   public:
     void Init(AsyncLoadProcess process);
-    const std::vector<std::shared_ptr<HuntingGround>>& huntingGrounds() const { return HunterMission; }
-    const std::vector<std::shared_ptr<HuntingPrey>>& preys() const { return HunterPreyData; }
-    int GetNewGround() const; // the place of the last ground that the player has opened
 
-  private:
-    std::vector<std::shared_ptr<HuntingGround>> HunterMission;
+    std::vector<std::shared_ptr<HuntingGround>> HunterMission; // the grounds, in the order in which they open
     std::vector<std::shared_ptr<HuntingPrey>> HunterPreyData;
+    int GetNewGround() const; // the place of the last ground that the player has opened
 };
 
 } // namespace game

@@ -15,7 +15,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/authoring/PackTables.h"
 #include "game/data/player/PlayerTables.h"
 
@@ -71,7 +71,5 @@ class Profile {
     }
 };
 
-template <class T>
-game::SqlService<T>& Table() {
-    return game::DataMgr::Instance().GetSqlService<T>();
-}
+using game::Row;
+using game::Table;

@@ -176,11 +176,11 @@ struct WeaponPartsTest : ArsenalTest {
 
 TEST_F(WeaponPartsTest, LevelsBeyondTheTableAreComputed) {
     Start([] {
-        auto row = Table<Constant>().Where([](const Constant& each) { return each.ID == 13; });
-        row->value1 = "1_0.5_0";
-        row->value2 = "0_1_0_2.5";
-        row->value3 = "1_0_0_10";
-        row->value4 = "0.5";
+        auto constants = Row<Constant>(13);
+        constants->value1 = "1_0.5_0";
+        constants->value2 = "0_1_0_2.5";
+        constants->value3 = "1_0_0_10";
+        constants->value4 = "0.5";
     });
     WeaponInfo& bow = *Weapons().GetWeapon(kBow);
     bow.weaponData->breakChapter = 3;
@@ -194,7 +194,7 @@ TEST_F(WeaponPartsTest, LevelsBeyondTheTableAreComputed) {
 TEST_F(WeaponPartsTest, PropertiesAddUpOverThePartsAndHaveTheirOwnMaximum) {
     Start([] {
         for (auto& part : Table<WeaponPartData>().tableList()) part->maxArrow = 1, part->reloadTime = -0.1f;
-        auto row = Table<WeaponData>().Where([](const WeaponData& each) { return each.ID == kBow; });
+        auto row = Row<WeaponData>(kBow);
         row->maxArrow = 2, row->max_maxArrow = 10;
         row->reloadTime = 1.5f, row->max_reloadTime = 1;
         row->zoom = 4, row->max_zoom = 8;

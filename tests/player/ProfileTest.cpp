@@ -47,11 +47,13 @@ TEST_F(ProfileTest, PortraitIsGrantedOnce) {
     HeadFrame(777).GetObjDirect(1);
     EXPECT_EQ(rows(), before + 1);
     Start();
-    EXPECT_TRUE(Player::player->GetAllHeadImage().contains(777));
+    auto latest = Player::player->GetAllHeadImage().back();
+    EXPECT_EQ(latest.first, 777);
+    EXPECT_FALSE(latest.second) << "the tables don't hold it yet";
 }
 
 TEST_F(ProfileTest, NewMemberWaitsLessForTheEagleEye) {
-    Table<Constant>().Where([](const Constant& row) { return row.ID == 4; })->value3 = "0.5";
+    Row<Constant>(4)->value3 = "0.5";
     game::Clock& clock = game::Clock::AddOrUpdate("EagleEye", TimerMgr::Instance().GetNow(), 600);
     double wait = clock.GetCDTime();
     Player::player->VIPChange(false);

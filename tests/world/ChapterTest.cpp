@@ -56,7 +56,7 @@ TEST_F(ChapterTest, SixChaptersAreMadeAndHoldTheirHuntedMissions) {
 
     AddMission(103, ModeType::PrecisionKill, 4);
     AddMission(103, ModeType::Main, 5);
-    ChapterData row = *Table<ChapterData>().Where([](const ChapterData& each) { return each.ID == 103; });
+    ChapterData row = *Row<ChapterData>(103);
     row.rewardMode1 = static_cast<int>(ModeType::BloodyBattle);
     row.rewardMode2 = static_cast<int>(ModeType::Reward);
     Chapter chapter(row, true);
@@ -229,8 +229,8 @@ TEST_F(ChapterTest, TheNewestGroundIsTheLastOneWhoseScoreIsPassed) {
     auto& grounds = HunterMissionController::Instance();
     grounds.Init({});
     HunterPlayer::Init({});
-    const int second = grounds.huntingGrounds().at(1)->UnlockScore;
-    const int last = static_cast<int>(grounds.huntingGrounds().size()) - 1;
+    const int second = grounds.HunterMission.at(1)->UnlockScore;
+    const int last = static_cast<int>(grounds.HunterMission.size()) - 1;
     for (auto [score, ground] : {std::pair(0, 0), {second, 0}, {second + 1, 1}, {10000000, last}}) {
         HunterPlayer::hunterPlayer->HunterScore = score;
         EXPECT_EQ(grounds.GetNewGround(), ground) << score;

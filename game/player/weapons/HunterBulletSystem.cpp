@@ -8,8 +8,8 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/online/AnalyticsSDKManager.h"
-#include "game/player/Table.h"
 #include "game/ui/UIController.h"
 
 namespace game {
@@ -147,10 +147,8 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (!curBullet.hunterPlayerBulletData || curBullet.hunterPlayerBulletData->ReleaseNum != 0) return;
     Table<HunterPlayerBulletData>().Delete(
         [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
-    if (currentBullet) {
-        currentBullet->hunterPlayerBulletData = nullptr;
-        currentBullet->IsOwner = false;
-    }
+    curBullet.hunterPlayerBulletData = nullptr;
+    curBullet.IsOwner = false;
     EquipBullet(kBaseBullet);
     UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
                                      {&curBullet, false, true});
@@ -175,8 +173,7 @@ std::map<int, int> HunterBulletSystem::SplitPurchaseItemDataBullet(const std::st
     for (std::string_view entry : Util::Split(bulletStr, '|')) {
         std::vector<std::string_view> parts = Util::Split(entry, '_');
         int id = Util::ToInt(parts[0]), count = parts.size() > 1 ? Util::ToInt(parts[1]) : 0;
-        if (Table<HunterBullet>().Where([id](const HunterBullet& row) { return row.ID == id; }))
-            bullets.emplace(id, count);
+        if (Row<HunterBullet>(id)) bullets.emplace(id, count);
     }
     return bullets;
 }

@@ -7,10 +7,10 @@
 #include "game/core/GamePlay.h"
 #include "game/core/TimerMgr.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/AnalyticsSDKManager.h"
 #include "game/player/Player.h"
-#include "game/player/Table.h"
 #include "game/player/goods/Currencies.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
@@ -130,8 +130,11 @@ void WeaponPartInfo::GetPartWithTimer() {
         },
         "levelUpTime", levelTime);
     remainLevelUpTime = Remaining();
-    weaponInfo.system.onUpdateWeaponPart.Raise(&weaponInfo, this, true);
     Watch(true);
+    auto fitted = weaponInfo.partInfo.find(partID);
+    if (fitted == weaponInfo.partInfo.end()) return;
+    fitted->second->remainLevelUpTime = remainLevelUpTime; // windows show the part that is still in use
+    weaponInfo.system.UpdateWeaponPartCallBack(weaponInfo, fitted->second, true);
 }
 
 void WeaponPartInfo::OnUpdateWeaponPart() {

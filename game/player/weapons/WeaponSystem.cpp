@@ -8,8 +8,8 @@
 #include "game/core/GamePlay.h"
 #include "game/core/TimerMgr.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
-#include "game/player/Table.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/presentation/AudioController.h"
 #include "game/ui/UIGameData.h"
@@ -18,13 +18,9 @@ namespace game {
 
 namespace {
 
-std::shared_ptr<Constant> Constants(int id) {
-    return Table<Constant>().Where([id](const Constant& row) { return row.ID == id; });
-}
-
 // The factor on a part's waiting time for members.
 float MemberFactor() {
-    auto row = Constants(4);
+    auto row = Row<Constant>(4);
     return row ? Util::ToFloat(row->value2) : 1;
 }
 
@@ -36,7 +32,7 @@ int Whole(float value) {
 } // namespace
 
 WeaponSystem::WeaponSystem() {
-    if (auto row = Constants(13)) {
+    if (auto row = Row<Constant>(13)) {
         auto read = [](const std::string& text) {
             std::vector<float> numbers = Util::ToFloatArray(text, '_');
             numbers.resize(4);

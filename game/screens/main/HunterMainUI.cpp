@@ -62,8 +62,8 @@ void HunterMainUI::Refresh(const WinArgs& args) {
 // The newest ground that is open.
 void HunterMainUI::ShowGround() {
     const HunterMissionController& grounds = HunterMissionController::Instance();
-    if (grounds.huntingGrounds().empty()) return;
-    const HuntingGround& newest = *grounds.huntingGrounds()[static_cast<size_t>(grounds.GetNewGround())];
+    if (grounds.HunterMission.empty()) return;
+    const HuntingGround& newest = *grounds.HunterMission[static_cast<size_t>(grounds.GetNewGround())];
     if (!ground_) ground_ = Instantiate(cell->object, scrollView)->Get<HunterMainCell>();
     ground_->object->SetActive(true);
     ground_->Show(newest);

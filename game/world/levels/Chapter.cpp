@@ -1,6 +1,6 @@
 #include "game/world/levels/Chapter.h"
 
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/resources/ResMgr.h"
 #include "game/world/levels/HuntMode.h"
@@ -22,12 +22,11 @@ Chapter::Chapter(const ChapterData& row, bool isMade)
       rewardBattleLock(IsLockMode(row, ModeType::Reward)),
       PrecisionKillLock(IsLockMode(row, ModeType::PrecisionKill)), missionWeapon(WeaponsOf(row.num)) {
     auto missionsOf = [this](int playMode) {
-        return DataMgr::Instance().GetSqlService<MissionData>().WhereList(
-            [=, this](const MissionData& mission) {
-                return mission.chapterID == chapterID && mission.playMode == playMode;
-            });
+        return Table<MissionData>().WhereList([=, this](const MissionData& mission) {
+            return mission.chapterID == chapterID && mission.playMode == playMode;
+        });
     };
-    for (const auto& mission : DataMgr::Instance().GetSqlService<MissionData>().tableList()) {
+    for (const auto& mission : Table<MissionData>().tableList()) {
         auto type = static_cast<ModeType>(mission->playMode);
         bool hunted = type == ModeType::HunterMode || type == ModeType::Main; // the others are played no more
         if (mission->chapterID == chapterID && hunted && !GetMode(type))

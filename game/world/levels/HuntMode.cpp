@@ -51,13 +51,12 @@ EnterModeResult HuntMode::CanEnterGame() const {
               std::find(allowed.begin(), allowed.end(), weapon.type) != allowed.end());
     judge(ModeResultType::Level, !IsOfLaterChapter(weapon));
 
-    const WeaponProperties best = AtBest(weapon);
     for (const auto& [name, number] : DescribeEnum(WeaponPropertyType{}).Members()) {
         auto property = static_cast<WeaponPropertyType>(number);
         bool revert = WeaponPropertyExtension::IsRevertPropertyType(property);
         float limit = GetLimitProperty(property);
         Caculte(entry.result, static_cast<int>(number), limit, weapon.GetWeaponProperty(property), revert);
-        if (CaculteMax(limit, WeaponPropertyExtension::Value(best, property), revert))
+        if (CaculteMax(limit, WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property), revert))
             entry.MaxWeaponNotSatisfy = true;
     }
     // Green, yellow and red give yes, a tip and no: the worst result decides.

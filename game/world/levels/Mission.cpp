@@ -7,7 +7,7 @@
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
@@ -19,16 +19,11 @@ namespace game {
 namespace {
 
 SqlService<PlayerProgressData>& Rows() {
-    return DataMgr::Instance().GetSqlService<PlayerProgressData>();
+    return Table<PlayerProgressData>();
 }
 
 std::shared_ptr<PlayerProgressData> RowOf(const Mission& mission) {
     return Rows().Where([&](const PlayerProgressData& row) { return row.missionID == mission.missionID; });
-}
-
-std::shared_ptr<Constant> Prices() {
-    return DataMgr::Instance().GetSqlService<Constant>().Where(
-        [](const Constant& row) { return row.ID == 3; });
 }
 
 std::vector<std::string_view> Parts(const std::string& list) {
@@ -72,12 +67,12 @@ std::shared_ptr<LevelInfo> Mission::levelData() {
 }
 
 int Mission::SkipGold() const {
-    auto prices = Prices();
+    auto prices = Row<Constant>(3);
     return (prices ? Util::ToInt(prices->value2) : 0) * static_cast<int>(std::pow(2, chapter.index - 1));
 }
 
 float Mission::passedGold() const {
-    auto prices = Prices();
+    auto prices = Row<Constant>(3);
     return prices ? Util::ToFloat(prices->value1) : 0;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/player/OlderTables.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponPartInfo.h"
@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 SqlService<ModePassData>& Rows() {
-    return DataMgr::Instance().GetSqlService<ModePassData>();
+    return Table<ModePassData>();
 }
 
 auto IsOf(const PlayMode& mode) {
@@ -106,12 +106,6 @@ bool PlayMode::IsOfLaterChapter(const WeaponInfo& weapon) {
     return weapon.weaponData->unlock_chapter > ChapterController::Instance().GetNearestChapter()->index;
 }
 
-WeaponProperties PlayMode::AtBest(const WeaponInfo& weapon) {
-    const WeaponData& row = *weapon.weaponData;
-    return {row.max_damage,      row.max_range, row.max_stability, row.max_reloadTime,
-            row.max_fullBowTime, row.max_zoom,  row.max_maxArrow,  row.max_shotInterval};
-}
-
 bool PlayMode::CanEnterGame(const WeaponInfo& weapon) const {
     return IsOfKind(currentMission, weapon.type) && !IsOfLaterChapter(weapon) &&
            MeetsAll([&](WeaponPropertyType property) { return weapon.GetWeaponProperty(property); });
@@ -124,9 +118,9 @@ bool PlayMode::MaxCanEnterGame(const WeaponInfo& weapon) const {
     if (const PlayMode* played = chosen ? chosen->currentMode : nullptr)
         for (ModeType leading : {ModeType::Main, ModeType::BlackList, ModeType::BossGovern})
             if (played->type == leading && IsOfLaterChapter(weapon)) return false;
-    WeaponProperties best = AtBest(weapon);
-    return MeetsAll(
-        [&](WeaponPropertyType property) { return WeaponPropertyExtension::Value(best, property); });
+    return MeetsAll([&](WeaponPropertyType property) {
+        return WeaponPropertyExtension::GetWeaponPropertyMaxValue(weapon, property);
+    });
 }
 
 bool PlayMode::JudgeUpdateWeaponPartCanEnterGame(const WeaponInfo& weapon, const WeaponPartInfo& now,

@@ -74,7 +74,6 @@ class PlayMode : public engine::Object {
     void Caculte(std::vector<ModeResult>& results, int type, float limit, float value, bool revert) const;
     static bool CaculteMax(float limit, float value, bool revert); // the demand isn't met
     static bool IsOfLaterChapter(const WeaponInfo& weapon);        // later than the player can be
-    static WeaponProperties AtBest(const WeaponInfo& weapon);
 
   private:
     template <class F>

@@ -5,7 +5,7 @@
 
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 
 namespace game {
@@ -68,8 +68,8 @@ bool BuffElement::IsRefused(BuffID id) const {
 // Listeners run within this call and may add and remove buffs, this one too.
 std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayCount, float time) {
     if (IsRefused(id)) return nullptr;
-    auto row = DataMgr::Instance().GetSqlService<BuffData>().Where(
-        [name = ToText(id)](const BuffData& each) { return each.buffID == name; });
+    auto row =
+        Table<BuffData>().Where([name = ToText(id)](const BuffData& each) { return each.buffID == name; });
     std::shared_ptr<Buff> buff =
         Hold(id, row ? *row : BuffData::GetDefault(ToText(id), time, type, maxLayCount));
     if (!buff) return nullptr;

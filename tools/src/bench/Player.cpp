@@ -9,7 +9,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
-#include "game/player/Table.h"
+#include "game/data/Rows.h"
 #include "game/world/ChapterController.h"
 #include "game/world/HunterMissionController.h"
 #include "tools/src/bench/Figure.h"
