@@ -59,12 +59,8 @@ WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartDat
     if (AlreadyPayForPart()) Watch(true);
 }
 
-WeaponPartInfo::~WeaponPartInfo() {
-    Watch(false);
-}
-
 void WeaponPartInfo::Watch(bool on) {
-    Ref<GamePlay> root = World::Exists() ? GamePlay::Instance() : nullptr;
+    Ref<GamePlay> root = GamePlay::Instance();
     if (!root) return;
     if (on)
         root->OnGameUpdate.Add(this, &WeaponPartInfo::OnUpdateWeaponPart);

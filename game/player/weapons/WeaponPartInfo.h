@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/scene/Ref.h"
 #include "game/core/DateTime.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
@@ -14,14 +15,14 @@ namespace game {
 
 class WeaponInfo;
 
-class WeaponPartInfo : public IGoodObject,
+class WeaponPartInfo : public engine::Object,
+                       public IGoodObject,
                        public IWeaponProperty,
                        public std::enable_shared_from_this<WeaponPartInfo> {
   public:
     // `playerRows`: the player's parts of this weapon, for a level-up that is under way.
     WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartData> row,
                    const std::vector<std::shared_ptr<PlayerWeaponPartData>>& playerRows);
-    ~WeaponPartInfo() override;
 
     WeaponInfo& weaponInfo;
     const std::shared_ptr<WeaponPartData> data;

@@ -9,10 +9,10 @@
 
 namespace game {
 
-class WeaponSystem {
+class WeaponSystem : public engine::Object {
   public:
     WeaponSystem();
-    ~WeaponSystem();
+    ~WeaponSystem() override;
 
     std::vector<std::unique_ptr<WeaponInfo>> weaponList; // in the order of the table
     std::vector<WeaponInfo*> specialWeaponList;
