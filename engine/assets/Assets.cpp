@@ -12,6 +12,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
 #include "engine/reflect/Json.h"
 
 namespace engine {
@@ -308,17 +309,21 @@ std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::typ
     Store& store = Current();
     Wanted wanted = store.Find(store.package, location, type);
     auto known = store.Loaded(wanted);
-    store.worker.Do([load, wanted, known, type, &store, &runtime = Runtime::Current()] {
+    auto read = [load, wanted, known, type, &store, &runtime = Runtime::Current()] {
         auto bytes = std::make_shared<std::string>();
-        bool read = wanted.file && !known && wanted.package->Read(*wanted.file, *bytes);
-        runtime.Post([load, wanted, type, &store, bytes, read] {
-            load->result_ = store.Pick(wanted, store.Get(wanted, read ? bytes.get() : nullptr), type);
+        bool found = wanted.file && !known && wanted.package->Read(*wanted.file, *bytes);
+        runtime.Post([load, wanted, type, &store, bytes, found] {
+            load->result_ = store.Pick(wanted, store.Get(wanted, found ? bytes.get() : nullptr), type);
             load->done_ = true;
             auto callbacks = std::move(load->callbacks_);
             for (const auto& callback : callbacks)
                 Guarded("a loaded asset", nullptr, [&] { callback(*load); });
         });
-    });
+    };
+    if (Time::simulated)
+        read();
+    else
+        store.worker.Do(read);
     return load;
 }
 

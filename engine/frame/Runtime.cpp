@@ -20,6 +20,7 @@ Runtime::Runtime() {
     Time::frame = 0;
     Time::scale = 1;
     Time::fixedStep = 0.02f;
+    Time::simulated = true;
 }
 
 Runtime::~Runtime() {

@@ -73,7 +73,7 @@ void Program::Frame() {
 }
 
 double Program::PassTime() {
-    if (options_.speed != 1) {
+    if (Time::simulated) {
         if (options_.speed > 0) SleepUntil(started_ + (Time::realTime + kFrame) / options_.speed);
         return kFrame;
     }

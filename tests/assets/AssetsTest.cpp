@@ -2,6 +2,7 @@
 
 #include "engine/assets/DataObject.h"
 #include "engine/assets/Template.h"
+#include "engine/frame/Time.h"
 #include "engine/base/Log.h"
 #include "tests/assets/Packed.h"
 
@@ -70,6 +71,7 @@ TEST(Assets, LocationsLeadOnlyToWhatThePackageLists) {
 
 TEST(Assets, LoadsBesideTheGameAnswerLaterAndInOrder) {
     Packed packed({{"big.txt", std::string(20'000'000, 'x')}, {"small.txt", "y"}});
+    Time::simulated = false;
     auto small = Assets::Load<TextAsset>("small"); // known ones wait their turn, too
     std::string answers;
     auto note = [&](const char* name) {

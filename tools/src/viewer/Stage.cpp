@@ -99,6 +99,8 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
     MakeFloor(size);
     if (bounds.min.y < -0.02f * size) Find("Floor")->transform->SetPosition({0, bounds.min.y, 0});
     PlaceCamera();
+    // The hunter is seen through their own eyes.
+    if (shown->FirstBelow<Camera>()) camera_->SetEnabled(false);
 }
 
 void Stage::MakeFloor(float size) {

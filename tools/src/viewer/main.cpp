@@ -26,6 +26,7 @@ constexpr int kSamples = 4; // a pixel: pictures may take their time
 
 struct Options {
     std::string location, picture, clip, from, size = "1280x720", shot, light;
+    std::vector<std::string> added; // LOCATION@NODE
     float at = 0, fieldOfView = 0;
 };
 
@@ -59,6 +60,20 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
     return tree;
 }
 
+// A rifle in the hands, a bullet in the rifle.
+void Mount(const std::string& words, const Ref<SceneObject>& shown) {
+    size_t at = words.rfind('@');
+    std::string location = words.substr(0, at), node = at == std::string::npos ? "" : words.substr(at + 1);
+    auto tree = Assets::Load<ObjectTree>(location);
+    if (!tree) throw AssetError("there is no " + location + " to add");
+    Ref<Transform> place = shown->transform;
+    if (!node.empty())
+        for (const Ref<Transform>& each : shown->AllBelow<Transform>(true))
+            if (each->object->name == node) place = each;
+    if (!node.empty() && place->object->name != node) throw AssetError("no node " + node + " to add something to");
+    Instantiate(tree->Original(), place->object);
+}
+
 void Tell(const Model& model) {
     size_t triangles = 0;
     for (const auto& mesh : model.Meshes()) triangles += mesh->indices.size() / 3;
@@ -80,7 +95,8 @@ int main(int count, char** words) {
     app.add_option("location", options.location, "a location in the package, a window's name, or the path of a .glb file")
         ->required();
     app.add_option("--picture", options.picture, "the drawn state of a window");
-    app.add_option("--clip", options.clip, "the clip to play");
+    app.add_option("--add", options.added, "mount another template on one of its nodes: LOCATION@NODE");
+    app.add_option("--clip", options.clip, "the clip to play, by all that know it");
     app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
     app.add_option("--size", options.size, "of the picture: 1280x720");
@@ -126,19 +142,31 @@ int main(int count, char** words) {
     }
     Ref<SceneObject> shown = Instantiate(original, sheet);
 
-    auto player = shown->FirstBelow<ClipPlayer>();
+    try {
+        for (const std::string& added : options.added) Mount(added, shown);
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "%s\n", problem.what());
+        return 1;
+    }
+
+    std::vector<Ref<ClipPlayer>> players = shown->AllBelow<ClipPlayer>();
     std::vector<std::shared_ptr<AnimationClip>> clips;
-    if (player) clips = player->clips;
+    if (!players.empty()) clips = players[0]->clips;
     if (!options.clip.empty()) {
-        if (!player || !player->Find(options.clip)) {
+        bool known = false;
+        for (const Ref<ClipPlayer>& player : players) {
+            if (!player->Find(options.clip)) continue;
+            known = true;
+            player->Play(options.clip)->time = options.at;
+            player->Apply();
+        }
+        if (!known) {
             std::fprintf(stderr, "%s has no clip %s. It has:", options.location.c_str(),
                          options.clip.c_str());
             for (const auto& clip : clips) std::fprintf(stderr, " %s", clip->name.c_str());
             std::fprintf(stderr, "\n");
             return 1;
         }
-        player->Play(options.clip)->time = options.at;
-        player->Apply();
     }
 
     viewer::Stage stage;
@@ -181,7 +209,8 @@ int main(int count, char** words) {
             case SDLK_n:
                 if (clips.empty()) break;
                 playing = (playing + 1) % clips.size();
-                player->Play(clips[playing], 0.2f);
+                for (const Ref<ClipPlayer>& player : players)
+                    if (auto clip = player->Find(clips[playing]->name)) player->Play(clip, 0.2f);
                 std::printf("%s\n", clips[playing]->name.c_str());
                 break;
             case SDLK_l: std::printf("%s\n", stage.NextTimeOfDay().c_str()); break;
