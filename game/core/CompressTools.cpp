@@ -1,7 +1,10 @@
 #include "game/core/CompressTools.h"
 
-#include <openssl/evp.h>
+#include <stdexcept>
+
 #include <zlib.h>
+
+#include "game/data/GameEncryption.h"
 
 namespace game {
 
@@ -23,24 +26,14 @@ std::string CompressTools::CompressString(std::string_view text) {
     packed.resize(stream.total_out);
     deflateEnd(&stream);
 
-    std::string letters((packed.size() + 2) / 3 * 4 + 1, 0); // OpenSSL ends it with a zero
-    letters.resize(static_cast<size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(letters.data()),
-                                                       reinterpret_cast<const unsigned char*>(packed.data()),
-                                                       static_cast<int>(packed.size()))));
-    return letters;
+    return GameEncryption::ToBase64(packed);
 }
 
 std::string CompressTools::DecompressString(std::string_view packed) {
-    std::string bytes(packed.size() / 4 * 3, 0);
-    int length = packed.size() % 4 ? -1
-                                   : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-                                                     reinterpret_cast<const unsigned char*>(packed.data()),
-                                                     static_cast<int>(packed.size()));
-    if (length <= 0) throw std::runtime_error("a packed text is no Base64");
-
+    std::string bytes = GameEncryption::FromBase64(packed);
     z_stream stream{};
     stream.next_in = reinterpret_cast<Bytef*>(bytes.data());
-    stream.avail_in = static_cast<uInt>(length);
+    stream.avail_in = static_cast<uInt>(bytes.size());
     if (inflateInit2(&stream, kGzip) != Z_OK)
         throw std::runtime_error("a text can't be unpacked: out of memory");
     std::string text;

@@ -1,7 +1,6 @@
 // Texts that travel packed, such as the cloud archive: UTF-8, gzip, Base64.
 #pragma once
 
-#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -10,7 +9,7 @@ namespace game {
 class CompressTools {
   public:
     static std::string CompressString(std::string_view text);
-    // Throws std::runtime_error when it is no such text, or a damaged one.
+    // Throws when it is no such text, or a damaged one.
     static std::string DecompressString(std::string_view packed);
 };
 

@@ -5,6 +5,7 @@
 #include <optional>
 #include <strings.h>
 
+#include "engine/base/Log.h"
 #include "engine/services/Application.h"
 #include "engine/ui/Image.h"
 #include "game/core/GameDebug.h"
@@ -134,6 +135,7 @@ int Util::VersionToInt() {
     std::string digits;
     for (char c : engine::Application::Version())
         if (c >= '0' && c <= '9') digits += c;
+    engine::Log::Info("VersionToInt" + digits);
     return ToInt(digits);
 }
 

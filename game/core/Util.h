@@ -36,6 +36,10 @@ class Util {
     static E ToEnum(std::string_view text) { // a member's name in any letter case, or its number
         return static_cast<E>(EnumValue(DescribeEnum(E{}), text));
     }
+    template <class E>
+    static E ToEnum(int number) {
+        return static_cast<E>(number);
+    }
 
     // ---- Lists written as text, with a separator ----
     static Vector4 ToVector(std::string_view text, char separator); // what is missing is 0

@@ -6,8 +6,10 @@
 #include "engine/base/Log.h"
 #include "engine/ui/Text.h"
 #include "game/core/CoroutineMgr.h"
+#include "game/core/EventCenter.h"
 #include "game/core/Label.h"
 #include "game/core/LanguageController.h"
+#include "game/core/ScreenOrientationListener.h"
 #include "game/core/UIFitTools.h"
 #include "game/ui/RootCanvas.h"
 #include "game/ui/UIController.h"
@@ -93,6 +95,20 @@ TEST(SafeArea, TheEdgeAtTheCutOutMovesIn) {
     fit->SetSize(ScreenOrientation::LandscapeRight);
     EXPECT_EQ(rect->OffsetMin().x, 0);
     EXPECT_EQ(rect->OffsetMax().x, -50);
+}
+
+TEST(SafeArea, EachTurnToTheOtherSideIsToldOnce) {
+    Runtime runtime;
+    std::vector<ScreenOrientation> heard;
+    EventCenter::GetEvent(ConstKey::Event_ScreenOrientationChange)->Register([&](ScreenOrientation now) {
+        heard.push_back(now);
+    });
+    using enum ScreenOrientation;
+    for (auto turned : {Landscape, Landscape, Portrait, Landscape, LandscapeRight, Landscape}) {
+        Screen::SetOrientation(turned);
+        ScreenOrientationListener::Instance().CheckScreenOrientation();
+    }
+    EXPECT_EQ(heard, (std::vector{Landscape, LandscapeRight, Landscape}));
 }
 
 Routine Forever() {

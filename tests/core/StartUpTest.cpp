@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
@@ -15,6 +16,8 @@
 #include "game/core/SceneController.h"
 #include "game/core/StartLoading.h"
 #include "game/data/player/HuntingTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/player/Player.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UIController.h"
 #include "tests/core/FreshDevice.h"
@@ -125,6 +128,20 @@ TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
     EXPECT_TRUE(Start());
     EXPECT_EQ(Window(), "HunterGuideStart");
     EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
+}
+
+TEST_F(StartUpTest, ASessionLastsToItsEndAndAMembersPortraitAsLongAsTheMembership) {
+    ASSERT_TRUE(Start());
+    Table<PlayerData>().Update(nullptr, "HeadImage", "touxiang_008");
+    ProtectedPreferences().SetText("PlayerServerToken", "secret");
+    LogCapture log;
+    for (int left : {100, -100}) {
+        Preferences().SetText("PlayerServerEndTime", std::to_string(int64_t(Time::UnixNow()) + left));
+        ASSERT_TRUE(Start());
+        EXPECT_EQ(GamePlay::Instance()->CheckToken(), left > 0);
+    }
+    EXPECT_FALSE(log.Has("secret"));
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_001");
 }
 
 TEST_F(StartUpTest, TheAdExperimentFollowsTheLastEntryThatFitsThePlayer) {

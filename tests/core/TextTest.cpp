@@ -18,7 +18,7 @@ TEST(Texts, PackedTextsComeBackAsTheyWere) {
     std::string damaged = CompressTools::CompressString("gold: 100");
     damaged[20] = damaged[20] == 'A' ? 'B' : 'A';
     for (std::string bad : {std::string("bm8gZ3ppcA=="), std::string("no Base64!"), std::string(), damaged})
-        EXPECT_THROW(CompressTools::DecompressString(bad), std::runtime_error) << bad;
+        EXPECT_THROW(CompressTools::DecompressString(bad), std::exception) << bad;
 }
 
 TEST(Texts, ConfigurationValuesAreReadLeniently) {
