@@ -76,7 +76,7 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
 // The one that fell silent last, or a new one.
 Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     auto fits = [=](const Ref<AudioPlayer>& each) {
-        return each->Channel == channel && each->Layer == layer;
+        return each && each->Channel == channel && each->Layer == layer;
     };
     Ref<AudioPlayer> player;
     if (auto found = std::find_if(idle_.rbegin(), idle_.rend(), fits); found != idle_.rend()) {

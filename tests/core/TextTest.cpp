@@ -58,6 +58,16 @@ TEST(Texts, PlacesAreFilledAndStrangeOnesStay) {
     EXPECT_EQ(FormatText("{0:D3}{}", -7), "-007{}");
 }
 
+TEST(Texts, TheLogIsSilentUntilSwitchedOn) {
+    GameDebug::ActiveLog(false);
+    LogCapture log;
+    GameDebug::Log("hidden");
+    GameDebug::LogError("hidden");
+    GameDebug::ActiveLog(true);
+    GameDebug::Log(1, "a", true);
+    EXPECT_EQ(log.Text(), "1   a   True   \n");
+}
+
 TEST(Texts, ListsMove) {
     std::vector<char> list{'a', 'b', 'c', 'd'};
     Util::Move(list, 'a', 2);
