@@ -79,7 +79,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
         return OnGetTimeFail(reply.empty() ? "" : "no time");
     }
     engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, reply));
-    hasSucceeded_ = IsServerTime = true;
+    IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.succeeded) waiter.succeeded(time);
     for (const Answer& listener : std::exchange(listeners_, {})) listener(time);
@@ -98,7 +98,7 @@ void NetTimeService::OnGetTimeFail(const std::string& error) {
 // ---- Waiting for it ----
 
 void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
-    if (hasSucceeded_) {
+    if (TimeUtil::IsSync()) {
         if (SucceTime) SucceTime(CorrectedNow());
     } else if (!hasEnded_ && HUtils::isNetworking()) {
         waiters_.push_back({std::move(SucceTime), std::move(FailTime)});
@@ -108,7 +108,7 @@ void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
 }
 
 void NetTimeService::RegSuccessNotify(Answer success) {
-    if (hasSucceeded_) success(CorrectedNow());
+    if (TimeUtil::IsSync()) success(CorrectedNow());
     listeners_.push_back(std::move(success));
 }
 

@@ -39,7 +39,7 @@ class NetTimeService : public Singleton<NetTimeService> {
 
     RoutineHandle fetch_;
     int triesLeft_ = 0;
-    bool hasEnded_ = false, hasSucceeded_ = false; // at least once in this run
+    bool hasEnded_ = false; // at least once in this run
     std::vector<TimeWaiter> waiters_;
     std::vector<Answer> listeners_;
 };
