@@ -44,6 +44,21 @@ TEST(DeviceQuality, FollowsTheMemoryOfBothKinds) {
         EXPECT_EQ(Device::CheckAndroidPerformance(memory, graphics), quality) << memory << " " << graphics;
 }
 
+TEST(DeviceQuality, WhatTheLevelHidesComesBackWithIt) {
+    Runtime runtime;
+    Preferences().SetInt("Quality", 1); // the player's choice goes before the device's memory
+    Device::InitFPSAndQuality();
+    EXPECT_EQ(Device::quality(), Quality::Medium);
+    Ref<SceneObject> reeds = Create("reeds");
+    reeds->Add<QualityObj>()->qualities = {Quality::High, Quality::VeryHigh};
+    runtime.Step();
+    for (auto [level, shown] :
+         {std::pair(Quality::Medium, false), {Quality::High, true}, {Quality::Low, false}}) {
+        Device::SetQuality(level);
+        EXPECT_EQ(reeds->ActiveSelf(), shown) << ToText(level);
+    }
+}
+
 TEST(LoadingBar, RunsAfterTheProgressFivePointsAFrame) {
     Runtime runtime;
     auto bar = Create("bar")->Add<StartLoading>();
