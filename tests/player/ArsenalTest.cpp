@@ -64,6 +64,7 @@ TEST_F(ArsenalTest, BoughtRifleCostsItsPrice) {
     int64_t left = Rifles().IsEnoughHunterGold();
     EXPECT_LT(left, Hunter().HunterGold.ownCount);
     Rifles().currShowWeapon->BuyWeapon();
+    Rifles().currShowWeapon->BuyWeapon(); // tapped twice
     Start();
     EXPECT_EQ(Hunter().HunterGold.ownCount, left);
     EXPECT_EQ(Rifles().GetWeapon(kSecond)->Level, 1);
@@ -209,6 +210,26 @@ TEST_F(WeaponPartsTest, PropertiesAddUpOverThePartsAndHaveTheirOwnMaximum) {
     EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::MaxArrow), 10);
     EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::ReloadTime), 1);
     EXPECT_EQ(Compare::GetWeaponPropertyMaxValue(bow, WeaponPropertyType::Zoom), 8);
+}
+
+TEST_F(WeaponPartsTest, PartTakesItsTimeAndADiamondEndsTheWait) {
+    Start([] { Table<PlayerData>().Update(nullptr, "diamond", 5); });
+    auto next = Body()->nextLevel();
+    double wait = next->CheckTime() * 60;
+    Weapons().GetWeapon(kBow)->UpdatePart(WeaponPartName::Body, PurchaseType::Gold);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 500 - next->UpdateCost(PurchaseType::Gold));
+    EXPECT_NEAR(Body()->remainLevelUpTime, wait, 1) << "the old part tells it";
+
+    Start();
+    device.runtime->Step();
+    next = Body()->nextLevel();
+    EXPECT_NEAR(next->remainLevelUpTime, wait, 10);
+    EXPECT_EQ(next->GetUpdatePrice(), 1);
+    next->BuyUpdateRemoveTimer();
+    EXPECT_EQ(Player::player->diamond.ownCount, 4);
+    EXPECT_EQ(Body(), next);
+    EXPECT_EQ(BodyRow().level, next->level);
+    EXPECT_EQ(BodyRow().levelUpTime, DateTime());
 }
 
 TEST_F(WeaponPartsTest, PartThatBecameReadyWhileTheGameWasClosedIsFitted) {

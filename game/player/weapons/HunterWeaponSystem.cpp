@@ -206,6 +206,7 @@ int64_t HunterWeaponSystem::IsEnoughHunterGold() const {
 }
 
 void HunterWeaponInfo::BuyWeapon() {
+    if (IsOwner) return; // a second tap must not cost the price again
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
     InsertOwned(WeaponId);

@@ -132,9 +132,7 @@ void WeaponInfo::InitPartData(int level) {
 // ---- Properties ----
 
 WeaponProperties WeaponInfo::Properties() const {
-    const WeaponData& row = *weaponData;
-    return {row.damage,      row.range, row.stability, row.reloadTime,
-            row.fullBowTime, row.zoom,  row.maxArrow,  row.shotInterval};
+    return WeaponProperties::Of(*weaponData);
 }
 
 WeaponProperties WeaponInfo::MaxProperties() const {

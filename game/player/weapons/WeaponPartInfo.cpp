@@ -92,9 +92,7 @@ float WeaponPartInfo::CheckTime() const {
 }
 
 WeaponProperties WeaponPartInfo::Properties() const {
-    const WeaponPartData& row = *data;
-    return {row.damage,      row.range, row.stability, row.reloadTime,
-            row.fullBowTime, row.zoom,  row.maxArrow,  row.shotInterval};
+    return WeaponProperties::Of(*data);
 }
 
 // ---- The way to this level ----

@@ -15,6 +15,19 @@ struct WeaponProperties {
     float damage = 0, range = 0, stability = 0, reloadTime = 0, fullBowTime = 0, zoom = 0;
     int maxArrow = 0;
     float shotInterval = 0;
+
+    // Weapons, parts and missions have the same columns.
+    template <class Row>
+    static WeaponProperties Of(const Row& row) {
+        return {static_cast<float>(row.damage),
+                static_cast<float>(row.range),
+                row.stability,
+                row.reloadTime,
+                row.fullBowTime,
+                row.zoom,
+                row.maxArrow,
+                row.shotInterval};
+    }
 };
 
 class IWeaponProperty {

@@ -50,15 +50,7 @@ Mission::Mission(PlayMode& theMode, std::shared_ptr<MissionData> row, int theInd
 }
 
 WeaponProperties Mission::Properties() const {
-    const MissionData& row = *missionData;
-    return {static_cast<float>(row.damage),
-            static_cast<float>(row.range),
-            row.stability,
-            row.reloadTime,
-            row.fullBowTime,
-            row.zoom,
-            row.maxArrow,
-            row.shotInterval};
+    return WeaponProperties::Of(*missionData);
 }
 
 std::shared_ptr<LevelInfo> Mission::levelData() {
