@@ -68,32 +68,10 @@ void HunterPlayer::Init(AsyncLoadProcess process) {
 }
 
 HunterPlayer::HunterPlayer()
-    : HunterGold(Table<HunterPlayerData>().Where()->HunterCurrency),
+    : data(Table<HunterPlayerData>().Where()),
       HunterPlayerChapterDatas(Table<HunterPlayerChapterData>().tableList()),
-      HunterPlayerLevelScoreDatas(Table<HunterPlayerLevelScoreData>().tableList()),
-      data(Table<HunterPlayerData>().Where()) {
-    HunterScore = data->HunterScore;
-    HunterGuideTimes = data->HunterGuideTimes;
-    HunterDiamond = data->HunterDiamond;
+      HunterPlayerLevelScoreDatas(Table<HunterPlayerLevelScoreData>().tableList()) {
     CompleteGrounds();
-    HunterWinningStreak = data->HunterWinningStreak;
-    MaxRank = data->MaxRank;
-    AccumulativeGold = data->AccumulativeGold;
-    BattleCount = data->BattleCount;
-    BattleWinCount = data->BattleWinCount;
-    BattleWinRate = data->BattleWinRate;
-    PerfectKillRate = data->PerfectKillRate;
-    MaxBattleWS = data->MaxBattleWS;
-    KillPreyCount = data->KillPreyCount;
-    PerfectKillCount = data->PerfectKillCount;
-    HeadKillCount = data->HeadKillCount;
-    HeartKillCount = data->HeartKillCount;
-    PlayerRank = data->PlayerRank;
-    PlayerRankSeason = data->PlayerRankSeason;
-    PlayerRanking = LastPlayerRanking = data->PlayerRanking;
-    PlayerRankScore = data->PlayerRankScore;
-    CurLockChapter = data->CurLockChapter;
-    Guide = data->Guide;
     CheckLockChapter();
 }
 

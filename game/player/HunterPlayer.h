@@ -26,15 +26,17 @@ class HunterPlayer {
     static void Init(AsyncLoadProcess process);               // leaves the step open: the windows complete it
     HunterPlayer();
 
+    const std::shared_ptr<HunterPlayerData> data; // the row; the numbers below start from it
+
     // ---- Money ----
-    game::HunterGold HunterGold;
-    int HunterDiamond = 0; // no floor: look before you spend
+    game::HunterGold HunterGold{data->HunterCurrency};
+    int HunterDiamond = data->HunterDiamond; // no floor: look before you spend
     void UpdateHunterCurrency(int valueChange);
     void UpdateHunterDiamond(int changeValue);
 
     // ---- Scores: they open the grounds ----
-    int HunterScore = 0;
-    int CurLockChapter = 0;                                       // grounds unlocked so far
+    int HunterScore = data->HunterScore;
+    int CurLockChapter = data->CurLockChapter;                    // grounds unlocked so far
     int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0; // of the hunt that runs; the HUD's own
     // The tables' own rows: a score for each ground, and how the last hunts of each mission went.
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
@@ -49,28 +51,30 @@ class HunterPlayer {
     void UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin);
 
     // ---- Career ----
-    int HunterWinningStreak = 0;
-    int MaxRank = 0, AccumulativeGold = 0, BattleCount = 0, BattleWinCount = 0, MaxBattleWS = 0,
-        KillPreyCount = 0, PerfectKillCount = 0, HeadKillCount = 0, HeartKillCount = 0;
-    float PerfectKillRate = 0, BattleWinRate = 0;
+    int HunterWinningStreak = data->HunterWinningStreak, MaxBattleWS = data->MaxBattleWS;
+    int BattleCount = data->BattleCount, BattleWinCount = data->BattleWinCount;
+    int KillPreyCount = data->KillPreyCount, PerfectKillCount = data->PerfectKillCount;
+    int HeadKillCount = data->HeadKillCount, HeartKillCount = data->HeartKillCount;
+    int MaxRank = data->MaxRank, AccumulativeGold = data->AccumulativeGold;
+    float BattleWinRate = data->BattleWinRate, PerfectKillRate = data->PerfectKillRate;
     void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds
 
     // ---- Season ----
-    int PlayerRank = 0, PlayerRanking = 0, LastPlayerRanking = 0, PlayerRankScore = 0, PlayerRankSeason = 0;
+    int PlayerRank = data->PlayerRank, PlayerRankScore = data->PlayerRankScore;
+    int PlayerRankSeason = data->PlayerRankSeason;
+    int PlayerRanking = data->PlayerRanking, LastPlayerRanking = PlayerRanking; // places on the leaderboard
     void UpdateRankScore(int score);
     void UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore);
     void UpdatePlayerMaxRankData(int updataRank);
     void UpdatePlayerRanking(int rank);
 
     // ---- Guide ----
-    int HunterGuideTimes = 0; // a HunterGuide
-    int Guide = 0;            // 1 once the guided first hunt is done
-    int ChestGuide = 0;       // 1 once the way to the chests was shown in this run
+    int HunterGuideTimes = data->HunterGuideTimes; // a HunterGuide
+    int Guide = data->Guide;                       // 1 once the guided first hunt is done
+    int ChestGuide = 0;                            // 1 once the way to the chests was shown in this run
     void UpdateHunterGuide(int hunterGuide);
     void UpdatePlayerGuide();
     void UpdatePlayerChestGuide();
-
-    std::shared_ptr<HunterPlayerData> data; // the row
 
   private:
     void CompleteGrounds();

@@ -50,13 +50,8 @@ AsyncLoadProcess Player::Init(AsyncLoadProcess process) {
     return process;
 }
 
-Player::Player() : diamond(Table<PlayerData>().Where()->diamond), data(Table<PlayerData>().Where()) {
-    HeadImage = data->HeadImage;
-    nickName = data->nickName;
-    allBuyPrice = data->buyPrice;
-    UpDateDataVersion = data->UpDateDataVersion;
+Player::Player() : data(Table<PlayerData>().Where()) {
     InitPlayerHead();
-    UID = data->UID;
     if (UID.empty()) UpdateUID();
     SDKManager::Instance().SetUserID(UID);
     UserVersion = Util::VersionToInt();

@@ -23,15 +23,17 @@ class Player {
     static AsyncLoadProcess Init(AsyncLoadProcess process);
     Player();
 
+    const std::shared_ptr<PlayerData> data; // the row; texts and numbers below start from it
+
     // ---- Who it is ----
-    std::string UID;      // made at the first start
-    std::string nickName; // typed by the player: never markup, never part of a command
+    std::string UID = data->UID;           // made at the first start
+    std::string nickName = data->nickName; // typed by the player: never markup, never part of a command
     void ChangeName(const std::string& name, bool isInitName = false); // tells of it, unless it is the first
     void InitName(bool isInitName);                                    // "Hunter_" and eight digits
     void UpdateUID();
 
     // ---- Portraits ----
-    std::string HeadImage; // the chosen one's icon
+    std::string HeadImage = data->HeadImage; // the chosen one's icon
     // The owned ones with their ids, the oldest first; none where the tables no longer hold a portrait.
     using Portraits = std::vector<std::pair<int, std::shared_ptr<PortraitData>>>;
     const Portraits& GetAllHeadImage() const { return OwnHead; }
@@ -40,8 +42,8 @@ class Player {
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
 
     // ---- What the cloud save tells versions apart by ----
-    int UserVersion = 0;
-    std::string UpDateDataVersion; // Unix seconds of the last upload
+    int UserVersion = 0;                                     // of the game that runs
+    std::string UpDateDataVersion = data->UpDateDataVersion; // Unix seconds of the last upload
     void SetUserVersion();
     void SetUpDateDataVersion(const std::string& tick);
     void InitNewPlayerRankRefreshTime(); // the newcomers' leaderboard ends in two days
@@ -56,12 +58,12 @@ class Player {
     DateTime VipTime, VipLocalTime, PVPPremiumPlusEndTime, PVPPremiumPlusLocalEndTime;
     bool IsVip() const { return isVipServer || isVipLocal; }
     bool CheckHavePVPPremium() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal; }
-    bool HaveCheckPass() const { return isPVPRemiumPlus || isPVPRemiumPlusLocal || PVPcheckPass; }
+    bool HaveCheckPass() const { return CheckHavePVPPremium() || PVPcheckPass; }
     void VIPChange(bool haveVIP); // a new member's running waits get shorter
     void PVPPremiumPlusEnd();
 
     // ---- Others ----
-    Diamond diamond;
+    Diamond diamond{data->diamond};
     CurrencyIntegral currencyIntegral;
     int64_t PlayerCurrencyIntegral = 0;
     void AddCurrencyIntegral(int num);
@@ -70,7 +72,8 @@ class Player {
     DateTime watchADSGetTime;
     void SetWatchTime();
     bool DiamondFirstBuy = true, CashFirstBuy = true;
-    int allBuyPrice = 0, totalLoginDay = 0, lastBuyGiftID = 0, PartRemoveTimer = 0;
+    int allBuyPrice = data->buyPrice; // sum of all purchases
+    int totalLoginDay = 0, lastBuyGiftID = 0, PartRemoveTimer = 0;
     double eCPMCount = 0; // what ads have earned
     void AddPartRemoveTimerTimes() { ++PartRemoveTimer; }
     bool PVPLock() const { return false; }
@@ -81,8 +84,6 @@ class Player {
     void AddEnergyToMax() {}
 
     Ref<Role> role; // during a hunt
-
-    std::shared_ptr<PlayerData> data; // the row
 
   private:
     void InitPlayerHead();
