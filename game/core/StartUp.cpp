@@ -56,10 +56,10 @@ namespace {
 
 using Sdk = AnalyticsSDKManager;
 
-// Templates name layers, so they are known before anything loads.
+// Templates name layers, so they are known before anything loads. A kill is seen again on layer 9, "3DUI".
 [[maybe_unused]] const bool layersNamed = [] {
     int index = 8;
-    for (const char* name : {"Ground", "Building", "SceneCollider", "NPC", "Shield", "RagDoll", "Player"})
+    for (const char* name : {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
         engine::Layers::Define(index++, name);
     return true;
 }();
