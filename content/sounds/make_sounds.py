@@ -463,8 +463,10 @@ def thud(name):
     """A hit on prey: dull and short, nothing wet. The second is softer."""
     r, t = seeded(name), times(.35)
     low, soft = {'penxue1': (105, 1), 'penxue2': (88, .7)}[name]
-    x = np.sin(TAU * np.cumsum(low * (1 + .8 * np.exp(-t / .012))) / SR) * np.exp(-t / .045)
-    x += .5 * soft * noise(r, len(t), band(200, 1300)) * np.exp(-t / .018)
+    phase = TAU * np.cumsum(low * (1 + .8 * np.exp(-t / .012))) / SR
+    x = .7 * np.sin(phase) * np.exp(-t / .045)
+    x += .45 * np.sin(phase * 2.7) * np.exp(-t / .03)                           # for small loudspeakers
+    x += .8 * soft * noise(r, len(t), band(260, 1700)) * np.exp(-t / .024)
     return distant(x * np.minimum(1, t / .002), .2, 1)
 
 
@@ -521,15 +523,15 @@ ANIMALS = {
     'Wolf_01': [call(0, 2.5, [(0, 330), (.12, 470), (.3, 640), (.62, 610), (.85, 470), (1, 350)],
                      [(0, 0), (.12, .7), (.35, 1), (.7, .8), (1, 0)], WOLF, 1.1, .007, .05, (5.2, .10))],
     'Moose_M_01': [call(0, 1.25, [(0, 128), (.3, 172), (.7, 160), (1, 104)], ARC, MOOSE, .7, .03, .16, (23, .25))],
-    'WildBoar_M_01': [call(0, .22, [(0, 92), (1, 74)], BARK, BOAR, .3, .10, .5, (31, .5)),
-                      call(.27, .20, [(0, 98), (1, 78)], BARK, BOAR, .3, .10, .5, (31, .5), .8),
+    'WildBoar_M_01': [call(0, .24, [(0, 96), (1, 70)], BARK, BOAR, .3, .12, .8, (43, .6)),
+                      call(.31, .17, [(0, 104), (1, 80)], BARK, BOAR, .3, .12, .8, (47, .6), .7),
                       call(.52, .55, [(0, 620), (.25, 980), (1, 540)], ARC, SQUEAL, .6, .05, .3, (38, .4), .6)],
     'WildBoar_Y_01': [call(0, .26, [(0, 900), (.4, 1350), (1, 1050)], BARK, SQUEAL, .7, .03, .2, (29, .3)),
                       call(.33, .42, [(0, 1050), (.3, 1480), (1, 760)], ARC, SQUEAL, .7, .03, .2, (29, .3), .9)],
     # two huffs, then a low grumble
     'Bear_01': [call(0, .30, [(0, 110), (1, 85)], BARK, BEAR, .4, .08, 1.6),
                 call(.40, .30, [(0, 105), (1, 80)], BARK, BEAR, .4, .08, 1.5, level=.8),
-                call(.82, 1.10, [(0, 95), (.3, 128), (1, 70)], ARC, BEAR, .5, .05, .35, (26, .5), .9)],
+                call(.82, 1.10, [(0, 95), (.3, 128), (1, 70)], ARC, BEAR, .5, .09, .5, (52, .65), .9)],
     'Mallard_01': [call(.0, .20, [(0, 250), (.3, 285), (1, 225)], BARK, DUCK, .15, .015, .12, level=1),
                    call(.27, .17, [(0, 245), (.3, 270), (1, 215)], BARK, DUCK, .15, .015, .12, level=.85),
                    call(.50, .15, [(0, 235), (.3, 255), (1, 205)], BARK, DUCK, .2, .015, .12, level=.65),
@@ -543,9 +545,11 @@ ANIMALS = {
                      for at, d, f, g in ((0, .16, 2500, .6), (.20, .15, 2750, .7), (.40, .20, 3350, 1),
                                          (.63, .12, 3150, .9), (.77, .11, 2980, .8), (.90, .10, 2800, .7),
                                          (1.02, .10, 2600, .6), (1.14, .12, 2350, .45))],
-    # chitter: quick small yaps over a purr
-    'Raccoon_01': [call(.052 * i, .045, [(0, 620 + 30 * (i % 4)), (.4, 820 + 25 * (i % 5)), (1, 560)], BARK,
-                        COON, .6, .03, .3, level=.55 + .45 * np.sin(np.pi * i / 17)) for i in range(18)],
+    # chitter: two runs of quick small yaps, each slower towards its end
+    'Raccoon_01': [call(start + .046 * i + .0016 * i * i, .04 + .006 * (i % 3), [(0, high * .76), (.4, high * (1 + .06 * (i % 4))),
+                                                                                 (1, high * .68)],
+                        BARK, COON, .6, .05, .4, level=level * (1 - .045 * i))
+                   for start, yaps, high, level in ((0, 10, 860, 1), (.78, 6, 760, .75)) for i in range(yaps)],
 }
 ANIMALS['Death_Deer'] = ANIMALS['Deer_01'][:1]
 ANIMALS['Death_Wolf'] = [call(0, 1.5, [(0, 420), (.2, 590), (.5, 540), (1, 310)], ARC, WOLF, 1, .01, .08, (5.6, .1))]
