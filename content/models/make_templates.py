@@ -46,7 +46,10 @@ RIFLES = {                   # text key, which is the rifle's name in the tables
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
 EYE = 1.7                    # of the hunter above the stand
-TIMES = {"morning": ("Morn", "白天打开，其余关闭"), "dusk": ("Dusk", "黄昏打开，其余关闭"), "night": ("Night", "晚上打开，其余关闭")}
+TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard
+    "morning": ("Morn", "白天打开，其余关闭", "Valley_Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "Valley_Dusk"),
+    "night": ("Night", "晚上打开，其余关闭", "Valley_Night"),
+}
 
 
 def model(name, part=""):
@@ -106,25 +109,34 @@ def hunter():
         node("camera", game("camera"), cameras), node("headPoint"), node("chestPoint", position=[0, -0.35, 0])])
 
 
-LAYERS = {"UI": 5, "Player": 14}
+LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
 
 
 def shows():
     """Far below the valley: where a kill is seen again, and where the dice fall. Their cameras draw when the game asks."""
-    def camera(name, position, rotation, fov, **more):
-        lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "clear": "Solid", **more}
+    def camera(name, light, position, rotation, fov, **more):
+        lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "clear": "Solid",
+                "background": "#16303A", "environment": f"{ASSETS}/Scene/Hunt/{light}", **more}
         return node(name, [lens], position=position, rotation=rotation)
 
     kill = node("HuntHitShow3DModel", game("killShow"), [
-        camera("showCamera", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << 9, background="#16303A"),
+        camera("showCamera", "KillLight", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << LAYERS["3DUI"]),
         node("TransAnimalPoint"), node("_AnimalPoint"),
         node("BulletOperateObj", children=[node("BulletHungObj"), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
     dice = node("HuntShowShaiZi", game("diceShow"), [
-        camera("diceCamera", [0, 0.62, -0.34], [61, 0, 0], 30, background="#16303A"), node("table", model=model("DiceTable")),
+        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 30), node("table", model=model("DiceTable")),
         node("Shaizi", [{"type": "StateMachine", "states": states, "transitions": falls}], model=model("Die"))], position=[0, 0, 100])
     return node("HuntHitShow3D", game("shows"), [kill, dice], position=[0, -3000, 0])
+
+
+def hour(mood):
+    """What the game looks up when it changes the time of day. The valley's model has light and sky; this is its air."""
+    air = LIGHTS[mood]
+    info = {"sceneName": "Hunt", "Atmosphere": TIMES[mood][0], "fogMode": "Valley", "fogColor": air["fog_near"],
+            "fogStartDistance": air["fog_start"], "fogDensity": air["fog_density"]}
+    return node(components=[{"type": "SceneInfoConfig", "sceneInfo": info}])
 
 
 def valley():
@@ -144,10 +156,12 @@ def valley():
             # Grass along the routes: hundreds of blades that only a scope can show.
             "scope_grass": {"components": [{"type": "InstancedMeshRenderer", "seenUpTo": 16}] * 2},
             "scope_heather": {"components": [{"type": "InstancedMeshRenderer", "seenUpTo": 16}]}}
-    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=mood == "morning")
-             for mood, (_, switch) in TIMES.items()]
-    return node(children=[battle, shows(), node("Land", model=model("Hunt"), **{"with": land}),
-                          node("Stand", model=model("Stand"), position=[0, EYE, 0]), node("氛围开关", children=hours)])
+    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
+                           {"type": "SoundSource", "clip": f"{ASSETS}/Audio/{sound}", "loop": True, "playOnEnabled": True}],
+                  active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
+    place = node("Main", children=[node("Land", model=model("Hunt"), **{"with": land}),
+                                   node("Stand", model=model("Stand"), position=[0, EYE, 0])])
+    return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting")])
 
 
 def write(location, template):
@@ -166,6 +180,8 @@ def main():
         write(f"Bullet/{name}.prefab", node(model=model(round_), components=game("bullet", name=name)))
     write("Hunt/HuntBullet", node(model=model("PlainRound"), components=game("bullet", name="HuntBullet")))
     write("Role/DefaultRole", hunter())
+    for mood, (name, *_) in TIMES.items():
+        write(f"SceneLightConfig/Hunt/Hunt_{name}", hour(mood))
     write("Scene/Hunt/Hunt", valley())
 
 
