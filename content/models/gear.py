@@ -436,6 +436,11 @@ def stand(c):
                    (-.235, -.004, .036, -.006), (-.25, -.014, .020, -.030))],
               "canvas", (1, 0, 0), sides=10, bands={0: "canvas_low", 5: "canvas_low"})
     parts += [pad] + [p for x in (-.17, .17) for p in lashing(f, x, z + .018, .078, 1)]
+    for part in parts:       # the eye is at the origin and stays there: what it can't see needs no triangle
+        corners = part.points[part.tris]
+        away = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+        seen = np.einsum("ij,ij->i", away, corners[:, 0]) < .12 * np.linalg.norm(away, axis=1)
+        part.tris, part.colours = part.tris[seen], [colour for colour, keep in zip(part.colours, seen) if keep]
     return still(parts, c["colours"], {"Stand": (None, (0, 0, 0))}, reach=.20)
 
 

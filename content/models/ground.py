@@ -34,6 +34,7 @@ VALLEY = -9.0                # height of the valley floor; the stand is at 0
 HILLS = ((-58, 46), (84, 40))   # left and right of the stream: where they begin, how high they get
 SECTOR = 38                  # animals stay within this direction: fine ground here
 FAN = 100                    # no ground at all beyond this direction
+RAIL = 19                    # the rail of the stand hides what is nearer ahead
 
 # x, y, half width. The bends lead the eye from the right to the gap below the sun.
 STREAM = [(82, -45, 3), (80, -10, 3), (73, 24, 2.5), (57, 48, 3), (28, 62, 2.2), (4, 82, 4), (-2, 106, 9),
@@ -60,16 +61,21 @@ CLOUDS = [(-58, 22, 16, 1.5), (-38, 15, 15, 1.3), (-20, 18.5, 11, .9), (8, 21, 1
 # Placed by hand, as (x, y, height): dark pines frame the picture, golden trees and a boulder hold the right third.
 FRAME_PINES = [(-24, 18, 18), (-25, 25, 14), (-40, 31, 19), (-48, 12, 16), (33, 33, 9), (34, 26, 17), (43, 31, 20),
                (52, 8, 17)]
-BOULDERS = [(7, 11, 2.2), (9, 12, 1.4), (-6, 10, 1.1), (70, 100, 5), (74, 96, 3), (-12, 146, 2.5)]
+BOULDERS = [(16, 26, 2.6), (18.8, 26.5, 1.7), (-11, 25, 1.4), (70, 100, 5), (74, 96, 3), (-12, 146, 2.5)]
 LOGS = [(-19.5, 53.8, .55), (-8, 56.8, .5), (29, 57.2, .35)]
-GOLDEN_TREES = [(46, 78, 9), (51, 82, 7), (30, 118, 8), (-34, 150, 9)]
+GOLDEN_TREES = [(45.5, 78, 9), (55, 84, 7), (30, 118, 8), (-34, 150, 9)]
 GREEN_TREES = [(-44, 92, 9), (72, 128, 9)]
 
 # ------------------------------------------------------------------ small tools
 
-rng = np.random.default_rng(SEED)
 glb = Glb()
 standing = []                # (name, triangles) of all that a bullet or a look may hit
+
+
+def throw(salt):
+    """New dice for each part of the ground, so that more grass moves no mountain."""
+    global rng
+    rng = np.random.default_rng((SEED, salt))
 
 
 def mix(a, b, t):
@@ -97,15 +103,36 @@ def polar(direction, distance):
     return np.sin(a) * distance, np.cos(a) * distance
 
 
+SWAY = math.radians(14)      # how far what faces the stand may be turned away from it
+
+
 class Facets:
     """Triangles with a colour for each corner. They share no vertices, so that light breaks at every edge."""
 
     def __init__(self):
-        self.points, self.colours = [], []
+        self.points, self.colours, self.faces_stand = [], [], False
 
     def add(self, points, *colours):
         self.points += list(points)
         self.colours += [np.append(c, 1)[:4] for c in (colours if len(colours) == 3 else colours * 3)]
+
+    def normals(self):
+        corners = np.reshape(self.points, (-1, 3, 3))
+        flat = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+        return flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12)
+
+    def lifted(self):
+        """Normals half turned to the sky: leaves let light through, and a dark bush would pass for an animal."""
+        return np.repeat(self.normals() * .5 + (0, 0, .5), 3, axis=0)
+
+    def front(self):
+        """Drops what can't be seen from the front or from a little above: nobody ever walks round a tree."""
+        x, y, z = self.normals().T
+        seen = np.repeat(np.abs(x) * math.sin(SWAY) + np.maximum(z, 0) * .4 > y, 3)
+        self.points = [p for p, keep in zip(self.points, seen) if keep]
+        self.colours = [c for c, keep in zip(self.colours, seen) if keep]
+        self.faces_stand = True
+        return self
 
     def mesh(self, name, material, normals=None):
         self.points = np.reshape(self.points, (-1, 3, 3))
@@ -207,11 +234,16 @@ STRETCH = 0.42               # across / along the view: flat ground is foreshort
 PIECES = 8                   # cut like a cake: the scope draws one piece or two
 
 
+def fineness(radius):
+    """Degrees from point to point: fine where animals walk, coarse behind the rail and in the haze."""
+    return 9 if radius < RAIL else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
+
+
 def ground_points():
     """Direction and log of distance: in this plane, equal triangles look equally big from the stand."""
     points, radius, row = [], 1.2, 0
     while radius < 340:
-        fine = 7.5 if radius < 24 else 2.0 if radius < 235 else 3.8
+        fine = fineness(radius)
         a = -FAN + (row % 2) * fine / 2
         while a <= FAN:
             s = fine if abs(a) < SECTOR else max(fine, 7 if abs(a) < 60 else 10)
@@ -329,8 +361,23 @@ def build_ridges():
                         ridges.add(quad[list(corners)], tone * rng.uniform(.94, 1.06))
         if number == 0:
             plant_ridge(pines, rows, 120)
+    keep_seen(ridges)
     place("ridges", "far", ridges.mesh("ridges", "ground"))
     place("far_pines", "far", pines.mesh("far_pines", "ground"))
+
+
+def keep_seen(ridges):
+    """Drops what the land or a nearer ridge hides from the hunter."""
+    corners, eye = np.reshape(ridges.points, (-1, 3, 3)), Vector((0, 0, EYE))
+    tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(corners.size // 3).reshape(-1, 3).tolist())
+
+    def seen(spot):
+        way = Vector(spot) - eye
+        return not any(t.ray_cast(eye, way.normalized(), way.length * .998)[0] for t in (land, tree))
+    shares = [(a + .04, b + .04, .92 - a - b) for a in np.linspace(0, .88, 6) for b in np.linspace(0, .88, 6) if a + b <= .89]
+    keep = np.repeat([any(seen(spot) for spot in (np.array(shares) @ t).tolist()) for t in corners], 3)
+    ridges.points = [p for p, k in zip(ridges.points, keep) if k]
+    ridges.colours = [c for c, k in zip(ridges.colours, keep) if k]
 
 
 def plant_ridge(out, rows, wanted):
@@ -418,16 +465,19 @@ def leafy(name):
     return out
 
 
-def bush(tufts, wide):
-    """Many small ragged tips under a round outline; smooth shapes would be boulders."""
+def bush(leaves, wide):
+    """Broad leaves that all spring from one foot, the outer ones leaning; a smooth shape would be a boulder."""
     out = Facets()
-    for k in range(tufts):
-        away, a = wide * math.sqrt(k / tufts), k * 2.4 + rng.uniform(-.2, .2)
-        x, y, top = math.cos(a) * away, math.sin(a) * away, .95 - .62 * (away / wide) ** 2 + rng.uniform(-.05, .05)
-        foot, tip = ring(5, .30, top - .42, rng.uniform(0, 6), .3) + (x, y, 0), np.array([x * 1.25, y * 1.25, top])
-        for i in range(5):
-            tone = rgb("bush") * rng.uniform(.70, .95)
-            out.add((foot[i], foot[(i + 1) % 5], tip), tone * .72, tone * .72, mix(tone, rgb("bush_tip"), .8))
+    for k in range(leaves):
+        share, a = math.sqrt((k + .5) / leaves), k * 2.4 + rng.uniform(-.3, .3)
+        away, side = np.array([math.cos(a), math.sin(a), 0]), np.array([-math.sin(a), math.cos(a), 0])
+        foot = away * wide * .5 * share - [0, 0, .1]
+        tip = away * wide * share + [0, 0, rng.uniform(.9, 1.05) * (1 - .6 * share ** 2)]
+        middle, half = mix(foot, tip, .4) - away * .07, side * rng.uniform(.17, .24)
+        tone = mix(rgb("bush"), rgb("bush_tip"), rng.uniform(.15, .5))
+        bright = mix(tone, rgb("bush_tip"), .8)
+        out.add((foot, middle + half, tip), tone * .7, tone, bright)
+        out.add((foot, tip, middle - half), tone * .7, bright, tone)
     return out
 
 
@@ -468,21 +518,22 @@ def blades(count, spread, tall, wide, root, tip):
 def build_kinds():
     solid = {
         "pine": [pine(5, .17), pine(4, .20), pine(4, .15)],
-        "tallpine": [pine(9, .17, sides=8)],
-        "farpine": [pine(3, .19, 5, stem=False), pine(3, .16, 5, stem=False)],
+        "farpine": [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
         "leafy": [leafy("leaf"), leafy("leaf_gold")],
-        "bush": [bush(9, .62), bush(6, .45)],
+        "bush": [bush(24, .62), bush(16, .5), bush(20, .7)],
         "log": [log()],
-        "rock": [rock(.38), rock(.6)],
+        "rock": [rock(.38), rock(.6), rock(.45)],
     }
     thin = {
         "reeds": [blades(7, .5, 1.5, .05, "moist", "reed")],
         "grass": [blades(8, .6, .60, .07, "grass", "grass_tip"), blades(7, .7, .48, .08, "grass", "dry")],
         "heather": [blades(8, .6, .42, .12, "heather", "heather_tip")],
     }
-    made = {}
+    # Those that frame the picture are whole: their shadows lie right before the hunter.
+    made = {"tallpine": [pine(9, .17, sides=8).mesh("tallpine_a", "ground")]}
     for kind, variants in solid.items():
-        made[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "ground") for n, v in enumerate(variants)]
+        made[kind] = [v.front().mesh(f"{kind}_{'abc'[n]}", "ground", v.lifted() if kind == "bush" else None)
+                      for n, v in enumerate(variants)]
     for kind, variants in thin.items():     # normals point up: blades take the light of the ground they stand on
         made[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points))
                       for n, v in enumerate(variants)]
@@ -515,20 +566,22 @@ def put(kind, x, y, tall, variant=None, prefix=""):
     mesh = kinds[kind][rng.integers(len(kinds[kind])) if variant is None else variant]
     wide = tall * rng.uniform(.85, 1.15)
     counts[prefix + kind] = counts.get(prefix + kind, 0) + 1
-    turn = rng.uniform(0, 2 * math.pi)
-    if kind == "log":
-        turn = .16 * turn - .5          # across the view
+    turn = rng.uniform(-1, 1)
+    if mesh.faces_stand:
+        turn = turn * SWAY - math.atan2(x, y)
+    else:
+        turn *= math.pi
     group = "scope" if prefix else "thin" if kind in ("grass", "heather", "reeds") else "props"
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, (x, y, z - SINK.get(kind, 0) * tall),
           turn, (wide, wide, tall))
     return True
 
 
-def scatter(kind, wanted, near, far, sector, low, high, likely):
+def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
     """Evenly over the picture, not over the land: as many between 50 and 100 m as between 100 and 200 m."""
     for _ in range(wanted * 60):
         x, y = polar(rng.uniform(-sector, sector), math.exp(rng.uniform(math.log(near), math.log(far))))
-        if rng.uniform() < likely(x, y) and put(kind, x, y, rng.uniform(low, high)):
+        if rng.uniform() < likely(x, y) and put(kind, x, y, rng.uniform(low, high), variant):
             wanted -= 1
         if not wanted:
             break
@@ -542,12 +595,12 @@ def build_plants():
     edge = lambda x, y: .05 < forest(x, y) < .65
     scatter("pine", 68, 60, 170, 84, 8, 15, forest)
     scatter("farpine", 180, 150, 320, 84, 9, 16, forest)
-    scatter("leafy", 10, 70, 220, 50, 6, 9, edge)
+    scatter("leafy", 10, 70, 220, 50, 6, 9, edge, variant=0)
     scatter("bush", 18, 45, 230, 48, 1.2, 2.4, edge)
     scatter("rock", 16, 30, 220, 45, .5, 2, lambda x, y: noise(x, y, 30, 8) > .1)
     scatter("reeds", 30, 40, 200, 45, .8, 1.2, lambda x, y: -.5 < from_shore(x, y) < 1.2)
-    scatter("grass", 85, 4, 28, 55, .5, .95, lambda x, y: 1)
-    scatter("heather", 50, 14, 90, 50, .8, 1.5, lambda x, y: noise(x, y, 16, 4) > .25)
+    scatter("grass", 85, RAIL, 44, 48, .8, 1.5, lambda x, y: step(40, RAIL, y) * (y > RAIL))
+    scatter("heather", 50, RAIL, 90, 50, .8, 1.5, lambda x, y: noise(x, y, 16, 4) > .25)
     for x, y in route_points[::10]:      # something to look at behind every stretch of a route
         away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
         for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice(["pine", "bush", "rock"]), 2.6)):
@@ -647,10 +700,15 @@ def build_solid():
 
 def make_ground(name, path):
     global land, kinds
+    throw(1)
     land = build_ground()
+    throw(11)                # of all that were tried, these made the finest mountain
     build_ridges()
+    throw(3)
     kinds = build_kinds()
+    throw(4)
     build_plants()
+    throw(5)
     build_scope_details()
     check_routes()
     build_solid()

@@ -20,6 +20,7 @@ MODELS, TARGET = CONTENT / "package" / "Models", CONTENT / "package" / "Scene" /
 # How much faster than authored a gait is played; feet and path always agree.
 PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.5}
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
+FASTEST = 2.1               # legs that go faster only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS}
 STEP = .25                  # seconds between two places of a moving animal
 LONGEST = 60
@@ -59,7 +60,7 @@ def timeline(route, prey, model, ground):
 
     time, way, keys, signals = 0.0, 0.0, [key(0, 0)], []
     for state, amount in ROUTES[route]["acts"]:
-        pace = round(PACE[state] * HASTE.get(model, 1), 2) if state in PACE else 1
+        pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
         if state in PACE:
             speed = speeds[state.lower() + "_speed"] * pace
