@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
 
@@ -16,23 +16,16 @@ bool StaysInside(const std::string& file) {
 }
 } // namespace
 
-bool ReadFile(const std::string& path, std::string& bytes) {
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
-    if (!file) return false;
-    bytes.resize(static_cast<size_t>(std::max<std::streamoff>(file.tellg(), 0)));
-    file.seekg(0);
-    return bool(file.read(bytes.data(), static_cast<std::streamsize>(bytes.size())));
-}
-
 std::shared_ptr<Package> Package::Open(const std::string& folder) {
     auto package = std::make_shared<Package>();
     package->folder_ = folder;
-    std::string list = folder + "/manifest.json", text;
-    if (!ReadFile(list, text)) {
+    const std::string list = folder + "/manifest.json";
+    const std::optional<std::string> text = ReadFile(list);
+    if (!text) {
         Log::Error("there is no asset package in " + folder);
         return nullptr;
     }
-    for (const std::string& fault : FromJson(text, package->manifest_)) {
+    for (const std::string& fault : FromJson(*text, package->manifest_)) {
         Log::Error(list + ":" + fault);
         return nullptr;
     }
@@ -71,7 +64,9 @@ bool Package::Has(const PackedFile& file) const {
 }
 
 bool Package::Read(const PackedFile& file, std::string& bytes) const {
-    return ReadFile(folder_ + "/" + file.file, bytes);
+    std::optional<std::string> read = ReadFile(folder_ + "/" + file.file);
+    if (read) bytes = std::move(*read);
+    return read.has_value();
 }
 
 } // namespace engine

@@ -51,7 +51,4 @@ class Package {
     std::unordered_multimap<std::string_view, const PackedFile*> byStem_;
 };
 
-// The whole file, or false.
-bool ReadFile(const std::string& path, std::string& bytes);
-
 } // namespace engine

@@ -10,10 +10,9 @@ class FreshDevice : public Profile {
 
     // Puts a file into the package, as "Assets/HotRes/" + path.
     void Pack(const std::string& path, const std::string& kind, const std::string& text) {
-        std::string list = folder + "/packaged/manifest.json", bytes;
+        std::string list = folder + "/packaged/manifest.json";
         engine::Manifest manifest;
-        engine::ReadFile(list, bytes);
-        engine::FromJson(bytes, manifest);
+        engine::FromJson(engine::ReadFile(list).value(), manifest);
         std::string name = std::to_string(manifest.files.size());
         std::ofstream(folder + "/packaged/" + name) << text;
         manifest.files.push_back({"Assets/HotRes/" + path, kind, name, "", "", 1, {}});
@@ -37,11 +36,7 @@ class FreshDevice : public Profile {
         fs::copy("content/builtin", builtIn,
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
         tools::Layouts layouts(
-            [](const std::string& file) {
-                std::string text;
-                engine::ReadFile("content/" + file, text);
-                return text;
-            },
+            [](const std::string& file) { return engine::ReadFile("content/" + file).value(); },
             [](const std::string&) { return false; });
         for (std::string window : {"UIRoot", "StartLoading"})
             std::ofstream(builtIn + "/UI/" + window + ".json") << layouts.Template(window).dump();

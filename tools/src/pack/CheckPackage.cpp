@@ -2,6 +2,7 @@
 // here it is only collected.
 
 #include <algorithm>
+#include <filesystem>
 #include <mutex>
 
 #include "engine/assets/Assets.h"
@@ -19,8 +20,7 @@ std::string AsSource(const std::string& line) {
     bool packaged = location.starts_with(kPackaged);
     std::string source =
         packaged ? "content/package/" + location.substr(kPackaged.size()) : "content/builtin/" + location;
-    std::string bytes;
-    return engine::ReadFile(source, bytes) ? source + rest : line;
+    return std::filesystem::is_regular_file(source) ? source + rest : line;
 }
 
 } // namespace

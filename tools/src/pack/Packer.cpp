@@ -21,6 +21,7 @@
 #include <openssl/evp.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
 
 namespace fs = std::filesystem;
@@ -150,9 +151,8 @@ std::string RunProgram(const std::vector<std::string>& arguments) {
 // ---- Jobs ----
 
 std::string PackJob::Read(const std::string& path) {
-    std::string bytes;
-    if (!engine::ReadFile(path, bytes)) throw std::runtime_error(path + " can't be read");
-    return bytes;
+    if (auto bytes = engine::ReadFile(path)) return std::move(*bytes);
+    throw std::runtime_error(path + " can't be read");
 }
 
 void PackJob::Add(std::string_view location, std::string_view bytes, std::string type) {
@@ -212,11 +212,7 @@ void Packer::LookAtSources() {
 const std::string& Packer::HashOf(const std::string& path) {
     auto source = sources_.find(path);
     if (source == sources_.end()) throw std::runtime_error(path + ": there is no such file");
-    if (source->second.hash.empty()) {
-        std::string bytes;
-        engine::ReadFile(path, bytes);
-        source->second.hash = HashOfBytes(bytes);
-    }
+    if (source->second.hash.empty()) source->second.hash = HashOfBytes(engine::ReadFile(path).value_or(""));
     return source->second.hash;
 }
 
@@ -288,8 +284,8 @@ bool Packer::WriteManifests() {
     for (auto [manifest, folder] : {std::pair(&packaged, kPackage), std::pair(&builtIn, kBuiltIn)}) {
         std::sort(manifest->files.begin(), manifest->files.end(),
                   [](const auto& a, const auto& b) { return a.location < b.location; });
-        std::string text = engine::ToJsonText(*manifest), old;
-        if (engine::ReadFile(folder + "/manifest.json", old) && old == text) continue;
+        const std::string text = engine::ToJsonText(*manifest);
+        if (engine::ReadFile(folder + "/manifest.json") == text) continue;
         Write(folder + "/manifest.json", text);
         differs = true;
     }
@@ -315,8 +311,7 @@ int Packer::Run() {
         open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644); // one run at a time; the end frees it
     if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
 
-    std::string text;
-    if (engine::ReadFile(kState, text) && !engine::FromJson(text, state_).empty()) state_ = {};
+    if (auto text = engine::ReadFile(kState); text && !engine::FromJson(*text, state_).empty()) state_ = {};
     LookAtSources();
     for (PackStep step : Steps()) step(*this);
     PlanCopies();
