@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Utf8.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -14,30 +15,9 @@ using engine::Type;
 using Json = nlohmann::json;
 using Kind = Type::Kind;
 
-// One character of UTF-8 from `at` on, which moves behind it. What is no UTF-8 becomes the replacement
-// character.
-uint32_t NextCharacter(std::string_view text, size_t& at) {
-    auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-    uint32_t first = byte(at++);
-    if (first < 0x80) return first;
-    int more = first >= 0xf0 && first < 0xf5   ? 3
-               : first >= 0xe0 && first < 0xf0 ? 2
-               : first >= 0xc2 && first < 0xe0 ? 1
-                                               : 0;
-    if (more == 0) return 0xfffd;
-    uint32_t character = first & (0x3fu >> more);
-    for (int i = 0; i < more; ++i) {
-        if ((byte(at) & 0xc0) != 0x80) return 0xfffd;
-        character = character << 6 | (byte(at++) & 0x3f);
-    }
-    return character;
-}
-
 void Quote(std::string& out, std::string_view text) {
     out += '"';
-    for (size_t at = 0; at < text.size();) {
-        bool separator = text.substr(at).starts_with(CloudArchive::data_split); // a player may be called so
-        uint32_t c = NextCharacter(text, at);
+    for (char32_t c : engine::FromUtf8(text)) {
         switch (c) {
         case '"': out += "\\\""; break;
         case '\\': out += "\\\\"; break;
@@ -47,10 +27,10 @@ void Quote(std::string& out, std::string_view text) {
         case '\r': out += "\\r"; break;
         case '\t': out += "\\t"; break;
         default:
-            if (c >= 0x20 && c <= 0x7e && !separator)
+            if (c >= 0x20 && c <= 0x7e)
                 out += static_cast<char>(c);
             else if (c < 0x10000)
-                out += fmt::format("\\u{:04X}", c);
+                out += fmt::format("\\u{:04X}", static_cast<uint32_t>(c));
             else
                 out += fmt::format("\\u{:04X}\\u{:04X}", 0xd7c0 + (c >> 10), 0xdc00 + (c & 0x3ff));
         }
@@ -162,6 +142,9 @@ std::string CloudArchive::Write(Database& player) {
         archive += ':';
         Quote(archive, TableText(player, table));
     });
+    // A player may be called so.
+    for (size_t at = 0; (at = archive.find(data_split, at)) != std::string::npos;)
+        archive.replace(at, 1, "\\u002A");
     return archive + '}';
 }
 

@@ -30,21 +30,6 @@ std::unique_ptr<Database> Open(const std::string& path, const std::string& passw
     return database;
 }
 
-std::unique_ptr<Database> OpenConfiguration() {
-    const std::string path = DataFiles::PathOf(DataFiles::kConfiguration),
-                      password = Settings::Text("database.password");
-    DataFiles::CopyConfiguration();
-    try {
-        return Open(path, password, Database::Mode::Read);
-    } catch (const DatabaseError& error) {
-        if (!error.unreadable) throw;
-        Log::Error(std::string(error.what()) + "; taking the one from the package");
-        DataFiles::Remove(path);
-        DataFiles::CopyConfiguration();
-        return Open(path, password, Database::Mode::Read);
-    }
-}
-
 Json ReadGeneratedTable(const std::string& file) {
     auto asset = Assets::Load<TextAsset>("Assets/HotRes/GenerateDatas/json/" + file);
     return Config::ParseTable(file, asset ? asset->text : "");
@@ -80,18 +65,30 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
 }
 
 void DataMgr::OpenConfigTables() {
+    const std::string path = DataFiles::PathOf(DataFiles::kConfiguration);
+    auto open = [&] {
+        DataFiles::CopyConfiguration();
+        config_ = Open(path, Settings::Text("database.password"), Database::Mode::Read);
+        GameDebug::Log("数据库链接结束1");
+        OpenTables<ConfigTables>(*config_);
+    };
     DataFiles::RemoveOldConfigurations();
-    config_ = OpenConfiguration();
-    GameDebug::Log("数据库链接结束1");
-    OpenTables<ConfigTables>(*config_);
+    try {
+        open();
+    } catch (const DatabaseError& error) {
+        Log::Error(std::string(error.what()) + "; taking the one from the package");
+        config_ = nullptr;
+        DataFiles::Remove(path);
+        open();
+    }
 }
 
 void DataMgr::OpenPlayerTables() {
-    DataFiles::CopyFromPackage(playerFile_);
     auto open = [this] {
         if (!player_) player_ = OpenPlayerFile();
         player_->Transaction([this] { OpenTables<PlayerTables>(*player_); });
     };
+    DataFiles::CopyFromPackage(playerFile_);
     try {
         open();
     } catch (const DatabaseError& error) {

@@ -26,7 +26,7 @@ std::shared_ptr<const LevelInfo> LevelFiles::Get(uint32_t levelID) {
 
 void LevelFiles::LoadFromResource(uint32_t levelID) {
     std::string place = fmt::format("Chapter1/leveldata/leveldata1/{}", levelID);
-    if (auto text = Assets::LoadBuiltIn<TextAsset>(place)) Keep(place, text->text);
+    if (auto text = Assets::LoadBuiltIn<TextAsset>(place)) Keep(place, text->text, levelID);
 }
 
 void LevelFiles::LoadFromBundle(uint32_t chapter, uint32_t levelID) {
@@ -42,10 +42,10 @@ void LevelFiles::ReadAll() {
     for (std::string_view text : Util::Split(all->text, '#')) Keep(place, std::string(text));
 }
 
-void LevelFiles::Keep(const std::string& place, const std::string& text) {
+void LevelFiles::Keep(const std::string& place, const std::string& text, std::optional<uint32_t> levelID) {
     std::string fault;
     if (auto level = LevelInfo::Read(text, fault))
-        levels_.try_emplace(level->ID, level);
+        levels_.try_emplace(levelID.value_or(level->ID), level);
     else
         Log::Error(place + ": " + fault);
 }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -19,7 +20,8 @@ class LevelFiles {
   private:
     void LoadFromResource(uint32_t levelID);
     void LoadFromBundle(uint32_t chapter, uint32_t levelID);
-    void Keep(const std::string& place, const std::string& text);
+    // By the number of the level, unless another one is given.
+    void Keep(const std::string& place, const std::string& text, std::optional<uint32_t> levelID = {});
 
     std::unordered_map<uint32_t, std::shared_ptr<const LevelInfo>> levels_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/frame/Timers.h"
 #include "engine/ui/SpriteAtlas.h"
 #include "game/core/GameDebug.h"
 
@@ -12,20 +13,6 @@ namespace {
 constexpr const char* kRoot = "Assets/HotRes/";
 constexpr const char* kCommonAtlas = "UI/NewHuntUI/SpriteAtlas-Common";
 constexpr float kRetrySeconds = 3;
-
-Routine RetryUntilThere(std::weak_ptr<engine::AssetDownload> download) {
-    using Status = engine::AssetDownload::Status;
-    for (;;) {
-        Status state = Status::Succeeded;
-        if (auto held = download.lock()) state = held->State();
-        if (state == Status::Succeeded) co_return; // or nobody wants it any more
-        if (state == Status::Failed) {
-            co_await RealSeconds(kRetrySeconds);
-            if (auto held = download.lock()) held->Begin();
-        }
-        co_await NextFrame();
-    }
-}
 
 } // namespace
 
@@ -48,7 +35,12 @@ std::shared_ptr<engine::SceneLoad> ResMgr::AsyncLoadScene(const std::string& pat
 
 std::shared_ptr<engine::AssetDownload> ResMgr::DownloaderByTags(const std::vector<std::string>& tags) {
     auto download = engine::Assets::DownloadByTags(tags);
-    if (download->FileCount() > 0) StartCoroutine(RetryUntilThere(download));
+    download->onDone.Add([again = std::weak_ptr(download)](engine::AssetDownload& run) {
+        if (run.State() == engine::AssetDownload::Status::Succeeded) return;
+        engine::After(kRetrySeconds, engine::Clock::Real, [again] {
+            if (auto wanted = again.lock()) wanted->Begin();
+        });
+    });
     return download;
 }
 

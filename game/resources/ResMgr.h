@@ -37,6 +37,10 @@ class ResMgr : public Singleton<ResMgr> {
     std::shared_ptr<T> LoadAssets(const std::string& path) {
         return engine::Assets::Load<T>(FullPath(path));
     }
+    template <class T> // the same: what nobody holds is released
+    std::shared_ptr<T> LoadAssetsAutoRelease(const std::string& path) {
+        return LoadAssets<T>(path);
+    }
     // For what a hunt needs again and again: it stays loaded until the run ends.
     template <class T>
     std::shared_ptr<T> LoadAssetsIgnoreRelease(const std::string& path) {

@@ -22,7 +22,7 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
         archive = DataMgr::PlayerSql2Json();
     }
     EXPECT_TRUE(archive.starts_with(
-        R"({"PlayerData":"{\"PlayerData\":[{\"ID\":1,\"nickName\":\"\\u5C71\\u732B\\u002A#*\\\"Ida\\\"\\n\\uD83D\\uDE00\",)"))
+        R"({"PlayerData":"{\"PlayerData\":[{\"ID\":1,\"nickName\":\"\\u5C71\\u732B\u002A#*\\\"Ida\\\"\\n\\uD83D\\uDE00\",)"))
         << archive.substr(0, 200);
     for (const char* part :
          {R"(\"sensitivity\":1.0,)", R"(\"BattleWinRate\":1,)", R"(\"Scores\":null,)", R"(\"UID\":\"\")"})

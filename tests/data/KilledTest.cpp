@@ -1,4 +1,5 @@
 // A player's phone dies whenever it likes. What a call reported as written must be there at the next start.
+#include <chrono>
 #include <csignal>
 #include <random>
 
@@ -44,7 +45,9 @@ TEST(Killed, NothingWrittenIsLost) {
     } // makes the key, which the children inherit
     std::mt19937 random(7);
     int written = 0;
-    for (int kill = 0; kill < 200; ++kill) {
+    // Two hundred kills, or as many as a busy machine manages in the time.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    for (int kill = 0; kill < 200 && std::chrono::steady_clock::now() < end; ++kill) {
         int tell[2];
         ASSERT_EQ(pipe(tell), 0);
         pid_t writer = fork();

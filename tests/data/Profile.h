@@ -2,11 +2,14 @@
 // tables. Each `Start` is a new run of the game on it.
 #pragma once
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <memory>
 #include <string>
+
+#include <unistd.h>
 
 #include "engine/assets/Assets.h"
 #include "engine/assets/Package.h"
@@ -28,10 +31,7 @@ class Profile {
         engine::Application::SetDataFolder(folder + "/data");
         engine::Settings::Set("database.refresh", "false"); // as in a released game
         engine::Application::SetPackagedFolder(folder + "/packaged");
-        // Filling the tables takes a while under the checkers, so they are packed once for all tests of a
-        // build.
-        for (const auto& fault : game::PackTables("content", folder + "/packaged/Config_lock202.db"))
-            std::fprintf(stderr, "%s\n", fault.ToString().c_str());
+        fs::copy_file(PackedTables(), folder + "/packaged/Config_lock202.db");
         engine::Manifest manifest;
         for (const auto& entry : fs::directory_iterator("content/package/GenerateDatas/json")) {
             std::string name = entry.path().filename();
@@ -65,6 +65,25 @@ class Profile {
     std::unique_ptr<engine::Runtime> runtime;
 
   private:
+    // Packing the tables takes a second under the checkers, so the tests of a build share what one has
+    // packed.
+    static std::string PackedTables() {
+        namespace fs = std::filesystem;
+        const fs::path program = fs::read_symlink("/proc/self/exe");
+        const std::string shared = program.parent_path() / "test_tables.db";
+        fs::file_time_type newest = fs::last_write_time(program);
+        for (const auto& table : fs::directory_iterator("content/tables"))
+            newest = std::max(newest, table.last_write_time());
+        std::error_code none;
+        if (fs::last_write_time(shared, none) > newest) return shared;
+
+        const std::string beside = shared + std::to_string(getpid());
+        for (const auto& fault : game::PackTables("content", beside))
+            std::fprintf(stderr, "%s\n", fault.ToString().c_str());
+        fs::rename(beside, shared);
+        return shared;
+    }
+
     static std::string Make() {
         std::string name = (std::filesystem::temp_directory_path() / "profile-XXXXXX").string();
         return mkdtemp(name.data()) ? name : "";

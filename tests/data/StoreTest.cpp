@@ -168,7 +168,7 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
     profile.runtime.reset();
     std::string player = profile.File("Data_lock146.db"), configuration = profile.File("Config_lock202.db");
     std::filesystem::resize_file(player, 5000);
-    std::filesystem::resize_file(configuration, 5000);
+    std::fstream(configuration).seekp(70000) << "a scratch in the middle";
     std::string rest = engine::ReadFile(player).value();
     std::ofstream(profile.File("Config.db")) << "of an old version";
     std::filesystem::create_directories(profile.File("Configurations/mine"));
@@ -180,6 +180,10 @@ TEST(Store, DamagedFilesNeitherStopTheGameNorGetLost) {
     EXPECT_TRUE(log.Has(player)) << log.Text();
     EXPECT_TRUE(log.Has(configuration)) << log.Text();
     EXPECT_FALSE(std::filesystem::exists(profile.File("Config.db")));
+
+    profile.runtime.reset();
+    std::filesystem::resize_file(configuration, 0);
+    EXPECT_TRUE(profile.Start()) << "an empty one doesn't stay for ever";
 }
 
 TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
