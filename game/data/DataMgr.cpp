@@ -32,13 +32,15 @@ std::unique_ptr<Database> Open(const std::string& path, const std::string& passw
 
 Json ReadGeneratedTable(const std::string& file) {
     auto asset = Assets::Load<TextAsset>("Assets/HotRes/GenerateDatas/json/" + file);
-    return Config::ParseTable(file, asset ? asset->text : "");
+    return Config::ParseTable(asset ? asset->text : "");
 }
 
+// {"KillAllEnemy": "the language key that describes it", …}
 std::unordered_map<std::string, std::string> ReadTaskDescriptions() {
-    auto asset = Assets::LoadBuiltIn<TextAsset>("Config/TaskData");
-    if (!asset) return {};
-    return ParseJson(asset->text).get<std::unordered_map<std::string, std::string>>();
+    std::unordered_map<std::string, std::string> descriptions;
+    if (auto asset = Assets::LoadBuiltIn<TextAsset>("Config/TaskData"))
+        Guarded("reading Config/TaskData", nullptr, [&] { ParseJson(asset->text).get_to(descriptions); });
+    return descriptions;
 }
 
 } // namespace

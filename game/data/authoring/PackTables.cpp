@@ -16,7 +16,6 @@ std::vector<TableFault> PackTables(const std::string& content, const std::string
     try {
         Config::Tables generated([&](const std::string& file) {
             return Config::ParseTable(
-                file,
                 engine::ReadFile(content + "/package/GenerateDatas/json/" + file + ".json").value_or(""));
         });
         CheckTables(tables, generated, content, faults);

@@ -6,25 +6,19 @@
 
 namespace game::Config {
 
-nlohmann::ordered_json ParseTable(const std::string& file, const std::string& text) {
-    if (text.empty()) throw TableError("the generated table " + file + " is missing");
-    try {
-        return engine::ParseJson(text);
-    } catch (const std::runtime_error& error) {
-        throw TableError("the generated table " + file + " is damaged: " + error.what());
-    }
+nlohmann::ordered_json ParseTable(const std::string& text) {
+    if (text.empty()) throw TableError("the file is missing or empty");
+    return engine::ParseJson(text);
 }
 
-namespace {
 template <class Row>
-Table<Row> Read(const Tables::Loader& loader, const std::string& file) {
+static Table<Row> Read(const Tables::Loader& loader, const std::string& file) {
     try {
         return Table<Row>(loader(file));
-    } catch (const TableError& error) {
-        throw TableError(file + ": " + error.what());
+    } catch (const std::runtime_error& error) {
+        throw TableError(file + ".json: " + error.what());
     }
 }
-} // namespace
 
 Tables::Tables(const Loader& loader)
     : TbChapterData(Read<ChapterData>(loader, "tbchapterdata")),

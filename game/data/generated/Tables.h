@@ -11,8 +11,8 @@
 
 namespace game::Config {
 
-// The document of a table's file; throws TableError when the text is none.
-nlohmann::ordered_json ParseTable(const std::string& file, const std::string& text);
+// The document of a table's file; throws when the text is none.
+nlohmann::ordered_json ParseTable(const std::string& text);
 
 class Tables {
   public:

@@ -27,7 +27,7 @@ std::vector<std::string> CheckLevels() {
     game::AuthoredTables tables(content / "tables", tableFaults);
     if (!tableFaults.empty()) return {}; // the step that packs the tables tells of them
     game::Config::Tables generated([&](const std::string& file) {
-        return game::Config::ParseTable(file, Read(package / "GenerateDatas/json" / (file + ".json")));
+        return game::Config::ParseTable(Read(package / "GenerateDatas/json" / (file + ".json")));
     });
 
     std::vector<std::string> faults;
