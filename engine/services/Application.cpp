@@ -82,8 +82,9 @@ int Application::FrameRate() {
 bool Application::OpenAddress(const std::string& url) {
     bool plain =
         std::all_of(url.begin(), url.end(), [](char letter) { return letter > ' ' && letter != 127; });
-    if (!url.starts_with("https://") || !plain) {
-        Log::Error("only https addresses are opened, not " + url);
+    bool web = url.starts_with("https://") || url.starts_with("http://");
+    if (!web || !plain) {
+        Log::Error("only addresses of the web are opened, not " + url);
         return false;
     }
     if (!HasWindow()) {

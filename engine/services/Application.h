@@ -27,7 +27,7 @@ class Application {
     static void SetFrameRate(int framesPerSecond); // 0: as the display has it
     static int FrameRate();
 
-    // Only https addresses; anything else is refused with a log line.
+    // Only https and http addresses; anything else is refused with a log line.
     static bool OpenAddress(const std::string& url);
     static void SetClipboard(const std::string& text);
     static std::string Clipboard();
