@@ -14,9 +14,10 @@ class CanvasPainter;
 
 class Canvas final : public Component {
   public:
+    static constexpr float kWholeDesign = -1;
     Vector2 designSize{2160, 1080};
-    float match =
-        -1; // 0: as wide as designed, 1: as high as designed; below 0: whichever shows all of the design
+    // 0: as wide as designed, 1: as high as designed; `kWholeDesign`: whichever shows all of the design.
+    float match = kWholeDesign;
     int order = 0; // canvases with a higher one lie on top
 
     // Pixels for each canvas unit.

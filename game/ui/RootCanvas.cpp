@@ -38,8 +38,7 @@ void RootCanvas::Compute(float screenWidth, float screenHeight, float safeWidth,
 }
 
 void CanvasFiter::ResetCanvasFiter() {
-    Vector2 screen(Screen::Width(), Screen::Height());
-    if (Ref<Canvas> canvas = object->Get<Canvas>()) canvas->match = screen.x / screen.y > 2 ? 1 : 0;
+    if (Ref<Canvas> canvas = object->Get<Canvas>()) canvas->match = Canvas::kWholeDesign;
 }
 
 } // namespace game

@@ -23,7 +23,8 @@ class RootCanvas : public engine::Component {
     static inline Ref<RootCanvas> instance_;
 };
 
-// Makes the canvas follow the screen's height where the screen is wider than 2:1, else its width.
+// Makes the canvas follow the screen's height where the screen is wider than 2:1, else its width: also when a
+// window is given another shape.
 class CanvasFiter : public engine::Component {
   public:
     static Ref<CanvasFiter> Instance() { return instance_; }
