@@ -29,11 +29,6 @@ void Tell(EventName<T...> name, const A&... arguments) {
     Guarded(name.text, nullptr, [&] { EventCenter::Dispatch(name, arguments...); });
 }
 
-template <class F>
-void Hook(const char* what, UIModel* model, F&& call) {
-    if (model && model->viewBase()) Guarded(what, model->viewBase().Get(), [&] { call(*model->viewBase()); });
-}
-
 void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
@@ -130,7 +125,7 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
     UIModel* current = m_currentUI;
     WinName toClose =
         current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
-    if (current != model) {
+    if (current != model && Stands(*model)) { // closed again before its turn, it doesn't come
         m_currentUI = model;
         co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
     }
@@ -149,6 +144,7 @@ bool UIController::CanShow(WinName winName) {
 
 void UIController::GiveUp(UIModel& model) {
     CloseSortStack(model);
+    PopWinCtrl::Instance().CheckPopUI(model.winName()); // it doesn't stand in front of others
     StartCoroutine(KeepAWindow(model.winName()));
 }
 
@@ -185,21 +181,20 @@ UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs
 Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs args) {
     onSwitchUI.Raise(from, to);
     UIModel *left = Get(from), *opened = Get(to);
-    Hook("WillSwitchTo", left, [&](UIViewBase& view) { view.WillSwitchTo(to); });
+    if (left) left->Hook("WillSwitchTo", &UIViewBase::WillSwitchTo, to);
     co_await CloseStep(from, nullptr);
-    Hook("AfterSwitchTo", left, [&](UIViewBase& view) { view.AfterSwitchTo(to); });
-    Hook("WillSwitchToFrom", opened, [&](UIViewBase& view) { view.WillSwitchToFrom(from); });
+    if (left) left->Hook("AfterSwitchTo", &UIViewBase::AfterSwitchTo, to);
+    if (opened->closing > 0) { // asked for while it still leaves: it comes back when it has gone
+        co_await Until([opened] { return opened->closing == 0; });
+        if (!Stands(*opened)) co_return; // and was closed once more
+    }
+    opened->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, from);
     co_await OpenStep(to, handle, std::move(args));
-    Hook("AfterSwitchToFrom", opened, [&](UIViewBase& view) { view.AfterSwitchToFrom(from); });
+    opened->Hook("AfterSwitchToFrom", &UIViewBase::AfterSwitchToFrom, from);
 }
 
 Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
     UIModel* model = Get(winName);
-    if (model->closing > 0) { // asked for while it still leaves: it comes back when it has gone
-        co_await Until([model] { return model->closing == 0; });
-        bool closedAgain = m_currentUI && m_currentUI != model && !Stands(*model);
-        if (closedAgain) co_return;
-    }
     FreezeUI(model);
     if (GetPanelType(winName) == PanelType::Popup) PopWinCtrl::Instance().currentPopwin = winName;
     onOpenUIStart.Raise(winName);
@@ -318,7 +313,7 @@ void UIController::CloseSortStack(UIModel& model) {
     UIModel* top = m_winPool.empty() ? nullptr : m_winPool.back();
     if (!top || top == &model || !top->isVisiable()) return;
     m_currentUI = top;
-    Hook("OnRefocus", top, [](UIViewBase& view) { view.OnRefocus(); });
+    top->Hook("OnRefocus", &UIViewBase::OnRefocus);
     if (GetPanelType(top->winName()) == PanelType::BG && PopWinCtrl::Instance().IsWinClear(top->winName())) {
         TellOpen(top->winName(), "Start");
         TellOpen(top->winName(), "Complete");
@@ -392,7 +387,6 @@ void UIController::SortUI(const UIModel& model) {
 // ---- Input freeze ----
 
 void UIController::FreezeUI(FreezeKey key) {
-    if (std::holds_alternative<std::monostate>(key)) return;
     if (std::find(m_freezeList.begin(), m_freezeList.end(), key) != m_freezeList.end()) return;
     m_freezeList.push_back(std::move(key));
     if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);
@@ -406,7 +400,6 @@ Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, fl
 }
 
 void UIController::UnFreezeUI(FreezeKey key) {
-    if (std::holds_alternative<std::monostate>(key)) return;
     std::erase(m_freezeList, key);
     if (!m_freezeList.empty()) return;
     if (Ref<UICommpont> root = commpont()) {

@@ -56,7 +56,7 @@ class UIController : public Singleton<UIController> {
   public:
     using CallBack = std::shared_ptr<UIPlayCallBack>;
     // Who holds the input mask: an object by identity, a window or a word by value.
-    using FreezeKey = std::variant<std::monostate, const void*, WinName, std::string>;
+    using FreezeKey = std::variant<const UIModel*, const Object*, WinName, std::string>;
 
     UIController();
     ~UIController();
@@ -64,7 +64,7 @@ class UIController : public Singleton<UIController> {
 
     // ---- Windows ----
     CallBack OpenWin(WinName winName, OpenFlag flag = OpenFlag::Ignore, WinArgs args = {});
-    // Whatever the flag says, the Popup rule holds.
+    // At once, over the current window. Whatever the flag says, the Popup rule holds.
     CallBack PopupWin(WinName winName, OpenFlag flag = OpenFlag::Popup, WinArgs args = {});
     CallBack CloseWin(WinName winName);
     void CloseWinImmediately(WinName winName);

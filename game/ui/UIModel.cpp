@@ -77,46 +77,43 @@ Routine UIModel::PreOpen(WinArgs args) {
     if (!m_IsVisiable) {
         Guarded(("the view of " + ToText(m_winName)).c_str(), nullptr, [this] { Load(); });
         if (!_mViewBase) co_return;
-        _mViewBase->object->SetActive(false);
-        Guarded("OnOpenStart", _mViewBase.Get(), [&] { _mViewBase->OnOpenStart(); });
-        _mViewBase->object->SetActive(true);
+        Show(false);
+        Hook("OnOpenStart", &UIViewBase::OnOpenStart);
+        Show(true);
         m_IsVisiable = true;
         UIController::Instance().SortUI(*this);
-        _mViewBase->OnHide();
+        Hook("OnHide", &UIViewBase::OnHide);
         co_await NextFrame();
     }
-    if (_mViewBase) Guarded("Refresh", _mViewBase.Get(), [&] { _mViewBase->Refresh(args); });
+    Hook("Refresh", &UIViewBase::Refresh, args);
     co_await NextFrame();
     if (_mViewBase) _mViewBase->OnDisplay();
 }
 
-// A window's own animations run apart: one that fails doesn't end the step it belongs to.
-static RoutineHandle Apart(Routine animation) {
-    return StartOnRoot(std::move(animation));
+Routine UIModel::Open() {
+    Hook("OnShowStart", &UIViewBase::OnShowStart);
+    UIController::TellOpen(m_winName, "Start");
+    co_await Play(&UIViewBase::EnterAnimator);
+    Hook("OnOpenComplete", &UIViewBase::OnOpenComplete);
+    UIController::TellOpen(m_winName, "Complete");
 }
 
-Routine UIModel::Open() {
-    Ref<UIViewBase> view = _mViewBase;
-    if (!view) co_return;
-    Guarded("OnShowStart", view.Get(), [&] { view->OnShowStart(); });
-    UIController::TellOpen(m_winName, "Start");
-    if (view) {
-        RoutineHandle animation = Apart(view->EnterAnimator());
-        co_await animation;
-    }
-    if (view) Guarded("OnOpenComplete", view.Get(), [&] { view->OnOpenComplete(); });
-    UIController::TellOpen(m_winName, "Complete");
+// Apart from the step that it belongs to: that one goes on also when the animation fails.
+Routine UIModel::Play(Routine (UIViewBase::*animation)()) {
+    RoutineHandle running;
+    if (_mViewBase)
+        Guarded("a window's animation", _mViewBase.Get(),
+                [&] { running = StartOnRoot((_mViewBase.Get()->*animation)()); });
+    co_await running;
 }
 
 void UIModel::PreClose() {
     m_IsVisiable = false;
-    if (_mViewBase) Guarded("OnCloseStart", _mViewBase.Get(), [&] { _mViewBase->OnCloseStart(); });
+    Hook("OnCloseStart", &UIViewBase::OnCloseStart);
 }
 
 Routine UIModel::PlayCloseAnimation() {
-    if (!_mViewBase) co_return;
-    RoutineHandle animation = Apart(_mViewBase->ExitAnimator());
-    co_await animation;
+    co_await Play(&UIViewBase::ExitAnimator);
 }
 
 void UIModel::UnLoad() {
@@ -125,7 +122,7 @@ void UIModel::UnLoad() {
 
 void UIModel::AfterCloseAnim() {
     UnLoad();
-    if (_mViewBase) Guarded("OnCloseComplete", _mViewBase.Get(), [&] { _mViewBase->OnCloseComplete(); });
+    Hook("OnCloseComplete", &UIViewBase::OnCloseComplete);
 }
 
 } // namespace game

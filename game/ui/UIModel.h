@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/assets/ObjectTree.h"
+#include "engine/base/Guard.h"
 #include "game/ui/UIViewBase.h"
 
 namespace game {
@@ -30,6 +31,11 @@ class UIModel {
     void Show(bool value);
 
     // ---- Steps of the controller ----
+    // Calls a hook of the view, if there is one; an error there is logged and stops nothing.
+    template <class... P, class... A>
+    void Hook(const char* name, void (UIViewBase::*hook)(P...), const A&... arguments) const {
+        if (_mViewBase) Guarded(name, _mViewBase.Get(), [&] { (_mViewBase.Get()->*hook)(arguments...); });
+    }
     bool HasView(); // or a template to make it from, which is loaded when it isn't there yet
     Routine PreOpen(WinArgs args);
     Routine Open();
@@ -42,6 +48,7 @@ class UIModel {
   private:
     void OnLoadPrefab(std::shared_ptr<ObjectTree> prefab);
     void Load();
+    Routine Play(Routine (UIViewBase::*animation)());
     Ref<SceneObject> GetViewParent() const;
 
     std::shared_ptr<ObjectTree> m_Prefab;

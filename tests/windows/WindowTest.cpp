@@ -10,6 +10,7 @@
 #include "game/core/EventCenter.h"
 #include "game/ui/InfiniteListScrollRect.h"
 #include "game/ui/PopWinCtrl.h"
+#include "game/ui/UIBtnBase.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UIController.h"
 #include "tests/assets/Packed.h"
@@ -48,6 +49,18 @@ REGISTER_COMPONENT(TestWindow)
 constexpr const char* kWindow = R"({"rect": {}, "components": [{"type": "TestWindow"}]})";
 constexpr const char* kNoView = R"({"rect": {}})";
 
+// A notice as its class binds it: two buttons, labels, a picture.
+std::string Notice(const std::string& view, const std::string& ok, const std::string& cancel,
+                   const std::vector<std::string>& labels) {
+    auto node = [](const std::string& name, const std::string& type) {
+        return R"({"name": ")" + name + R"(", "components": [{"type": ")" + type + R"("}]})";
+    };
+    std::string nodes =
+        node(ok, "UIBtnBase") + "," + node(cancel, "UIBtnBase") + "," + node("vipImage", "Image");
+    for (const std::string& label : labels) nodes += "," + node(label, "Text");
+    return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodes + "]}";
+}
+
 std::string Settings() {
     std::string entries;
     for (const auto& [name, value] : DescribeEnum(WinName{}).Members()) {
@@ -59,17 +72,22 @@ std::string Settings() {
 }
 
 struct WindowTest : testing::Test {
-    Packed packed{{{"Assets/HotRes/UI/UIConfigData.json", Settings()},
-                   {"Assets/HotRes/UI/HunterMainUI.json", kWindow},
-                   {"Assets/HotRes/UI/HunterRankUI.json", kWindow},
-                   {"Assets/HotRes/UI/HunterTaskUI.json", kWindow},
-                   {"Assets/HotRes/UI/HunterShop.json", kNoView},
-                   {"Assets/HotRes/UI/HudUI.json", kWindow},
-                   {"Assets/HotRes/UI/HudUI_Hunt.json", kWindow},
-                   {"Assets/HotRes/UI/HudUI_Hunt_GameStartPanel.json", kWindow},
-                   {"Assets/HotRes/UI/HuntUI_GameTipsPanel.json", kWindow},
-                   {"Assets/HotRes/UI/ChangeNamePopUI.json", kWindow},
-                   {"Assets/HotRes/UI/ChangeHeadImagePopUI.json", kWindow}}};
+    Packed packed{
+        {{"Assets/HotRes/UI/UIConfigData.json", Settings()},
+         {"Assets/HotRes/UI/HunterMainUI.json", kWindow},
+         {"Assets/HotRes/UI/HunterRankUI.json", kWindow},
+         {"Assets/HotRes/UI/HunterTaskUI.json", kWindow},
+         {"Assets/HotRes/UI/HunterShop.json", kNoView},
+         {"Assets/HotRes/UI/HudUI.json", kWindow},
+         {"Assets/HotRes/UI/HudUI_Hunt.json", kWindow},
+         {"Assets/HotRes/UI/HudUI_Hunt_GameStartPanel.json", kWindow},
+         {"Assets/HotRes/UI/HuntUI_GameTipsPanel.json", kWindow},
+         {"Assets/HotRes/UI/UniversalPopWin.json",
+          Notice("UniversalPopWin", "confirm", "cancel", {"title", "describe", "cancelText", "confirmText"})},
+         {"Assets/HotRes/UI/GeneralTipWindowUI.json",
+          Notice("GeneralTipWindowUI", "OKButton", "CencelButton", {"title", "contentValue", "vipDesc"})},
+         {"Assets/HotRes/UI/ChangeNamePopUI.json", kWindow},
+         {"Assets/HotRes/UI/ChangeHeadImagePopUI.json", kWindow}}};
     Runtime& runtime = packed.runtime;
     Ref<UICommpont> root;
     UIController& windows = UIController::Instance();
@@ -249,6 +267,64 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
 }
 
+TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    windows.OpenWin(WinName::HunterRankUI);
+    windows.CloseWin(WinName::HunterRankUI);
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
+
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    windows.PopupWin(WinName::ChangeNamePopUI); // it still leaves
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    runtime.Run(2);
+    EXPECT_FALSE(Shown(WinName::ChangeNamePopUI));
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
+    EXPECT_FALSE(MaskUp());
+}
+
+TEST_F(WindowTest, TheMaskIsUpAsLongAsSomebodyHoldsIt) {
+    windows.CloseWin(WinName::None);
+    EXPECT_FALSE(MaskUp());
+    windows.FreezeUI("loading");
+    windows.FreezeUI(std::string("loading")); // the same owner
+    windows.FreezeUI(WinName::HudUI);
+    windows.UnFreezeUI("loading");
+    EXPECT_TRUE(MaskUp());
+    windows.UnFreezeUI(WinName::HudUI);
+    EXPECT_FALSE(MaskUp());
+}
+
+TEST_F(WindowTest, ANoticeDoesOnlyWhatWasAnswered) {
+    std::string heard;
+    Action yes = [&] { heard += "yes"; }, no = [&] { heard += "no"; };
+    auto answer = [&](WinName window, const char* button, const WinArgs& args) {
+        windows.PopupWin(window, OpenFlag::Ignore, args);
+        runtime.Run(1);
+        Ref<UIViewBase> view = windows.Get(window)->viewBase();
+        if (!button)
+            view->OnPhysicalBack();
+        else if (auto node = view->object->Child(button); node->ActiveSelf())
+            node->Get<UIBtnBase>()->Click();
+        else
+            return std::string("not offered");
+        runtime.Run(1);
+        EXPECT_FALSE(Shown(window));
+        return std::exchange(heard, "");
+    };
+    WinArgs question{"Leave?", "The hunt is lost.", no, yes}, notice{"Restored.", "", yes, no};
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", question), "yes");
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "cancel", question), "no");
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", {"Lost", "The hunt is over."}), "not offered");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", notice), "yes");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, nullptr, notice), "no");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Welcome", "modeType1", 1}), "");
+}
+
 TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
     LogCapture log;
     windows.OpenWin(WinName::HunterMainUI);
@@ -303,6 +379,15 @@ TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
     runtime.Run(1.5);
     EXPECT_TRUE(Shown(WinName::ChangeHeadImagePopUI));
     EXPECT_TRUE(queue.IsWinClear(WinName::HunterMainUI));
+
+    // One that can't come back stands in nobody's way.
+    windows.CloseWin(WinName::ChangeHeadImagePopUI);
+    windows.PopupWin(WinName::ChangeHeadImagePopUI);
+    windows.Get(WinName::ChangeHeadImagePopUI)->Destroy();
+    windows.Get(WinName::ChangeHeadImagePopUI)->ChangeView("Missing");
+    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeNamePopUI);
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
 }
 
 TEST_F(WindowTest, TheLoadingScreenLeavesWithTheLastOfItsOpeners) {
