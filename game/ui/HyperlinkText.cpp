@@ -16,26 +16,23 @@ void HyperlinkText::OnPointerClick(PointerEvent&) {
     Application::OpenAddress(mLink);
 }
 
-std::string HyperlinkText1::GetDealedText(const std::string& source) {
-    static const std::regex link("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>"), tag("<[^>]+>");
+std::string HyperlinkText1::GetDealedText(std::string source) {
+    static const std::regex link("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
     hrefInfos.clear();
-    std::string result;
-    int shown = 0; // characters so far, without tags
-    auto append = [&](const std::string& part) {
-        std::string words = std::regex_replace(part, tag, "");
-        for (char byte : words) shown += (byte & 0xC0) != 0x80; // one for each character, however many bytes
-        result += part;
+    std::string result, own = text;
+    auto shown = [&] { // the label itself knows best what of it is markup
+        text = result;
+        return CharacterCount();
     };
     auto rest = source.cbegin();
     for (std::sregex_iterator found(source.begin(), source.end(), link), end; found != end; ++found) {
-        append(std::string(rest, (*found)[0].first));
-        result += "<color=#ffb72b>";
-        int start = shown;
-        append((*found)[2]);
-        result += "</color>";
-        hrefInfos.push_back({start, shown, (*found)[1]});
+        result.append(rest, (*found)[0].first);
+        int start = shown();
+        result += "<color=#ffb72b>" + (*found)[2].str() + "</color>";
+        hrefInfos.push_back({start, shown(), (*found)[1]});
         rest = (*found)[0].second;
     }
+    text = own;
     return result.append(rest, source.cend());
 }
 

@@ -1,5 +1,5 @@
 // Words that lead to the web: a whole label, or the parts of a text that stand between <a href=address> and
-// </a>. Only https addresses are opened.
+// </a>. Nothing but web addresses is opened.
 #pragma once
 
 #include <string>
@@ -27,7 +27,7 @@ class HyperlinkText1 : public engine::Text, public engine::PointerClickHandler {
     Event<std::string> onHrefClick; // with the address; opening it is the first handler
 
     // The links coloured, without their markup; notes where they stand.
-    std::string GetDealedText(const std::string& source);
+    std::string GetDealedText(std::string source);
     const std::vector<HyperlinkInfo>& Links() const { return hrefInfos; }
 
     void OnCreated() override;

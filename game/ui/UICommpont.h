@@ -11,6 +11,7 @@
 #include "game/core/SceneSingleton.h"
 #include "game/ui/CloseGamePopup.h"
 #include "game/ui/HunterNetworkError.h"
+#include "game/ui/HunterTaskPopup.h"
 #include "game/ui/UILoading.h"
 
 namespace game {
@@ -30,6 +31,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
 
     Ref<HunterNetworkError> HunterNetworkErrorPopup;
     Ref<game::CloseGamePopup> CloseGamePopup;
+    Ref<game::HunterTaskPopup> HunterTaskPopup;
 
     Ref<SceneObject> HunterNetworkOfflineUI;
     Ref<SceneObject> HunterNetworkOfflineCountDown; // covers the banner when the time has run out
@@ -38,6 +40,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
     // Short numbers for prices and stocks: 123456 gives 123.4K. Takes and gives text.
     static std::string Numdispose(const std::string& num);
 
+    void ShowHunterTaskPopup(const WinArgs& args) { HunterTaskPopup->Show(args); }
     void OpenCantDown() { SetCantDownCloud(); }
     void SetCantDownCloud();
     void JumpGoogleShop(); // the game's page in the store
@@ -49,8 +52,8 @@ class UICommpont : public SceneSingleton<UICommpont> {
 
     REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading,
             _2DCamera, StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
-            HunterNetworkOfflineUI, HunterNetworkOfflineCountDown, HunterNetworkOfflineUICountDwonText,
-            JumpGoogleShop, OnweaponTipsBtn, QuitClick)
+            HunterTaskPopup, HunterNetworkOfflineUI, HunterNetworkOfflineCountDown,
+            HunterNetworkOfflineUICountDwonText, JumpGoogleShop, OnweaponTipsBtn, QuitClick)
 
   private:
     void ShowCountdown(int seconds);

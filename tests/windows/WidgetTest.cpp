@@ -1,7 +1,10 @@
 // What windows are made of: buttons, numbers, links, and how they fit the screen.
 
+#include <cstring>
+
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Screen.h"
@@ -10,12 +13,14 @@
 #include "game/core/TimerMgr.h"
 #include "game/ui/BlackFlyTipSpawner.h"
 #include "game/ui/DrawnGraphics.h"
+#include "game/ui/HunterTaskPopup.h"
 #include "game/ui/HyperlinkText.h"
 #include "game/ui/RootCanvas.h"
 #include "game/ui/TextFlash.h"
 #include "game/ui/UIBtnBase.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UIDrage.h"
+#include "tests/data/Profile.h"
 
 using namespace game;
 
@@ -111,6 +116,7 @@ TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
     auto canvas = Create("Canvas");
     canvas->Add<Canvas>();
     canvas->Add<RootCanvas>();
+    EXPECT_EQ(RootCanvas::Width, 2160); // what starts with it reads it
     auto node = Create("Shot", canvas), frame = Create("select", node);
     auto place = node->Add<RectTransform>();
     place->SetAnchors({1, 0}, {1, 0}); // hangs on the lower right corner
@@ -168,22 +174,55 @@ TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
     EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shown);
 }
 
-TEST(Widgets, LinksAreColouredAndKnowTheirWords) {
+TEST(Widgets, LinksAreColouredAndLeadToTheWebOnly) {
     Runtime runtime;
+    LogCapture log;
     auto node = Create("Terms");
-    node->Add<RectTransform>();
+    node->Add<RectTransform>()->SetSizeDelta({900, 100});
     auto label = node->Add<HyperlinkText1>();
-    EXPECT_EQ(
-        label->GetDealedText(
-            "<b>Read</b> <a href=https://a.example>the terms</a> or <a href=https://b.example>ask</a>."),
-        "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color>.");
-    ASSERT_EQ(label->Links().size(), 2u);
-    EXPECT_EQ(label->Links()[0].linkUrl, "https://a.example");
-    EXPECT_EQ(label->Links()[0].startIndex, 5);
-    EXPECT_EQ(label->Links()[0].endIndex, 14); // the blank inside counts
-    EXPECT_EQ(label->Links()[1].startIndex, 18);
+    label->text = "<b>Read</b> <a href=https://a.example>the terms</a> or <a href=http://b.example>ask</a> "
+                  "<a href=file:///etc/passwd>me</a>.";
+    label->LooksDifferent(); // as each frame asks
+    EXPECT_EQ(label->text, "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color> "
+                           "<color=#ffb72b>me</color>.");
+    const std::string seen = "<b>Read</b> the terms or ask me."; // a tag that the label doesn't know stays
+    for (auto [word, told] : {std::pair("the terms", "would open https://a.example"),
+                              {"ask", "would open http://b.example"},
+                              {"me", "not file:///etc/passwd"}}) {
+        int first = static_cast<int>(seen.find(word)), last = first + static_cast<int>(strlen(word)) - 1;
+        for (int place : {first - 1, first, last, last + 1}) {
+            log.Clear();
+            PointerEvent tap;
+            tap.position = label->CharacterRect(place).Centre();
+            label->OnPointerClick(tap);
+            EXPECT_EQ(log.Has(told), place >= first && place <= last) << word << " " << place;
+        }
+    }
     EXPECT_EQ(label->GetDealedText("No link."), "No link.");
     EXPECT_TRUE(label->Links().empty());
+}
+
+TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
+    Profile device;
+    ASSERT_TRUE(device.Start());
+    auto popup = Create("Task")->Add<HunterTaskPopup>();
+    auto label = [&](const char* name) {
+        auto node = Create(name, popup->object);
+        node->Add<RectTransform>();
+        return node->Add<engine::Text>();
+    };
+    popup->TaskPopupName = label("Name");
+    popup->TaskPopupDes = label("Words");
+    popup->TaskPopupSliderNum = label("Number");
+    popup->TaskPopupSlider = label("Bar")->object->Add<Slider>();
+    popup->Show({"task_1102_name", 2, 4, 1, 1102});
+    EXPECT_TRUE(popup->TaskPopupDes->text.ends_with("task_1102_text"));
+    EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.25f);
+    device.runtime->Run(2);
+    EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.5f);
+    EXPECT_EQ(popup->TaskPopupSliderNum->text, "2/4");
+    device.runtime->Run(1.1);
+    EXPECT_FALSE(popup->object->ActiveSelf());
 }
 
 } // namespace

@@ -1,0 +1,5 @@
+#include "game/ui/UIScrollBase.h"
+
+namespace game {
+REGISTER_COMPONENT(UIScrollBase)
+}
