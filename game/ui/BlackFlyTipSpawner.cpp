@@ -26,7 +26,8 @@ void BlackFlyTip::PlayAnimation() {
     constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f;
     Ref<CanvasGroup> group = object->GetOrAdd<CanvasGroup>();
     Tweens::Kill(object);
-    transform->SetLocalPosition(transform->LocalPosition() - Vector3(0, kRise, 0));
+    Vector3 place = transform->LocalPosition();
+    transform->SetLocalPosition({place.x, targetY - kRise, place.z});
     group->alpha = 0;
     TweenLocalAxis(transform, 1, targetY, kSeconds).Eased(Ease::OutQuad).RealTime();
     TweenAlpha(group, 1, kSeconds).Eased(Ease::OutQuad).RealTime();

@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/LanguageController.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/ui/TextFlash.h"
 
@@ -24,8 +24,7 @@ void HunterTaskPopup::Show(const WinArgs& args) {
     };
     object->SetActive(true);
     TaskPopupName->text = language.GetContent(args.Text(0));
-    auto is = [id](const HunterTask& task) { return task.ID == id; };
-    if (auto task = DataMgr::Instance().GetSqlService<HunterTask>().Where(is))
+    if (auto task = Row<HunterTask>(id))
         TaskPopupDes->text = language.GetContent(task->TaskDes);
     Tweens::Kill(TaskPopupSlider); // of the task before
     TaskPopupSlider->SetValue(share(before));

@@ -1,15 +1,14 @@
 #include "game/ui/UIGameData.h"
 
 #include "game/core/Util.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 
 namespace game {
 
 static int TalentPrice(SqlText Constant::*column) {
     constexpr int kTalentRow = 9;
-    auto is = [](const Constant& row) { return row.ID == kTalentRow; };
-    auto row = DataMgr::Instance().GetSqlService<Constant>().Where(is);
+    auto row = Row<Constant>(kTalentRow);
     return row ? Util::ToInt((*row).*column) : 0;
 }
 

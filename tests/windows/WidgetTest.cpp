@@ -157,7 +157,7 @@ TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
     Time::scale = 0; // it moves by real time, and is taken back by the game's
     BlackFlyTipSpawner::Show("Saved");
     auto shown = spawner->BlackTipPool->InUse().front();
-    EXPECT_EQ(shown->transform->LocalPosition().y, -80);
+    EXPECT_EQ(shown->transform->LocalPosition().y, 360);
     runtime.Run(0.5);
     EXPECT_EQ(shown->transform->LocalPosition().y, 440);
     EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);

@@ -46,6 +46,32 @@ class TestWindow : public UIViewBase {
 };
 REGISTER_COMPONENT(TestWindow)
 
+// A window that leaves everything to its parts.
+class PlainWindow : public UIViewBase {
+  public:
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(PlainWindow, UIViewBase)
+};
+REGISTER_COMPONENT(PlainWindow)
+
+class TestPart : public UIViewPartBase {
+  public:
+    void OnChildStart() override { calls.push_back("child start"); }
+    void OnOpenStart() override { calls.push_back("open start"); }
+    void OnShowStart() override { calls.push_back("show start"); }
+    void OnOpenComplete() override { calls.push_back("open complete"); }
+    void OnCloseStart() override { calls.push_back("close start"); }
+    void OnCloseComplete() override { calls.push_back("close complete"); }
+    void Refresh(const WinArgs& args) override { calls.push_back("refresh " + args.Text(0)); }
+    REFLECT(TestPart, UIViewPartBase)
+};
+REGISTER_COMPONENT(TestPart)
+
+// With a part in a node that isn't shown, and a banner that slides in, and out again.
+constexpr const char* kWithParts = R"({"rect": {}, "components": [{"type": "PlainWindow"}], "children": [
+    {"name": "Shelf", "active": false, "components": [{"type": "TestPart"}]},
+    {"name": "Banner", "rect": {}, "components": [{"type": "TweenComponent", "property": "x", "from": [0],
+        "to": [100], "seconds": 0.2, "closeAutoPlay": true, "closeReverse": true}]}]})";
 constexpr const char* kWindow = R"({"rect": {}, "components": [{"type": "TestWindow"}]})";
 constexpr const char* kNoView = R"({"rect": {}})";
 
@@ -78,6 +104,7 @@ struct WindowTest : testing::Test {
          {"Assets/HotRes/UI/HunterRankUI.json", kWindow},
          {"Assets/HotRes/UI/HunterTaskUI.json", kWindow},
          {"Assets/HotRes/UI/HunterShop.json", kNoView},
+         {"Assets/HotRes/UI/HunterGiftBagUI.json", kWithParts},
          {"Assets/HotRes/UI/HudUI.json", kWindow},
          {"Assets/HotRes/UI/HudUI_Hunt.json", kWindow},
          {"Assets/HotRes/UI/HudUI_Hunt_GameStartPanel.json", kWindow},
@@ -164,6 +191,20 @@ TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
               "start callback\nHunterMainUI show start\nHunterMainUI event Start\n"
               "HunterMainUI open complete\nHunterMainUI event Complete\ncomplete callback\n"
               "HunterMainUI after switch to it from None\n");
+}
+
+TEST_F(WindowTest, PartsHearWhatTheirWindowHearsAndMoveWithIt) {
+    windows.OpenWin(WinName::HunterGiftBagUI, OpenFlag::Ignore, {7});
+    runtime.Run(1);
+    std::erase_if(calls, [](const std::string& call) { return call.find("event") != std::string::npos; });
+    EXPECT_EQ(Taken(), "child start\nopen start\nrefresh 7\nshow start\nopen complete\n");
+    Ref<SceneObject> banner = windows.Get(WinName::HunterGiftBagUI)->viewBase()->object->Child("Banner");
+    EXPECT_EQ(banner->transform->LocalPosition().x, 100);
+    windows.CloseWin(WinName::HunterGiftBagUI);
+    runtime.Run(0.3);
+    EXPECT_EQ(banner->transform->LocalPosition().x, 0);
+    runtime.Run(0.3);
+    EXPECT_EQ(Taken(), "close start\nclose complete\n");
 }
 
 // From the main screen through the search for a rival into the hunt, and a question there.
