@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/scene/Component.h"
+#include "game/data/GameEncryption.h"
 #include "tools/src/pack/Packer.h"
 #include "tools/src/shared/Layouts.h"
 
@@ -20,7 +21,7 @@ std::string KnownClasses() {
         for (const engine::Field& field : type->record().fields) all += field.name + ":" + field.type->name + ",";
         for (const engine::Method& method : type->record().methods) all += method.name + ",";
     }
-    return HashOfBytes(all);
+    return game::GameEncryption::GetSHA256(all);
 }
 
 void PackLayouts(Packer& packer) {

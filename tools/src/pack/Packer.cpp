@@ -18,15 +18,17 @@
 
 #include <fmt/core.h>
 #include <nlohmann/json.hpp>
-#include <openssl/evp.h>
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
+#include "game/data/GameEncryption.h"
 
 namespace fs = std::filesystem;
 
 namespace pack {
+
+using game::GameEncryption;
 
 namespace {
 
@@ -115,15 +117,6 @@ void SideBySide(size_t count, const std::function<void(size_t)>& work) {
     if (first) std::rethrow_exception(first);
 }
 
-std::string HashOfBytes(std::string_view bytes) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_sha256(), nullptr);
-    std::string text;
-    for (unsigned i = 0; i < size; ++i) text += fmt::format("{:02x}", digest[i]);
-    return text;
-}
-
 std::string RunProgram(const std::vector<std::string>& arguments) {
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
@@ -162,7 +155,7 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     file.file = location.substr(packaged ? kPackaged.size() : 0);
     file.type = type.empty() ? TypeOf(location, bytes) : std::move(type);
     if (file.type.empty()) throw std::runtime_error("no kind of asset is read from such a file");
-    file.hash = HashOfBytes(bytes);
+    file.hash = GameEncryption::GetSHA256(bytes);
     file.size = static_cast<int64_t>(bytes.size());
     Write(PlaceOf(file), bytes);
     files_.push_back(std::move(file));
@@ -212,7 +205,8 @@ void Packer::LookAtSources() {
 const std::string& Packer::HashOf(const std::string& path) {
     auto source = sources_.find(path);
     if (source == sources_.end()) throw std::runtime_error(path + ": there is no such file");
-    if (source->second.hash.empty()) source->second.hash = HashOfBytes(engine::ReadFile(path).value_or(""));
+    if (source->second.hash.empty())
+        source->second.hash = GameEncryption::GetSHA256(engine::ReadFile(path).value_or(""));
     return source->second.hash;
 }
 
@@ -238,7 +232,7 @@ std::vector<std::string> Packer::RunJobs() {
     for (size_t i = 0; i < jobs_.size(); ++i) {
         std::string inputs = tool + jobs_[i].also;
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
-        records[i] = {jobs_[i].name, HashOfBytes(inputs), {}};
+        records[i] = {jobs_[i].name, GameEncryption::GetSHA256(inputs), {}};
         auto known = last.find(jobs_[i].name);
         bool stands =
             known != last.end() && known->second->key == records[i].key &&

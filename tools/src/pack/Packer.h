@@ -116,7 +116,6 @@ std::vector<ContentCheck>& Checks();
 // Calls `work` with 0 to count - 1 on several threads; the first error goes on to the caller when all have
 // ended.
 void SideBySide(size_t count, const std::function<void(size_t)>& work);
-std::string HashOfBytes(std::string_view bytes); // SHA-256
 // Runs a program of the system and returns what it wrote; throws when it fails.
 std::string RunProgram(const std::vector<std::string>& arguments);
 

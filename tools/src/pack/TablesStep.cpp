@@ -3,6 +3,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/services/Settings.h"
+#include "game/data/GameEncryption.h"
 #include "game/data/authoring/PackTables.h"
 #include "tools/src/pack/Packer.h"
 
@@ -17,7 +18,7 @@ std::string PasswordAndColumns() {
         all += "\n" + engine::TypeOf<T>().name;
         for (const engine::Field& field : engine::RecordOf<T>().fields) all += " " + field.name;
     });
-    return HashOfBytes(all);
+    return game::GameEncryption::GetSHA256(all);
 }
 
 void PackConfiguration(Packer& packer) {
