@@ -27,6 +27,7 @@ struct RoutineTask {
     std::vector<std::shared_ptr<RoutineTask>> waiters; // that wait for this one
 
     bool HostGone() const { return hosted && (!host || host->TimesHidden() != timesHidden); }
+    bool GoesOn() const { return body && !stopping && !HostGone(); }
 };
 
 namespace {
@@ -194,7 +195,11 @@ void Routines::Run(bool endOfFrame) {
             case Wait::Scaled: due = Time::time >= task->until; break;
             case Wait::Real: due = Time::realTime >= task->until; break;
             case Wait::Condition:
-                if (!Guarded("a routine's condition", task->host.Get(), [&] { due = task->condition(); })) End(task);
+                task->running = true; // the condition may stop the very routine that waits for it
+                if (!Guarded("a routine's condition", task->host.Get(), [&] { due = task->condition(); }))
+                    task->stopping = true;
+                task->running = false;
+                if (task->stopping) End(task);
                 break;
             case Wait::EndOfFrame:
             case Wait::Other: break;
@@ -205,10 +210,10 @@ void Routines::Run(bool endOfFrame) {
     std::erase_if(tasks_, [](const auto& task) { return !task->body; });
 }
 
-bool RoutineHandle::Running() const { return task_ && task_->body; }
+bool RoutineHandle::Running() const { return task_ && task_->GoesOn(); }
 
 void RoutineHandle::Stop() {
-    if (Running()) Routines::Current().End(task_);
+    if (task_ && task_->body) Routines::Current().End(task_);
 }
 
 void RoutineHandle::SetPaused(bool paused) {

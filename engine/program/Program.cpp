@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <ctime>
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -22,8 +23,11 @@ namespace {
 constexpr double kFrame = 1.0 / 60; // of simulated time
 volatile std::sig_atomic_t signalled = 0;
 
+// Goes on while the machine sleeps, which the library's steady clock doesn't.
 double Now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 void SleepUntil(double moment) {

@@ -3,6 +3,8 @@
 #include <deque>
 #include <vector>
 
+#include "engine/reflect/Type.h"
+
 namespace engine {
 
 namespace {
@@ -37,7 +39,7 @@ void Object::EndLife() {
 }
 
 void FailMissing(const char* type) {
-    throw MissingReference(std::string("used a reference to nothing, or to something destroyed (") + type + ")");
+    throw MissingReference("used a reference to nothing, or to something destroyed (" + ReadableName(type) + ")");
 }
 
 } // namespace engine

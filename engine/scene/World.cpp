@@ -324,17 +324,20 @@ void World::RunDestroyQueue() {
 
 // ---- Looking up ----
 
-Ref<SceneObject> World::Find(std::string_view path) const {
+static SceneObject* ActiveAt(const std::vector<SceneObject*>& nodes, std::string_view path) {
     size_t slash = path.find('/');
-    std::string_view first = path.substr(0, slash);
+    for (SceneObject* node : nodes) {
+        if (!node->ActiveSelf() || node->name != path.substr(0, slash)) continue;
+        if (slash == std::string_view::npos) return node;
+        if (SceneObject* found = ActiveAt(node->Children(), path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+Ref<SceneObject> World::Find(std::string_view path) const {
     for (const auto& scene : scenes_)
-        for (SceneObject* root : scene->roots_) {
-            if (!root->active_ || root->name != first) continue;
-            Ref<SceneObject> found = slash == std::string_view::npos ? Ref<SceneObject>(root)
-                                                                     : root->Child(path.substr(slash + 1));
-            if (found && found->ActiveInScene()) return found;
-        }
-    if (slash != std::string_view::npos) return nullptr;
+        if (SceneObject* found = ActiveAt(scene->roots_, path)) return found;
+    if (path.find('/') != std::string_view::npos) return nullptr;
     // A plain name may also stand deeper.
     for (const auto& scene : scenes_)
         for (SceneObject* root : scene->roots_) {

@@ -88,9 +88,9 @@ TEST_F(RoutineTest, HidingTheHostOrStoppingEndsTheWholeNest) {
     auto first = StartRoutine(host, Nest(&hidden));
     host->SetActive(false);
     host->SetActive(true);
+    EXPECT_FALSE(first.Running()) << "who asks now may start another one";
     runtime.Step();
     EXPECT_TRUE(hidden);
-    EXPECT_FALSE(first.Running());
 
     auto second = StartRoutine(host, Nest(&stopped));
     second.Stop();
@@ -104,6 +104,25 @@ TEST_F(RoutineTest, HidingTheHostOrStoppingEndsTheWholeNest) {
     LogCapture log;
     EXPECT_FALSE(StartRoutine(host, Nest(&destroyed)));
     EXPECT_EQ(log.Errors(), 1);
+}
+
+Routine WaitUntil(std::function<bool()> condition, Notes& notes) {
+    co_await Until(condition);
+    notes.push_back("went on");
+}
+
+TEST_F(RoutineTest, AConditionMayStopItsOwnRoutine) {
+    RoutineHandle handle;
+    std::vector<int> prey(100, 7); // a copy of it lives in the condition
+    handle = StartRoutine(host, WaitUntil(
+                                    [&handle, prey] {
+                                        handle.Stop();
+                                        return prey.back() == 7;
+                                    },
+                                    notes));
+    runtime.Run(0.1);
+    EXPECT_EQ(notes, Notes{});
+    EXPECT_FALSE(handle.Running());
 }
 
 Routine Fails() {

@@ -134,6 +134,17 @@ TEST_F(SceneTest, ACopyPointsIntoItselfAndKeepsWhatLiesOutside) {
     EXPECT_EQ(second->hits, 0);
 }
 
+TEST_F(SceneTest, WhatIsHiddenIsNotFoundAndHidesNobody) {
+    auto root = Create("HUD");
+    Create("panel", root)->SetActive(false);
+    auto shown = Create("panel", root);
+    auto button = Create("fire", shown);
+    EXPECT_EQ(Find("HUD/panel/fire"), button);
+    EXPECT_EQ(Find("fire"), button);
+    shown->SetActive(false);
+    EXPECT_FALSE(Find("HUD/panel"));
+}
+
 class Thrower : public Component {
   public:
     void OnUpdate() override { throw std::runtime_error("bad luck"); }
