@@ -8,6 +8,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
 #include "engine/scene/Layers.h"
@@ -24,9 +25,8 @@ class Builder {
 
     Ref<SceneObject> Build(const Ref<SceneObject>& holder) {
         holder_ = holder.Get();
-        size_t slash = location_.rfind('/');
-        std::string name = location_.substr(slash == std::string::npos ? 0 : slash + 1);
-        SceneObject* root = Make(*holder_, json_, name.substr(0, name.find('.')));
+        std::string name = PlainName(location_);
+        SceneObject* root = Make(*holder_, json_, name);
         if (!root) root = World::Current().CreateOriginal(name, holder).Get();
         HandDownLayers(*root, 0);
         for (const Value& value : values_)

@@ -1,15 +1,11 @@
 #include "engine/audio/SoundClip.h"
 
 #include "engine/audio/VorbisReader.h"
+#include "engine/base/Files.h"
 
 namespace engine {
 
 namespace {
-
-std::string PlainName(const std::string& location) {
-    std::string name = location.substr(location.rfind('/') + 1);
-    return name.substr(0, name.rfind('.'));
-}
 
 std::shared_ptr<Asset> MakeSilence() {
     return SoundClip::Silence("", 0);
@@ -35,7 +31,6 @@ std::shared_ptr<Asset> SoundClip::Read(const AssetSource& source) {
     }
     return clip;
 }
-
 
 REGISTER_ASSET(SoundClip, "sound", (".ogg"), &SoundClip::Read, &MakeSilence)
 

@@ -11,6 +11,11 @@
 
 namespace engine {
 
+std::string PlainName(std::string_view path) {
+    std::string_view name = path.substr(path.rfind('/') + 1); // all of it without a "/"
+    return std::string(name.substr(0, name.rfind('.')));
+}
+
 std::optional<std::string> ReadFile(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+std::string PlainName(std::string_view path); // "Audio/kaijing.ogg" gives "kaijing"
+
 std::optional<std::string> ReadFile(const std::string& path); // none when it can't be read
 
 // Writes beside the file and renames: a full disk or a killed process leaves the old one whole. False, with a

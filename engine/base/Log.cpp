@@ -44,7 +44,10 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     }
     if (listeners.empty()) return;
     Line line{level, std::string(text), std::string(trace)};
-    for (const Listener& listener : listeners) (*listener.call)(line);
+    for (const Listener& listener : listeners) try {
+            (*listener.call)(line);
+        } catch (...) { // who logs an error must not get another one for it
+        }
 }
 
 void Log::SetWriting(bool on) { TheFeed().writing = on; }

@@ -22,7 +22,7 @@ class Mesh : public Asset {
     };
     struct Bones { // of one vertex
         uint16_t joint[4] = {0, 0, 0, 0};
-        float weight[4] = {0, 0, 0, 0};
+        float weight[4] = {1, 0, 0, 0};
     };
 
     std::string name;

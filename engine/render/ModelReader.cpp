@@ -5,14 +5,13 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
-#include <fstream>
 #include <map>
-#include <sstream>
 
 #define TINYGLTF_NO_INCLUDE_STB_IMAGE
 #define TINYGLTF_NO_INCLUDE_STB_IMAGE_WRITE
 #include <tiny_gltf.h>
 
+#include "engine/base/Files.h"
 #include "engine/render/Model.h"
 #include "engine/render/Shaders.h"
 
@@ -350,8 +349,10 @@ class ModelReader {
                     bones.joint[k] = static_cast<uint16_t>(joints.Get(i, k));
                     sum += bones.weight[k] = std::max(weights.Float(i, k), 0.0f);
                 }
-                for (float& weight : bones.weight) weight = sum > 0 ? weight / sum : 0;
-                if (sum <= 0) bones.weight[0] = 1;
+                for (int k = 0; k < 4; ++k) {
+                    bones.weight[k] = sum > 0 ? bones.weight[k] / sum : k == 0;
+                    if (bones.weight[k] <= 0) bones.joint[k] = 0; // files leave anything there
+                }
                 mesh.bones.push_back(bones);
             }
         }
@@ -575,11 +576,9 @@ std::shared_ptr<Model> Model::Read(const AssetSource& source) {
 }
 
 std::shared_ptr<Model> Model::ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw AssetError("can't read " + path);
-    std::stringstream bytes;
-    bytes << file.rdbuf();
-    AssetSource source{path, bytes.str(), nullptr};
+    std::optional<std::string> bytes = engine::ReadFile(path);
+    if (!bytes) throw AssetError("can't read " + path);
+    AssetSource source{path, std::move(*bytes), nullptr};
     std::shared_ptr<Model> model = Read(source);
     model->location = path;
     return model;
