@@ -48,6 +48,10 @@ void DrawList::Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCoun
     items_.push_back({&buffer, firstIndex, indexCount, &material, kind, place, pose, distance});
 }
 
+void DrawList::SetAround(size_t first, Vector3 light) {
+    for (size_t i = first; i < items_.size(); ++i) items_[i].around = light;
+}
+
 const std::vector<DrawList::Item>& DrawList::Sorted() {
     if (sight.ofSun) return items_;
     std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {

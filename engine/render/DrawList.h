@@ -23,6 +23,7 @@ class DrawList {
         Matrix4 place;
         const std::vector<Matrix4>* pose; // null for what has no joints
         float distance;
+        Vector3 around{1}; // what of the light without direction reaches it
     };
 
     explicit DrawList(const Sight& view) : sight(view) {}
@@ -33,6 +34,10 @@ class DrawList {
              const std::vector<Matrix4>* pose = nullptr);
     void Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCount, const Material& material,
              const Matrix4& place, float distance, const std::vector<Matrix4>* pose = nullptr);
+
+    // All that was added from `first` on stands in that light.
+    size_t Size() const { return items_.size(); }
+    void SetAround(size_t first, Vector3 light);
 
     // Solid things near to far, the sky, then see-through ones far to near.
     const std::vector<Item>& Sorted();

@@ -9,6 +9,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
+#include "engine/render/LightProbes.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Ref.h"
 
@@ -40,6 +41,7 @@ class Environment : public Asset {
 
     // ---- Light without direction ----
     Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
+    std::shared_ptr<LightProbes> probes; // none: the same everywhere
 
     // ---- Air. Plain fogs are of the colour `fogNear` ----
     Fog fog = Fog::Valley;
@@ -60,9 +62,9 @@ class Environment : public Asset {
     Vector3 shadowCentre{0, 0, 95};
     float shadowSize = 250;
 
-    REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, fog, fogNear,
-            fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water, horizon,
-            skyMaterial, shadows, shadowCentre, shadowSize)
+    REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, probes, fog,
+            fogNear, fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water,
+            horizon, skyMaterial, shadows, shadowCentre, shadowSize)
 };
 
 } // namespace engine

@@ -6,7 +6,7 @@ namespace engine {
 
 REGISTER_COMPONENT(Light)
 
-void Light::OnEnabled() {
+void Light::OnLateUpdate() {
     Environment& environment = *Environment::Current();
     environment.SetSunDirection(transform->Forward());
     environment.sun = color;

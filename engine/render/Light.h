@@ -11,7 +11,8 @@ class Light : public Component {
     float strength = 1;
     bool shadows = true;
 
-    void OnEnabled() override;
+    void OnEnabled() override { OnLateUpdate(); }
+    void OnLateUpdate() override;
     void OnDisabled() override;
 
     REFLECT(Light, Component, color, strength, shadows)

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/Shaders.h"
 
@@ -16,6 +17,7 @@ std::shared_ptr<Asset> ReadMaterial(const AssetSource& source) {
     json file = json::parse(source.bytes, nullptr, false, true);
     if (!file.is_object()) throw AssetError("no JSON object");
     auto material = std::make_shared<Material>();
+    material->name = PlainName(source.location);
     for (const auto& [key, value] : file.items()) {
         if (key == "type") continue;
         auto wrong = [&](const std::string& what) { return AssetError("\"" + key + "\": " + what); };

@@ -92,6 +92,7 @@ void Painter::DrawFrame() {
     if (!display || display->resting) return;
     ++frame_;
     counting_ = {};
+    below_ = {};
     std::vector<Ref<Camera>> order(cameras_.begin(), cameras_.end());
     std::stable_sort(order.begin(), order.end(),
                      [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
@@ -104,7 +105,24 @@ void Painter::DrawFrame() {
 
 void Painter::DrawAlone(Camera& camera) {
     ++frame_;
+    below_ = {};
     Draw(camera);
+}
+
+Sight Painter::SightOf(const Camera& camera) const {
+    Sight sight;
+    sight.SetClip(camera.Projection() * camera.View());
+    sight.eye = camera.transform->Position();
+    sight.right = camera.transform->Right();
+    sight.up = camera.transform->Up();
+    sight.layerMask = camera.layerMask;
+    sight.reach = CurrentQuality().grassDistance;
+    if (camera.orthographic) return sight;
+    float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
+    sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
+    sight.smallest =
+        kSmallestPixels * 2 * open / std::max(camera.Size().y, 1.0f) / CurrentQuality().grassDistance;
+    return sight;
 }
 
 void Painter::Draw(Camera& camera) {
@@ -115,7 +133,11 @@ void Painter::Draw(Camera& camera) {
     std::shared_ptr<Environment> environment =
         camera.environment ? camera.environment : Environment::Current();
     ++counting_.cameras;
-    ShadowMap* shadows = DrawShadows(environment, camera.layerMask);
+    Sight sight = SightOf(camera);
+    // What is drawn over another picture, such as the rifle in the hands, stands in the light of that one.
+    bool over = camera.clear == Clear::Depth || camera.clear == Clear::Nothing;
+    if (!over || below_.environment != environment.get() || below_.target != &target)
+        below_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
 
     int left = static_cast<int>(std::lround(camera.viewport.x * target.Width()));
     int bottom = static_cast<int>(std::lround(camera.viewport.y * target.Height()));
@@ -132,19 +154,6 @@ void Painter::Draw(Camera& camera) {
         glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
     }
 
-    Sight sight;
-    sight.SetClip(camera.Projection() * camera.View());
-    sight.eye = camera.transform->Position();
-    sight.right = camera.transform->Right();
-    sight.up = camera.transform->Up();
-    sight.layerMask = camera.layerMask;
-    sight.reach = CurrentQuality().grassDistance;
-    if (!camera.orthographic) // a scope sees as much farther as it magnifies
-        sight.reach *= std::tan(glm::radians(30.0f)) / std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
-    if (!camera.orthographic)
-        sight.smallest = kSmallestPixels * 2 * std::tan(glm::radians(camera.fieldOfView) / 2) /
-                         static_cast<float>(std::max(height, 1)) / CurrentQuality().grassDistance;
-
     DrawList list(sight);
     for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {
         if (!(camera.layerMask >> renderer->object->layer & 1)) continue;
@@ -158,14 +167,17 @@ void Painter::Draw(Camera& camera) {
             if (renderer->seenUpTo > 0 && distance - radius > renderer->seenUpTo * sight.reach) continue;
         }
         renderer->seenInFrame_ = Time::frame;
+        size_t first = list.Size();
         renderer->Draw(list);
+        if (environment->probes && renderer->Moves())
+            list.SetAround(first, environment->probes->At(bounds.Centre()));
     }
     if (environment->skyMaterial && camera.clear == Clear::Sky) {
         const Mesh& dome = SkyDome();
         list.Add(MeshBuffers::Of(dome).buffer, 0, static_cast<uint32_t>(dome.indices.size()),
                  *environment->skyMaterial, Matrix4(1), 0);
     }
-    Paint(list, *environment, shadows);
+    Paint(list, *environment, below_.shadows);
 
     glDisable(GL_CULL_FACE);
     glDisable(GL_DEPTH_TEST);
@@ -177,27 +189,22 @@ void Painter::Draw(Camera& camera) {
     if (kept) kept->Resolve();
 }
 
-ShadowMap* Painter::DrawShadows(const std::shared_ptr<Environment>& environment, uint32_t layerMask) {
+ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight) {
     int pixels = CurrentQuality().shadowPixels;
-    if (!environment->shadows || !pixels || environment->sunStrength <= 0) return nullptr;
-    std::unique_ptr<ShadowMap>& map = shadowMaps_[environment];
-    if (!map) map = std::make_unique<ShadowMap>();
-    if (map->usedInFrame == frame_) return map.get();
-    map->usedInFrame = frame_;
+    if (!environment.shadows || !pixels || environment.sunStrength <= 0) return nullptr;
+    if (!sight.Sees(environment.shadowCentre, environment.shadowSize)) return nullptr; // a stage far from the ground
 
     uint64_t stamp = 1469598103934665603u;
     auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };
     std::vector<Renderer*> still, moving;
     for (Renderer* renderer : renderers_) {
-        if (!renderer->throwsShadow || !(layerMask >> renderer->object->layer & 1)) continue;
+        if (!renderer->throwsShadow || !(camera.layerMask >> renderer->object->layer & 1)) continue;
         uint32_t placement = renderer->transform->Version();
         if (placement != renderer->placement_) {
-            renderer->stoodStill_ = renderer->placement_ ? 0 : kStillAfter;
+            renderer->movedInFrame_ = renderer->placement_ ? frame_ : frame_ - kStillAfter;
             renderer->placement_ = placement;
-        } else {
-            renderer->stoodStill_ = std::min(renderer->stoodStill_ + 1, kStillAfter);
         }
-        if (renderer->Moves() || renderer->stoodStill_ < kStillAfter) {
+        if (renderer->Moves() || frame_ - renderer->movedInFrame_ < kStillAfter) {
             moving.push_back(renderer);
             continue;
         }
@@ -206,9 +213,12 @@ ShadowMap* Painter::DrawShadows(const std::shared_ptr<Environment>& environment,
         mix(placement);
         mix(renderer->materials.empty() ? 0 : reinterpret_cast<uintptr_t>(renderer->materials[0].get()));
     }
-    map->Draw(*environment, pixels, stamp, still, moving,
-              [&](DrawList& list) { Paint(list, *environment, nullptr); });
-    return map.get();
+    std::unique_ptr<ShadowMap>& map = shadowMaps_[&camera];
+    if (!map) map = std::make_unique<ShadowMap>();
+    map->usedInFrame = frame_;
+    bool any = map->Draw(camera, environment, pixels, stamp, still, moving,
+                         [&](DrawList& list) { Paint(list, environment, nullptr); });
+    return any ? map.get() : nullptr;
 }
 
 void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* shadows) {
@@ -233,8 +243,10 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         program->Set("fogRange", Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
         program->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
         program->Set("water", Rgb(environment.water));
+        program->Set("time", static_cast<float>(std::fmod(Time::time, 1000.0)));
         if (shadows) {
             program->Set("toShadow", shadows->FromWorld());
+            program->Set("shadowLift", shadows->Grain() * 0.75f);
             program->Set("shadow", shadows->Picture(), 1);
         }
     };
@@ -280,6 +292,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             counting_.shadowTriangles += triangles;
         } else {
             program->Set("tint", look.tint);
+            program->Set("around", item.around);
             program->Set("glow", Rgb(look.glow));
             program->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
             program->Set("opacity", ghost ? look.alpha : 1.0f);

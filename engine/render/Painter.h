@@ -13,6 +13,7 @@ class Camera;
 class DrawList;
 class Environment;
 class Renderer;
+class RenderTexture;
 class Runtime;
 class ShadowMap;
 struct Sight;
@@ -51,12 +52,19 @@ class Painter {
     void Remove(Renderer* renderer) { std::erase(renderers_, renderer); }
 
   private:
-    ShadowMap* DrawShadows(const std::shared_ptr<Environment>& environment, uint32_t layerMask);
+    Sight SightOf(const Camera& camera) const;
+    // None when nothing throws any.
+    ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
     std::vector<Renderer*> renderers_;
-    std::map<std::shared_ptr<Environment>, std::unique_ptr<ShadowMap>> shadowMaps_;
+    std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;
+    struct { // the last camera's, for those that draw over its picture
+        const Environment* environment;
+        const RenderTexture* target;
+        ShadowMap* shadows;
+    } below_{};
     int level_ = 3;
     int64_t frame_ = 0;
     Counts counting_, shown_;

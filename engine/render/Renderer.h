@@ -43,9 +43,8 @@ class Renderer : public Component {
     friend class Painter;
     std::vector<std::shared_ptr<Material>> own_; // the copies made for this renderer
     int64_t seenInFrame_ = -1;
-    uint32_t placement_ =
-        0; // the transform's version when it was last looked at, and for how many frames it stood
-    int stoodStill_ = 1000;
+    uint32_t placement_ = 0; // the transform's version when its shadow was last looked at
+    int64_t movedInFrame_ = 0;
 };
 
 } // namespace engine

@@ -39,6 +39,7 @@ uniform vec3 glow;
 uniform float flash;
 
 uniform vec3 earth, sky, sun, toSun;
+uniform vec3 around; // the share of earth and sky that is seen from here
 
 uniform int fogKind; // as the enumeration Fog
 uniform vec3 fogNear, fogMiddle, fogFar;
@@ -47,6 +48,7 @@ uniform vec3 mist;     // strength, base, height
 uniform vec3 water;
 
 uniform mat4 toShadow;
+uniform float shadowLift; // keeps a surface out of its own shadow
 out vec3 shadowPoint;
 
 out vec4 still;
@@ -60,6 +62,9 @@ out vec3 sunny;
 #endif
 #ifdef DISSOLVING
 out vec3 grain;
+#endif
+#ifdef WATER
+out vec3 stream; // the place on the surface, and how clear the air is up to there
 #endif
 
 float FogAt(vec3 point, float away) {
@@ -105,12 +110,13 @@ void main() {
     vec3 beyond = vec3(0.0);
     #ifdef LIT
     vec3 upright = normalize(facing);
-    lit *= mix(earth, sky, upright.y * 0.5 + 0.5);
+    lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;
     sunny = own.rgb * sun * max(dot(upright, toSun), 0.0) * (1.0 - fog) * (1.0 - flash);
     #endif
     #ifdef WATER
     lit *= water;
     fog *= 0.6;
+    stream = vec3(point.xz, 1.0 - fog);
     #endif
     #ifdef ADDITIVE
     lit *= 1.0 - fog;
@@ -128,7 +134,11 @@ void main() {
     #endif
 #endif
 
-    shadowPoint = (toShadow * vec4(point, 1.0)).xyz;
+#if defined(LIT) && defined(SHADOWED)
+    shadowPoint = (toShadow * vec4(point + upright * shadowLift, 1.0)).xyz;
+#else
+    shadowPoint = vec3(0.0);
+#endif
 #ifdef TEXTURED
     texturePoint = uv * texturePlace.xy + texturePlace.zw;
 #endif
@@ -166,6 +176,18 @@ float Noise(vec3 at) {
     return mix(flat_.x, flat_.y, part.x);
 }
 #endif
+#ifdef WATER
+in vec3 stream;
+uniform float time;
+
+// Bright ripples that drift. Too far away they would only flicker.
+float Ripples() {
+    float size = fwidth(stream.x) + fwidth(stream.y);
+    float wave = sin(stream.x * 1.1 + 2.0 * sin(stream.y * 0.5 + time * 0.3)) *
+                 sin(stream.y * 2.3 - time * 0.7 + 1.5 * sin(stream.x * 0.7 - time * 0.2));
+    return smoothstep(0.62, 0.7, wave) * stream.z * clamp(1.6 - size * 2.0, 0.0, 1.0);
+}
+#endif
 uniform float opacity;
 out vec4 seen;
 
@@ -183,6 +205,9 @@ void main() {
     #ifndef SKY
     color.rgb += air;
     #endif
+#endif
+#ifdef WATER
+    color.rgb += color.rgb * Ripples() * 0.22;
 #endif
 #ifdef DISSOLVING
     // A glowing edge runs ahead of what has gone.

@@ -6,21 +6,23 @@
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/render/Environment.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
 
 namespace {
 constexpr float kDepth = 400; // metres towards the sun and away from it in which things throw shadows
+constexpr float kScope = 25;  // degrees: views no wider than this look through a scope
 }
 
 ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
-    Bounds seen = bounds.Under(toClip_); // without perspective boxes stay boxes
-    auto pixel = [&](float clip) { return static_cast<int>((clip * 0.5f + 0.5f) * now_.Width()); };
-    auto held = [&](int at) { return std::clamp(at, 0, now_.Width()); };
-    return {held(pixel(seen.min.x) - 2), held(pixel(seen.min.y) - 2), held(pixel(seen.max.x) + 3),
-            held(pixel(seen.max.y) + 3)};
+    Bounds seen = bounds.Under(plan_.toClip); // without perspective boxes stay boxes
+    auto pixel = [](float clip, int size, int margin) {
+        return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0, size);
+    };
+    return {pixel(seen.min.x, plan_.width, -2), pixel(seen.min.y, plan_.height, -2),
+            pixel(seen.max.x, plan_.width, 3), pixel(seen.max.y, plan_.height, 3)};
 }
 
 void ShadowMap::Copy(const Area& area) {
@@ -31,16 +33,8 @@ void ShadowMap::Copy(const Area& area) {
                       area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
 
-void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp,
-                     const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
-                     const Drawing& draw) {
-    if (now_.Width() != pixels) {
-        still_.Resize(pixels, pixels);
-        now_.Resize(pixels, pixels);
-        stamp_ = 0;
-    }
-    bool fresh = !still_.Exists() || !now_.Exists();
-
+// The environment's box: a square, seen from the sun.
+static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
     Vector3 toSun = environment.ToSun();
     Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
     // The box moves in steps of whole pixels, or the edges of shadows would crawl.
@@ -49,21 +43,68 @@ void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp,
     centre.x = std::round(centre.x / pixel) * pixel;
     centre.y = std::round(centre.y / pixel) * pixel;
     centre.z = std::round(centre.z);
-    Matrix4 toClip = glm::orthoLH(centre.x - half, centre.x + half, centre.y - half, centre.y + half,
-                                  centre.z - kDepth, centre.z + kDepth) *
-                     turn;
+    Matrix4 box = glm::orthoLH(centre.x - half, centre.x + half, centre.y - half, centre.y + half,
+                               centre.z - kDepth, centre.z + kDepth);
+    return {box * turn, pixels, pixels, pixel};
+}
+
+// The part of that box which a scope sees: long and narrow, and so is its map. The scope may turn and zoom a little
+// before the map has to be drawn anew.
+static bool AlongScope(const Camera& camera, const Environment& environment, int pixels, ShadowMap::Plan& plan) {
+    if (camera.orthographic || camera.fieldOfView > kScope) return false;
+    float open = kScope;
+    while (open / 1.25f >= camera.fieldOfView && open > 1) open /= 1.25f;
+    float step = open / 4;
+    Vector3 angles = camera.transform->EulerAngles();
+    Quaternion turned = FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
+    Vector3 eye = camera.transform->Position(), way = turned * kForward, toSun = environment.ToSun();
+    float middle = glm::dot(environment.shadowCentre - eye, way), reach = environment.shadowSize * 0.75f;
+    float from = std::max(middle - reach, 0.0f), to = middle + reach;
+    if (to <= 0 || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
+
+    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // its upper side lies ahead
+    float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
+    float right = up * camera.Aspect() + margin;
+    up += margin;
+    Bounds seen;
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector3 side(corner & 1 ? right : -right, corner & 2 ? up : -up, 1);
+        Vector3 point = Vector3(turn * Vector4(eye + turned * side * (corner & 4 ? to : from), 1));
+        if (corner == 0) seen = {point, point};
+        seen.Add(point);
+    }
+    Matrix4 box = glm::orthoLH(seen.min.x, seen.max.x, seen.min.y, seen.max.y, seen.min.z - kDepth,
+                               seen.max.z + kDepth);
+    Vector3 size = seen.Size();
+    plan = {box * turn, pixels / 2, pixels * 2,
+            std::max(size.x / static_cast<float>(pixels / 2), size.y / static_cast<float>(pixels * 2))};
+    return true;
+}
+
+bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
+                     const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
+                     const Drawing& draw) {
+    Plan plan;
+    if (!AlongScope(camera, environment, pixels, plan)) plan = AroundPlace(environment, pixels);
 
     Sight sight;
-    sight.SetClip(toClip);
-    sight.eye = environment.shadowCentre + toSun * kDepth;
+    sight.SetClip(plan.toClip);
+    sight.eye = environment.shadowCentre + environment.ToSun() * kDepth;
     sight.ofSun = true;
+    auto throws = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
+    if (std::none_of(still.begin(), still.end(), throws) && std::none_of(moving.begin(), moving.end(), throws))
+        return false;
+
+    still_.Resize(plan.width, plan.height);
+    now_.Resize(plan.width, plan.height);
+    bool fresh = !still_.Exists() || !now_.Exists();
 
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 4);
-    glViewport(0, 0, pixels, pixels);
+    glViewport(0, 0, plan.width, plan.height);
     auto drawAll = [&](const std::vector<Renderer*>& renderers, RenderTexture& into) {
         DrawList list(sight);
         for (Renderer* renderer : renderers)
@@ -71,19 +112,19 @@ void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp,
         glBindFramebuffer(GL_FRAMEBUFFER, into.Framebuffer());
         // The outermost pixels stay free: they answer for everything outside the box.
         glEnable(GL_SCISSOR_TEST);
-        glScissor(1, 1, pixels - 2, pixels - 2);
+        glScissor(1, 1, plan.width - 2, plan.height - 2);
         draw(list);
         glDisable(GL_SCISSOR_TEST);
     };
 
-    if (fresh || toClip != toClip_ || stamp != stamp_) {
-        toClip_ = toClip;
+    if (fresh || plan.toClip != plan_.toClip || stamp != stamp_) {
+        plan_ = plan;
         stamp_ = stamp;
         glBindFramebuffer(GL_FRAMEBUFFER, still_.Framebuffer());
         glDisable(GL_SCISSOR_TEST);
         glClear(GL_DEPTH_BUFFER_BIT);
         drawAll(still, still_);
-        dirty_ = {{0, 0, pixels, pixels}};
+        dirty_ = {{0, 0, plan.width, plan.height}};
         if (fresh) {
             now_.Bind(0);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
@@ -99,7 +140,8 @@ void ShadowMap::Draw(const Environment& environment, int pixels, uint64_t stamp,
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    fromWorld_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * toClip_;
+    fromWorld_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * plan_.toClip;
+    return true;
 }
 
 } // namespace engine

@@ -1,5 +1,6 @@
-// What the sun sees of a box around a point. What stands still is drawn when the box or something in it has
-// changed; what moves is drawn over a copy of that in each frame.
+// What the sun sees of the place that a camera looks at: a wide view gets the environment's box, a scope a
+// narrow one along its line, in which the shadows are as fine as it magnifies. What stands still is drawn when
+// the box or something in it has changed; what moves is drawn over a copy of that in each frame.
 #pragma once
 
 #include <cstdint>
@@ -11,6 +12,7 @@
 
 namespace engine {
 
+class Camera;
 class Environment;
 class Renderer;
 
@@ -18,13 +20,21 @@ class ShadowMap {
   public:
     using Drawing = std::function<void(DrawList&)>;
 
-    // `still` and `moving` throw shadows. `stamp` changes when the still ones do.
-    void Draw(const Environment& environment, int pixels, uint64_t stamp, const std::vector<Renderer*>& still,
-              const std::vector<Renderer*>& moving, const Drawing& draw);
+    // `still` and `moving` throw shadows. `stamp` changes when the still ones do. False when there is no shadow
+    // at all.
+    bool Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
+              const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving, const Drawing& draw);
 
     RenderTexture& Picture() { return now_; }
     const Matrix4& FromWorld() const { return fromWorld_; } // to texture coordinates and depth
+    float Grain() const { return plan_.grain; }             // metres that a pixel stands for
     int64_t usedInFrame = -1;
+
+    struct Plan {
+        Matrix4 toClip{0};
+        int width = 0, height = 0;
+        float grain = 0;
+    };
 
   private:
     struct Area {
@@ -34,7 +44,8 @@ class ShadowMap {
     void Copy(const Area& area);         // of what stands still
 
     RenderTexture still_{1, 1, 1, RenderTexture::Format::Depth}, now_{1, 1, 1, RenderTexture::Format::Depth};
-    Matrix4 toClip_{0}, fromWorld_{1};
+    Plan plan_;
+    Matrix4 fromWorld_{1};
     uint64_t stamp_ = 0;
     std::vector<Area> dirty_; // where something that moves was drawn
 };

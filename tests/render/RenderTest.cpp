@@ -1,4 +1,5 @@
 #include <fstream>
+#include <numeric>
 #include <sstream>
 
 #include <gtest/gtest.h>
@@ -90,6 +91,15 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     camera->fieldOfView = 35;
     Time::scale = 0;
     ExpectAsKept(Draw(), "hound");
+
+    // It is darker where less light comes from around.
+    auto brightness = [](const Picture& picture) {
+        return std::accumulate(picture.rgba.begin(), picture.rgba.end(), int64_t{0});
+    };
+    int64_t open = brightness(Draw());
+    Environment::Current()->probes = std::make_shared<LightProbes>();
+    Environment::Current()->probes->probes = {{{0, 1, 0}, {0.2f, 0.2f, 0.2f, 1}}, {{0, 1, 50}, {}}};
+    EXPECT_LT(brightness(Draw()), open * 99 / 100);
 
     // A mark lies where it was thrown, also when the animal has moved on.
     auto red = std::make_shared<Material>("Unlit");
@@ -190,6 +200,51 @@ TEST_F(RenderTest, ShadowsFollowWhatMovesAndLeaveWhereItWas) {
     EXPECT_NEAR(brightness(-2), light, 3);
     roof->object->SetActive(false);
     EXPECT_NEAR(brightness(2), light, 3);
+}
+
+// A floor in the sun, and a thin plank above it that points away from the eye.
+struct ShadeTest : RenderTest {
+    Ref<MeshRenderer> plank;
+
+    ShadeTest() {
+        Environment& air = *Environment::Current();
+        air.fog = Fog::None;
+        air.sunHeight = 60;
+        air.sunAzimuth = 90;
+        auto floor = Card({0, 0, 100}, 90, "#FFFFFF");
+        floor->transform->SetEulerAngles({90, 0, 0});
+        floor->OwnMaterial()->SetShader("Lit");
+        plank = Card({0, 1, 100}, 0.08f, "#808080");
+        plank->transform->SetEulerAngles({90, 0, 0});
+        plank->transform->SetLocalScale({1, 10, 1});
+        camera->transform->SetPosition({0, 8, 0});
+        camera->transform->LookAt({-0.577f, 0, 100});
+    }
+    int Brightness(Vector3 place) {
+        Vector3 point = camera->WorldToScreen(place);
+        return Draw().At(static_cast<int>(point.x), static_cast<int>(point.y))[0];
+    }
+};
+
+TEST_F(ShadeTest, AScopeSeesFineShadows) {
+    camera->fieldOfView = 1;
+    Vector3 shade(-1 / std::tan(glm::radians(60.0f)), 0, 100);
+    int light = Brightness(shade + Vector3(0.14f, 0, 0));
+    EXPECT_GT(light, Brightness(shade) + 40);
+    EXPECT_NEAR(light, Brightness(shade - Vector3(0.14f, 0, 0)), 3);
+}
+
+TEST_F(ShadeTest, EachCameraSeesTheShadowsOfItsOwnLayers) {
+    camera->fieldOfView = 1;
+    Vector3 shade(-1 / std::tan(glm::radians(60.0f)), 0, 100);
+    auto first = Create("First")->Add<Camera>(); // draws before, and sees no plank
+    first->target = std::make_shared<RenderTexture>(64, 64);
+    first->depth = -1;
+    first->layerMask = 1u << 9;
+    int shaded = Brightness(shade);
+    plank->object->layer = 9;
+    camera->layerMask = ~first->layerMask;
+    EXPECT_GT(Brightness(shade), shaded + 40);
 }
 
 TEST_F(RenderTest, AMaterialOfItsOwnLeavesTheCommonOneAlone) {
