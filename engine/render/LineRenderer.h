@@ -8,6 +8,8 @@ namespace engine {
 
 class LineRenderer : public Renderer {
   public:
+    LineRenderer() { throwsShadow = false; }
+
     std::vector<Vector3> points;
     bool inWorld = true; // or below this object
     float startWidth = 0.05f, endWidth = 0.05f;

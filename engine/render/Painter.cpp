@@ -30,6 +30,7 @@ constexpr Painter::Quality kQualities[] = {
 };
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
 constexpr int kStillAfter = 30;         // frames
+constexpr int kFewNewcomers = 8;        // in one frame
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};
@@ -197,11 +198,15 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
     uint64_t stamp = 1469598103934665603u;
     auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };
     std::vector<Renderer*> still, moving;
+    // What comes in a crowd is scenery. What comes alone, such as a bullet, is soon on its way, and the shadows of all
+    // the rest needn't be drawn anew for it.
+    bool crowd = std::count_if(renderers_.begin(), renderers_.end(),
+                               [](const Renderer* renderer) { return !renderer->placement_; }) > kFewNewcomers;
     for (Renderer* renderer : renderers_) {
         if (!renderer->throwsShadow || !(camera.layerMask >> renderer->object->layer & 1)) continue;
         uint32_t placement = renderer->transform->Version();
         if (placement != renderer->placement_) {
-            renderer->movedInFrame_ = renderer->placement_ ? frame_ : frame_ - kStillAfter;
+            renderer->movedInFrame_ = crowd && !renderer->placement_ ? frame_ - kStillAfter : frame_;
             renderer->placement_ = placement;
         }
         if (renderer->Moves() || frame_ - renderer->movedInFrame_ < kStillAfter) {

@@ -16,6 +16,8 @@ REFLECT_ENUM(ParticleShape, Point, Cone, Ball, Box)
 
 class ParticleSystem : public Renderer {
   public:
+    ParticleSystem() { throwsShadow = false; }
+
     // ---- When ----
     float seconds = 1; // of one round
     float startDelay = 0;

@@ -10,6 +10,8 @@ namespace engine {
 
 class TrailRenderer : public Renderer {
   public:
+    TrailRenderer() { throwsShadow = false; }
+
     float seconds = 1;       // how long it lasts, in scaled time
     float step = 0.1f;       // metres between its points
     float startWidth = 0.1f; // at the object

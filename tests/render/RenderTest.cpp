@@ -15,6 +15,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Model.h"
 #include "engine/render/Painter.h"
+#include "engine/render/ParticleSystem.h"
 #include "tests/assets/Packed.h"
 #include "tests/render/Kept.h"
 
@@ -232,6 +233,22 @@ TEST_F(ShadeTest, AScopeSeesFineShadows) {
     int light = Brightness(shade + Vector3(0.14f, 0, 0));
     EXPECT_GT(light, Brightness(shade) + 40);
     EXPECT_NEAR(light, Brightness(shade - Vector3(0.14f, 0, 0)), 3);
+}
+
+TEST_F(ShadeTest, ABulletLeavesTheShadowsOfTheSceneryAlone) {
+    runtime.Run(1);
+    const int& drawn = Painter::Current().LastFrame().shadowTriangles;
+    EXPECT_EQ(drawn, 0) << "all of it stands still";
+    auto bullet = Card({0, 1, 90}, 0.1f, "#808080");
+    Create("smoke")->Add<ParticleSystem>()->rate = 100;
+    for (int i = 0; i < 3; ++i) {
+        bullet->transform->SetPosition({0, 1, 90.0f + i});
+        runtime.Step();
+        EXPECT_EQ(drawn, 2);
+    }
+    bullet->object->SetActive(false);
+    runtime.Step();
+    EXPECT_EQ(drawn, 0);
 }
 
 TEST_F(ShadeTest, EachCameraSeesTheShadowsOfItsOwnLayers) {
