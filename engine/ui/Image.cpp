@@ -81,7 +81,7 @@ void Image::Build(UiMesh& mesh) {
     shownFlags_ = static_cast<int>(fillFrom) * 8 + covers * 4 + keepsShape * 2 + tiled;
     Rect rect = Rectangle()->LocalRect();
     float share = Clamp01(fill);
-    if (rect.width <= 0 || rect.height <= 0 || share <= 0) return;
+    if (rect.width <= 0 || rect.height <= 0 || share <= 0 || (needsSprite && !sprite)) return;
 
     Stops across{{rect.x, 0}, {rect.x + rect.width, 1}}, up{{rect.y, 0}, {rect.y + rect.height, 1}};
     Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};

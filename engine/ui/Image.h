@@ -18,6 +18,7 @@ class Image : public Graphic, public LayoutSource {
     bool keepsShape = false; // the largest size within the rectangle that doesn't distort the sprite
     bool covers = false;     // keeps its shape, but fills the rectangle: the rest hangs over its edges
     bool tiled = false;      // repeated at its own size instead of stretched
+    bool needsSprite = false; // shows nothing without one: a picture that the game is still to bring
 
     // The rectangle takes the sprite's own size.
     void SetNativeSize();
@@ -26,7 +27,7 @@ class Image : public Graphic, public LayoutSource {
     bool LooksDifferent() override;
     LayoutSizes Sizes(int axis) override;
 
-    REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, covers, tiled)
+    REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, covers, tiled, needsSprite)
 
   private:
     std::shared_ptr<Sprite> shownSprite_;

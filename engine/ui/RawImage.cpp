@@ -9,14 +9,10 @@ REGISTER_COMPONENT(RawImage)
 void RawImage::Build(UiMesh& mesh) {
     shown_ = texture;
     shownPart_ = part;
-    Rect rect = Rectangle()->LocalRect();
-    if (!texture) {
-        mesh.Quad(rect, color);
-        return;
-    }
+    if (!texture) return;
     // What cameras drew over nothing is multiplied by its opacity already.
     mesh.Use(texture, !dynamic_cast<RenderTexture*>(texture.get()));
-    mesh.Quad(rect, color, {part.x, part.y, part.z, part.w});
+    mesh.Quad(Rectangle()->LocalRect(), color, {part.x, part.y, part.z, part.w});
 }
 
 } // namespace engine

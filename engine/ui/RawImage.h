@@ -8,7 +8,7 @@ namespace engine {
 
 class RawImage : public Graphic {
   public:
-    std::shared_ptr<Texture> texture; // none: a plain rectangle
+    std::shared_ptr<Texture> texture; // none: nothing to see yet
     Vector4 part{0, 0, 1, 1};         // x, y, width, height of what is shown, from the lower left corner
 
     void Build(UiMesh& mesh) override;
