@@ -84,6 +84,31 @@ void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
 
 Json& Components(Json& out) { return out["components"]; }
 
+// Rows below each other, behind a head of its own, and as high as both.
+bool IsZone(const Json& node) {
+    return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
+}
+
+// The group inside a scroll area that the game fills with rows. Lists with a class of their own have none: they place
+// their rows themselves.
+const Json* RowsOf(const Json& scroll) {
+    const Json* rows = nullptr;
+    if (scroll.contains("nodes"))
+        for (const Json& child : scroll["nodes"])
+            if (Text(child, "kind") == "group" && !child.contains("sample")) rows = &child;
+    return rows;
+}
+
+// Of what a scroll area moves: it begins at the upper left corner and is as wide, or as high, as the area.
+Json ContentRect(const Json& scroll) {
+    bool across = Text(scroll, "axis") == "x";
+    return {{"anchorMin", across ? Json{0, 0} : Json{0, 1}},
+            {"anchorMax", across ? Json{0, 1} : Json{1, 1}},
+            {"pivot", {0, 1}},
+            {"anchoredPosition", {0, 0}},
+            {"sizeDelta", across ? Json{At(scroll, 2), 0} : Json{0, At(scroll, 3)}}};
+}
+
 Json Part(const std::string& name, std::array<double, 4> at, const std::string& hang, Json more) {
     Json node{{"name", name}, {"kind", "image"}, {"at", at}, {"hang", hang}};
     node.update(more);
@@ -111,9 +136,14 @@ std::vector<std::string> Layouts::Pictures(const std::string& window) {
 Json Layouts::Unfold(Json node) {
     Json children = node.value("nodes", Json::array());
     node.erase("nodes");
-    if (samples_)
-        for (const Json& sample : node.value("samples", Json::array())) children.push_back(sample);
-    node.erase("samples");
+    if (node.contains("samples")) {
+        for (Json& sample : node["samples"]) {
+            sample["sample"] = true;
+            if (samples_) children.push_back(sample);
+        }
+        if (!node["samples"].empty()) node["row"] = node["samples"][0]["at"]; // as large as all of them
+        node.erase("samples");
+    }
     if (node.contains("use")) {
         Json base = Unfold(pieces_.at(Text(node, "use")));
         Json changes = node.value("with", Json::object());
@@ -182,23 +212,30 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
 
     if (kind == "image") WriteImage(node, out);
     if (kind == "text") WriteText(node, out);
-    if (kind == "raw") Components(out).push_back({{"type", "RawImage"}, {"color", Color("slab")}});
+    if (kind == "raw") WriteRaw(node, out);
     if (kind == "button") WriteButton(node, out);
     if (kind == "slider") WriteSlider(node, out);
     if (kind == "toggle") WriteToggle(node, out);
     if (kind == "input") WriteInput(node, out);
     if (kind == "scroll") WriteScroll(node, out);
     if (node.contains("flow")) WriteFlow(node, out);
+    if (IsZone(node)) WriteLine(node, "y", out);
     if (kind == "group" && node.contains("alpha"))
         Components(out).push_back({{"type", "CanvasGroup"}, {"alpha", node["alpha"]}});
     if (Text(node, "note").find("takes no touches") != std::string::npos)
         Components(out).push_back({{"type", "CanvasGroup"}, {"blocksTouches", false}});
 
-    // A scroll area's children hang in its content, which its own writer has made.
-    Json& below = kind == "scroll" ? out["children"][0] : out;
+    // The rows of a list that has its own class hang in its content, which its writer has made.
+    const Json* rows = kind == "scroll" ? RowsOf(node) : nullptr;
+    Json& below = kind == "scroll" && !rows ? out["children"][0] : out;
     if (!below.contains("children")) below["children"] = Json::array();
-    for (const Json& child : node.value("nodes", Json::array())) {
+    const Json none = Json::array();
+    for (const Json& child : node.contains("nodes") ? node["nodes"] : none) {
         Json written = Write(child, width, height);
+        if (&child == rows) WriteRows(node, child, written);
+        // What heads a zone of rows stays where it is.
+        if (IsZone(node) && !child.contains("sample"))
+            Components(written).push_back({{"type", "LayoutElement"}, {"ignored", true}});
         // In a line words are as wide as they are written, and all else as it was drawn.
         if (node.contains("flow") && Text(child, "kind") != "text" && !child.contains("flow"))
             Components(written).push_back({{"type", "LayoutElement"}, {"preferredWidth", At(child, 2)}});
@@ -257,15 +294,18 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     if (node.contains("icon")) image["catchesTouches"] = false;
     if (node.contains("repeat")) { // as many as the class or the count of pages, the last one at the right edge
         int shown = node["repeat"].get<int>(), all = std::max(shown, 6);
-        double step = node["step"].get<double>(), width = At(node, 2), height = At(node, 3);
+        double step = node["step"].get<double>(), width = At(node, 2), height = At(node, 3), each = height * 20 / 28;
         for (int i = all - 1; i >= 0; --i) {
-            Json pip = Part(std::to_string(i), {width - 20 - i * step, (height - 28) / 2, 20, 28}, "top-right",
+            Json pip = Part(std::to_string(i), {width - each - i * step, 0, each, height}, "top-right",
                             {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shown}});
             out["children"].push_back(Write(pip, width, height));
         }
         return;
     }
-    if (!sprite.empty()) image["sprite"] = sprite;
+    if (!sprite.empty())
+        image["sprite"] = sprite;
+    else if (node.contains("picture"))
+        image["needsSprite"] = true;
     if (Text(node, "picture").starts_with("scenes/")) image["covers"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];
@@ -281,11 +321,21 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     }
 }
 
+// What the game draws itself, such as a thing in three dimensions.
+void Layouts::WriteRaw(const Json& node, Json& out) {
+    if (samples_ && !SpriteAt(node).empty())
+        WriteImage(node, out);
+    else
+        Components(out).push_back({{"type", "RawImage"}});
+}
+
 void Layouts::WriteText(const Json& node, Json& out) {
     static const std::map<std::string, std::string> aligns{{"left", "Left"}, {"centre", "Centre"}, {"right", "Right"}};
     static const std::map<std::string, std::string> verticals{{"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
+    std::string words = Text(node, "text"), key = Text(node, "key");
+    if (samples_ && translate) words = translate(words, key);
     Json text{{"type", "Text"},
-              {"text", node["text"]},
+              {"text", words},
               {"font", node["font"]},
               {"size", node["size"]},
               {"color", Color(Text(node, "colour"))},
@@ -298,8 +348,8 @@ void Layouts::WriteText(const Json& node, Json& out) {
     if (node.contains("outline")) text["outline"] = node["outline"];
     if (node.contains("valign")) text["vertical"] = verticals.at(Text(node, "valign"));
     Components(out).push_back(text);
-    if (!samples_ && !Text(node, "key").empty() && engine::ComponentType::Find("Label"))
-        Components(out).push_back({{"type", "Label"}, {"Key", node["key"]}, {"StringDefault", node["text"]}});
+    if (!samples_ && !key.empty() && engine::ComponentType::Find("Label"))
+        Components(out).push_back({{"type", "Label"}, {"Key", key}, {"StringDefault", words}});
 }
 
 void Layouts::WriteButton(const Json& node, Json& out) {
@@ -323,10 +373,12 @@ void Layouts::WriteButton(const Json& node, Json& out) {
 
 void Layouts::WriteSlider(const Json& node, Json& out) {
     double width = At(node, 2), height = At(node, 3);
-    Json track = Part("Track", {0, 0, width, height}, "stretch",
-                      {{"sprite", "bar"}, {"tint", Text(node, "track", "ink")}});
+    out["children"] = Json::array();
+    if (node.contains("track")) // one that lies on another shows the other's
+        out["children"].push_back(Write(Part("Track", {0, 0, width, height}, "stretch",
+                                             {{"sprite", "bar"}, {"tint", node["track"]}}), width, height));
     Json fill = Part("Fill", {4, 4, width - 8, height - 8}, "stretch", {{"sprite", "bar"}, {"tint", node["colour"]}});
-    out["children"] = {Write(track, width, height), Write(fill, width, height)};
+    out["children"].push_back(Write(fill, width, height));
     Json slider{{"type", "Slider"}, {"value", node["value"]}, {"fill", "Fill"}, {"handle", nullptr},
                 {"smallestFill", 18}, {"interactable", false}, {"greysOut", false}};
     if (node.value("flip", false)) slider["from"] = "Right";
@@ -346,16 +398,20 @@ void Layouts::WriteInput(const Json& node, Json& out) {
     std::vector<std::string> texts; // first the hint, then what is written; windows may rename them
     for (const Json& child : node.at("nodes"))
         if (Text(child, "kind") == "text") texts.push_back(Text(child, "name"));
+    if (samples_) return; // it would begin empty
     Components(out).push_back({{"type", "InputField"}, {"hint", texts.at(0)}, {"value", texts.at(1)}});
 }
 
 void Layouts::WriteScroll(const Json& node, Json& out) {
-    double width = At(node, 2), height = At(node, 3);
     bool across = Text(node, "axis") == "x";
     std::string view = Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
     bool own = !view.empty() && engine::ComponentType::Find(view);
+    const Json* rows = RowsOf(node);
     Components(out) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
-    Json area{{"type", own ? view : "ScrollArea"}, {"content", "Content"}, {"horizontal", across}, {"vertical", !across}};
+    Json area{{"type", own ? view : "ScrollArea"},
+              {"content", rows ? Text(*rows, "name") : "Content"},
+              {"horizontal", across},
+              {"vertical", !across}};
     if (!own) area["viewport"] = nullptr;
     if (view == "InfiniteListScrollRect") {
         for (const Json& child : node.value("nodes", Json::array()))
@@ -364,33 +420,31 @@ void Layouts::WriteScroll(const Json& node, Json& out) {
         for (const auto& [name, value] : values.items()) area[name] = value;
     }
     Components(out).push_back(area);
+    if (!rows) out["children"] = Json::array({{{"name", "Content"}, {"rect", ContentRect(node)}}});
+}
 
-    Json content{{"name", "Content"},
-                 {"rect",
-                  {{"anchorMin", across ? Json{0, 0} : Json{0, 1}},
-                   {"anchorMax", across ? Json{0, 1} : Json{1, 1}},
-                   {"pivot", {0, 1}},
-                   {"anchoredPosition", {0, 0}},
-                   {"sizeDelta", across ? Json{width, 0} : Json{0, height}}}}};
-    if (view.empty()) { // lists with a class of their own place their rows themselves
-        const Json gap = node.value("gap", Json(0));
-        Json padding = node.value("padding", Json{0, 0, 0, 0}), group{{"padding", padding}};
-        int columns = node.value("columns", 1);
-        Json row;
-        for (const Json& child : node.value("nodes", Json::array()))
-            if (Text(child, "kind") == "row") row = child;
-        if (columns > 1 && !row.is_null()) {
-            group["type"] = "GridGroup";
-            group["columns"] = columns;
-            group["cellSize"] = {At(row, 2), At(row, 3)};
-            group["spacing"] = gap.is_array() ? gap : Json{gap, gap};
-        } else {
-            group["type"] = across ? "HorizontalGroup" : "VerticalGroup";
-            group["spacing"] = gap.is_array() ? gap[across ? 0 : 1] : gap;
-        }
-        content["components"] = {group, {{"type", "SizeFitter"}, {across ? "width" : "height", "Preferred"}}};
+void Layouts::WriteRows(const Json& scroll, const Json& node, Json& out) {
+    out["rect"] = ContentRect(scroll);
+    if (scroll.value("columns", 1) > 1) {
+        const Json gap = scroll.value("gap", Json(0)), row = node.at("row");
+        Components(out).push_back({{"type", "GridGroup"},
+                                   {"padding", scroll.value("padding", Json{0, 0, 0, 0})},
+                                   {"columns", scroll["columns"]},
+                                   {"cellSize", {row[2], row[3]}},
+                                   {"spacing", gap.is_array() ? gap : Json{gap, gap}}});
+        Components(out).push_back({{"type", "SizeFitter"}, {"height", "Preferred"}});
+    } else {
+        WriteLine(scroll, Text(scroll, "axis"), out);
     }
-    out["children"] = Json::array({content});
+}
+
+// One behind the other, and as long as all of them.
+void Layouts::WriteLine(const Json& node, const std::string& axis, Json& out) {
+    bool across = axis == "x";
+    Components(out).push_back({{"type", across ? "HorizontalGroup" : "VerticalGroup"},
+                               {"padding", node.value("padding", Json{0, 0, 0, 0})},
+                               {"spacing", node.value("gap", Json(0))}});
+    Components(out).push_back({{"type", "SizeFitter"}, {across ? "width" : "height", "Preferred"}});
 }
 
 void Layouts::WriteFlow(const Json& node, Json& out) {
@@ -410,11 +464,12 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
     if (tween.contains("of") || tween.contains("events")) return;
     Json common{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}};
     if (tween.contains("delay")) common["delay"] = tween["delay"];
-    if (tween.contains("loop")) {
-        common["loops"] = -1;
-        common["ease"] = "Linear";
-        common["thereAndBack"] = Text(tween, "loop") == "back and forth";
-        if (common["thereAndBack"] == true) common["ease"] = "InOutSine";
+    if (tween.contains("name")) common["autoPlay"] = false; // the window's class calls for it
+    if (const std::string loop = Text(tween, "loop"); !loop.empty()) {
+        bool back = loop.starts_with("back and forth");
+        common["loops"] = loop.ends_with("once") ? 2 : -1;
+        common["thereAndBack"] = back;
+        common["ease"] = back ? "InOutSine" : "Linear";
     }
     for (auto [key, property] : {std::pair("alpha", "alpha"), {"scale", "scale"}, {"turn", "rotation"}}) {
         if (!tween.contains(key)) continue;

@@ -22,6 +22,8 @@ class Layouts {
 
     // The template of a window. `picture`: with the sample entries of its lists, in the state of that drawing.
     Json Template(const std::string& window, const std::string& picture = {}, bool samples = false);
+    // Says a sample text, which may have a language key, in other words.
+    std::function<std::string(const std::string& sample, const std::string& key)> translate;
     // The pictures that a window was drawn in.
     std::vector<std::string> Pictures(const std::string& window);
 
@@ -37,12 +39,15 @@ class Layouts {
 
     // Each adds what its kind of node is made of.
     void WriteImage(const Json& node, Json& out);
+    void WriteRaw(const Json& node, Json& out);
     void WriteText(const Json& node, Json& out);
     void WriteButton(const Json& node, Json& out);
     void WriteSlider(const Json& node, Json& out);
     void WriteToggle(const Json& node, Json& out);
     void WriteInput(const Json& node, Json& out);
     void WriteScroll(const Json& node, Json& out);
+    void WriteRows(const Json& scroll, const Json& node, Json& out);
+    void WriteLine(const Json& node, const std::string& axis, Json& out);
     void WriteFlow(const Json& node, Json& out);
     void WriteTweens(const Json& tween, Json& out);
     void WriteView(const Json& node, Json& out);

@@ -6,6 +6,7 @@
 #include <SDL.h>
 
 #include "Stage.h"
+#include "Translation.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
@@ -25,7 +26,7 @@ namespace {
 constexpr int kSamples = 4; // a pixel: pictures may take their time
 
 struct Options {
-    std::string location, picture, clip, from, size = "1280x720", shot, light;
+    std::string location, picture, clip, from, size = "1280x720", shot, light, language;
     std::vector<std::string> added; // LOCATION@NODE
     float at = 0, fieldOfView = 0;
 };
@@ -36,9 +37,17 @@ std::string ContentFile(const std::string& path) {
     return *text;
 }
 
+bool IsLayout(const std::string& location) {
+    return std::filesystem::exists("content/interface/layouts/" + location + ".json");
+}
+
 // A window as it was designed: with sample texts and the entries of its lists.
 std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
     tools::Layouts layouts(ContentFile, [](const std::string& location) { return Assets::Exists(location); });
+    if (!options.language.empty())
+        layouts.translate = [words = viewer::Translation(options.language)](const std::string& sample, const std::string& key) {
+            return words.Of(sample, key);
+        };
     std::vector<std::string> pictures = layouts.Pictures(options.location);
     if (options.picture.empty() && pictures.size() > 1)
         for (const std::string& picture : pictures) std::printf("--picture \"%s\"\n", picture.c_str());
@@ -53,7 +62,7 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
     if (package.empty() || !Assets::Open(package))
         throw AssetError("no such file, and no package: run tools/pack first");
     Assets::OpenBuiltIn(package + "/builtin"); // the theme's colours and the fonts, too
-    if (std::filesystem::exists("content/interface/layouts/" + location + ".json")) return LoadLayout(options);
+    if (IsLayout(location)) return LoadLayout(options);
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
     if (!tree) throw AssetError("nothing to show at this location");
@@ -95,15 +104,17 @@ int main(int count, char** words) {
     app.add_option("location", options.location, "a location in the package, a window's name, or the path of a .glb file")
         ->required();
     app.add_option("--picture", options.picture, "the drawn state of a window");
+    app.add_option("--language", options.language, "of a window's words: English, Chinese");
     app.add_option("--add", options.added, "mount another template on one of its nodes: LOCATION@NODE");
     app.add_option("--clip", options.clip, "the clip to play, by all that know it");
-    app.add_option("--at", options.at, "the moment to show, in seconds");
+    CLI::Option* at = app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
     app.add_option("--size", options.size, "of the picture: 1280x720");
     app.add_option("--light", options.light, "of a place: morning, dusk, night");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
     CLI11_PARSE(app, count, words);
+    if (at->empty() && IsLayout(options.location)) options.at = 1; // what moves when it opens has come to rest
 
     Display::Options surface;
     surface.title = options.location;

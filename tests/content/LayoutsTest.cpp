@@ -1,0 +1,70 @@
+// Windows are drawn with sample rows in their lists. In the game rows come from its code and lists place them: both must
+// agree, or a list sits beside its frame.
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Template.h"
+#include "engine/frame/Runtime.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/SizeFitter.h"
+#include "tools/src/shared/Layouts.h"
+
+using namespace engine;
+
+namespace {
+
+std::string ContentFile(const std::string& path) {
+    std::stringstream text;
+    text << std::ifstream("content/" + path).rdbuf();
+    return text.str();
+}
+
+// Places are all that counts here: no pictures, no words.
+void KeepPlaces(Json& node) {
+    static const std::set<std::string> kept{"VerticalGroup", "HorizontalGroup", "GridGroup", "SizeFitter", "LayoutElement"};
+    Json components = Json::array();
+    if (node.contains("components"))
+        for (const Json& component : node["components"])
+            if (kept.contains(component.at("type"))) components.push_back(component);
+    node["components"] = components;
+    if (node.contains("children"))
+        for (Json& child : node["children"]) KeepPlaces(child);
+}
+
+} // namespace
+
+TEST(LayoutsTest, ListsPlaceTheirRowsWhereTheyAreDrawn) {
+    Runtime runtime;
+    tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
+    int rows = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/interface/layouts")) {
+        std::string window = file.path().stem();
+        if (file.path().extension() != ".json" || window == "shared") continue;
+        SCOPED_TRACE(window);
+        Json made = layouts.Template(window, {}, true);
+        KeepPlaces(made);
+        Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
+        Ref<SceneObject> root = Instantiate(Template::Read(window, made.dump())->Original(), canvas->object);
+        std::vector<std::pair<Ref<Transform>, Vector3>> drawn;
+        for (const Ref<LayoutGroup>& list : root->AllBelow<LayoutGroup>(true)) {
+            if (!list->Get<SizeFitter>()) continue;
+            for (int i = 0; i < list->object->ChildCount(); ++i)
+                if (Ref<SceneObject> row = list->object->Child(i); row->ActiveSelf())
+                    drawn.emplace_back(row->transform, row->transform->LocalPosition());
+        }
+        RebuildNow(root->Get<RectTransform>());
+        for (const auto& [row, place] : drawn) {
+            EXPECT_NEAR(row->LocalPosition().x, place.x, 1) << row->object->name;
+            EXPECT_NEAR(row->LocalPosition().y, place.y, 1) << row->object->name;
+            ++rows;
+        }
+        DestroyNow(canvas->object);
+    }
+    EXPECT_GT(rows, 20);
+}
