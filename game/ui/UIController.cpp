@@ -10,8 +10,10 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
 #include "game/presentation/AudioManager.h"
 #include "game/resources/ResMgr.h"
+#include "game/ui/BlackFlyTipSpawner.h"
 #include "game/ui/PopWinCtrl.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UILoading.h"
@@ -138,8 +140,13 @@ bool UIController::CanShow(WinName winName) {
     UIModel* model = Get(winName);
     if (!model) Log::Error("there is no window " + ToText(winName));
     if (model && model->HasView()) return true;
+    TellLater();
     StartCoroutine(KeepAWindow(winName));
     return false;
+}
+
+void UIController::TellLater() {
+    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("way_later"));
 }
 
 void UIController::GiveUp(UIModel& model) {

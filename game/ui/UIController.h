@@ -107,6 +107,7 @@ class UIController : public Singleton<UIController> {
     void SortUI(); // the current window is drawn last, and the input mask above it
     void SortUI(const UIModel& model);
     static void TellOpen(WinName winName, const char* moment); // "Start" or "Complete"
+    static void TellLater(); // a toast for a way that isn't open yet
 
     // ---- Loading screen ----
     void OpenLoading(bool showLoding);

@@ -115,7 +115,10 @@ void HunterMainUI::OnPhysicalBack() {
     BlackFlyTipSpawner::Show(Words("hunt_134"));
 }
 
-void HunterMainUI::StartBattle() { AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu"); }
+void HunterMainUI::StartBattle() {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    UIController::TellLater();
+}
 void HunterMainUI::OpenShopUI() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {WinName::HunterMainUI}); }
 void HunterMainUI::OpenShopUIGolds() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {2}); }
 void HunterMainUI::OpenTaskUI() { UIController::Instance().OpenWin(WinName::HunterTaskUI); }
