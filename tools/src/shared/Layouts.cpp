@@ -177,6 +177,8 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
                         {"refs", layout.value("refs", Json::object())}});
     for (const Json& state : layout.value("states", Json::array()))
         if (!picture.empty() && Text(state, "picture") == picture) Change(root, state.at("with"));
+    // What begins with a veil lies over another window: it comes and goes softly.
+    if (Text(root["nodes"][0], "name") == "Veil") root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
     owners_.clear();
     return Write(root, 2160, 1080);
 }
@@ -462,7 +464,8 @@ void Layouts::WriteFlow(const Json& node, Json& out) {
 void Layouts::WriteTweens(const Json& tween, Json& out) {
     // Those that move another node are started by the code that knows why.
     if (tween.contains("of") || tween.contains("events")) return;
-    Json common{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}};
+    Json common{{"type", "TweenComponent"}, {"seconds", tween.value("time", 0.2)}, {"realTime", true}};
+    if (tween.value("leaves", false)) common["closeAutoPlay"] = common["closeReverse"] = true;
     if (tween.contains("delay")) common["delay"] = tween["delay"];
     if (tween.contains("name")) common["autoPlay"] = false; // the window's class calls for it
     if (const std::string loop = Text(tween, "loop"); !loop.empty()) {
