@@ -23,7 +23,8 @@ HIDDEN = .001    # joint scale that makes the open wings of a standing bird vani
 GAITS = {
     "walk":   dict(duty=.62, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
     "trot":   dict(duty=.45, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
-    "gallop": dict(duty=.27, hindleg_l=.00, foreleg_l=.42, hindleg_r=.10, foreleg_r=.54),
+    "fast_trot": dict(duty=.32, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
+    "gallop": dict(duty=.20, hindleg_l=.00, foreleg_l=.42, hindleg_r=.10, foreleg_r=.54),
 }
 LEGS = ("foreleg_l", "foreleg_r", "hindleg_l", "hindleg_r")
 
@@ -304,6 +305,12 @@ def loose_parts(spec, skin):
         (f, x, z), c, s = w["at"], math.cos(math.radians(w["tilt"])), math.sin(math.radians(w["tilt"]))
         left += [(f"wing_l_{i}", plate([(f + a * c, x + out, z + a * s) for a, out in outline], colour, w["thick"]))
                  for i, colour, outline in w["feathers"]]
+    for leg in ("foreleg", "hindleg") if "claws" in spec else ():
+        f, x, z, high, wide = spec[leg][7]                   # four toes across the foot's end
+        for toe in (-.66, -.24, .24, .66):
+            start, long = f + high * (1.02 - .55 * abs(toe)), wide * .62
+            left.append((leg + "_l_4", tube([(start - long * .5, x + toe * wide, z + high * .05, long * .24),
+                                             (start + long * .55, x + toe * wide * 1.06, z - high * .55, long * .05)], spec["claws"], 3)))
     right = [(bone.replace("_l_", "_r_"), flipped(part)) for bone, part in left if abs(part[0][:, 0].mean()) > 1e-6]
     if "nose" in spec:
         nose = spec["nose"]
@@ -418,13 +425,16 @@ def trot_of(spec):
 
 
 class Mover:
-    def __init__(self, spec, tubes, bones, verts, weights):
-        self.spec, self.bones, self.verts, self.weights = spec, bones, verts, weights
+    """verts, weights: the skin; horns: corners of what stands off the head, which may not sink into the ground."""
+
+    def __init__(self, spec, tubes, bones, verts, weights, horns):
+        self.spec, self.bones, self.verts, self.weights, self.horns = spec, bones, verts, weights, horns
+        self.pads = {leg: tubes[leg][[2, 4], 3] for leg in LEGS if leg in tubes}                 # half as thick as elbow|knee, wrist|hock
         self.joints = {leg: tubes[leg][[0, 2, 4, 6, 7], 1:3] * (-1, 1) for leg in LEGS if leg in tubes}   # (forward, up)
         self.height = tubes["torso"][5, 2] + tubes["torso"][5, 3]
         self.worst_slip = 0.0
         self.eat_depth = None
-        self.rest = {}
+        self.rests, self.corpses = {}, {}
 
     def turn(self, pose, bone):
         p, r, y = (math.radians(a) for a in pose.get(bone, (0, 0, 0)))
@@ -565,7 +575,135 @@ class Mover:
                     "neck_1": (-14 * k, 0, -10 * k), "tail_1": (-20 * k, 0, 0)}
         return self.stand(pose)
 
-    def lying(self, side):
+    # --- sitting and lying: a rest is (pose, feet), feet as `plant` takes them ------------------
+    def fold(self, pose, leg, kneel):
+        """The leg as it lies on the ground under a body that stands as in the pose."""
+        j, (thick, pad) = self.joints[leg], self.pads[leg]
+        m = self.matrices(pose)["chest" if leg.startswith("fore") else "pelvis"]
+        top = m @ Vector((0, -j[0][0], j[0][1]))
+        top, (a, b) = np.array((-top.y, top.z)), (np.linalg.norm(j[1] - j[0]), np.linalg.norm(j[2] - j[1]))
+        if leg.startswith("fore"):                           # elbow on the ground, forearm ahead; hoofed animals kneel
+            drop = min(max(top[1] - .8 * thick, 0), .98 * a)
+            knee = top + (-math.sqrt(a * a - drop * drop), -drop)
+            low = knee + (math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])
+            flat = 174 if kneel else 4
+        else:                                                # knee ahead, hock beside the rump, foot ahead
+            up = math.radians(28 if pose.get("body", (0,))[0] < -20 else 4)
+            knee = top + a * np.array((math.cos(up), math.sin(up)))
+            low = knee + (-math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])
+            flat = 4
+        cannon = math.radians(flat) - pitch_of(j[3] - j[2])
+        c, s, (f, z) = math.cos(cannon), math.sin(cannon), j[3] - j[2]
+        ball = low + (f * c + z * s, -f * s + z * c)
+        cannon = math.degrees(cannon)
+        return (*(ball - j[3]), cannon, cannon * (.8 if kneel else 0))
+
+    def rest(self, how):
+        """"Stand", "Sit" or "Lie". What doesn't sit on its haunches sits like a deer: on its chest, with the head up."""
+        if how not in self.rests:
+            if how == "Stand":
+                self.rests[how] = {}, {leg: (0, 0, 0, 0) for leg in self.joints}
+            else:
+                haunches = how == "Sit" and self.spec.get("sits")
+                for floor in np.arange(0, .12, .015) * self.height:                     # thick thighs hold the body up
+                    pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie")
+                    feet = {leg: (0, 0, 0, 0) if haunches and leg.startswith("fore") else self.fold(pose, leg, self.spec.get("hoofed"))
+                            for leg in self.joints}
+                    if self.lowest(self.plant(dict(pose), feet), [leg + "_1" for leg in feet if leg.startswith("hind")]) > -.02 * self.height:
+                        break
+                self.rests[how] = pose, feet
+        return self.rests[how]
+
+    def on_haunches(self, floor):
+        """Leans back about the shoulders until the rump touches the ground."""
+        at = Vector((0, *(self.joints["foreleg_l"][0] * (-1, 1))))
+
+        def lean(angle):
+            pose = {"body": (-angle, 0, 0), "pelvis": (-14, 0, 0), "neck_1": (.30 * angle, 0, 0), "neck_2": (.25 * angle, 0, 0),
+                    "skull": (.40 * angle, 0, 0)}
+            shift = at - self.matrices(pose)["chest"] @ at
+            return {**pose, "shift": (0, shift.y + .06 * self.height, shift.z - .01 * self.height)}
+
+        lo, hi = 10.0, 75.0
+        for _ in range(12):
+            mid = (lo + hi) / 2
+            lo, hi = (mid, hi) if self.lowest(lean(mid), ["pelvis"]) > floor else (lo, mid)
+        return self.clear(lean(lo), "tail_1", 0, 1, ["tail_2", "tail_3"])
+
+    def on_chest(self, floor, asleep):
+        """Chest and belly on the ground; asleep: with the chin there, too."""
+        pose, lo, hi = {}, -25.0, 45.0
+        for _ in range(12):
+            pose = {"body": ((lo + hi) / 2, 0, 0)}
+            lo, hi = (lo, pose["body"][0]) if self.lowest(pose, ["chest"]) < self.lowest(pose, ["pelvis"]) else (pose["body"][0], hi)
+        pose["shift"] = (0, 0, floor - self.lowest(pose, ["pelvis", "spine", "chest"]) - .015 * self.height)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        if asleep:
+            lo, hi = 0.0, 1.0
+            for _ in range(12):
+                mid = (lo + hi) / 2
+                pose.update(neck_1=(62 * mid, 0, 14 * mid), neck_2=(10 * mid, 0, 12 * mid), skull=(-52 * mid, 0, 0))
+                lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > .01 * self.height else (lo, mid)
+        elif len(self.horns):                                # a beard hangs clear of the ground
+            for angle in range(0, 40, 4):
+                pose["neck_1"] = (-angle, 0, 0)
+                m = np.array(self.matrices(pose)["skull"])
+                if (self.horns @ m[2, :3] + m[2, 3]).min() > 0:
+                    break
+        return pose
+
+    def clear(self, pose, bone, axis, sign, followers, floor=0.0, most=170):
+        """Turns a bone about one axis, only as far as it must, until what follows it is above the floor."""
+        start = pose.get(bone, (0, 0, 0))
+
+        def turn(angle):
+            pose[bone] = tuple(a + (sign * angle if i == axis else 0) for i, a in enumerate(start))
+            return self.lowest(pose, followers) >= floor
+
+        if not turn(0):
+            lo, hi = 0.0, next((a for a in range(8, most, 8) if turn(a)), most)
+            for _ in range(7):
+                mid = (lo + hi) / 2
+                lo, hi = (lo, mid) if turn(mid) else (mid, hi)
+            turn(hi)
+        return pose
+
+    def between(self, here, there, k, tip=0.0):
+        """On the way from one rest to another; tip: degrees that the chest goes down before the rump."""
+        (a, feet_a), (b, feet_b) = self.rest(here), self.rest(there)
+        mix = lambda p, q: tuple(x + (y - x) * k for x, y in zip(p, q))
+        still = (0, 0, 0)
+        pose = {bone: mix(a.get(bone, still), b.get(bone, still)) for bone in {**a, **b}}
+        pose["body"] = (pose.get("body", still)[0] + tip * math.sin(math.pi * k), 0, 0)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        return self.plant(pose, {leg: mix(feet_a[leg], feet_b[leg]) for leg in self.joints})
+
+    def change(self, here, there):
+        """Hoofed animals go down on their knees first and get up with the rump first; others sit on the way."""
+        tip = 9 if self.spec.get("hoofed") else -9
+        return lambda t: self.between(here, there, float(ramp(t, .04, .96)), tip if "Stand" in (here, there) else 0)
+
+    def idle_at(self, how):
+        def at(t):
+            a, awake = math.sin(4 * math.pi * t), .35 if how == "Lie" else 1
+            turn = awake * float(ramp(t, .10, .22) - 2 * ramp(t, .42, .58) + ramp(t, .80, .92))
+            pose = self.between(how, how, 0)
+            for bone, more in dict(chest=(.8 * a, 0, 0), neck_1=(-1.2 * a, 0, 16 * turn), neck_2=(0, 0, 14 * turn), skull=(.6 * a, 0, 16 * turn)).items():
+                pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
+            return pose
+        return at
+
+    def flinch_at(self, how):
+        def at(t):
+            k = float(ramp(t, 0, .18) - ramp(t, .3, 1))
+            pose = self.between(how, how, 0)
+            for bone, more in dict(neck_1=(-20 * k, 0, 14 * k), neck_2=(-10 * k, 0, 10 * k), skull=(14 * k, 8 * k, 12 * k)).items():
+                pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
+            return pose
+        return at
+
+    # --- death -------------------------------------------------------------------------------
+    def corpse(self, side):
         """Flat on one side (1 left, -1 right), each limb lowered until it touches the ground."""
         up = "r" if side > 0 else "l"
         pose = {"body": (0, 90 * side, 0), "tail_1": (-15, 0, 0), "skull": (12, 0, 0), "neck_1": (10, 0, 0)}
@@ -583,28 +721,40 @@ class Mover:
                 pose[bone] = tuple(start[i] + (sign * mid if i == axis else 0) for i in range(3))
                 lo, hi = (mid, hi) if self.lowest(pose, followers) > floor else (lo, mid)
         pose["shift"] = (0, 0, -self.lowest(pose, [b for b in self.bones if not b.startswith("tail")]))
+        return self.prop(pose, side)
+
+    def prop(self, pose, side):
+        """Horns and antlers hold the head up: it turns until they lie on the ground."""
+        if len(self.horns):
+            start = {bone: pose.get(bone, (0, 0, 0)) for bone in ("neck_1", "neck_2", "skull")}
+            for angle in range(0, 32, 2):
+                for bone, (p, r, y) in start.items():
+                    pose[bone] = (p, r - side * angle, y)
+                m = np.array(self.matrices(pose)["skull"])
+                if (self.horns @ m[2, :3] + m[2, 3]).min() > -.02 * self.height:
+                    break
         return pose
 
-    def death(self, t, at_head):
-        """The legs give way (at_head: all at once, otherwise the hind legs first), then the body rolls onto its side."""
+    def death(self, t, at_head, here="Stand"):
+        """The legs fold (at_head: all at once, otherwise the hind legs first), then the body rolls onto its side."""
         side = 1 if at_head else -1
-        if side not in self.rest:
-            self.rest[side] = self.lying(side)
-        end = self.rest[side]
-        buckle, fall = (ramp(t, 0, .22), ramp(t, .10, .50)) if at_head else (ramp(t, .05, .40), ramp(t, .32, .72))
-        buckle, fall = float(buckle), float(fall) ** 1.3
-        bounce = math.sin(math.pi * min(1, max(0, (t - .5) / .2))) * (1 if at_head else 0)
-        fore_fold, hind_fold = (65, -40) if at_head else (0, -55)
-        down = {"shift": (0, 0, -(.42 if at_head else .24) * self.height * buckle),
-                "body": ((7 if at_head else -20) * buckle, 0, 0),
-                "neck_1": ((35 if at_head else 8) * buckle, 0, 0), "skull": (15 * buckle, 0, 0)}
-        self.plant(down, {leg: (0, 0, (fore_fold if leg.startswith("fore") else hind_fold) * buckle, 0) for leg in self.joints})
+        if side not in self.corpses:
+            self.corpses[side] = self.corpse(side)
+        end = self.corpses[side]
+        buckle, fall = (ramp(t, 0, .34), ramp(t, .12, .56)) if at_head else (ramp(t, .03, .45), ramp(t, .30, .72))
+        if here != "Stand":
+            buckle, fall = 0, ramp(t, .05, .60)
+        buckle, fall = float(buckle), float(fall) ** 1.4
+        down = self.between(here, "Lie" if here == "Stand" else here, .8 * buckle, 14 if at_head else -16)
         still = (0, 0, 0)
         pose = {b: tuple(a + (e - a) * fall for a, e in zip(down.get(b, still), end.get(b, still))) for b in self.bones}
-        pose["body"] = (pose["body"][0], pose["body"][1] - 3 * side * bounce, 0)
-        # Sink steadily to the lying height; a leg may brush the grass on the way, the trunk may not.
-        height = down["shift"][2] * (1 - fall) + end["shift"][2] * fall
-        pose["shift"] = (0, 0, max(height, -self.lowest(pose, ["pelvis", "spine", "chest"])))
+        bounce = math.sin(math.pi * min(1, max(0, (t - .56) / .2)))
+        pose["body"] = (pose["body"][0], pose["body"][1] - 2.5 * side * bounce, 0)
+        height = down.get("shift", still)[2] * (1 - fall) + end["shift"][2] * fall
+        pose["shift"] = (0, down.get("shift", still)[1] * (1 - fall), max(height, -self.lowest(pose, ["pelvis", "spine", "chest"])))
+        for leg in self.joints:                              # legs slide out from under the body
+            self.clear(pose, leg + "_1", 1, side, [f"{leg}_{i}" for i in (2, 3, 4)], -.01 * self.height)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"], -.02 * self.height)
         tilt = math.pi / 2 * fall
         for _ in range(100):                                 # hold the head above the ground
             if self.lowest(pose, ["skull"]) > -.004 * self.height:
@@ -628,6 +778,10 @@ class Mover:
             "HitTail": (18, lambda t: self.flinch(t, False)),
             "DeathHead": (48, lambda t: self.death(t, True)),
             "DeathTail": (66, lambda t: self.death(t, False)),
+            **{f"{a}To{b}": (36, self.change(a, b)) for a in ("Stand", "Sit", "Lie") for b in ("Stand", "Sit", "Lie") if a != b},
+            **{how + "Idle": (150, self.idle_at(how)) for how in ("Sit", "Lie")},
+            **{"Hit" + how: (18, self.flinch_at(how)) for how in ("Sit", "Lie")},
+            **{"Death" + how: (42, lambda t, how=how: self.death(t, True, how)) for how in ("Sit", "Lie")},
         }
 
 
@@ -706,6 +860,10 @@ def make_animal(name, path):
     weights = bone_weights(verts, tris, tubes, bones, spec["blend"] * .45)
     colours = paint(spec, tubes, verts, tris)
     skin, skin_weights = verts, weights
+    horns = np.array([p for colour, nodes in spec.get("spikes", []) for p in tube(nodes, colour)[0]]
+                     + [p for colour, outline in spec.get("plates", []) for p in plate(outline, colour)[0]])
+    if len(horns):
+        horns = np.vstack([horns, horns * (-1, 1, 1)])
     for bone, (part_verts, part_tris, part_colours) in loose_parts(spec, BVHTree.FromPolygons(verts.tolist(), tris.tolist())):
         tris = np.vstack([tris, part_tris + len(verts)])
         verts = np.vstack([verts, part_verts])
@@ -743,7 +901,7 @@ def make_animal(name, path):
     middle = v.mean(0)
     glb.node("Head", "skull", upright(middle), mesh=glb.hull("Head", upright(v - middle), t))
 
-    bake(glb, Mover(spec, tubes, bones, skin, skin_weights))             # antlers may sink into the grass
+    bake(glb, Mover(spec, tubes, bones, skin, skin_weights, horns))
     glb.write(path)
     return f"{len(tris)} triangles and {glb.triangles() - len(tris)} inside, {len(bones)} joints"
 

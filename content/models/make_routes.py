@@ -18,7 +18,7 @@ CONTENT = Path(__file__).resolve().parent.parent
 MODELS, TARGET = CONTENT / "package" / "Models", CONTENT / "package" / "Scene" / "Hunt" / "Routes"
 
 # How much faster than authored a gait is played; feet and path always agree.
-PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.5}
+PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
 FASTEST = 2.1               # legs that go faster only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS}

@@ -29,13 +29,13 @@ GAME = {
     "shows": [], "killShow": [], "diceShow": [],
 }
 
+RESTS = {"Stand": "Stand", "Sitting": "Sit", "Lying": "Lie"}
 CLIPS = {                    # what an animal does in each of its states
     "Run": "Run", "Trot": "Trot", "Walk": "Walk", "WalkSlow": "Walk", "Stand_Idle": "Eat", "Stand_Breathing": "LookAround",
-    **{f"{pose}_{what}": "Idle" for pose in ("Sitting", "Lying") for what in ("Idle", "Breathing")},
-    **{f"Trans_{a}_to_{b}": "Idle" for a in ("Stand", "Sitting", "Lying") for b in ("Stand", "Sitting", "Lying") if a != b},
-    **{f"{event}_{how}": clip for event in ("Death", "Hit")
-       for how, clip in (("Move_Head", event + "Head"), ("Move_Tail", event + "Tail"), ("Stand", event + "Head"),
-                         ("Sitting", event + "Head"), ("Lying", event + "Head"))},
+    **{f"{pose}_{what}": how + "Idle" for pose, how in (("Sitting", "Sit"), ("Lying", "Lie")) for what in ("Idle", "Breathing")},
+    **{f"Trans_{a}_to_{b}": f"{RESTS[a]}To{RESTS[b]}" for a in RESTS for b in RESTS if a != b},
+    **{f"{event}_{how}": event + clip for event in ("Death", "Hit")
+       for how, clip in (("Move_Head", "Head"), ("Move_Tail", "Tail"), ("Stand", "Head"), ("Sitting", "Sit"), ("Lying", "Lie"))},
 }
 BIRDS = ("Mallard", "BaldEagle")          # they don't trot
 RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot
