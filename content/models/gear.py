@@ -144,10 +144,10 @@ def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0):
     bolt = Matrix.Translation((-BOLT_BACK * back, 0, 0)) @ about((0, 0, BORE), 0, 0, -BOLT_TURN * lift)
     fist, knob = Vector((-.050, -.008, -.030)), Vector((-.043, -.060, .024))
     held = bolt @ knob
-    right = Matrix.Translation((held - fist) * reach) @ about(fist, 8 * reach, 16 * reach, 30 * reach)
+    right = Matrix.Translation((held - fist) * reach) @ about(fist, 6 * reach, 4 * reach, (-62 + 20 * lift) * reach)
     move = {"weapon": at @ rest, "bolt": at @ bolt @ rest, "hand_r": at @ right @ rest, "hand_l": at @ rest}
     for joint, hand, turn in (("fingers_r", "hand_r", (-28 * open, 0, 0)), ("index_r", "hand_r", (13 * squeeze - 10 * open + 26 * reach, -30 * reach, 0)),
-                              ("thumb_r", "hand_r", (12 * reach, -30 * reach - 14 * open, 0)), ("fingers_l", "hand_l", (0, 0, 0)),
+                              ("thumb_r", "hand_r", (10 * reach, -24 * reach - 10 * open, 0)), ("fingers_l", "hand_l", (0, 0, 0)),
                                   ("thumb_l", "hand_l", (0, 0, 0))):
         knuckle = h[{"fingers_r": "knuckle_r", "fingers_l": "knuckle_l"}.get(joint, joint)]
         move[joint] = (at @ (right if hand == "hand_r" else Matrix()) @ about(knuckle, *turn)) @ rest
