@@ -112,6 +112,10 @@ Ref<SceneObject> Model::Original() {
         }
         renderer->materials = node.materials;
         if (node.hidden) renderer->SetEnabled(false);
+        if (Ref<Extras> extras = objects[i]->Get<Extras>()) {
+            renderer->seenUpTo = extras->Number("seen_up_to");
+            renderer->seenFrom = extras->Number("seen_from");
+        }
     }
     return original_;
 }

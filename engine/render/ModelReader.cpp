@@ -43,10 +43,19 @@ Color Displayed(Vector4 linear) {
 // Nodes of one mesh that share a name but for its number, when there are at least so many.
 constexpr size_t kFewestInstances = 4;
 
-// Movements that go on until another one comes. The ends of others may meet too (a hit leads back to
-// standing).
+// Movements that go on until another one comes, if they end where they began. The ends of others may meet too
+// (a hit leads back to standing).
 constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
                                           "Look", "Fly",  "Swim", "scroll", "DaiJi"};
+
+bool EndsWhereItBegan(const AnimationClip::Channel& keys) {
+    auto meet = [](const auto& values) {
+        return values.empty() || glm::distance(values.front(), values.back()) < 0.01f;
+    };
+    return meet(keys.positions) && meet(keys.scales) &&
+           (keys.rotations.empty() ||
+            std::abs(glm::dot(keys.rotations.front(), keys.rotations.back())) > 0.999f);
+}
 
 std::string Written(const tinygltf::Value& value) {
     if (value.IsString()) return value.Get<std::string>();
@@ -557,6 +566,7 @@ class ModelReader {
                 if (!times->empty()) clip->length = std::max(clip->length, times->back());
         }
         for (std::string_view word : kRepeated) clip->loops |= clip->name.find(word) != std::string::npos;
+        clip->loops = clip->loops && std::all_of(clip->channels.begin(), clip->channels.end(), EndsWhereItBegan);
         model_->clips_.push_back(std::move(clip));
     }
 

@@ -65,6 +65,12 @@ const Mesh& SkyDome() {
     return dome;
 }
 
+bool IsInRange(const Renderer& renderer, const Bounds& bounds, Vector3 eye, float reach) {
+    float nearest = glm::length(bounds.Centre() - eye) - glm::length(bounds.Size()) / 2;
+    return (renderer.seenUpTo <= 0 || nearest <= renderer.seenUpTo * reach) &&
+           (renderer.seenFrom <= 0 || nearest > renderer.seenFrom * reach);
+}
+
 } // namespace
 
 Painter::Painter(Runtime& runtime) {
@@ -162,10 +168,8 @@ void Painter::Draw(Camera& camera) {
         bool around = renderer->SharedMaterial() && renderer->SharedMaterial()->Shader() == "Sky";
         if (!around) {
             if (!sight.Sees(bounds)) continue;
-            float distance = glm::length(bounds.Centre() - sight.eye),
-                  radius = glm::length(bounds.Size()) / 2;
-            if (radius < sight.smallest * distance) continue;
-            if (renderer->seenUpTo > 0 && distance - radius > renderer->seenUpTo * sight.reach) continue;
+            if (glm::length(bounds.Size()) / 2 < sight.smallest * glm::length(bounds.Centre() - sight.eye)) continue;
+            if (!IsInRange(*renderer, bounds, sight.eye, sight.reach)) continue;
         }
         renderer->seenInFrame_ = Time::frame;
         size_t first = list.Size();
@@ -204,6 +208,8 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
                                [](const Renderer* renderer) { return !renderer->placement_; }) > kFewNewcomers;
     for (Renderer* renderer : renderers_) {
         if (!renderer->throwsShadow || !(camera.layerMask >> renderer->object->layer & 1)) continue;
+        // A coarse and a fine mesh of one animal would darken each other.
+        if (renderer->Moves() && !IsInRange(*renderer, renderer->WorldBounds(), sight.eye, sight.reach)) continue;
         uint32_t placement = renderer->transform->Version();
         if (placement != renderer->placement_) {
             renderer->movedInFrame_ = crowd && !renderer->placement_ ? frame_ - kStillAfter : frame_;

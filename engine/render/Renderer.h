@@ -15,7 +15,9 @@ class DrawList;
 class Renderer : public Component {
   public:
     bool throwsShadow = true;
-    float seenUpTo = 0; // metres from a camera that sees 60 degrees, farther through a scope; 0: always
+    // Metres from a camera that sees 60 degrees, farther through a scope; 0: always. A coarser mesh takes over from
+    // where a fine one ends.
+    float seenUpTo = 0, seenFrom = 0;
 
     // Materials are held in common until one is asked for as the renderer's own, which makes a copy once.
     std::shared_ptr<Material> SharedMaterial(size_t index = 0) const;
@@ -33,7 +35,7 @@ class Renderer : public Component {
     void OnDisabled() override;
 
     std::vector<std::shared_ptr<Material>> materials; // as authored; change them through the functions above
-    REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo)
+    REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo, seenFrom)
 
     // ---- Called by the painter ----
     virtual void Draw(DrawList& list) = 0;       // adds what there is to draw from there

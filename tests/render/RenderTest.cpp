@@ -137,6 +137,16 @@ TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     EXPECT_NEAR(glm::distance(Vector2(back), Vector2(250, 130)), 0, 0.01f);
 }
 
+TEST_F(RenderTest, ACoarseMeshIsSeenFromAfarButNotThroughAScope) {
+    auto fine = Card({0, 0, 5}, 2, "#00FF00"), coarse = Card({0, 0, 5}, 2, "#0000FF");
+    fine->seenUpTo = coarse->seenFrom = 10;
+    EXPECT_EQ(At(Draw(), 160, 80), "00FF00");
+    for (const auto& card : {fine, coarse}) card->transform->SetPosition({0, 0, 30});
+    EXPECT_EQ(At(Draw(), 160, 80), "0000FF");
+    camera->fieldOfView = 10;
+    EXPECT_EQ(At(Draw(), 160, 80), "00FF00");
+}
+
 TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
     auto texture = std::make_shared<RenderTexture>(64, 64, 4);
     auto other = Create("Other")->Add<Camera>();
