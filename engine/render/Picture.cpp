@@ -48,23 +48,34 @@ Picture Picture::Read(std::string_view file) {
     return image;
 }
 
+namespace {
+void Append(void* to, void* data, int size) {
+    static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<size_t>(size));
+}
+} // namespace
+
 std::string Picture::Png() const {
     std::string png;
     std::vector<uint8_t> turned(rgba.size());
     TurnOver(turned.data(), rgba.data(), width, height);
-    stbi_write_png_to_func(
-        [](void* to, void* data, int size) {
-            static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<size_t>(size));
-        },
-        &png, width, height, 4, turned.data(), width * 4);
+    stbi_write_png_to_func(Append, &png, width, height, 4, turned.data(), width * 4);
     return png;
 }
 
+std::string Picture::Jpeg() const {
+    constexpr int kQuality = 90; // flat colours show faults early
+    std::string jpeg;
+    std::vector<uint8_t> turned(rgba.size());
+    TurnOver(turned.data(), rgba.data(), width, height);
+    stbi_write_jpg_to_func(Append, &jpeg, width, height, 4, turned.data(), kQuality);
+    return jpeg;
+}
+
 bool Picture::Save(const std::string& path) const {
-    std::string png = Png();
+    std::string bytes = path.ends_with(".jpg") ? Jpeg() : Png();
     std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "wb"),
                                                [](FILE* f) { return f ? std::fclose(f) : 0; });
-    bool written = file && std::fwrite(png.data(), 1, png.size(), file.get()) == png.size();
+    bool written = file && std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
     written = file && std::fclose(file.release()) == 0 && written;
     if (!written) Log::Error("can't write the picture " + path);
     return written;

@@ -23,7 +23,9 @@ struct Picture {
 
     static Picture Read(std::string_view file); // the bytes of a PNG or JPEG file; throws AssetError
     std::string Png() const;
-    bool Save(const std::string& path) const; // as PNG; false, with a log line, when it can't be written
+    std::string Jpeg() const; // much smaller where nothing is see-through
+    // As JPEG when the path ends in .jpg, otherwise as PNG; false, with a log line, when it can't be written.
+    bool Save(const std::string& path) const;
 };
 
 } // namespace engine

@@ -31,7 +31,8 @@ int main(int count, char** words) {
             bool wanted = count <= 2;
             for (int i = 2; i < count; ++i) wanted |= shot.name == words[i];
             if (!wanted) continue;
-            std::filesystem::path target = std::filesystem::path("content/package") / series.folder / (shot.name + ".png");
+            const char* kind = series.light.empty() ? ".png" : ".jpg"; // a view fills its picture
+            std::filesystem::path target = std::filesystem::path("content/package") / series.folder / (shot.name + kind);
             try {
                 std::filesystem::create_directories(target.parent_path());
                 (studio.Take(series, shot).Save(target.string()) ? drawn : failed)++;

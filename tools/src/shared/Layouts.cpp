@@ -275,6 +275,7 @@ std::string Layouts::Picture(const std::string& name) const {
     if (const Json& drawn = shared_.at("samplePictures"); samples_ && drawn.contains(name))
         return kInterface + drawn[name].get<std::string>();
     if (name.starts_with("icons/")) return kInterface + "Icons/" + name.substr(6);
+    if (name.starts_with("emoji/")) return kInterface + "NewHuntUI/Common/" + name.substr(6);
     return kInterface + "Pictures/" + name;
 }
 

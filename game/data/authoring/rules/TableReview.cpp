@@ -50,6 +50,7 @@ void TableReview::ReadPlan() {
 
 bool TableReview::HasPicture(const std::string& location) const {
     return std::filesystem::exists(package_ + location + ".png") ||
+           std::filesystem::exists(package_ + location + ".jpg") ||
            std::filesystem::exists(package_ + location + ".svg");
 }
 
