@@ -98,6 +98,11 @@ def raise_to_eye(t):
                  pitch=5 * math.sin(math.pi * t) * (1 - t), roll=-6 * math.sin(math.pi * t))
 
 
+def take_up(t):
+    """From the lowered rifle of Hunt_IdleFight to the ready one of FP_Idle, with a short settling."""
+    return nudge(mix(LOW, READY, ease(t, 0, .75)), (0, 0, .010 * math.sin(math.pi * ease(t, .5, 1))), pitch=2.2 * math.sin(math.pi * ease(t, .55, 1)))
+
+
 def fire(t):
     kick = ease(t, 0, .10) * (1 - ease(t, .10, 1)) ** 1.5
     shake = math.sin(t * 22) * (1 - t) ** 3 * ease(t, .05, .15)
@@ -119,12 +124,12 @@ def work_bolt(t):
 HAND_CLIPS = {    # name: (frames, what happens at time t from 0 to 1)
     "FP_Open": (15, lambda t: dict(rifle=raise_to_eye(t))),
     "FP_Close": (15, lambda t: dict(rifle=raise_to_eye(1 - t))),
-    "FP_Idle": (90, lambda t: dict(rifle=breathe(EYE, t, .5))),
-    "FP_Idle_Up": (90, lambda t: dict(rifle=breathe(nudge(EYE, (0, 0, .006), pitch=2.2), t, .5))),
-    "FP_Idle_Down": (90, lambda t: dict(rifle=breathe(nudge(EYE, (0, 0, -.006), pitch=-2.2), t, .5))),
-    "FP_Idle_Left": (90, lambda t: dict(rifle=breathe(nudge(EYE, (0, .007, 0), yaw=2.4, roll=-3), t, .5))),
-    "FP_Idle_Right": (90, lambda t: dict(rifle=breathe(nudge(EYE, (0, -.007, 0), yaw=-2.4, roll=3), t, .5))),
-    "Hunt_Idle": (120, lambda t: dict(rifle=breathe(READY, t))),
+    "FP_Idle": (90, lambda t: dict(rifle=breathe(READY, t))),
+    "FP_Idle_Up": (90, lambda t: dict(rifle=breathe(nudge(READY, (0, 0, .012), pitch=3.4), t))),
+    "FP_Idle_Down": (90, lambda t: dict(rifle=breathe(nudge(READY, (0, 0, -.012), pitch=-3.4), t))),
+    "FP_Idle_Left": (90, lambda t: dict(rifle=breathe(nudge(READY, (0, .014, 0), yaw=3.6, roll=-4), t))),
+    "FP_Idle_Right": (90, lambda t: dict(rifle=breathe(nudge(READY, (0, -.014, 0), yaw=-3.6, roll=4), t))),
+    "Hunt_Idle": (30, lambda t: dict(rifle=take_up(t))),
     "Hunt_IdleFight": (120, lambda t: dict(rifle=breathe(LOW, t, 1.3))),
     "Fire": (18, fire),
     "Bolt": (36, work_bolt),

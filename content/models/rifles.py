@@ -187,7 +187,8 @@ RIFLES = {
 def rifle(spec):
     parts = spec["parts"](spec["colours"]) + action(spec["colours"])
     nodes = {                                          # name: (parent, place); the game finds these by name
-        "Body": (None, (0, 0, 0)), "qiangKouRoot": ("Body", (spec["muzzle"], 0, BORE)),
-        "miaoJingRoot": ("Body", (.100, 0, SIGHT)), "scope": ("miaoJingRoot", (.100, 0, SIGHT)), "lens": ("scope", (-.0385, 0, SIGHT)),
-        "danJiaRoot": ("Body", (.105, 0, .030)), "magazine": ("danJiaRoot", (.105, 0, .030)), "bolt": ("Body", (0, 0, BORE))}
+        "Body": (None, (0, 0, 0)), "bolt": ("Body", (0, 0, BORE)), "magazine": ("Body", (.105, 0, .030)),
+        "scope": ("Body", (.100, 0, SIGHT)), "lens": ("scope", (-.0385, 0, SIGHT)),
+        # The game clears these mounts before it puts another part there.
+        "qiangKouRoot": ("Body", (spec["muzzle"], 0, BORE)), "miaoJingRoot": ("Body", (.100, 0, SIGHT)), "danJiaRoot": ("Body", (.105, 0, .030))}
     return still(parts, spec["colours"], nodes, reach=.07, extras={"title": spec["title"], "grade": spec["grade"]})
