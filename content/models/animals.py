@@ -17,6 +17,7 @@ from looks import ramp, rgb
 from shade import vertex_light
 from species import SPECIES
 
+FAR = 420        # triangles of the skin as seen from afar
 HIDDEN = .001    # joint scale that makes the open wings of a standing bird vanish
 
 # Landing moment of each foot as a fraction of the cycle, and the share of the cycle it stands.
@@ -164,8 +165,8 @@ def surface_nets(field, origin, step):
     return verts, np.vstack(quads)
 
 
-def build_skin(spec, tubes):
-    """The closed body surface at the wanted triangle count: arrays of vertices and triangles."""
+def build_skin(spec, tubes, counts):
+    """The closed body surface once for each count of triangles: arrays of vertices and triangles."""
     step = spec["voxel"]
     every = np.vstack(list(tubes.values()))
     size = every[:, 3:].max(1)[:, None]
@@ -187,14 +188,15 @@ def build_skin(spec, tubes):
     for level in np.unique(keep.round(2)):
         group.add(np.flatnonzero(keep.round(2) == level).tolist(), 1 - min(level, .9), "REPLACE")
     mod = ob.modifiers.new("Decimate", "DECIMATE")
-    mod.ratio = spec["triangles"] / (2 * len(quads))
     mod.vertex_group, mod.vertex_group_factor = "coarse", .03
     mod.use_collapse_triangulate = True              # use_symmetry stays off: it folds triangles over
-    low = ob.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
-    verts = np.array([v.co for v in low.vertices])
-    tris = np.array([p.vertices[:] for p in low.polygons])
+    skins = []
+    for count in counts:
+        mod.ratio = count / (2 * len(quads))
+        low = ob.evaluated_get(bpy.context.evaluated_depsgraph_get()).to_mesh()
+        skins.append((np.array([v.co for v in low.vertices]), np.array([p.vertices[:] for p in low.polygons])))
     bpy.data.objects.remove(ob)
-    return verts, tris
+    return skins
 
 
 # ---------------------------------------------------------------------------------------------
@@ -283,8 +285,14 @@ def flipped(part):
     return verts * (-1, 1, 1), tris[:, ::-1], colours
 
 
-def loose_parts(spec, skin):
-    """Everything that is not skin, as (bone, part); eyes, mouth and nose are set on the surface by a ray."""
+def headgear(spec, sides=5):
+    """Horns, antlers, tusks and beards of the left side."""
+    return [tube(nodes, colour, sides) for colour, nodes in spec.get("spikes", [])] + [plate(outline, colour) for colour, outline in spec.get("plates", [])]
+
+
+def loose_parts(spec, skin, far=False):
+    """Everything that is not skin, as (bone, part); eyes, mouth and nose are set on the surface by a ray.
+    far: only what makes the outline."""
     def side(f, z, depth=0.0):
         return skin.ray_cast(Vector((1, -f, z)), Vector((-1, 0, 0)))[0].x - depth
 
@@ -292,27 +300,27 @@ def loose_parts(spec, skin):
     f, z = eyes["at"]
     s = eyes["size"]
     x = side(f, z, .35 * s)
-    left = [("skull", blob((f, x, z), (s * 1.3, s * .8, s), eyes["ring"])),
-            ("skull", blob((f + s * .2, x + s * .35, z), (s * .7, s * .65, s * .75), eyes["colour"]))]
+    left = [("skull", part) for part in headgear(spec, 3 if far else 5)]
+    if not far:
+        left += [("skull", blob((f, x, z), (s * 1.3, s * .8, s), eyes["ring"])),
+                 ("skull", blob((f + s * .2, x + s * .35, z), (s * .7, s * .65, s * .75), eyes["colour"]))]
     if "ears" in spec:
         left.append(("skull", ear(**spec["ears"])))
-    if "mouth" in spec:
+    if "mouth" in spec and not far:
         left.append(("skull", tube([(f, side(f, z, .08 * s), z, .3 * s) for f, z in spec["mouth"]], "#2a211c", 3)))
-    left += [("skull", tube(nodes, colour)) for colour, nodes in spec.get("spikes", [])]
-    left += [("skull", plate(outline, colour)) for colour, outline in spec.get("plates", [])]
     if "wings" in spec:
         w = spec["wings"]
         (f, x, z), c, s = w["at"], math.cos(math.radians(w["tilt"])), math.sin(math.radians(w["tilt"]))
         left += [(f"wing_l_{i}", plate([(f + a * c, x + out, z + a * s) for a, out in outline], colour, w["thick"]))
                  for i, colour, outline in w["feathers"]]
-    for leg in ("foreleg", "hindleg") if "claws" in spec else ():
+    for leg in ("foreleg", "hindleg") if "claws" in spec and not far else ():
         f, x, z, high, wide = spec[leg][7]                   # four toes across the foot's end
         for toe in (-.66, -.24, .24, .66):
             start, long = f + high * (1.02 - .55 * abs(toe)), wide * .62
             left.append((leg + "_l_4", tube([(start - long * .5, x + toe * wide, z + high * .05, long * .24),
                                              (start + long * .55, x + toe * wide * 1.06, z - high * .55, long * .05)], spec["claws"], 3)))
     right = [(bone.replace("_l_", "_r_"), flipped(part)) for bone, part in left if abs(part[0][:, 0].mean()) > 1e-6]
-    if "nose" in spec:
+    if "nose" in spec and not far:
         nose = spec["nose"]
         tip = skin.ray_cast(Vector((0, -9, nose["at"])), Vector((0, 1, 0)))[0]
         left.append(("skull", blob((-tip.y - .3 * nose["size"][0], 0, nose["at"]), nose["size"], nose["colour"])))
@@ -837,7 +845,7 @@ def bake(glb, mover):
     """Each clip as one pose a frame."""
     for name, (frames, at) in mover.clips().items():
         poses = [at(f / frames) for f in range(frames + 1)]
-        if mover.worst_slip > .01:
+        if mover.worst_slip > .01 and name in ("Walk", "Trot", "Run"):
             print(f"{name}: a foot misses its place by {mover.worst_slip * 1000:.0f} mm; shorten its reach")
         mover.worst_slip, tracks = 0, {}
         for joint, (parent, head, _) in mover.bones.items():
@@ -856,22 +864,24 @@ def make_animal(name, path):
     tubes = tubes_of(spec)
     bones = skeleton(spec, tubes)
     names = list(bones)
-    verts, tris = build_skin(spec, tubes)
-    weights = bone_weights(verts, tris, tubes, bones, spec["blend"] * .45)
-    colours = paint(spec, tubes, verts, tris)
-    skin, skin_weights = verts, weights
-    horns = np.array([p for colour, nodes in spec.get("spikes", []) for p in tube(nodes, colour)[0]]
-                     + [p for colour, outline in spec.get("plates", []) for p in plate(outline, colour)[0]])
-    if len(horns):
-        horns = np.vstack([horns, horns * (-1, 1, 1)])
-    for bone, (part_verts, part_tris, part_colours) in loose_parts(spec, BVHTree.FromPolygons(verts.tolist(), tris.tolist())):
-        tris = np.vstack([tris, part_tris + len(verts)])
-        verts = np.vstack([verts, part_verts])
-        rigid = np.zeros((len(part_verts), len(names)))
-        rigid[:, names.index(bone)] = 1
-        weights = np.vstack([weights, rigid])
-        colours = np.vstack([colours, part_colours])
-    light = vertex_light(verts, tris, reach=.3 * verts[:, 2].max())
+    skins = {node: (*skin, bone_weights(*skin, tubes, bones, spec["blend"] * .45))
+             for node, skin in zip(("Body", "Far"), build_skin(spec, tubes, (spec["triangles"], FAR)))}
+    skin, _, skin_weights = skins["Body"]
+
+    def dress(verts, tris, weights, far):
+        """The skin with all that stands on it: places, colours and joints of its triangles' corners."""
+        colours = paint(spec, tubes, verts, tris)
+        for bone, (part_verts, part_tris, part_colours) in loose_parts(spec, BVHTree.FromPolygons(verts.tolist(), tris.tolist()), far):
+            tris = np.vstack([tris, part_tris + len(verts)])
+            verts = np.vstack([verts, part_verts])
+            rigid = np.zeros((len(part_verts), len(names)))
+            rigid[:, names.index(bone)] = 1
+            weights = np.vstack([weights, rigid])
+            colours = np.vstack([colours, part_colours])
+        light = vertex_light(verts, tris, reach=.3 * verts[:, 2].max())
+        order = np.argsort(-weights, 1)[:, :4]
+        joints = order[tris], np.take_along_axis(weights, order, 1)[tris]
+        return upright(verts[tris]), colours * light[tris].mean(1, keepdims=True), joints
 
     glb = Glb()
     speeds = {}                                              # metres a second at which the feet do not slide
@@ -883,11 +893,14 @@ def make_animal(name, path):
     for joint, (parent, head, _) in bones.items():
         hidden = [HIDDEN] * 3 if joint in ("wing_l_1", "wing_r_1") else None
         glb.node(joint, parent or "Rig", upright(head), size=hidden)
-    order = np.argsort(-weights, 1)[:, :4]
-    joints = order[tris], np.take_along_axis(weights, order, 1)[tris]
-    fur = glb.mesh("Body", upright(verts[tris]), colours * light[tris].mean(1, keepdims=True), "fur", joints=joints)
-    glb.node("Body", "Rig", mesh=fur)
-    glb.skin("Body", names)
+    # From where a metre is 40 pixels high, the coarse skin does.
+    change, counts = round(24 * max(node[2] + node[3] for node in spec["torso"])), []
+    for node, parts in skins.items():
+        places, colours, joints = dress(*parts, far=node == "Far")
+        glb.node(node, "Rig", mesh=glb.mesh(node, places, colours, "fur", joints=joints),
+                 extras={"seen_up_to": change} if node == "Body" else {"seen_from": .98 * change})
+        glb.skin(node, names)
+        counts.append(len(places))
 
     for organ, (bone, centre, size) in spec["organs"].items():
         v, t, _ = blob((0, 0, 0), size, "#ffffff", rings=6, sides=10)
@@ -901,9 +914,11 @@ def make_animal(name, path):
     middle = v.mean(0)
     glb.node("Head", "skull", upright(middle), mesh=glb.hull("Head", upright(v - middle), t))
 
+    horns = [part[0] for part in headgear(spec)]
+    horns = np.vstack([p * side for p in horns for side in ((1, 1, 1), (-1, 1, 1))]) if horns else np.zeros((0, 3))
     bake(glb, Mover(spec, tubes, bones, skin, skin_weights, horns))
     glb.write(path)
-    return f"{len(tris)} triangles and {glb.triangles() - len(tris)} inside, {len(bones)} joints"
+    return f"{counts[0]} triangles, {counts[1]} from afar, {glb.triangles() - sum(counts)} inside, {len(bones)} joints"
 
 
 ORGAN = (.77, .26, .22)

@@ -1,32 +1,49 @@
 #!/usr/bin/python3
-"""Writes the templates that put models to use: animals, rifles, bullets, the hunter, the valley as a scene.
+"""Writes the templates that put models to use: animals, rifles, bullets, the hunter, effects, the valley as a scene.
 
 One table a kind stands at the top; a node that the game looks up has the name of the field that takes it, so most
-references fill themselves. Add a class of the game to what already stands: one line in GAME.
+references fill themselves. Components that the program doesn't know yet are left out and named at the end: run the
+script again once they are written.
 """
-import csv
 import json
+import re
 from pathlib import Path
 
 from routes import ROUTES
-from looks import LIGHTS
+from glb import read_extras
 
 CONTENT = Path(__file__).resolve().parent.parent
 PACKAGE = CONTENT / "package"
 ASSETS = "Assets/HotRes"
 
-# Components of the game, by the place where they stand. {name} is the model, {part} what can be hit of an animal,
-# {shot} a rifle's sound. A component with "clips" gets a field for each state of an animal: the clip below.
+MATERIALS = f"{ASSETS}/Materials"
+
+# Components of the game, by the place where they stand. {part} is what can be hit of an animal, {seen} whether it can be
+# seen, {shot} a rifle's sound, {arms} the clips of the hands, {focus} how a scope closes in on a hit animal by its distance.
+# A template can't point at a node above: such fields are null, and the component looks for the nearest above itself.
 GAME = {
-    "animal": [],            # root of an animal
-    "part": [],              # each of its parts that can be hit
-    "rifle": [],
-    "bullet": [],
-    "hunter": [],            # root of the role
-    "camera": [],            # the hunter's camera rig
-    "playerCamera": [], "environCamera": [],
-    "route": [],             # the node "SignalReceiver" of a route
-    "shows": [], "killShow": [], "diceShow": [],
+    "animal": [              # root of an animal
+        {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "MeshCollider": "Rig/Body", "HitEffectParent": "Anim",
+         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw"]},
+        {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
+    "part": [                # each of its parts that can be hit
+        {"type": "HuntAnimalPart", "PartType": "{part}", "HuntAiTransform": None, "ScoreCenter": None, "Render": "{seen}", "RongjieArr": ["{seen}"],
+         "RongjieMat": [f"{MATERIALS}/Dissolve"]}],
+    "skin": [{"type": "DecalSet"}],
+    "rifle": [
+        {"type": "GunView", "bulletFirePoint": "qiangKouRoot", "firstGunAnim": "{arms}", "FireAudio": "{shot}", "SilencerFireAudio": "{shot}",
+         "DrawboltAudio": f"{ASSETS}/Audio/Rifle_Bolt"}],
+    "bullet": [{"type": "HuntBullet"}],
+    "hunter": [{"type": "Role"}],                            # root of the role
+    "camera": [              # the hunter's camera rig
+        {"type": "PlayerCameraCtrl", "fovForward": "0 0, 1 1", "fovBackward": "0 0, 1 1", "fovBackTime": 0.2}],
+    "playerCamera": [{"type": "PlayerCamera", "normalFov": 60, "targetFov": 60, "camera": ".", "ctrl": None}],
+    "environCamera": [{"type": "EnvironCamera", "normalFov": 60, "targetFov": 30, "camera": ".", "ctrl": None}],
+    "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
+    "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
+    "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail"}],
+    "diceShow": [{"type": "HuntShowShaiZi", "ShaoziAnim": "Shaizi"}],
+    "effect": [{"type": "EffectBase"}],
 }
 
 RESTS = {"Stand": "Stand", "Sitting": "Sit", "Lying": "Lie"}
@@ -43,6 +60,8 @@ RIFLES = {                   # text key, which is the rifle's name in the tables
     "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4"), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced"),
     "rifle_659901_name": ("Emberfall", "Rifle_Fire_5"), "rifle_659902_name": ("Nightjar", "Rifle_Fire_6"),
 }
+ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_Take": "Hunt_Idle", "Hunt_Idle": "Hunt_Idle",
+        "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
 EYE = 1.7                    # of the hunter above the stand
@@ -56,11 +75,22 @@ def model(name, part=""):
     return f"{ASSETS}/Models/{name}.glb" + (f"#{part}" if part else "")
 
 
+KNOWN = {name for path in [*CONTENT.parent.glob("game/**/*.cpp"), *CONTENT.parent.glob("engine/**/*.cpp")]
+         for name in re.findall(r"REGISTER_COMPONENT\((?:\w+::)*(\w+)\)", path.read_text(encoding="utf-8"))}
+unknown = set()
+
+
 def game(place, **names):
-    text = json.dumps(GAME[place])
-    for name, value in names.items():
-        text = text.replace("{%s}" % name, value)
-    return json.loads(text)
+    """The components of that place. A value that is nothing but {name} may be more than a text."""
+    def fill(value):
+        if isinstance(value, dict):
+            return {key: fill(each) for key, each in value.items()}
+        if isinstance(value, list):
+            return [fill(each) for each in value if fill(each) is not None]
+        return names.get(value[1:-1], value) if isinstance(value, str) and value[:1] == "{" else value
+
+    unknown.update(each["type"] for each in GAME[place] if each["type"] not in KNOWN)
+    return [fill(each) for each in GAME[place] if each["type"] in KNOWN]
 
 
 def node(name=None, components=(), children=(), **more):
@@ -75,29 +105,36 @@ def node(name=None, components=(), children=(), **more):
 
 def animal(name):
     """Root, then the model with its clip player; what is hit stands on the model's own nodes."""
-    def part(which, mesh=True):
-        shape = {"type": "MeshCollider", **({"mesh": model(name, which)} if mesh else {})}
-        return {"layer": "NPC", "components": [shape, *game("part", name=name, part=which)]}
+    def part(which, seen=True, more=()):
+        shape = {"type": "MeshCollider", **({"mesh": model(name, which)} if which != "Body" else {})}
+        return {"layer": "NPC", "components": [shape, *game("part", part=which, seen="." if seen else None), *more]}
 
     points = {"skull": ("HeadPoint", "EyePoint"), "chest": ("ChestPoint", "AimPointTrans", "DeadAimPointTrans")}
-    changes = {**{which: part(which) for which in ("Head", "Brain", "Heart", "Lung")}, "Rig/Body": part("Body", mesh=False)}
+    changes = {"Head": part("Head", seen=False), **{which: part(which) for which in ("Brain", "Heart", "Lung")},
+               "Rig/Body": part("Body", more=game("skin"))}
     changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw")})       # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
-    components = game("animal", name=name)
+    # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
+    tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
+    near, slope = 2.9 * tall, .35 / tall
+    components = game("animal", focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
     for each in components:
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and name in BIRDS else clip) for state, clip in CLIPS.items()})
-    return node(components=components, children=[node("Anim", model=model(name), **{"with": changes})])
+    # What an animal wears in battle and not when its bones are shown; ours wear nothing.
+    worn = [node(f"InBattlePurtenance[{i}]") for i in range(3)]
+    return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
 
 
 def rifle(name, shot):
-    return node(model=model(name), components=game("rifle", name=name, shot=f"{ASSETS}/Audio/{shot}"))
+    return node(model=model(name), components=game(
+        "rifle", shot=f"{ASSETS}/Audio/{shot}", arms={field: model("Hands", clip) for field, clip in ARMS.items()}))
 
 
 def hunter():
     """The origin is the eye, so that turning the role turns the view. The world is drawn first, then hands and rifle."""
-    arms = {"weapon": {"children": [node("gunRoot")]}}
+    arms = {"weapon": {"children": [node("gunRoot", rotation=[-90, 0, 0])]}}       # the game turns every rifle by 90 degrees
     cameras = [
         node("playerCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.02, "farPlane": 20, "depth": 1, "clear": "Depth",
                                "layerMask": 1 << LAYERS["Player"]}, *game("playerCamera")]),
@@ -164,6 +201,33 @@ def valley():
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting")])
 
 
+# Puffs of a hit: short and muted. Sizes and speeds are real ones; a kill is seen again from 3 metres, a hit through a scope.
+DUST, DROPS = ["#9A5A4E98", "#7C403888"], ["#7A2C28F0", "#5C1F1EF0"]
+EFFECTS = {
+    "PenXue02": [            # in the hunt, nearly standing still in slow motion
+        dict(burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
+        dict(burst=14, colors=DROPS, lifetime=[.3, .6], speed=[1.5, 4.5], size=[.012, .03], angle=30, gravity=7, stretch=.012)],
+    "PenXue05": [            # where the bullet enters, seen again
+        dict(burst=10, colors=DUST, lifetime=[.4, .8], speed=[.2, .9], size=[.03, .07], angle=50, drag=4, sizeOverLife="0 0.4, 0.3 1, 1 1.6"),
+        dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[.5, 1.6], size=[.006, .014], angle=40, gravity=3, stretch=.015)],
+    "PenXue03_Loop": [       # where it stops
+        dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.05, .25], size=[.02, .045], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
+    "ClothBlood": [
+        dict(burst=8, colors=DUST, lifetime=[.25, .5], speed=[.3, 1.4], size=[.04, .09], angle=40, drag=5)],
+}
+
+
+def effect(systems):
+    """The first system tells when the effect is over, so it lasts longest; the others hang below it."""
+    def particles(colors, **values):
+        return {"type": "ParticleSystem", "materials": [f"{MATERIALS}/Puff"], "throwsShadow": False, "color": colors[0], "colorB": colors[1],
+                "seconds": .1, "turn": [-60, 60], **values}
+
+    first, *others = systems
+    return node(components=game("effect"), children=[
+        node("particle", [particles(**first)], [node("drops", [particles(**other)]) for other in others])])
+
+
 def write(location, template):
     path = PACKAGE / f"{location}.json"
     path.parent.mkdir(parents=True, exist_ok=True)
@@ -177,12 +241,16 @@ def main():
     for key, (name, shot) in RIFLES.items():
         write(f"Gun/{key}/{key}", rifle(name, shot))
     for name, round_ in BULLETS.items():
-        write(f"Bullet/{name}.prefab", node(model=model(round_), components=game("bullet", name=name)))
-    write("Hunt/HuntBullet", node(model=model("PlainRound"), components=game("bullet", name="HuntBullet")))
+        write(f"Bullet/{name}.prefab", node(model=model(round_), components=game("bullet")))
+    write("Hunt/HuntBullet", node(model=model("PlainRound"), components=game("bullet")))
+    for name, systems in EFFECTS.items():
+        write(f"Effect/{name}", effect(systems))
     write("Role/DefaultRole", hunter())
     for mood, (name, *_) in TIMES.items():
         write(f"SceneLightConfig/Hunt/Hunt_{name}", hour(mood))
     write("Scene/Hunt/Hunt", valley())
+    if unknown:
+        print("left out, as the program has no such components yet:", ", ".join(sorted(unknown)))
 
 
 if __name__ == "__main__":

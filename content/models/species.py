@@ -102,7 +102,7 @@ SPECIES = {
         organs=dict(Brain=("skull", (.680, 0, 1.430), (.046, .034, .034)),
                     Heart=("chest", (.330, .010, .755), (.065, .050, .070)),
                     Lung=("chest", (.240, 0, .880), (.165, .110, .095))),
-        walk=dict(frames=32, reach=.48, lift=.10), run=dict(frames=16, reach=.60, lift=.20, style="gallop"),
+        walk=dict(frames=32, reach=.48, lift=.10), run=dict(frames=16, reach=.56, lift=.20, style="gallop"),
     ),
     "Bear": dict(
         triangles=2500, sits=True, voxel=.0130, blend=.070,
