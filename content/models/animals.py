@@ -510,7 +510,7 @@ class Mover:
             pose = {"shift": (0, 0, -.065 * h + .03 * h * wave(1, .50)), "body": (5 * wave(1, .30), 0, 0),
                     "pelvis": (-13 * wave(1, .62), 0, 0), "chest": (8 * wave(1, .62), 0, 0),
                     "neck_1": (8 - 8 * wave(1, .40), 0, 0), "skull": (-8, 0, 0),
-                    "tail_1": (24 + 8 * wave(1), 0, 0), "tail_2": (10, 0, 0)}
+                    "tail_1": ((24 + 8 * wave(1)) * self.spec.get("tail_up", 1), 0, 0), "tail_2": (10, 0, 0)}
         else:
             pose = {"shift": (0, 0, (-.035 + .006 * wave(2, .1)) * self.height), "spine": (0, 0, 2 * wave(1)),
                     "neck_1": (6 + 2.5 * wave(2, .15), 0, -2 * wave(1)), "skull": (-4, 0, 0),
@@ -581,6 +581,7 @@ class Mover:
         else:
             pose = {"shift": (0, -.04 * h, -.10 * h), "body": (-7 * k, 0, 0), "pelvis": (-10 * k, 0, 8 * k),
                     "neck_1": (-14 * k, 0, -10 * k), "tail_1": (-20 * k, 0, 0)}
+            self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
         return self.stand(pose)
 
     # --- sitting and lying: a rest is (pose, feet), feet as `plant` takes them ------------------

@@ -217,12 +217,19 @@ EFFECTS = {
 }
 
 
+def particles(colors, **values):
+    return {"type": "ParticleSystem", "materials": [f"{MATERIALS}/Puff"], "throwsShadow": False, "color": colors[0], "colorB": colors[1],
+            "seconds": .1, "turn": [-60, 60], **values}
+
+
+def bullet(name):
+    """With the thin trail of air that it draws while a kill is seen again."""
+    air = particles(["#E4EEF070", "#C8D8DC40"], rate=70, loops=True, lifetime=[.25, .5], speed=[0, .02], size=[.004, .009], sizeOverLife="0 0.6, 1 2")
+    return node(model=model(name), components=game("bullet"), children=[node("EffectObj", [air], active=False)])
+
+
 def effect(systems):
     """The first system tells when the effect is over, so it lasts longest; the others hang below it."""
-    def particles(colors, **values):
-        return {"type": "ParticleSystem", "materials": [f"{MATERIALS}/Puff"], "throwsShadow": False, "color": colors[0], "colorB": colors[1],
-                "seconds": .1, "turn": [-60, 60], **values}
-
     first, *others = systems
     return node(components=game("effect"), children=[
         node("particle", [particles(**first)], [node("drops", [particles(**other)]) for other in others])])
@@ -241,8 +248,8 @@ def main():
     for key, (name, shot) in RIFLES.items():
         write(f"Gun/{key}/{key}", rifle(name, shot))
     for name, round_ in BULLETS.items():
-        write(f"Bullet/{name}.prefab", node(model=model(round_), components=game("bullet")))
-    write("Hunt/HuntBullet", node(model=model("PlainRound"), components=game("bullet")))
+        write(f"Bullet/{name}.prefab", bullet(round_))
+    write("Hunt/HuntBullet", bullet("PlainRound"))
     for name, systems in EFFECTS.items():
         write(f"Effect/{name}", effect(systems))
     write("Role/DefaultRole", hunter())

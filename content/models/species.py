@@ -5,6 +5,7 @@ a centre, then the half axes of its cross-section.
 
 torso: 8 nodes, rump to breast    neck: 4, inside the chest to the skull    head: skull to nose
 foreleg, hindleg: 8 nodes; 0, 2, 4, 6, 7 are the joints (shoulder|hip, elbow|knee, wrist|hock, ball, toe)
+hoofed: kneels to lie down; sits: on its haunches; tail_up: how high a gallop throws the tail, 1 if left out
 tail: 5 nodes   optional pairs: ruff (cheek fur), fold (folded wings)
 spikes: round pieces such as horns, (colour, nodes of (f, x, z, radius)); plates: flat ones, (colour, outline)
 paint: layers of (colour, amount); s gives per triangle its place f, x, z, the upward part of its normal, its position
@@ -239,7 +240,7 @@ SPECIES = {
         walk=dict(frames=38, reach=.62, lift=.12), run=dict(frames=18, reach=.80, lift=.20, style="gallop"),
     ),
     "Raccoon": dict(
-        triangles=2400, sits=True, voxel=.0048, blend=.025, detail=dict(tail=.6),
+        triangles=2400, sits=True, tail_up=.2, voxel=.0048, blend=.025, detail=dict(tail=.6),
         torso=[(-.26, 0, .185, .030, .030), (-.22, 0, .185, .075, .065), (-.14, 0, .190, .095, .085),
                (-.04, 0, .185, .095, .090), (.05, 0, .175, .088, .083), (.12, 0, .170, .080, .072),
                (.17, 0, .170, .066, .060), (.205, 0, .170, .040, .040)],

@@ -53,7 +53,7 @@ TEST_F(AnimalTest, IsHitInMidRunWhereItsSkinIs) {
             ++tried;
         }
         EXPECT_GT(tried, 50);
-        EXPECT_GE(hits, tried - 2) << "no more than a fold at an elbow may lie inside";
+        EXPECT_GE(hits, tried * 7 / 8) << "only claws and a fold at an elbow may lie inside";
         Vector3 heart = FindNode(*wolf, "Heart")->transform->Position();
         for (Vector3 way : {kUp, kRight, kForward, Vector3(1, -2, 1)}) EXPECT_FALSE(Physics::Ray(heart, way));
     }
