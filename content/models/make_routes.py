@@ -12,7 +12,7 @@ from pathlib import Path
 import numpy as np
 
 from glb import FPS, read_extras, read_triangles
-from routes import GRAZE, LISTEN, ROUTES, smooth_line
+from routes import GET_UP, GRAZE, LISTEN, ROUTES, SIT, SIT_DOWN, smooth_line
 
 CONTENT = Path(__file__).resolve().parent.parent
 MODELS, TARGET = CONTENT / "package" / "Models", CONTENT / "package" / "Scene" / "Hunt" / "Routes"
@@ -21,7 +21,7 @@ MODELS, TARGET = CONTENT / "package" / "Models", CONTENT / "package" / "Scene" /
 PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
 FASTEST = 2.1               # legs that go faster only blur
-CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS}
+CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 STEP = .25                  # seconds between two places of a moving animal
 LONGEST = 60
 

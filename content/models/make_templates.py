@@ -11,6 +11,7 @@ from pathlib import Path
 
 from routes import ROUTES
 from glb import read_extras
+from looks import LIGHTS
 
 CONTENT = Path(__file__).resolve().parent.parent
 PACKAGE = CONTENT / "package"

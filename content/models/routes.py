@@ -3,19 +3,20 @@ the stand; make_routes.py turns them into the timelines that move the animals.
 
 line: (x, y) as the hunter sees the valley, x to the right, y ahead, in metres.
 acts: a state of the animal and how much of it: metres for what moves (None: to the end of the line), whole rounds of its
-clip for what stands. Stand_Idle puts the head down to feed, Stand_Breathing looks about. Each route lasts 40 to 60 s.
+clip for what stands or rests. Stand_Idle puts the head down to feed, Stand_Breathing looks about. Each route lasts 40 to 60 s.
 """
 import numpy as np
 
 GRAZE, LISTEN = "Stand_Idle", "Stand_Breathing"
+SIT_DOWN, SIT, GET_UP = "Trans_Stand_to_Sitting", "Sitting_Idle", "Trans_Sitting_to_Stand"
 
 ROUTES = {
     # steps out of the heather, stops, listens, goes on
     1280001: dict(line=[(-37, 57), (-24, 60), (-10, 62), (4, 60), (17, 54), (28, 47)],
                   acts=[("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 22), ("Run", None)]),
-    # grazes towards the stream
+    # rests in the grass, gets up, grazes towards the stream
     1230001: dict(line=[(-27, 62), (-19, 65), (-12, 69), (-5, 72), (0, 74)],
-                  acts=[(GRAZE, 2), ("Walk", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
+                  acts=[(SIT, 1), (GET_UP, 1), (GRAZE, 1), ("Walk", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
     # turns over stones by the water
     1360001: dict(line=[(38, 50), (32, 54), (26, 57), (20, 61), (15, 65)],
                   acts=[(GRAZE, 2), ("Walk", 4), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
@@ -31,9 +32,9 @@ ROUTES = {
     # trots along the stream, looks back twice
     1280002: dict(line=[(50, 64), (42, 70), (33, 79), (24, 88), (17, 100), (19, 113), (29, 124)],
                   acts=[("Trot", 17), (LISTEN, 1), ("Trot", 17), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
-    # crosses the meadow at a trot
+    # crosses the meadow at a trot, sits down to look back
     1280003: dict(line=[(-47, 109), (-32, 114), (-18, 120), (-7, 130), (1, 142), (0, 157)],
-                  acts=[("Trot", 26), (LISTEN, 1), ("Trot", 14), (GRAZE, 1), ("Walk", 5), ("Trot", None), (LISTEN, 1)]),
+                  acts=[("Trot", 26), (LISTEN, 1), ("Trot", 14), (GRAZE, 1), ("Walk", 5), ("Trot", None), (SIT_DOWN, 1), (SIT, 1)]),
     # hurries from log to log
     1360002: dict(line=[(-29, 47), (-20, 51), (-9, 54), (2, 55), (12, 53)],
                   acts=[(GRAZE, 1), ("Trot", 9), (GRAZE, 2), ("Run", 10), (GRAZE, 2), ("Trot", 10), (LISTEN, 1), (GRAZE, 1), ("Run", None)]),
