@@ -421,7 +421,9 @@ void AssetDownload::Begin() {
         // The game is shipped whole and no server is set up, so a file that isn't here can't be had.
         self->status_ = self->files_.empty() ? Status::Succeeded : Status::Failed;
         for (const std::string& file : self->files_)
-            if (self->onError) self->onError(file, "there is no server to fetch it from");
+            Guarded("a failed download", nullptr, [&] {
+                if (self->onError) self->onError(file, "there is no server to fetch it from");
+            });
         self->onDone.Raise(*self);
     });
 }
