@@ -27,7 +27,7 @@ constexpr int kSamples = 4; // a pixel: pictures may take their time
 
 struct Options {
     std::string location, picture, clip, from, size = "1280x720", shot, light, language;
-    std::vector<std::string> added; // LOCATION@NODE
+    std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
 };
 
@@ -73,6 +73,12 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
 void Mount(const std::string& words, const Ref<SceneObject>& shown) {
     size_t at = words.rfind('@');
     std::string location = words.substr(0, at), node = at == std::string::npos ? "" : words.substr(at + 1);
+    Vector3 turn(0);
+    if (size_t colon = node.find(':'); colon != std::string::npos) {
+        if (std::sscanf(node.c_str() + colon, ":%f,%f,%f", &turn.x, &turn.y, &turn.z) != 3)
+            throw AssetError("--add turns what it mounts by degrees like :90,0,0");
+        node.resize(colon);
+    }
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) throw AssetError("there is no " + location + " to add");
     Ref<Transform> place = shown->transform;
@@ -80,7 +86,10 @@ void Mount(const std::string& words, const Ref<SceneObject>& shown) {
         for (const Ref<Transform>& each : shown->AllBelow<Transform>(true))
             if (each->object->name == node) place = each;
     if (!node.empty() && place->object->name != node) throw AssetError("no node " + node + " to add something to");
-    Instantiate(tree->Original(), place->object);
+    Ref<SceneObject> added = Instantiate(tree->Original(), place->object);
+    added->transform->SetLocalEulerAngles(turn);
+    // The camera that sees the hands sees what they hold.
+    for (const Ref<Transform>& each : added->AllBelow<Transform>(true)) each->object->layer = place->object->layer;
 }
 
 void Tell(const Model& model) {
@@ -105,7 +114,7 @@ int main(int count, char** words) {
         ->required();
     app.add_option("--picture", options.picture, "the drawn state of a window");
     app.add_option("--language", options.language, "of a window's words: English, Chinese");
-    app.add_option("--add", options.added, "mount another template on one of its nodes: LOCATION@NODE");
+    app.add_option("--add", options.added, "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
     app.add_option("--clip", options.clip, "the clip to play, by all that know it");
     CLI::Option* at = app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
