@@ -25,7 +25,8 @@ Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_ca
     const uint8_t pixel[4] = {
         static_cast<uint8_t>(fill.r * 255 + 0.5f), static_cast<uint8_t>(fill.g * 255 + 0.5f),
         static_cast<uint8_t>(fill.b * 255 + 0.5f), static_cast<uint8_t>(fill.a * 255 + 0.5f)};
-    for (size_t i = 0; i < rgba.size(); ++i) rgba[i] = pixel[i % 4];
+    if (fill != Color{0, 0, 0, 0}) // as it is by now
+        for (size_t i = 0; i < rgba.size(); i += 4) std::memcpy(&rgba[i], pixel, 4);
 }
 
 Picture Picture::Read(std::string_view file) {

@@ -24,6 +24,19 @@ constexpr size_t kMostPages = 3;    // 16 MB each
 constexpr int kLargest = 640 * 420; // pixels of a picture on a page
 constexpr int kMostCopies = 12;     // sizes of one sprite; more come only from something that keeps growing
 
+Picture Halved(const Picture& picture) {
+    Picture half(picture.width / 2, picture.height / 2);
+    size_t row = static_cast<size_t>(picture.width) * 4;
+    for (int y = 0; y < half.height; ++y) {
+        const uint8_t* from = picture.At(0, y * 2);
+        uint8_t* to = half.At(0, y);
+        for (int x = 0; x < half.width; ++x, from += 8, to += 4)
+            for (int i = 0; i < 4; ++i)
+                to[i] = static_cast<uint8_t>((from[i] + from[i + 4] + from[i + row] + from[i + row + 4] + 2) / 4);
+    }
+    return half;
+}
+
 // The sprite's own part, with colours multiplied by their opacity, at another size.
 Picture Scaled(const Sprite& sprite, int width, int height) {
     Picture own(sprite.width, sprite.height);
@@ -31,11 +44,18 @@ Picture Scaled(const Sprite& sprite, int width, int height) {
         const uint8_t* from = sprite.picture->At(sprite.x, sprite.y + y);
         uint8_t* to = own.At(0, y);
         for (int x = 0; x < sprite.width; ++x, from += 4, to += 4) {
+            if (from[3] == 255) {
+                std::memcpy(to, from, 4);
+                continue;
+            }
             for (int i = 0; i < 3; ++i) to[i] = static_cast<uint8_t>((from[i] * from[3] + 127) / 255);
             to[3] = from[3];
         }
     }
     if (width == own.width && height == own.height) return own;
+    // The resampling below looks at every pixel of a large picture many times.
+    while (own.width >= width * 4 && own.height >= height * 4 && own.width % 2 == 0 && own.height % 2 == 0)
+        own = Halved(own);
     Picture scaled(width, height);
     stbir_resize_uint8_generic(own.rgba.data(), own.width, own.height, 0, scaled.rgba.data(), width, height,
                                0, 4, 3, STBIR_FLAG_ALPHA_PREMULTIPLIED, STBIR_EDGE_CLAMP,

@@ -54,6 +54,7 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+    engine::Log::SetWriting(false); // figures only
     Lines lines;
     benchmark::RunSpecifiedBenchmarks(&lines);
 }

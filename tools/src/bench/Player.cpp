@@ -1,8 +1,5 @@
-#include <filesystem>
-
 #include "engine/assets/Assets.h"
 #include "engine/frame/Runtime.h"
-#include "engine/services/Application.h"
 #include "game/core/GamePlay.h"
 #include "game/core/TimerMgr.h"
 #include "game/player/CultivateSystem.h"
@@ -12,6 +9,7 @@
 #include "game/data/Rows.h"
 #include "game/world/ChapterController.h"
 #include "game/world/HunterMissionController.h"
+#include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
 
 using namespace game;
@@ -29,8 +27,6 @@ class Root : public GamePlay {
 class Collector {
   public:
     Collector() {
-        std::filesystem::create_directories(folder_);
-        engine::Application::SetDataFolder(folder_);
         engine::Assets::Open("build/package");
         DataMgr::Instance().Init({});
         engine::Create("GamePlay")->Add<Root>();
@@ -39,10 +35,6 @@ class Collector {
         Fill<HunterBullet>(50, [](HunterBullet& row, int i) { row.ID = kFirstBullet + i; });
         Fill<PortraitData>(100, [](PortraitData& row, int i) { row.ID = 1000 + i; });
         StartManagers();
-    }
-    ~Collector() {
-        runtime_ = nullptr; // it writes what is still to be kept
-        std::filesystem::remove_all(folder_);
     }
 
     static void StartManagers() {
@@ -77,7 +69,7 @@ class Collector {
         });
     }
 
-    const std::string folder_ = "build/bench-collector";
+    const DataFolder folder_;
     std::unique_ptr<engine::Runtime> runtime_ = std::make_unique<engine::Runtime>();
 };
 

@@ -1,10 +1,8 @@
-#include <filesystem>
-
 #include "engine/assets/Assets.h"
 #include "engine/frame/Runtime.h"
-#include "engine/services/Application.h"
 #include "game/data/DataMgr.h"
 #include "game/data/player/PlayerTables.h"
+#include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
 
 using namespace game;
@@ -15,8 +13,6 @@ namespace {
 class FullProfile {
   public:
     FullProfile() {
-        std::filesystem::create_directories(folder_);
-        engine::Application::SetDataFolder(folder_);
         Start();
         if (auto& tasks = Data().GetSqlService<HunterPlayerTaskData>(); tasks.GetTableLength() == 0) {
             tasks.InsertAll(Rows<HunterPlayerTaskData>(100));
@@ -26,10 +22,6 @@ class FullProfile {
                 Rows<HunterPlayerLevelScoreData>(100));
             Data().GetSqlService<PlayerUsedCDKeyData>().InsertAll(Rows<PlayerUsedCDKeyData>(100));
         }
-    }
-    ~FullProfile() {
-        runtime_ = nullptr;
-        std::filesystem::remove_all(folder_);
     }
     static DataMgr& Data() { return DataMgr::Instance(); }
 
@@ -47,7 +39,7 @@ class FullProfile {
         for (int i = 0; i < count; ++i) rows.push_back(std::make_shared<T>());
         return rows;
     }
-    const std::string folder_ = "build/bench-profile";
+    const DataFolder folder_;
     std::unique_ptr<engine::Runtime> runtime_;
 };
 

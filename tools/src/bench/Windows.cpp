@@ -1,5 +1,7 @@
 // What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly
 // counts.
+#include <stdexcept>
+
 #include <epoxy/gl.h>
 
 #include "engine/assets/Assets.h"
@@ -14,6 +16,7 @@
 #include "game/ui/InfiniteListScrollRect.h"
 #include "game/ui/UICommpont.h"
 #include "game/ui/UIController.h"
+#include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
 
 using namespace game;
@@ -31,6 +34,7 @@ class NewGame {
         Assets::Open("build/package");
         StartGame();
         for (int i = 0; i < 1000 && !Ready(); ++i) runtime.Step();
+        if (!Ready()) throw std::runtime_error("the game doesn't start");
     }
     ~NewGame() { Display::Close(); }
 
@@ -45,6 +49,7 @@ class NewGame {
         for (int i = 0; i < 3; ++i) Frame();
     }
 
+    const DataFolder folder;
     Runtime runtime;
     UIController& windows = UIController::Instance();
 };
@@ -119,6 +124,7 @@ FIGURE("opening it with its template loaded", 8) {
         game.windows.CloseWinImmediately(WinName::HunterMainUI);
         game.windows.Get(WinName::HunterMainUI)->Destroy();
         game.runtime.Run(0.1);
+        game.Frame(); // waits for the pictures of all these frames
         state.ResumeTiming();
     }
 }
