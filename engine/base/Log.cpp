@@ -19,7 +19,7 @@ struct Feed {
     std::mutex mutex;
     std::vector<Listener> listeners;
     int nextId = 1;
-    std::atomic<bool> writing{true};
+    std::atomic<bool> writing{true}, onlyErrors{false};
 };
 
 Feed& TheFeed() {
@@ -35,7 +35,7 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     {
         std::lock_guard lock(feed.mutex);
         listeners = feed.listeners;
-        if (feed.writing) {
+        if (feed.writing && (level == LogLevel::Error || !feed.onlyErrors)) {
             std::FILE* out = level == LogLevel::Error ? stderr : stdout;
             std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "", static_cast<int>(text.size()),
                          text.data());
@@ -51,6 +51,7 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
 }
 
 void Log::SetWriting(bool on) { TheFeed().writing = on; }
+void Log::SetOnlyErrors(bool only) { TheFeed().onlyErrors = only; }
 bool Log::Writing() { return TheFeed().writing; }
 
 int Log::Listen(std::function<void(const Line&)> listener) {

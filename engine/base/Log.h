@@ -23,6 +23,7 @@ class Log {
 
     // Whether lines reach the terminal. The feed hears them either way.
     static void SetWriting(bool on);
+    static void SetOnlyErrors(bool only); // the others are heard by the feed alone
     static bool Writing();
 
     // The listener is called on the thread that logs; keep it short. Returns the id for `Unlisten`.

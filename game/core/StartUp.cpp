@@ -127,6 +127,7 @@ Routine StartUp::Steps(GamePlay& root) {
     auto& progress = ProgressTipTools::Instance();
     progress.longTimeWaitCallback = LongTimeWaitCallBack;
     engine::Log::SetWriting(LogLevel() != "off");
+    engine::Log::SetOnlyErrors(LogLevel() == "errors");
     progress.StartTip();
     Step("OnInitStart");
     OnInitStart();

@@ -21,7 +21,7 @@ class StartUp {
   public:
     static Routine Run(GamePlay& root);
 
-    // The setting "log": "off" as in a released game, "errors" of the engine too, or "all".
+    // The setting "log": "off" as in a released game, "errors", or "all".
     static std::string LogLevel();
 
   private:
