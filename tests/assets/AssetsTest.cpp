@@ -2,8 +2,8 @@
 
 #include "engine/assets/DataObject.h"
 #include "engine/assets/Template.h"
-#include "engine/frame/Time.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "tests/assets/Packed.h"
 
 using namespace engine;
