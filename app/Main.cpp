@@ -8,7 +8,7 @@
 #include "engine/audio/Sounds.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "game/core/StartUp.h"
+#include "game/start/StartUp.h"
 
 using namespace engine;
 

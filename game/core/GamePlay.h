@@ -9,7 +9,7 @@
 #include "game/core/DateTime.h"
 #include "game/core/GameCurve.h"
 #include "game/core/SceneSingleton.h"
-#include "game/presentation/AudioPlayer.h"
+#include "game/presentation/sound/AudioPlayer.h"
 
 namespace game {
 

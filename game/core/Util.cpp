@@ -7,13 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/services/Application.h"
-#include "engine/ui/Image.h"
 #include "game/core/GameDebug.h"
-#include "game/core/LanguageController.h"
-#include "game/core/TimeUtil.h"
-#include "game/data/config/ShopTables.h"
-#include "game/resources/ResMgr.h"
-#include "game/ui/BlackFlyTipSpawner.h"
 
 namespace game {
 
@@ -127,10 +121,6 @@ int64_t Util::ConvertDateTimeToUnixTime(DateTime local) {
     return static_cast<int64_t>(local.LocalToUtc().ToUnix() * 1000);
 }
 
-int64_t Util::ConvertDateTimeToUnixTime() {
-    return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix());
-}
-
 int Util::VersionToInt() {
     std::string digits;
     for (char c : engine::Application::Version())
@@ -171,13 +161,6 @@ void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChi
         for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->tag = tag;
 }
 
-void Util::LoadSprite(Ref<Image> image, const std::string& path) {
-    GameDebug::Log("加载图片" + path);
-    AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>(path, [image](std::shared_ptr<Sprite> sprite) {
-        if (image && sprite) image->sprite = sprite;
-    });
-}
-
 // ---- What rays hit ----
 
 uint32_t Util::BuildLayer() {
@@ -194,26 +177,6 @@ uint32_t Util::HitLayer() {
 }
 uint32_t Util::HuntHitLayer() {
     return engine::Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"});
-}
-
-// ---- For the player ----
-
-void Util::ShowNetLoginErrorTip(const std::string& error) {
-    auto& texts = LanguageController::Instance();
-    bool known = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
-    BlackFlyTipSpawner::Instance()->SpawnBlackTip(
-        Vector3(0), known ? texts.GetContent("download15") : FormatText(texts.GetContent("hunt_230"), error));
-}
-
-Color Util::GetSilkColor(const ChestData& chest) {
-    const struct {
-        float flag;
-        int r, g, b;
-    } qualities[] = {{chest.white, 255, 255, 255},  {chest.green, 19, 215, 144},  {chest.blue, 93, 150, 248},
-                     {chest.purple, 212, 121, 255}, {chest.orange, 255, 199, 66}, {chest.red, 255, 32, 32}};
-    for (const auto& [flag, r, g, b] : qualities)
-        if (flag == 1) return {r / 255.0f, g / 255.0f, b / 255.0f, 1};
-    return {};
 }
 
 bool Tools::RandomValue(float chance) {

@@ -13,8 +13,8 @@
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
-#include "game/data/LevelFiles.h"
 #include "game/data/SqlService.h"
+#include "game/data/levels/LevelFiles.h"
 
 namespace game {
 

@@ -7,14 +7,14 @@
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/RoleSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponSystem.h"
-#include "game/progression/HunterRankSystem.h"
-#include "game/progression/HunterShopSystem.h"
-#include "game/progression/HunterTaskSystem.h"
-#include "game/progression/HuntingChestSystem.h"
-#include "game/world/RoleSystem.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
 
 namespace game {
 

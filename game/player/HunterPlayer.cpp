@@ -7,9 +7,9 @@
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
-#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
-#include "game/world/HunterMissionController.h"
+#include "game/player/HunterMissionController.h"
 
 namespace game {
 

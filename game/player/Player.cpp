@@ -5,18 +5,18 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "game/core/Clock.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
-#include "game/core/TimeUtil.h"
+#include "game/core/SkillName.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/player/OlderTables.h"
-#include "game/online/SDKManager.h"
+#include "game/online/phone/SDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/WeaponSystem.h"
-#include "game/ui/PopWinCtrl.h"
-#include "game/world/SkillName.h"
+#include "game/time/Clock.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/windows/PopWinCtrl.h"
 
 namespace game {
 

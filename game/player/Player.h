@@ -11,7 +11,7 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/player/goods/Currencies.h"
-#include "game/progression/SubscribeGoods.h"
+#include "game/progression/shop/SubscribeGoods.h"
 
 namespace game {
 

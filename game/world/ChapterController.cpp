@@ -6,7 +6,7 @@
 #include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 
 namespace game {

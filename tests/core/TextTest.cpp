@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
-#include "game/core/CompressTools.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/data/CompressTools.h"
 
 using namespace game;
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "game/data/levels/LevelInfo.h"
 #include "game/resources/HUtils.h"
-#include "game/world/levels/LevelInfo.h"
 #include "tests/data/Profile.h"
 
 using namespace game;

@@ -19,8 +19,8 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "game/data/Rows.h"
-#include "game/data/authoring/PackTables.h"
 #include "game/data/player/PlayerTables.h"
+#include "tools/src/authoring/PackTables.h"
 
 class Profile {
   public:

@@ -1,6 +1,6 @@
 #include "engine/base/Log.h"
 #include "game/player/weapons/WeaponPartInfo.h"
-#include "game/ui/UIGameData.h"
+#include "game/ui/windows/UIGameData.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;

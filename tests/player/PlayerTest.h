@@ -7,12 +7,12 @@
 #include <gtest/gtest.h>
 
 #include "game/core/EventCenter.h"
-#include "game/core/TimerMgr.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
-#include "game/world/HunterMissionController.h"
+#include "game/time/TimerMgr.h"
 #include "tests/core/Root.h"
 #include "tests/data/Profile.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/services/Preferences.h"
-#include "game/core/Clock.h"
-#include "game/world/SkillName.h"
+#include "game/core/SkillName.h"
+#include "game/time/Clock.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;

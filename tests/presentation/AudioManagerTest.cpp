@@ -1,9 +1,9 @@
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/sound/AudioManager.h"
 
 #include <gtest/gtest.h>
 
 #include "game/player/PlayerSetting.h"
-#include "tests/core/FreshDevice.h"
+#include "tests/start/FreshDevice.h"
 
 using namespace game;
 

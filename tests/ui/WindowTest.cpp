@@ -1,123 +1,510 @@
-// A whole window, drawn off screen and compared with a kept picture. When it looks different on purpose, look
-// at build/window.png and put it in the place of tests/ui/window.png.
+// Windows as players meet them: opened, stacked, closed, and usable also when one of them fails.
+
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <sstream>
-
+#include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Display.h"
-#include "engine/services/Screen.h"
-#include "engine/ui/CanvasCamera.h"
-#include "engine/ui/CanvasGroup.h"
-#include "engine/ui/CanvasPainter.h"
-#include "engine/ui/RectMask.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/SpriteMask.h"
-#include "tests/ui/Gallery.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Settings.h"
+#include "engine/ui/RectTransform.h"
+#include "game/core/EventCenter.h"
+#include "game/ui/widgets/InfiniteListScrollRect.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/PopWinCtrl.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+#include "tests/assets/Packed.h"
 
-using namespace engine;
+using namespace game;
 
 namespace {
 
-// The share of pixels that differ by more than another way of smoothing edges explains.
-double Difference(const Picture& a, const Picture& b) {
-    if (a.width != b.width || a.height != b.height) return 1;
-    size_t different = 0;
-    for (size_t i = 0; i < a.rgba.size(); i += 4)
-        for (size_t part = 0; part < 3; ++part)
-            if (std::abs(a.rgba[i + part] - b.rgba[i + part]) > 40) {
-                ++different;
-                break;
-            }
-    return static_cast<double>(different) / static_cast<double>(a.rgba.size() / 4);
+std::vector<std::string> calls;
+
+class TestWindow : public UIViewBase {
+  public:
+    static inline WinName failing = WinName::None;
+    void Note(const std::string& what) { calls.push_back(ToText(winName) + " " + what); }
+
+    void OnChildStart() override { Note("child start"); }
+    void OnOpenStart() override { Note("open start"); }
+    void OnShowStart() override { Note("show start"); }
+    void OnRefocus() override { Note("refocus"); }
+    void WillSwitchTo(WinName win) override { Note("will switch to " + ToText(win)); }
+    void WillSwitchToFrom(WinName win) override { Note("will switch to it from " + ToText(win)); }
+    void AfterSwitchTo(WinName win) override { Note("after switch to " + ToText(win)); }
+    void AfterSwitchToFrom(WinName win) override { Note("after switch to it from " + ToText(win)); }
+    void OnOpenComplete() override { Note("open complete"); }
+    void OnCloseStart() override { Note("close start"); }
+    void OnCloseComplete() override { Note("close complete"); }
+    void OnPhysicalBack() override { CloseSelf(); }
+    void Refresh(const WinArgs& args) override {
+        Note("refresh" + (args.empty() ? "" : " " + args.Text(0)));
+        if (failing == winName) throw std::runtime_error("no data for this window");
+    }
+    REFLECT(TestWindow, UIViewBase)
+};
+REGISTER_COMPONENT(TestWindow)
+
+// A window that leaves everything to its parts.
+class PlainWindow : public UIViewBase {
+  public:
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(PlainWindow, UIViewBase)
+};
+REGISTER_COMPONENT(PlainWindow)
+
+class TestPart : public UIViewPartBase {
+  public:
+    void OnChildStart() override { calls.push_back("child start"); }
+    void OnOpenStart() override { calls.push_back("open start"); }
+    void OnShowStart() override { calls.push_back("show start"); }
+    void OnOpenComplete() override { calls.push_back("open complete"); }
+    void OnCloseStart() override { calls.push_back("close start"); }
+    void OnCloseComplete() override { calls.push_back("close complete"); }
+    void Refresh(const WinArgs& args) override { calls.push_back("refresh " + args.Text(0)); }
+    REFLECT(TestPart, UIViewPartBase)
+};
+REGISTER_COMPONENT(TestPart)
+
+// With a part in a node that isn't shown, and a banner that slides in, and out again.
+constexpr const char* kWithParts = R"({"rect": {}, "components": [{"type": "PlainWindow"}], "children": [
+    {"name": "Shelf", "active": false, "components": [{"type": "TestPart"}]},
+    {"name": "Banner", "rect": {}, "components": [{"type": "TweenComponent", "property": "x", "from": [0],
+        "to": [100], "seconds": 0.2, "closeAutoPlay": true, "closeReverse": true}]}]})";
+constexpr const char* kWindow = R"({"rect": {}, "components": [{"type": "TestWindow"}]})";
+constexpr const char* kNoView = R"({"rect": {}})";
+
+// A notice as its class binds it: two buttons, labels, a picture.
+std::string Notice(const std::string& view, const std::string& ok, const std::string& cancel,
+                   const std::vector<std::string>& labels) {
+    auto node = [](const std::string& name, const std::string& type) {
+        return R"({"name": ")" + name + R"(", "components": [{"type": ")" + type + R"("}]})";
+    };
+    std::string nodes =
+        node(ok, "UIBtnBase") + "," + node(cancel, "UIBtnBase") + "," + node("vipImage", "Image");
+    for (const std::string& label : labels) nodes += "," + node(label, "Text");
+    return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodes + "]}";
 }
 
-class WindowTest : public testing::Test {
-  protected:
-    WindowTest() {
-        Display::Open({.width = 960, .height = 480, .offscreen = true});
-        Screen::Resized(960, 480);
-        runtime = std::make_unique<Runtime>();
-        auto camera = Create("Camera");
-        camera->Add<Camera>()->clear = Clear::Solid;
-        camera->Get<Camera>()->layerMask = 0;
-        camera->Get<Camera>()->background = Gallery::Hex("#1D3640");
-        camera->Add<CanvasCamera>();
-        canvas = Create("Canvas")->Add<Canvas>();
-        root = canvas->Rectangle();
+std::string Settings() {
+    std::string entries;
+    for (const auto& [name, value] : DescribeEnum(WinName{}).Members()) {
+        bool popup = name.find("Pop") != std::string::npos || name == "HuntUI_GameTipsPanel";
+        entries += entries.empty() ? "" : ",";
+        entries += "{\"winName\": \"" + name + "\", \"panelType\": \"" + (popup ? "Popup" : "BG") + "\"}";
     }
-    ~WindowTest() override {
-        runtime.reset();
-        Display::Close();
-    }
+    return "{\"type\": \"UIConfigData\", \"configData\": [" + entries + "]}";
+}
 
-    std::unique_ptr<Runtime> runtime;
-    Ref<Canvas> canvas;
-    Ref<RectTransform> root;
-    Gallery gallery{"tests/ui/sprites"};
+struct WindowTest : testing::Test {
+    Packed packed{
+        {{"Assets/HotRes/UI/UIConfigData.json", Settings()},
+         {"Assets/HotRes/UI/HunterMainUI.json", kWindow},
+         {"Assets/HotRes/UI/HunterRankUI.json", kWindow},
+         {"Assets/HotRes/UI/HunterTaskUI.json", kWindow},
+         {"Assets/HotRes/UI/HunterShop.json", kNoView},
+         {"Assets/HotRes/UI/HunterGiftBagUI.json", kWithParts},
+         {"Assets/HotRes/UI/HudUI.json", kWindow},
+         {"Assets/HotRes/UI/HudUI_Hunt.json", kWindow},
+         {"Assets/HotRes/UI/HudUI_Hunt_GameStartPanel.json", kWindow},
+         {"Assets/HotRes/UI/HuntUI_GameTipsPanel.json", kWindow},
+         {"Assets/HotRes/UI/UniversalPopWin.json",
+          Notice("UniversalPopWin", "confirm", "cancel", {"title", "describe", "cancelText", "confirmText"})},
+         {"Assets/HotRes/UI/GeneralTipWindowUI.json",
+          Notice("GeneralTipWindowUI", "OKButton", "CencelButton", {"title", "contentValue", "vipDesc"})},
+         {"Assets/HotRes/UI/ChangeNamePopUI.json", kWindow},
+         {"Assets/HotRes/UI/ChangeHeadImagePopUI.json", kWindow}}};
+    Runtime& runtime = packed.runtime;
+    Ref<UICommpont> root;
+    UIController& windows = UIController::Instance();
+    AsyncLoadProcess step;
+    int hearing;
+
+    ~WindowTest() override { EventCenter::GetEvent(ConstKey::Envnt_UI_Open)->Unregister(hearing); }
+    WindowTest() {
+        calls.clear();
+        TestWindow::failing = WinName::None;
+        auto canvas = Create("Canvas", Create("UIRoot"));
+        auto node = [&](const char* name) {
+            auto made = Create(name, canvas);
+            made->Add<RectTransform>();
+            return made;
+        };
+        root = canvas->Add<UICommpont>();
+        root->m_WinParent = node("Windows");
+        root->m_topParent = node("Popups");
+        root->m_Mask = node("Mask")->Add<Image>();
+        root->m_Mask->object->SetActive(false);
+        root->HunterNetworkOfflineUI = node("Offline");
+        root->HunterNetworkOfflineCountDown = node("Countdown");
+        root->HunterNetworkOfflineUICountDwonText = node("Number")->Add<Text>();
+        root->_mUiLoading = node("Loading")->Add<UILoading>();
+        root->_mUiLoading->loadingAnim = node("Sign");
+        root->_mUiLoading->object->SetActive(false);
+        hearing = EventCenter::GetEvent(ConstKey::Envnt_UI_Open)
+                      ->Register([](WinName name, const std::string& moment) {
+                          calls.push_back(ToText(name) + " event " + moment);
+                      });
+        windows.Init(step);
+        packed.Frames([&] { return step.IsDone(); });
+    }
+    std::string Taken() {
+        std::string all;
+        for (const std::string& call : calls) all += call + "\n";
+        calls.clear();
+        return all;
+    }
+    bool Shown(WinName name) {
+        return windows.Get(name)->isActive() && windows.Get(name)->viewBase()->object->ActiveInScene();
+    }
+    bool MaskUp() { return root->m_Mask->object->ActiveSelf(); }
 };
 
-TEST_F(WindowTest, LooksAsItShould) {
-    auto panel = gallery.Picture(root, "slab", "#16303A", 60, 60, 1240, 900)->Get<RectTransform>();
-    gallery.Label(panel, "Buy gold", 110, "#F6EEDC", 60, 30, 900, 120);
-    auto note =
-        gallery.Label(panel, "Gold pays the <color=#FFC93C>entry fees</color> of your hunts. 开始狩猎", 64,
-                      "#B4C6C8", 60, 180, 700, 300, TextAlign::Left, "text");
-    note->wrap = true;
-    note->vertical = TextVertical::Top;
+TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
+    EXPECT_TRUE(step.IsDone()); // the missing windows to preload count as arrived
+    Time::scale = 0;
+    auto open = [this](int argument) {
+        windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {argument})
+            ->OnStartCallBack([](UIModel&) { calls.push_back("start callback"); })
+            .OnCompleteCallBack([](UIModel&) { calls.push_back("complete callback"); });
+        EXPECT_FALSE(Shown(WinName::HunterMainUI));
+        runtime.Step();
+        EXPECT_TRUE(MaskUp());
+        runtime.Run(0.3);
+        EXPECT_TRUE(MaskUp()); // its animation takes 0.4 seconds
+        runtime.Run(0.7);
+        EXPECT_FALSE(MaskUp());
+    };
+    open(7);
+    EXPECT_EQ(Taken(),
+              "HunterMainUI child start\nHunterMainUI open start\nHunterMainUI refresh 7\nstart callback\n"
+              "HunterMainUI show start\nHunterMainUI event Start\nHunterMainUI open complete\n"
+              "HunterMainUI event Complete\ncomplete callback\nHunterMainUI after switch to it from None\n");
 
-    auto buy = gallery.MakeButton(panel, "#DDF247", "Buy", "#10222A", 110, 60, 640, 540, 200, true);
-    PointerEvent press;
-    buy->OnPointerDown(press);
-    gallery.MakeButton(panel, "#DDF247", "Later", "#10222A", 110, 640, 640, 540, 200, true)->interactable =
-        false;
-
-    auto track = gallery.Picture(panel, "bar", "#10222A", 60, 500, 1120, 90);
-    auto fill = gallery.Picture(track->Get<RectTransform>(), "bar", "#3590F0", 0, 0, 0, 0);
-    fill->Rectangle()->Stretch(4, 4, 4, 4);
-    auto slider = track->object->Add<Slider>();
-    slider->fill = fill->Get<RectTransform>();
-    slider->SetValue(0.4f);
-    gallery.Label(panel, "20 / 40", 70, "#FFFFFF", 60, 500, 1120, 90, TextAlign::Centre)->outline = 6;
-
-    // A tag that turns under a mask, and a picture in the shape of a slab.
-    auto window = gallery.Node(root, 1360, 60, 740, 430);
-    window->object->Add<RectMask>();
-    auto tag = gallery.Picture(window, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
-    gallery.Label(tag, "Purple", 120, "#10222A", 120, 0, 500, 200);
-    tag->transform->SetLocalEulerAngles({0, 0, 12});
-    auto shape = gallery.Node(root, 1360, 530, 430, 430);
-    shape->object->Add<SpriteMask>()->sprite = gallery.Load("slab");
-    gallery.Picture(shape, "", "#4FCB87", 0, 0, 430, 430);
-    gallery.Picture(shape, "chest", "#FF8440", -40, -40, 510, 510);
-    auto faded = gallery.Picture(root, "diamond", "#FFFFFF", 1830, 560, 270, 270);
-    faded->object->Add<CanvasGroup>()->alpha = 0.5f;
-    faded->transform->SetLocalScale({1.2f, 1.2f, 1});
-
-    runtime->Run(0.3);
-    Picture drawn = Display::Current()->Read();
-    drawn.Save("build/window.png");
-    std::ifstream file("tests/ui/window.png", std::ios::binary);
-    std::stringstream kept;
-    kept << file.rdbuf();
-    EXPECT_LT(Difference(drawn, Picture::Read(kept.str())), 0.005);
-    EXPECT_LE(canvas->Painter().LastFrame().draws, 4);
-
-    // What stands still is not made again.
-    runtime->Step();
-    EXPECT_EQ(canvas->Painter().LastFrame().built, 0);
-    EXPECT_EQ(canvas->Painter().LastFrame().placed, 0);
+    windows.CloseWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    EXPECT_EQ(Taken(), "HunterMainUI close start\nHunterMainUI close complete\n");
+    open(8); // its view is there now
+    EXPECT_EQ(Taken(),
+              "HunterMainUI will switch to it from None\nHunterMainUI open start\nHunterMainUI refresh 8\n"
+              "start callback\nHunterMainUI show start\nHunterMainUI event Start\n"
+              "HunterMainUI open complete\nHunterMainUI event Complete\ncomplete callback\n"
+              "HunterMainUI after switch to it from None\n");
 }
 
-TEST_F(WindowTest, ItsCameraSeesTheCanvasFromTheFront) {
-    runtime->Step();
-    Ref<Camera> camera = Camera::Main();
-    EXPECT_EQ(Vector2(camera->WorldToScreen({0, 0, 0})), Vector2(480, 240));
-    Vector3 corner = camera->ScreenToWorld({960, 480, 100});
-    EXPECT_NEAR(corner.x, 1080, 0.01f);
-    EXPECT_NEAR(corner.y, 540, 0.01f);
+TEST_F(WindowTest, PartsHearWhatTheirWindowHearsAndMoveWithIt) {
+    windows.OpenWin(WinName::HunterGiftBagUI, OpenFlag::Ignore, {7});
+    runtime.Run(1);
+    std::erase_if(calls, [](const std::string& call) { return call.find("event") != std::string::npos; });
+    EXPECT_EQ(Taken(), "child start\nopen start\nrefresh 7\nshow start\nopen complete\n");
+    Ref<SceneObject> banner = windows.Get(WinName::HunterGiftBagUI)->viewBase()->object->Child("Banner");
+    EXPECT_EQ(banner->transform->LocalPosition().x, 100);
+    windows.CloseWin(WinName::HunterGiftBagUI);
+    runtime.Run(0.3);
+    EXPECT_EQ(banner->transform->LocalPosition().x, 0);
+    runtime.Run(0.3);
+    EXPECT_EQ(Taken(), "close start\nclose complete\n");
+}
+
+// From the main screen through the search for a rival into the hunt, and a question there.
+TEST_F(WindowTest, TheWayIntoAHunt) {
+    Time::scale = 0;
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    Taken();
+    windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel);
+    runtime.Run(2);
+    EXPECT_EQ(Taken(), "HunterMainUI will switch to HudUI_Hunt_GameStartPanel\nHunterMainUI close start\n"
+                       "HunterMainUI close complete\nHunterMainUI after switch to HudUI_Hunt_GameStartPanel\n"
+                       "HudUI_Hunt_GameStartPanel child start\nHudUI_Hunt_GameStartPanel open start\n"
+                       "HudUI_Hunt_GameStartPanel refresh\nHudUI_Hunt_GameStartPanel show start\n"
+                       "HudUI_Hunt_GameStartPanel event Start\nHudUI_Hunt_GameStartPanel open complete\n"
+                       "HudUI_Hunt_GameStartPanel event Complete\n"
+                       "HudUI_Hunt_GameStartPanel after switch to it from HunterMainUI\n");
+
+    windows.CloseWin(WinName::HudUI_Hunt_GameStartPanel);
+    windows.PopupWin(WinName::HuntUI_GameTipsPanel);
+    runtime.Run(1);
+    EXPECT_FALSE(Shown(WinName::HunterMainUI)); // it was left, not covered
+    Taken();
+    windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+    windows.CloseWin(WinName::HuntUI_GameTipsPanel);
+    windows.OpenWin(WinName::HudUI);
+    runtime.Run(1);
+    EXPECT_EQ(Taken(),
+              "HuntUI_GameTipsPanel close start\nHudUI child start\nHudUI open start\nHudUI refresh\n"
+              "HudUI show start\nHudUI event Start\nHuntUI_GameTipsPanel close complete\n"
+              "HudUI open complete\nHudUI event Complete\nHudUI after switch to it from None\n");
+    EXPECT_EQ(windows.Get(WinName::HudUI)->viewBase()->object->name, "HudUI_Hunt");
+
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    Taken();
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    EXPECT_EQ(Taken(),
+              "HudUI refocus\nHudUI event Start\nHudUI event Complete\nChangeNamePopUI close start\n");
+    runtime.Run(1);
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HudUI);
+    EXPECT_FALSE(MaskUp());
+}
+
+TEST_F(WindowTest, OfSeveralRequestsOnlyTheLastIsSwitchedTo) {
+    int called = 0;
+    auto count = [&](UIModel&) { ++called; };
+    windows.OpenWin(WinName::HunterRankUI)->OnStartCallBack(count);
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Step();
+    for (WinName name : {WinName::HunterRankUI, WinName::HudUI, WinName::HunterTaskUI})
+        windows.OpenWin(name)->OnStartCallBack(name == WinName::HunterTaskUI ? UIPlayCallBack::Call()
+                                                                             : count);
+    runtime.Run(3);
+    EXPECT_EQ(called, 0);
+    EXPECT_FALSE(Shown(WinName::HunterMainUI));
+    EXPECT_FALSE(Shown(WinName::HunterRankUI));
+    EXPECT_TRUE(Shown(WinName::HunterTaskUI));
+    EXPECT_EQ(windows.WinCount(), 5); // yet all of them took their places in the history
+    EXPECT_FALSE(MaskUp());
+    windows.Back();
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::HudUI));
+}
+
+TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+    Taken();
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
+    runtime.Run(1);
+    EXPECT_FALSE(Shown(WinName::ChangeNamePopUI));
+
+    // Asked for again while it still closes, it comes back and stays.
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    runtime.Run(0.1);
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
+    EXPECT_FALSE(MaskUp());
+
+    // What lies below may be asked for again: it comes without its animation, and then stands in the history
+    // twice.
+    Taken();
+    windows.OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {1});
+    runtime.Run(1);
+    EXPECT_EQ(Taken(), "HunterMainUI will switch to it from None\nHunterMainUI refresh 1\n"
+                       "HunterMainUI after switch to it from None\n");
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    windows.CloseWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+}
+
+TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    windows.OpenWin(WinName::HunterRankUI);
+    windows.CloseWin(WinName::HunterRankUI);
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
+
+    windows.PopupWin(WinName::ChangeNamePopUI);
+    runtime.Run(1);
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    windows.PopupWin(WinName::ChangeNamePopUI); // it still leaves
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    runtime.Run(2);
+    EXPECT_FALSE(Shown(WinName::ChangeNamePopUI));
+    EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterMainUI);
+    EXPECT_FALSE(MaskUp());
+}
+
+TEST_F(WindowTest, TheMaskIsUpAsLongAsSomebodyHoldsIt) {
+    windows.CloseWin(WinName::None);
+    EXPECT_FALSE(MaskUp());
+    windows.FreezeUI("loading");
+    windows.FreezeUI(std::string("loading")); // the same owner
+    windows.FreezeUI(WinName::HudUI);
+    windows.UnFreezeUI("loading");
+    EXPECT_TRUE(MaskUp());
+    windows.UnFreezeUI(WinName::HudUI);
+    EXPECT_FALSE(MaskUp());
+}
+
+TEST_F(WindowTest, ANoticeDoesOnlyWhatWasAnswered) {
+    std::string heard;
+    Action yes = [&] { heard += "yes"; }, no = [&] { heard += "no"; };
+    auto answer = [&](WinName window, const char* button, const WinArgs& args) {
+        windows.PopupWin(window, OpenFlag::Ignore, args);
+        runtime.Run(1);
+        Ref<UIViewBase> view = windows.Get(window)->viewBase();
+        if (!button)
+            view->OnPhysicalBack();
+        else if (auto node = view->object->Child(button); node->ActiveSelf())
+            node->Get<UIBtnBase>()->Click();
+        else
+            return std::string("not offered");
+        runtime.Run(1);
+        EXPECT_FALSE(Shown(window));
+        return std::exchange(heard, "");
+    };
+    WinArgs question{"Leave?", "The hunt is lost.", no, yes}, notice{"Restored.", "", yes, no};
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", question), "yes");
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "cancel", question), "no");
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", {"Lost", "The hunt is over."}), "not offered");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", notice), "yes");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, nullptr, notice), "no");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Welcome", "modeType1", 1}), "");
+}
+
+TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
+    LogCapture log;
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    windows.OpenWin(WinName::HunterTaskUI);
+    runtime.Run(2);
+    Taken();
+    for (WinName broken :
+         {WinName::HunterSetting, WinName::HunterShop}) { // no template, and one without a view
+        windows.OpenWin(broken);
+        windows.PopupWin(broken);
+        runtime.Run(1);
+        EXPECT_TRUE(log.Has("Cant Load UI Prefab " + ToText(broken)));
+        EXPECT_EQ(windows.currentUI()->winName(), WinName::HunterTaskUI);
+        EXPECT_EQ(Taken(), "");
+        EXPECT_FALSE(windows.IsFreezeUI());
+    }
+    windows.CloseWin(WinName::HunterTaskUI); // makes room for what never comes
+    windows.OpenWin(WinName::HunterShop);
+    runtime.Run(1);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+    EXPECT_EQ(windows.WinCount(), 1);
+    windows.OpenWin(WinName::HudUI);
+    windows.Get(WinName::HudUI)->ChangeView("Missing"); // found out when the main screen has left already
+    runtime.Run(3);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+    EXPECT_EQ(windows.WinCount(), 1);
+    EXPECT_FALSE(windows.IsFreezeUI());
+
+    TestWindow::failing = WinName::HunterRankUI;
+    windows.OpenWin(WinName::HunterRankUI);
+    runtime.Run(2);
+    EXPECT_TRUE(log.Has("no data for this window"));
+    EXPECT_TRUE(Shown(WinName::HunterRankUI));
+    EXPECT_FALSE(windows.IsFreezeUI());
+    windows.Back();
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::HunterMainUI));
+}
+
+TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
+    windows.OpenWin(WinName::HunterMainUI);
+    runtime.Run(1);
+    PopWinCtrl& queue = PopWinCtrl::Instance();
+    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeNamePopUI);
+    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI);
+    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI); // waits already
+    runtime.Run(1);
+    EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
+    EXPECT_FALSE(Shown(WinName::ChangeHeadImagePopUI));
+    windows.CloseWin(WinName::ChangeNamePopUI);
+    runtime.Run(1.5);
+    EXPECT_TRUE(Shown(WinName::ChangeHeadImagePopUI));
+    EXPECT_TRUE(queue.IsWinClear(WinName::HunterMainUI));
+
+    // One that can't come back stands in nobody's way.
+    windows.CloseWin(WinName::ChangeHeadImagePopUI);
+    windows.PopupWin(WinName::ChangeHeadImagePopUI);
+    windows.Get(WinName::ChangeHeadImagePopUI)->Destroy();
+    windows.Get(WinName::ChangeHeadImagePopUI)->ChangeView("Missing");
+    queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeNamePopUI);
+    runtime.Run(2);
+    EXPECT_TRUE(Shown(WinName::ChangeNamePopUI));
+}
+
+TEST_F(WindowTest, TheLoadingScreenLeavesWithTheLastOfItsOpeners) {
+    int called = 0;
+    auto count = [&] { ++called; };
+    auto shown = [this] { return root->_mUiLoading->object->ActiveSelf(); };
+    windows.CloseLoading(1, count); // nothing to wait for
+    EXPECT_EQ(called, 1);
+    windows.OpenLoading(true);
+    windows.OpenLoadingWithoutAnim(false);
+    windows.CloseLoading(0, count);
+    runtime.Run(1);
+    EXPECT_TRUE(shown());
+    EXPECT_EQ(called, 1);
+    windows.CloseLoading(1, count);
+    runtime.Run(0.9);
+    EXPECT_EQ(called, 1);
+    runtime.Run(0.2);
+    EXPECT_EQ(called, 2);
+    EXPECT_TRUE(shown()); // still fading
+    runtime.Run(0.3);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(WindowTest, ALostNetworkIsToldWithinFiveSecondsAndCountedDown) {
+    auto banner = root->HunterNetworkOfflineUI, over = root->HunterNetworkOfflineCountDown;
+    banner->SetActive(false);
+    over->SetActive(false);
+    Settings::Set("network", "none");
+    runtime.Run(5.1);
+    EXPECT_TRUE(banner->ActiveSelf());
+    runtime.Run(18.6);
+    EXPECT_EQ(root->HunterNetworkOfflineUICountDwonText->text, "42");
+    runtime.Run(43);
+    EXPECT_TRUE(over->ActiveSelf());
+    runtime.Run(10); // looks again, and counts anew
+    Settings::Set("network", "local");
+    runtime.Step();
+    EXPECT_FALSE(banner->ActiveSelf());
+}
+
+class Row : public InfiniteListElement {
+  public:
+    REFLECT(Row, InfiniteListElement)
+};
+
+TEST_F(WindowTest, ALongListKeepsOnlyTheRowsInView) {
+    auto list = Create("List", root->object);
+    list->Add<RectTransform>()->SetSize({300, 100});
+    auto content = Create("Content", list);
+    auto place = content->Add<RectTransform>();
+    place->SetAnchors({0, 1}, {1, 1});
+    place->SetPivot({0, 1});
+    auto row = World::Current().CreateOriginal("Row");
+    row->Add<RectTransform>();
+    row->Add<Row>();
+    auto scroll = list->Add<InfiniteListScrollRect>();
+    scroll->content = place;
+    scroll->ElementTemplate = row;
+    std::vector<ListItem> items(10000);
+    for (ListItem& item : items) item = std::make_shared<InfiniteListData>();
+    scroll->AddDatas(items);
+
+    auto shown = [&] {
+        std::vector<float> places;
+        for (auto each : content->AllBelow<Row>())
+            places.push_back(-each->UITransform().AnchoredPosition().y);
+        std::sort(places.begin(), places.end());
+        return places;
+    };
+    EXPECT_EQ(place->Height(), 250000);
+    EXPECT_EQ(shown(), (std::vector<float>{5, 30, 55, 80}));
+    place->SetAnchoredPosition({0, 50});
+    scroll->RefreshScrollView();
+    EXPECT_EQ(shown(), (std::vector<float>{55, 80, 105, 130}));
+    EXPECT_LE(content->ChildCount(), 6);
 }
 
 } // namespace

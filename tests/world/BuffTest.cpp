@@ -4,7 +4,7 @@
 
 #include "engine/frame/Time.h"
 #include "game/core/EventCenter.h"
-#include "game/core/TimerMgr.h"
+#include "game/time/TimerMgr.h"
 #include "tests/data/Profile.h"
 
 using namespace game;

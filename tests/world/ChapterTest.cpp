@@ -4,10 +4,10 @@
 #include "game/core/EventCenter.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/world/ChapterController.h"
-#include "game/world/HunterMissionController.h"
 #include "game/world/levels/HuntMode.h"
 #include "tests/data/Profile.h"
 

@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "game/player/CultivateSystem.h"
 #include "game/world/ChapterController.h"
-#include "game/world/levels/LevelCheck.h"
-#include "tests/core/FreshDevice.h"
+#include "tests/start/FreshDevice.h"
+#include "tools/src/authoring/LevelCheck.h"
 
 using namespace game;
 

@@ -7,11 +7,11 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/data/player/ProfileTables.h"
-#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
-#include "game/ui/BlackFlyTipSpawner.h"
-#include "game/ui/UIController.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 

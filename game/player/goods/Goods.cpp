@@ -1,7 +1,7 @@
 #include "game/player/goods/Goods.h"
 
 #include "game/core/Util.h"
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/sound/AudioManager.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
-#include "game/online/AnalyticsSDKManager.h"
-#include "game/ui/UIController.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 

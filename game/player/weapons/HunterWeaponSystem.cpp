@@ -9,12 +9,12 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/data/Rows.h"
-#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
-#include "game/presentation/AudioController.h"
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/presentation/sound/AudioManager.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "game/data/LocalFileMgr.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
-#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/goods/Currencies.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"

@@ -5,16 +5,16 @@
 
 #include "engine/base/Log.h"
 #include "game/core/GamePlay.h"
-#include "game/core/TimerMgr.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
-#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/Player.h"
 #include "game/player/goods/Currencies.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
-#include "game/ui/UIGameData.h"
+#include "game/time/TimerMgr.h"
+#include "game/ui/windows/UIGameData.h"
 
 namespace game {
 

@@ -6,13 +6,13 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
-#include "game/core/TimerMgr.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/player/weapons/WeaponPartInfo.h"
-#include "game/presentation/AudioController.h"
-#include "game/ui/UIGameData.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/time/TimerMgr.h"
+#include "game/ui/windows/UIGameData.h"
 
 namespace game {
 

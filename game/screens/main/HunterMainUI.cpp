@@ -1,33 +1,88 @@
-#include "game/screens/main/HunterMainUI.h"
-
+// The hub between hunts: who the player is, what they own, what they carry, and the way to everything else.
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Sprite.h"
+#include "engine/ui/Text.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
-#include "game/online/AnalyticsSDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/presentation/AudioManager.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/presentation/sound/AudioPlayer.h"
 #include "game/resources/ResMgr.h"
-#include "game/ui/BlackFlyTipSpawner.h"
-#include "game/ui/UICommpont.h"
-#include "game/ui/UIController.h"
-#include "game/world/HunterMissionController.h"
+#include "game/screens/main/HunterMainCell.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+#include "game/ui/windows/UIViewBase.h"
 
 namespace game {
+namespace {
+
+class HunterMainUI : public UIViewBase {
+  public:
+    Color White{1}, Green{1}, Blue{1}, Purple{1}, Orange{1}, Golden{1}; // of the classes 1 to 6
+
+    Ref<Image> playerIcon;
+    Ref<Text> playerName, AllRank, Money, DiamondNum;
+    Ref<SceneObject> HunterRankIcon; // shown in a season
+
+    Ref<Image> WeaponIcon, WeaponClassColor;
+    Ref<Text> WeaponName, WeaponPower;
+    Ref<Image> BulletIcon, BulletClassColor;
+    Ref<Text> BulletName, BulletNum;
+    Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn;
+
+    Ref<SceneObject> scrollView; // the ground's card lies in it
+    Ref<HunterMainCell> cell;    // its original
+    Ref<Text> StartBtnCost;
+    std::vector<Ref<SceneObject>> RedDotTips; // numbers of things to collect
+
+    void StartBattle();
+    void OpenShopUI();
+    void OpenShopUIGolds();
+    void OpenTaskUI();
+    void OpenRank();
+    void OpenSettingUI();
+    void JumpWeapon();
+    void JumpBullet();
+
+    void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
+    Routine EnterAnimator() override;
+    void OnPhysicalBack() override; // a second press within a second quits the game
+
+    REFLECT(HunterMainUI, UIViewBase, White, Green, Blue, Purple, Orange, Golden, playerIcon, playerName, AllRank, Money,
+            DiamondNum, HunterRankIcon, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower, BulletIcon, BulletClassColor,
+            BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, OpenShopUI, OpenShopUIGolds, OpenTaskUI, OpenRank,
+            OpenSettingUI)
+
+  private:
+    void ShowGround();
+    void ShowRifle();
+    void ShowBullet();
+    void ShowClass(Image& head, int grade);
+
+    Ref<HunterMainCell> ground_;
+    Ref<AudioPlayer> audioPlayer; // the menu's music
+    double lastBackPressedTime = 0;
+};
 
 REGISTER_COMPONENT(HunterMainUI)
 
-static std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
+std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
 
 // Its place stays empty when there is no such picture.
-static void ShowPicture(Image& image, const std::string& path) {
+void ShowPicture(Image& image, const std::string& path) {
     image.sprite = AssetKit::ResMgr::Instance().LoadAssets<Sprite>(path);
     image.SetEnabled(image.sprite != nullptr);
 }
@@ -127,4 +182,5 @@ void HunterMainUI::OpenSettingUI() { UIController::Instance().OpenWin(WinName::H
 void HunterMainUI::JumpWeapon() { UIController::Instance().OpenWin(WinName::BuyingHunterWeaponsUI); }
 void HunterMainUI::JumpBullet() { UIController::Instance().OpenWin(WinName::BuyingHunterBulletsUI); }
 
+} // namespace
 } // namespace game

@@ -7,9 +7,9 @@
 
 #include "engine/scene/Ref.h"
 #include "game/data/config/WorldTables.h"
+#include "game/data/levels/LevelInfo.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/player/weapons/WeaponProperty.h"
-#include "game/world/levels/LevelInfo.h"
 
 namespace game {
 

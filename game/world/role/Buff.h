@@ -10,8 +10,8 @@
 #include "engine/reflect/Type.h"
 #include "engine/scene/Ref.h"
 #include "game/core/FormatText.h"
-#include "game/core/Timer.h"
 #include "game/data/config/GeneralTables.h"
+#include "game/time/Timer.h"
 
 namespace game {
 

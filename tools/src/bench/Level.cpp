@@ -1,6 +1,6 @@
 #include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
-#include "game/world/levels/LevelInfo.h"
+#include "game/data/levels/LevelInfo.h"
 #include "tools/src/bench/Figure.h"
 
 #include <nlohmann/json.hpp>

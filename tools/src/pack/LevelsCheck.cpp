@@ -6,9 +6,9 @@
 
 #include "engine/base/Files.h"
 #include "game/core/Util.h"
-#include "game/data/authoring/AuthoredTables.h"
 #include "game/data/generated/Tables.h"
-#include "game/world/levels/LevelCheck.h"
+#include "tools/src/authoring/AuthoredTables.h"
+#include "tools/src/authoring/LevelCheck.h"
 #include "tools/src/pack/Packer.h"
 
 namespace pack {

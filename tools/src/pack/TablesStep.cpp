@@ -4,7 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/services/Settings.h"
 #include "game/data/GameEncryption.h"
-#include "game/data/authoring/PackTables.h"
+#include "tools/src/authoring/PackTables.h"
 #include "tools/src/pack/Packer.h"
 
 namespace pack {

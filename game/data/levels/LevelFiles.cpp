@@ -1,0 +1,53 @@
+#include "game/data/levels/LevelFiles.h"
+
+#include <fmt/format.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "game/core/Util.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/resources/HUtils.h"
+
+namespace game {
+
+// The last four digits of a level's number are its chapter and its place in there.
+std::shared_ptr<const LevelInfo> LevelFiles::Get(uint32_t levelID) {
+    if (!levels_.contains(levelID)) {
+        uint32_t chapter = levelID % 10000 / 100;
+        if (chapter == 1)
+            LoadFromResource(levelID);
+        else if (!HUtils::IsSimulationLoadAssets())
+            LoadFromBundle(chapter, levelID);
+    }
+    auto found = levels_.find(levelID);
+    return found == levels_.end() ? nullptr : found->second;
+}
+
+void LevelFiles::LoadFromResource(uint32_t levelID) {
+    std::string place = fmt::format("Chapter1/leveldata/leveldata1/{}", levelID);
+    if (auto text = Assets::LoadBuiltIn<TextAsset>(place)) Keep(place, text->text, levelID);
+}
+
+void LevelFiles::LoadFromBundle(uint32_t chapter, uint32_t levelID) {
+    std::string place =
+        fmt::format("{}leveldata/leveldata{}/{}.json", HUtils::DataPathWithPlatform(), chapter, levelID);
+    if (auto text = ReadFile(place)) Keep(place, *text);
+}
+
+void LevelFiles::ReadAll() {
+    const std::string place = "LevelData/LevelData";
+    auto all = Assets::LoadBuiltIn<TextAsset>(place);
+    if (!all) return;
+    for (std::string_view text : Util::Split(all->text, '#')) Keep(place, std::string(text));
+}
+
+void LevelFiles::Keep(const std::string& place, const std::string& text, std::optional<uint32_t> levelID) {
+    std::string fault;
+    if (auto level = LevelInfo::Read(text, fault))
+        levels_.try_emplace(levelID.value_or(level->ID), level);
+    else
+        Log::Error(place + ": " + fault);
+}
+
+} // namespace game

@@ -1,7 +1,0 @@
-#include "game/presentation/SceneInfoConfig.h"
-
-namespace game {
-
-REGISTER_COMPONENT(SceneInfoConfig)
-
-} // namespace game

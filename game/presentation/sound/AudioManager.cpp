@@ -1,0 +1,180 @@
+#include "game/presentation/sound/AudioManager.h"
+
+#include <algorithm>
+
+#include "engine/audio/SoundClip.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/player/PlayerSetting.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+namespace {
+
+// The built-in list of clips that are to be louder or quieter than recorded.
+struct AudioEditorJsonItemInfo {
+    std::string AudioName, AudioVolume;
+    REFLECT(AudioEditorJsonItemInfo, void, AudioName, AudioVolume)
+};
+struct AudioEditorJsonInfo {
+    std::vector<AudioEditorJsonItemInfo> info;
+    REFLECT(AudioEditorJsonInfo, void, info)
+};
+
+template <class Kind>
+std::string KeyOf(const char* what, Kind kind) {
+    return what + ToText(kind);
+}
+
+} // namespace
+
+AsyncProcess AudioManager::Init(AsyncProcess process) {
+    process.Reset();
+    ReadClipVolumes();
+    root_ = engine::Create("[Audio]");
+    engine::KeepAcrossScenes(root_);
+    process.SetComplete();
+    PlayerSetting::playerSetting->OnAudioSetChanged.Add(this, &AudioManager::OnAudioSetChanged);
+    return process;
+}
+
+// ---- Playing ----
+
+Ref<AudioPlayer> AudioManager::Play(EAudioChannel channel, EAudioLayer layer, const std::string& audioName,
+                                    bool loop, float speed, bool releaseAsset) {
+    GameDebug::Log("音频" + audioName);
+    if (audioName == "huodechaopiao") { // many gains at once sound like one
+        constexpr double kApart = 0.5;
+        if (lastCash_ >= 0 && engine::Time::realTime - lastCash_ < kApart) return nullptr;
+        lastCash_ = engine::Time::realTime;
+    }
+    return PlayAt(channel, layer, root_, audioName, loop, false, speed, releaseAsset, 500);
+}
+
+Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> place,
+                                      const std::string& audioName, bool loop, bool is3D, float speed,
+                                      bool releaseAsset, float distance) {
+    if (audioName.empty() || !root_) return nullptr;
+    auto& assets = AssetKit::ResMgr::Instance();
+    const std::string path = "Audio/" + audioName;
+    auto clip =
+        releaseAsset ? assets.LoadAssets<SoundClip>(path) : assets.LoadAssetsIgnoreRelease<SoundClip>(path);
+    if (!clip) return nullptr;
+    Ref<AudioPlayer> player = Spawn(channel, layer);
+    player->transform->SetPosition(place->transform->Position());
+    player->audioSource->placed = is3D;
+    player->audioSource->greatestDistance = distance;
+    player->Play(clip, loop, speed);
+    return player;
+}
+
+// The one that fell silent last, or a new one.
+Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
+    auto fits = [=](const Ref<AudioPlayer>& each) {
+        return each && each->Channel == channel && each->Layer == layer;
+    };
+    Ref<AudioPlayer> player;
+    if (auto found = std::find_if(idle_.rbegin(), idle_.rend(), fits); found != idle_.rend()) {
+        player = *found;
+        idle_.erase(std::next(found).base());
+    } else {
+        player = engine::Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
+        player->audioSource = player->object->Add<SoundSource>();
+        player->Channel = channel;
+        player->Layer = layer;
+    }
+    player->object->SetActive(true);
+    playing_.push_back(player);
+    return player;
+}
+
+void AudioManager::OnPlayEnd(Ref<AudioPlayer> player) {
+    if (!player || std::erase(playing_, player) == 0) return;
+    player->end_.Cancel();
+    player->object->SetActive(false); // which ends its sound
+    idle_.push_back(player);
+}
+
+// ---- Many at once ----
+
+// Of a copy: a sound that is stopped leaves the list.
+template <class Kind, class F>
+void AudioManager::EachPlaying(Kind AudioPlayer::*kind, Kind wanted, F&& change) {
+    for (const Ref<AudioPlayer>& player : std::vector(playing_))
+        if (player && (*player).*kind == wanted) change(*player);
+}
+
+void AudioManager::StopChannel(EAudioChannel channel) {
+    GameDebug::Log("关闭音乐", channel);
+    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.Stop(); });
+}
+void AudioManager::StopLayer(EAudioLayer layer) {
+    GameDebug::Log("关闭音乐", layer);
+    EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.Stop(); });
+}
+
+void AudioManager::SetChannelVolume(EAudioChannel channel, float volume) {
+    engine::Preferences().SetFloat(KeyOf("AudioChannelVolume_", channel), volume);
+    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyVolume(); });
+}
+void AudioManager::SetLayerVolume(EAudioLayer layer, float volume) {
+    engine::Preferences().SetFloat(KeyOf("AudioLayerVolume_", layer), volume);
+    EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyVolume(); });
+}
+
+void AudioManager::MuteChannel(EAudioChannel channel, bool mute) {
+    engine::Preferences().SetInt(KeyOf("AudioChannelMute_", channel), mute);
+    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyMute(); });
+    engine::Preferences().Flush();
+}
+void AudioManager::MuteLayer(EAudioLayer layer, bool mute) {
+    engine::Preferences().SetInt(KeyOf("AudioLayerMute_", layer), mute);
+    EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyMute(); });
+    engine::Preferences().Flush();
+}
+
+float AudioManager::GetChannelVolume(EAudioChannel channel) const {
+    return engine::Preferences().Float(KeyOf("AudioChannelVolume_", channel), 1);
+}
+float AudioManager::GetLayerVolume(EAudioLayer layer) const {
+    return engine::Preferences().Float(KeyOf("AudioLayerVolume_", layer), 1);
+}
+bool AudioManager::GetMute(EAudioChannel channel) const {
+    return engine::Preferences().Int(KeyOf("AudioChannelMute_", channel)) == 1;
+}
+bool AudioManager::GetMute(EAudioLayer layer) const {
+    return engine::Preferences().Int(KeyOf("AudioLayerMute_", layer)) == 1;
+}
+
+// The player has turned music or effects on or off.
+void AudioManager::OnAudioSetChanged() {
+    GameDebug::Log("音效0");
+    const PlayerSetting& chosen = *PlayerSetting::playerSetting;
+    SetChannelVolume(EAudioChannel::Music, chosen.openAudio());
+    SetChannelVolume(EAudioChannel::Voice, chosen.openAudio());
+    SetChannelVolume(EAudioChannel::Effect, chosen.openEffect());
+}
+
+// ---- Single clips ----
+
+void AudioManager::ReadClipVolumes() {
+    const char* place = "GameAudioVolumeEditorData";
+    auto file = engine::Assets::LoadBuiltIn<engine::TextAsset>(place);
+    if (!file) return;
+    AudioEditorJsonInfo list;
+    for (const std::string& fault : engine::FromJson(file->text, list))
+        engine::Log::Error(std::string(place) + ":" + fault);
+    for (const auto& [name, volume] : list.info) clipVolumes_.try_emplace(name, Util::ToFloat(volume));
+}
+
+float AudioManager::GetClipVolume(const std::string& clip) const {
+    auto found = clipVolumes_.find(clip);
+    return found == clipVolumes_.end() ? 1 : found->second;
+}
+
+} // namespace game

@@ -1,0 +1,146 @@
+// What the root object does with windows, data, music and the player: its header lies in core, these stand above.
+#include <algorithm>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/start/StartUp.h"
+#include "game/time/TimerMgr.h"
+#include "game/ui/screen/ScreenOrientationListener.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/SceneController.h"
+
+namespace game {
+
+// ---- From the start to the end ----
+
+void GamePlay::OnCreated() {
+    OnGameUpdate.Add(&ScreenOrientationListener::Instance(),
+                     &ScreenOrientationListener::CheckScreenOrientation);
+    GameDebug::ActiveLog(StartUp::LogLevel() == "all");
+    ServerToken = engine::ProtectedPreferences().Text(ConstKey::PlayerServerToken);
+    ServerEndTime = Util::ConvertUnixTimeToDateTime(
+        Util::ToLong(engine::Preferences().Text(ConstKey::PlayerServerEndTime)));
+}
+
+void GamePlay::OnStarted() {
+    StartRoutine(this, StartUp::Run(*this));
+}
+
+void GamePlay::ShowMain() {
+    if (Ref<UICommpont> ui = UICommpont::Instance())
+        if (ui->StartLoading_) engine::Destroy(std::exchange(ui->StartLoading_, nullptr));
+}
+
+void GamePlay::Back() {
+    UIController& windows = UIController::Instance();
+    if (windows.IsFreezeUI()) return;
+    OnBack.RaiseOrThrow();
+    if (UIModel* window = windows.currentUI())
+        if (Ref<UIViewBase> view = window->viewBase()) view->OnPhysicalBack();
+}
+
+void GamePlay::OnApplicationFocus(bool focus) {
+    OnGameApplicationFocus.RaiseOrThrow(focus);
+    DateTime now = DateTime::Now();
+    if (focus) {
+        OnBackApplication.RaiseOrThrow(now - leaveDate_);
+        GameDebug::Log("回到游戏", TimerMgr::Instance().GetNow());
+    } else {
+        leaveDate_ = now;
+        GameDebug::Log("离开游戏设置时间", now);
+    }
+}
+
+void GamePlay::CloseData() {
+    DataMgr::Instance().DisposeDB();
+}
+
+void GamePlay::ExitGame() {
+    engine::AfterFrames(2, [self = Ref<GamePlay>(this)] {
+        if (!self || self->exiting_) return;
+        self->exiting_ = true; // clocks and windows would write to what is closed now
+        self->CloseData();
+        GameScene* scene = SceneController::Instance().CurrentScene;
+        if (scene) scene->UnLoad([] { engine::Application::Quit(); });
+        if (Ref<UICommpont> ui = UICommpont::Instance()) engine::Destroy(ui->m_UIRoot);
+        GameDebug::Log("退出游戏");
+        if (!scene) engine::Application::Quit();
+    });
+}
+
+// ---- Music ----
+
+void GamePlay::StartBGM() {
+    if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
+    if (!PlayerSetting::playerSetting->openAudio()) return;
+    Ref<SoundSource> music = audioPlayer->audioSource;
+    if (!music->IsPlaying()) music->Play(); // on from where it was paused
+    Fade(0, 1, 3);
+}
+
+void GamePlay::PauseBGM() {
+    if (!audioPlayer || !PlayerSetting::playerSetting->openAudio()) return;
+    Fade(1, 0, 2).OnComplete([music = audioPlayer->audioSource] { music->Pause(); });
+}
+
+engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
+    fade_.Kill();
+    Ref<SoundSource> music = audioPlayer->audioSource;
+    fade_ = engine::TweenBetween(music, from, to, seconds, [music](float volume) { music->volume = volume; });
+    return fade_.Eased(engine::Ease::Linear).RealTime();
+}
+
+// ---- Ad experiments ----
+
+// {"a": [{"k1": [0, 7], "k2": [0, 100], "v1": 1.5, "v2": 2}, …]}: the last entry counts whose bounds k1 hold
+// the value, and k2 what the player has spent.
+static const nlohmann::json* FittingEntry(const nlohmann::json& numbers, double value) {
+    auto within = [](double each, const nlohmann::json& bounds) {
+        return bounds.at(0).get<double>() <= each && each < bounds.at(1).get<double>();
+    };
+    const nlohmann::json* fitting = nullptr;
+    for (const auto& entry : numbers.at("a"))
+        if (within(value, entry.at("k1")) && within(Player::player->allBuyPrice, entry.at("k2")))
+            fitting = &entry;
+    return fitting;
+}
+
+// The scene names the experiment and brings its numbers as JSON.
+void GamePlay::InitAdsTag() {
+    GameDebug::Log("tag" + tagName);
+    if (tag_params.empty()) return;
+    auto has = [this](const char* tag) { return tagName.find(tag) != std::string::npos; };
+    try {
+        auto numbers = nlohmann::json::parse(tag_params);
+        if (has("Tag2")) { // {"k1": 3, "k2": 99}
+            levelid = numbers.at("k1");
+            payLimit = numbers.at("k2");
+            GameDebug::Log("广告", levelid, "pay", payLimit);
+        }
+        if (has("Tag4"))
+            if (auto entry = FittingEntry(numbers, Player::player->totalLoginDay))
+                addNumPercent = entry->at("v1");
+        if (has("Tag5"))
+            if (auto entry = FittingEntry(numbers, Player::player->eCPMCount)) {
+                addNumPercent = entry->at("v1");
+                addRewardPercent = entry->at("v2");
+                GameDebug::Log("广告", addNumPercent, "Reward", addRewardPercent);
+            }
+    } catch (const nlohmann::json::exception& error) {
+        engine::Log::Error("the numbers of the ad experiment " + tagName + " can't be read: " + error.what());
+    }
+}
+
+} // namespace game

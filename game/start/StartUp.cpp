@@ -1,0 +1,314 @@
+#include "game/start/StartUp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/Template.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Layers.h"
+#include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "engine/services/Settings.h"
+#include "game/account/signin/Signin.h"
+#include "game/battle/BattleController.h"
+#include "game/core/CoroutineMgr.h"
+#include "game/core/Device.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/core/ProgressTipTools.h"
+#include "game/data/DataMgr.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/online/activities/ConfigService.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterMissionController.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/effects/CameraController.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/ads/UIAdsController.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/resources/ResMgr.h"
+#include "game/start/StartLoading.h"
+#include "game/time/NetTimeService.h"
+#include "game/time/TimeUtil.h"
+#include "game/time/TimerMgr.h"
+#include "game/ui/screen/RootCanvas.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
+#include "game/world/SceneController.h"
+
+namespace game {
+
+namespace {
+
+using Sdk = AnalyticsSDKManager;
+
+// Templates name layers, so they are known before anything loads. A kill is seen again on layer 9, "3DUI".
+[[maybe_unused]] const bool layersNamed = [] {
+    int index = 8;
+    for (const char* name : {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
+        engine::Layers::Define(index++, name);
+    return true;
+}();
+
+// Names what comes now. Each step has a handle of its own, so that one that completes twice releases no
+// other.
+AsyncLoadProcess Step(const char* name) {
+    ProgressTipTools::Instance().AddProgress(name);
+    return {};
+}
+
+void Progress(float percent) {
+    if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowProgress(percent);
+}
+
+// Reports something that happens once in a player's life.
+void ReportOnce(const char* guide) {
+    if (engine::Preferences().Int(guide) != 0) return;
+    engine::Preferences().SetInt(guide, 1);
+    Sdk::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guide}});
+}
+
+Ref<SceneObject> LoadingScreen() {
+    Ref<UICommpont> ui = UICommpont::Instance();
+    return ui ? ui->StartLoading_ : nullptr;
+}
+
+void LongTimeWaitCallBack(bool stalled) {
+    Ref<SceneObject> screen = LoadingScreen();
+    if (!screen) return;
+    auto& progress = ProgressTipTools::Instance();
+    screen->Child("ErrorText")->Get<Text>()->text = stalled ? "ErrorTip  :" + progress.currentTip() : "";
+    screen->Child("ErrorLogText")->Get<Text>()->text = stalled ? progress.errorTip() : "";
+}
+
+} // namespace
+
+std::string StartUp::LogLevel() {
+    return engine::Settings::Text("log");
+}
+
+bool StartGame() {
+    auto scene = engine::Assets::LoadBuiltIn<engine::Template>("UI/UIScene");
+    if (!scene || !scene->Original()) {
+        engine::Log::Error("the scene \"UI/UIScene\" is missing: the game can't start");
+        return false;
+    }
+    engine::World& world = engine::World::Current();
+    engine::Scene& resident = world.AddScene("UIScene");
+    world.SetActiveScene(resident);
+    world.InstantiateBelow(scene->Original(), resident);
+    return true;
+}
+
+Routine StartUp::Run(GamePlay& root) {
+    try {
+        co_await Steps(root);
+    } catch (...) {
+        // The loading screen stays, and tells in a minute.
+        engine::LogCaught(("the start-up step " + ProgressTipTools::Instance().currentTip()).c_str(), &root);
+    }
+}
+
+Routine StartUp::Steps(GamePlay& root) {
+    auto& progress = ProgressTipTools::Instance();
+    progress.longTimeWaitCallback = LongTimeWaitCallBack;
+    engine::Log::SetWriting(LogLevel() != "off");
+    engine::Log::SetOnlyErrors(LogLevel() == "errors");
+    progress.StartTip();
+    Step("OnInitStart");
+    OnInitStart();
+    co_await NextFrame();
+
+    co_await SignIn(root);
+    co_await OpenData(root);
+    co_await MakePlayer(root);
+    co_await OpenGame(root);
+
+    root.Log("NetTimeService Init");
+    Step("AnimatorControllerMgr.Init");
+    Step("OnInitComplete.Init");
+    OnInitComplete(root);
+    co_await NextFrame();
+    progress.longTimeWaitCallback = nullptr;
+    progress.EndProgress();
+    GameDebug::Log("签到OngameInit");
+    root.AllInitComplete = true;
+    root.OnGameInit.RaiseOrThrow();
+}
+
+Routine StartUp::SignIn(GamePlay& root) {
+    root.Log("开始加载");
+    Step("InitALLSDK");
+    SDKManager::Instance().InitALLSDK();
+    Step("HideSplash");
+    SDKManager::Instance().CommonSDK().HideSplash();
+    Sdk::AnalyticsGuide("start_loading");
+    Progress(10);
+    GameDebug::Log("signin");
+    engine::Input::SetMultiTouch(false);
+    co_await Signin::Instance().Init(Step("Signin.init"));
+}
+
+Routine StartUp::OpenData(GamePlay& root) {
+    Step("InitFPSAndQuality");
+    Device::InitFPSAndQuality();
+    Step("GM.Instance.InitGame");
+    GM::Instance()->InitGame();
+    root.Log("GM.Instance.InitGame");
+    co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
+    root.Log("CoroutineMgr Init");
+    co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
+    Progress(25);
+    co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
+    root.Log("DataMgr.Instance.Init");
+    co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
+    root.Log("PlayerSetting.Init");
+    co_await AudioManager::Instance().Init(Step("AudioManager.Init"));
+    root.StartBGM();
+    Progress(30);
+    co_await TimerMgr::Instance().Init(Step("TimerMgr.Init"));
+    root.Log("TimerMgr.Instance.Init");
+    co_await LanguageController::Instance().Init(Step("LanguageController.Init"));
+    root.Log("LanguageController.Instance.Init");
+}
+
+// What is built before HunterPlayer may use rows of the file, but not yet the hunter's profile.
+Routine StartUp::MakePlayer(GamePlay& root) {
+    co_await Player::Init(Step("Player.Init"));
+    root.Log("Player.Init");
+    co_await CultivateSystem::Instance().Init(Step("CultivateSystem.Init"));
+    root.Log("CultivateSystem.Instance.Init");
+    co_await ChapterController::Instance().Init(Step("ChapterController.Init"));
+    root.Log("ChapterController.Instance.Init");
+    HunterMissionController::Instance().Init({});
+    HunterPlayer::Init({});
+    root.Log("HunterPlayer.Init");
+    Sdk::AnalyticsGuide("loading_13");
+    Sdk::AnalyticsGuide("loading_14");
+    root.InitAdsTag();
+}
+
+Routine StartUp::OpenGame(GamePlay& root) {
+    Step("GovernController"); // behind some names there is no work any more: they tell how far the start is
+    co_await UIController::Instance().Init(Step("UIController.Init"));
+    root.Log("UIController.Instance.Init");
+    Step("FileController.Init");
+    Step("GuideSystem.Init");
+    Progress(80);
+    root.barHeight = SDKManager::Instance().CommonSDK().GetStatusBarHeight();
+    co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
+    root.Log("PurchaseSystem.Instance.Init");
+    co_await BattleController::Instance().Init(Step("BattleController.Init"));
+    root.Log("BattleController.Instance.Init");
+    Step("HolidaySystem.Init");
+    Step("GambleSystem.Init");
+    AskForForum(root);
+    AudioController::Instance().Init();
+    UIAdsController::Instance().Init();
+    root.OnAllInitComplete.RaiseOrThrow();
+    co_await SceneController::Instance().Init(Step("SceneController.Init"));
+    root.Log("SceneController Init");
+    Progress(100);
+    co_await CameraController::Instance().Init(Step("CameraController.Init"));
+    root.Log("CameraController.Instance.Init");
+    co_await NetTimeService::Instance().Init(Step("NetTimeService.Init"));
+}
+
+// Nobody waits for the answer.
+void StartUp::AskForForum(GamePlay& root) {
+    ConfigService::Instance().GetConfig(
+        E_ConfigType::CommunityForum,
+        [&root](bool isOpen, const nlohmann::json&) {
+            root.isOpenCommunityForum = isOpen;
+            EventCenter::Dispatch(ConstKey::Event_CommunityForum);
+        },
+        [&root] { root.isOpenCommunityForum = true; });
+}
+
+void StartUp::OnInitStart() {
+    Ref<SceneObject> screen = LoadingScreen();
+    if (!screen) return;
+    screen->SetActive(true);
+    SetStartLoading(*screen);
+    UICommpont::Instance()->VersionText->text = "V " + engine::Application::Version();
+    SetLOGOImage(*UICommpont::Instance()->StartLoading_LOGO);
+}
+
+// The picture fills the screen whatever its shape; on wide screens the title moves up with what is cut off.
+void StartUp::SetStartLoading(SceneObject& screen) {
+    float width = static_cast<float>(engine::Screen::Width()),
+          height = static_cast<float>(engine::Screen::Height());
+    Vector2 size(2160, height / width * 2160);
+    float lift = 0;
+    if (width / height >= 2) {
+        size.x = width / height * 1080;
+        size.y = size.x * 9 / 16;
+        lift = std::max(0.0f, (1080 - size.y) / 2);
+    }
+    engine::RectOf(screen.Child(0).Get())->SetSize(size);
+    Transform* title = screen.Child(1)->transform;
+    title->SetLocalPosition(title->LocalPosition() + Vector3(0, lift, 0));
+}
+
+// In the language that was chosen last: the texts of the game are not there yet.
+void StartUp::SetLOGOImage(Text& title) {
+    const std::pair<const char*, const char*> kTitles[] = {{"Russian", "Пеллори Вейл"},
+                                                           {"French", "Val Pellory"},
+                                                           {"Korean", "펠로리 베일"},
+                                                           {"Portuguese", "Vale Pellory"}};
+    std::string language = engine::Preferences().Text(ConstKey::Language_LOGO);
+    if (language == "Chinese") return; // as it is authored
+    title.text = "Pellory Vale";
+    for (const auto& [name, words] : kTitles)
+        if (language == name) title.text = words;
+}
+
+// A portrait of members only goes when the membership that allowed it has ended.
+static void CheckPortrait(Player& player) {
+    auto portrait = DataMgr::Instance().GetSqlService<PortraitData>().Where(
+        [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
+    if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium())
+        player.ReplaceHeadImage("touxiang_001");
+}
+
+void StartUp::OnInitComplete(GamePlay& root) {
+    Player& player = *Player::player;
+    CheckPortrait(player);
+    root.Log("OnInitComplete1");
+    if (auto canvas = CanvasFiter::Instance()) canvas->ResetCanvasFiter();
+    if (auto canvas = RootCanvas::Instance()) canvas->ResetCanvas();
+    if (!player.PVPLock()) player.SetPlayerUnlockPVPgold();
+    PlayerSetting::playerSetting->InitAllCustom();
+    ReportOnce("tutorial_step_0_1");
+    Sdk::UserSetOnce("first_start_time", TimeUtil::GetServerTimeNow(true, false).ToString());
+    EventCenter::Dispatch(ConstKey::Event_GamePlay);
+
+    UIController& windows = UIController::Instance();
+    windows.SwichUIGameStation(GameStation::UI);
+    if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
+        windows.OpenWin(WinName::HunterMainUI); // it takes the loading screen away as it comes in
+        root.Log("显示主界面");
+        Sdk::HuntUserPlayerProgress();
+    } else {
+        ReportOnce("tutorial_step_0_7");
+        windows.OpenWin(WinName::HunterGuideStart)->OnStartCallBack([&root](UIModel&) { root.ShowMain(); });
+    }
+    LoadCameraCtrl::Instance().CreateGlobalNPCAtStart();
+    root.IsSleepTime(false);
+}
+
+} // namespace game

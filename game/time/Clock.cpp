@@ -1,0 +1,120 @@
+#include "game/time/Clock.h"
+
+#include <map>
+
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/core/SkillName.h"
+#include "game/data/DataMgr.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/time/TimerMgr.h"
+
+namespace game {
+
+namespace {
+struct Clocks {
+    std::map<std::string, Clock, std::less<>> all;
+};
+auto& All() {
+    return engine::Runtime::Current().Part<Clocks>().all;
+}
+SqlService<PlayerTimeData>& Rows() {
+    return DataMgr::Instance().GetSqlService<PlayerTimeData>();
+}
+} // namespace
+
+Clock::Clock(const PlayerTimeData& row)
+    : ID(row.timeID), recordTime_(row.time), totalSeconds_(static_cast<float>(row.totalSeconds)) {}
+
+void Clock::Init() {
+    for (const auto& row : Rows().WhereList()) Add(*row, false);
+}
+
+Clock& Clock::Add(const PlayerTimeData& row, bool dontResetTime) {
+    auto [place, isNew] = All().try_emplace(row.timeID, row);
+    Clock& clock = place->second;
+    if (isNew) GamePlay::Instance()->OnGameUpdate.Add(&clock, &Clock::Update);
+    clock.dontResetTime_ = dontResetTime;
+    return clock;
+}
+
+Clock* Clock::Get(std::string_view id) {
+    auto found = All().find(id);
+    return found == All().end() ? nullptr : &found->second;
+}
+
+Clock* Clock::Get(SkillName skill) {
+    Clock* clock = Get(ToText(skill));
+    if (!clock) GameDebug::LogError("获取clock失败：" + ToText(skill));
+    return clock;
+}
+
+Clock& Clock::AddOrUpdate(const std::string& id, DateTime recordTime, int64_t totalSeconds) {
+    Clock* clock = Get(id);
+    if (clock) {
+        clock->recordTime_ = recordTime;
+        clock->totalSeconds_ = static_cast<float>(totalSeconds);
+        clock->Write();
+    } else {
+        PlayerTimeData row;
+        row.timeID = id;
+        row.time = recordTime;
+        row.totalSeconds = static_cast<double>(totalSeconds);
+        Rows().Insert(row);
+        clock = &Add(row, false);
+    }
+    clock->OnUpdateClock.RaiseOrThrow();
+    clock->Start();
+    return *clock;
+}
+
+bool Clock::IsTimeOut() const {
+    GameDebug::Log("现在的时间：", TimerMgr::Instance().GetNow());
+    GameDebug::Log("记录的时间：", recordTime_);
+    return GetCDTime() <= 0;
+}
+
+double Clock::GetCDTime() const {
+    return totalSeconds_ - (TimerMgr::Instance().GetNow() - recordTime_);
+}
+
+void Clock::Start() {
+    GameDebug::Log("技能CD时长:", totalSeconds_);
+    OnClockStart.RaiseOrThrow();
+    GamePlay::Instance()->OnGameUpdate.Add(this, &Clock::Update); // listed once
+}
+
+void Clock::WriteTime(DateTime start) {
+    recordTime_ = start;
+    GameDebug::Log("写入的时间：", start);
+    Write();
+}
+
+void Clock::WriteToNow() {
+    recordTime_ = TimerMgr::Instance().GetNow();
+    GameDebug::Log("使用技能的时间：", recordTime_);
+    Write();
+}
+
+void Clock::Reset() {
+    recordTime_ = DateTime();
+    Write();
+}
+
+void Clock::Write() {
+    auto row = Rows().Where([this](const PlayerTimeData& each) { return each.timeID == ID; });
+    if (!row) return;
+    row->time = recordTime_;
+    row->totalSeconds = totalSeconds_;
+    Rows().Update(row);
+}
+
+void Clock::Update() {
+    if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseOrThrow(left);
+    if (!dontResetTime_) Reset();
+    GameDebug::Log("技能冷却时间结束");
+    GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
+    OnClockEnd.RaiseOrThrow();
+}
+
+} // namespace game

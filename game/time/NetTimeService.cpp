@@ -1,0 +1,115 @@
+#include "game/time/NetTimeService.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/services/Settings.h"
+#include "game/core/FormatText.h"
+#include "game/core/GamePlay.h"
+#include "game/online/http/NetWorkHttp.h"
+#include "game/resources/HUtils.h"
+#include "game/time/TimeUtil.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kTries = 5;
+constexpr int kTimeout = 10; // seconds
+
+// The server says {"data": {"currentTime": "2025-01-31 12:00:00"}}. Empty when it says anything else.
+std::string TimeIn(const std::string& reply) {
+    auto json = nlohmann::json::parse(reply, nullptr, false);
+    if (!json.is_object() || !json["data"].is_object() || !json["data"]["currentTime"].is_string()) return "";
+    return json["data"]["currentTime"];
+}
+
+std::string CorrectedNow() {
+    return ToText(TimeUtil::GetLocalTimeNow(true, false));
+}
+
+} // namespace
+
+AsyncLoadProcess NetTimeService::Init(AsyncLoadProcess process) {
+    process.Reset();
+    GetServerTime();
+    GamePlay::Instance()->OnBackApplication.Add(this, &NetTimeService::OnBackApplication);
+    process.SetComplete();
+    return process;
+}
+
+// ---- Asking the server ----
+
+void NetTimeService::GetServerTime() {
+    IsServerTime = false;
+    fetch_.Stop();
+    fetch_ = StartCoroutine(Fetch());
+}
+
+// A slow server may have several requests open; the first answer ends it.
+Routine NetTimeService::Fetch() {
+    co_await NextFrame();
+    for (triesLeft_ = kTries; triesLeft_ > 0;) {
+        if (!HUtils::isNetworking()) {
+            OnGetTimeFail("no net");
+            co_await Seconds(4); // costs no try
+            continue;
+        }
+        NetWorkHttp::Instance().Get(
+            engine::Settings::Text("time.address") + "/ServerTime/",
+            [this](const std::string& reply) {
+                triesLeft_ = 0;
+                OnAnswer(reply);
+            },
+            [this](const std::string& error) {
+                OnGetTimeFail(error);
+                --triesLeft_;
+            },
+            kTimeout);
+        co_await Seconds(1);
+    }
+    hasEnded_ = true;
+}
+
+void NetTimeService::OnAnswer(const std::string& reply) {
+    hasEnded_ = true;
+    std::string time = TimeIn(reply);
+    if (!TimeUtil::SetServerTs(time)) {
+        engine::Log::Error("the time server's answer holds no time: " + reply);
+        return OnGetTimeFail(reply.empty() ? "" : "no time");
+    }
+    engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, reply));
+    IsServerTime = true;
+    for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
+        if (waiter.succeeded) waiter.succeeded(time);
+    for (const Answer& listener : std::exchange(listeners_, {})) listener(time);
+}
+
+// Who only waits for a success goes on waiting.
+void NetTimeService::OnGetTimeFail(const std::string& error) {
+    engine::Log::Info(FormatText("OnGetTimeFail repeatTime:{0} result:{1}", triesLeft_, error));
+    for (TimeWaiter& waiter : std::exchange(waiters_, {}))
+        if (waiter.failed)
+            waiter.failed(error);
+        else
+            waiters_.push_back(std::move(waiter));
+}
+
+// ---- Waiting for it ----
+
+void NetTimeService::GetNetTime(Answer SucceTime, Answer FailTime) {
+    if (TimeUtil::IsSync()) {
+        if (SucceTime) SucceTime(CorrectedNow());
+    } else if (!hasEnded_ && HUtils::isNetworking()) {
+        waiters_.push_back({std::move(SucceTime), std::move(FailTime)});
+    } else if (FailTime) {
+        FailTime(hasEnded_ ? "" : "no net");
+    }
+}
+
+void NetTimeService::RegSuccessNotify(Answer success) {
+    if (TimeUtil::IsSync()) success(CorrectedNow());
+    listeners_.push_back(std::move(success));
+}
+
+} // namespace game

@@ -1,0 +1,114 @@
+#include "game/time/TimeUtil.h"
+
+#include <algorithm>
+
+#include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/time/NetTimeService.h"
+
+namespace game {
+
+namespace {
+
+struct ServerClock : Singleton<ServerClock> {
+    int offset = 0; // whole seconds that the device's clock is ahead
+    bool isSync = false;
+
+    void Set(DateTime server) {
+        offset = static_cast<int>(DateTime::UtcNow() - server);
+        isSync = true;
+    }
+};
+
+} // namespace
+
+// ---- Now ----
+
+DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
+    DateTime device = isUseUtc ? DateTime::UtcNow() : DateTime::Now();
+    return realtime ? device.AddSeconds(-ServerClock::Instance().offset) : device;
+}
+
+// ---- Days, and what is left of a while ----
+
+DateTime TimeUtil::GetTodayNoon(int hour) {
+    DateTime now = GetServerTimeNow(true, false), today = now.Date().AddSeconds(hour * 3600);
+    return today > now ? today : today.AddDays(1);
+}
+
+bool TimeUtil::IsTimeRefresh(int hour) {
+    DateTime now = DateTime::Now();
+    return now >= now.Date().AddSeconds(hour * 3600);
+}
+
+bool TimeUtil::IsOverDayFromTime(int64_t unixSeconds) {
+    return DateTime::Now().Date() > GetServerTS(unixSeconds).Date();
+}
+
+double TimeUtil::GetRemainTimeWithSince1970SecUtc(int64_t since1970SecUtc, double expireSec) {
+    double elapsed = GetUtcTimeNow() - GetServerTS(since1970SecUtc);
+    return elapsed <= 0 ? expireSec : std::max(expireSec - elapsed, 0.0);
+}
+
+// ---- Time windows ----
+
+bool TimeUtil::GetIsTimeIn(DateTime timeStart, DateTime timeEnd, bool useUtc, bool isCheckServer) {
+    return GetIsTimeAfter(timeStart, useUtc, isCheckServer) && GetLocalTimeNow(useUtc, false) <= timeEnd;
+}
+
+bool TimeUtil::GetIsTimeAfter(DateTime timeStart, bool useUtc, bool isCheckServer) {
+    return (IsSync() || !isCheckServer) && GetLocalTimeNow(useUtc, false) >= timeStart;
+}
+
+void TimeUtil::GetIsTimeIn(DateTime timeStart, DateTime timeEnd, std::function<void(bool)> act_result,
+                           bool isStrongNet) {
+    if (!IsSync()) act_result(false);
+    auto answer = [=] { act_result(GetIsTimeIn(timeStart, timeEnd, false, true)); };
+    if (!isStrongNet) return answer();
+    NetTimeService::Instance().GetNetTime([answer](const std::string&) { answer(); },
+                                          [act_result](const std::string&) { act_result(false); });
+}
+
+// ---- Countdowns as text ----
+
+std::string TimeUtil::ToTimeFormat(double seconds, std::string_view key) {
+    auto s = static_cast<int64_t>(seconds);
+    int64_t days = s / 86400;
+    return FormatText(LanguageController::Instance().GetContent(key), days, s / 3600 - days * 24,
+                      s % 3600 / 60, s % 60);
+}
+
+std::string TimeUtil::GetRefreshTime(double seconds) {
+    auto s = static_cast<int64_t>(std::max(seconds, 0.0));
+    return FormatText("{0:D2}:{1:D2}:{2:D2}", s / 3600, s % 3600 / 60, s % 60);
+}
+
+std::string TimeUtil::ToDateTime(double seconds) {
+    auto s = static_cast<int64_t>(seconds);
+    return FormatText("{0}:{1:D2}", s / 60, s % 60);
+}
+
+// ---- The server's answer ----
+
+bool TimeUtil::SetServerTs(std::string_view time) {
+    DateTime server;
+    if (!DateTime::Parse(time, server)) return false;
+    ServerClock::Instance().Set(server);
+    return true;
+}
+
+void TimeUtil::SetServerTS(int64_t unixSeconds) {
+    ServerClock::Instance().Set(GetServerTS(unixSeconds));
+}
+
+bool TimeUtil::IsSync() {
+    return ServerClock::Instance().isSync;
+}
+
+// Util lies in core, below the clocks.
+int64_t Util::ConvertDateTimeToUnixTime() {
+    return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix());
+}
+
+} // namespace game

@@ -1,0 +1,76 @@
+#include "game/time/Timer.h"
+
+#include "engine/frame/Time.h"
+#include "game/time/TimerMgr.h"
+
+namespace game {
+
+std::shared_ptr<Timer> Timer::Create(float seconds, std::string key) {
+    std::shared_ptr<Timer> timer(new Timer(seconds, std::move(key)));
+    TimerMgr::Instance().Add(timer);
+    return timer;
+}
+
+void Timer::Start() {
+    isActive = true;
+    OnStart.RaiseOrThrow();
+}
+
+void Timer::Pause() {
+    isActive = false;
+    OnPause.RaiseOrThrow();
+}
+
+void Timer::Restart() {
+    remainTime = defaultTime;
+    isActive = true;
+    lastUpdateSecond_ = static_cast<int>(defaultTime);
+}
+
+void Timer::Stop() {
+    std::shared_ptr<Timer> self = shared_from_this(); // a handler may let go of the last other one
+    isActive = false;
+    remainTime = 0;
+    OnStop.RaiseOrThrow();
+    OnComplete.Clear();
+    TimerMgr::Instance().Remove(*this);
+}
+
+void Timer::Dispose() {
+    std::shared_ptr<Timer> self = shared_from_this();
+    OnComplete.Clear();
+    OnStart.Clear();
+    OnPause.Clear();
+    OnStop.Clear();
+    TimerMgr::Instance().Remove(*this);
+}
+
+void Timer::SetDefaultTime(float seconds) {
+    if (remainTime == defaultTime) {
+        remainTime = seconds;
+        if (interval_ > 0) lastUpdateSecond_ = static_cast<int>(seconds);
+    }
+    defaultTime = seconds;
+}
+
+void Timer::SetUpdateInterval(int seconds) {
+    interval_ = seconds;
+    lastUpdateSecond_ = static_cast<int>(remainTime);
+}
+
+void Timer::Update() {
+    if (!isActive || remainTime == kNeverRunsDown) return;
+    remainTime -= isTimeScale ? engine::Time::dt : engine::Time::realDt;
+    int second = static_cast<int>(remainTime);
+    if (interval_ <= 0) {
+        OnUpdate.RaiseOrThrow();
+    } else if (lastUpdateSecond_ - second >= interval_) {
+        lastUpdateSecond_ = second;
+        OnUpdate.RaiseOrThrow();
+    }
+    if (remainTime > 0) return;
+    OnComplete.RaiseOrThrow();
+    if (remainTime <= 0) isActive = false;
+}
+
+} // namespace game

@@ -1,0 +1,70 @@
+#include "game/time/TimerMgr.h"
+
+#include <algorithm>
+
+#include "engine/frame/Time.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/data/LocalFileMgr.h"
+#include "game/time/Clock.h"
+#include "game/time/Timer.h"
+
+namespace game {
+
+AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
+    process.Reset();
+    GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // before the clocks, which read it
+    startTime_ = DateTime::Now();
+    startRealtime_ = realtime_ = engine::Time::realTime;
+    Clock::Init();
+    InitNewDay();
+    process.SetComplete();
+    return process;
+}
+
+// Tells, once a day, when the player was here last. A device clock that was turned back makes no new day.
+void TimerMgr::InitNewDay() {
+    const char* key = ConstKey::LastLoginDay.text;
+    DateTime now = GetNow();
+    bool firstTime = !LocalFileMgr::ContainKey(key);
+    DateTime last = firstTime ? now : LocalFileMgr::GetDateTime(key);
+    if (!firstTime && last.Date() >= now.Date()) return;
+    LocalFileMgr::SetDateTime(key, now);
+    EventCenter::WaitDispatch(ConstKey::LastLoginDay, last);
+}
+
+DateTime TimerMgr::GetNow() const {
+    return startTime_.AddSeconds(realtime_ - startRealtime_);
+}
+
+std::shared_ptr<Timer> TimerMgr::GetTimer(std::string_view key) const {
+    if (key.empty()) return nullptr;
+    for (const auto& timer : timers_)
+        if (timer && timer->key == key) return timer;
+    return nullptr;
+}
+
+void TimerMgr::Remove(const Timer& timer) {
+    auto place = std::ranges::find(timers_, &timer, &std::shared_ptr<Timer>::get);
+    if (place == timers_.end()) return;
+    if (ticking_)
+        place->reset(); // the others keep their places, so that none misses its tick
+    else
+        timers_.erase(place);
+}
+
+void TimerMgr::Update() {
+    realtime_ = engine::Time::realTime;
+    struct Tick {
+        TimerMgr& manager;
+        explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }
+        ~Tick() { // also when a handler failed
+            manager.ticking_ = false;
+            std::erase(manager.timers_, nullptr);
+        }
+    } tick(*this);
+    for (size_t i = 0; i < timers_.size(); ++i)
+        if (std::shared_ptr<Timer> timer = timers_[i]) timer->Update();
+}
+
+} // namespace game

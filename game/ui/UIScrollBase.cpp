@@ -1,5 +1,0 @@
-#include "game/ui/UIScrollBase.h"
-
-namespace game {
-REGISTER_COMPONENT(UIScrollBase)
-}

@@ -1,0 +1,42 @@
+// Toasts: a short text that rises into view, stays for a moment and leaves upwards.
+//
+//     BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_133"));
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/ui/Text.h"
+#include "game/core/SceneSingleton.h"
+#include "game/ui/widgets/GameObjectPool.h"
+
+namespace game {
+
+class BlackFlyTip : public engine::Component {
+  public:
+    Ref<Text> TipText;
+    float targetY = 0; // where it rests
+
+    void Init(Vector3 position, const std::string& tip);
+    void SetText(const std::string& tip);
+    void PlayAnimation();
+    void OnComplete();
+
+    REFLECT(BlackFlyTip, engine::Component, TipText, targetY)
+};
+
+class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {
+  public:
+    Ref<SceneObject> BlackTipPrefab;
+
+    void SpawnBlackTip(Vector3 position, const std::string& tip);
+    // At the usual place.
+    static void Show(const std::string& tip);
+
+    void OnCreated() override;
+    std::unique_ptr<GameObjectPool> BlackTipPool;
+
+    REFLECT(BlackFlyTipSpawner, engine::Component, BlackTipPrefab)
+};
+
+} // namespace game

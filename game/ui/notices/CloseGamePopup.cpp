@@ -1,0 +1,21 @@
+#include "game/ui/notices/CloseGamePopup.h"
+
+#include "engine/frame/Runtime.h"
+#include "engine/scene/SceneObject.h"
+
+namespace game {
+
+REGISTER_COMPONENT(CloseGamePopup)
+
+void CloseGamePopup::Show(Action callback) {
+    CB = std::move(callback);
+    object->SetActive(true);
+}
+
+void CloseGamePopup::Close() {
+    if (CB) CB();
+    if (std::exchange(isClick, true)) return;
+    After(1, engine::Clock::Scaled, [] { Runtime::Current().Quit(); });
+}
+
+} // namespace game

@@ -1,0 +1,63 @@
+#include "game/ui/notices/UILoading.h"
+
+#include "engine/frame/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/UiTweens.h"
+#include "game/core/Singleton.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UILoading)
+
+namespace {
+constexpr float kFade = 0.3f;
+}
+
+Ref<CanvasGroup> UILoading::Begin() {
+    closeCoroutine.Stop();
+    tween.Kill();
+    object->SetActive(true);
+    return object->GetOrAdd<CanvasGroup>();
+}
+
+void UILoading::Opened(bool showLoding) {
+    UIController::Instance().isLoading = true;
+    ++m_loadingCache;
+    if (showLoding) loadingAnim->SetActive(true);
+}
+
+void UILoading::Open(bool showLoding) {
+    tween = TweenAlpha(Begin(), 1, kFade).RealTime();
+    Opened(showLoding);
+}
+
+void UILoading::OpenWithoutAnim(bool showLoding) {
+    Begin()->alpha = 1;
+    Opened(showLoding);
+}
+
+void UILoading::Close(float minTime, Action callback) {
+    closeCoroutine.Stop();
+    if (!UIController::Instance().isLoading) {
+        if (callback) callback();
+        return;
+    }
+    if (--m_loadingCache > 0) return;
+    closeCoroutine = StartOnRoot(CloseLoading(minTime, std::move(callback)));
+}
+
+Routine UILoading::CloseLoading(float minTime, Action callback) {
+    Ref<UILoading> self(this);
+    co_await RealSeconds(minTime);
+    if (!self) co_return;
+    tween.Kill();
+    tween = TweenAlpha(object->GetOrAdd<CanvasGroup>(), 0, kFade).RealTime().OnComplete([self] {
+        if (self) self->object->SetActive(false);
+    });
+    UIController::Instance().isLoading = false;
+    if (callback) Guarded("what waited for the loading screen", this, callback);
+    loadingAnim->SetActive(false);
+}
+
+} // namespace game

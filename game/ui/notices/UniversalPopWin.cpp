@@ -1,0 +1,36 @@
+#include "game/ui/notices/UniversalPopWin.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/core/LanguageController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UniversalPopWin)
+
+void UniversalPopWin::OnChildStart() {
+    UIViewBase::OnChildStart();
+    cancel->AddListener([this] { OnPhysicalBack(); });
+    confirm->AddListener([this] {
+        CloseSelf();
+        if (confirmCallback) confirmCallback();
+    });
+}
+
+void UniversalPopWin::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    const LanguageController& language = LanguageController::Instance();
+    title->text = args.Text(0);
+    describe->text = args.Text(1);
+    cancelCallback = args.Callback(2);
+    confirmCallback = args.Callback(3);
+    confirm->object->SetActive(static_cast<bool>(confirmCallback));
+    cancelText->text = args.size() > 4 ? args.Text(4) : language.GetContent("Weapon011");
+    confirmText->text = args.size() > 5 ? args.Text(5) : language.GetContent("CDK03");
+}
+
+void UniversalPopWin::OnPhysicalBack() {
+    CloseSelf();
+    if (cancelCallback) cancelCallback();
+}
+
+} // namespace game

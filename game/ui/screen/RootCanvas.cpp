@@ -1,0 +1,44 @@
+#include "game/ui/screen/RootCanvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/services/Screen.h"
+#include "game/core/GameDebug.h"
+#include "game/ui/screen/SafeArea.h"
+
+namespace game {
+
+REGISTER_COMPONENT(RootCanvas)
+REGISTER_COMPONENT(CanvasFiter)
+
+void RootCanvas::OnCreated() {
+    instance_ = this;
+    CurrentCanvas = object->Get<Canvas>();
+    ResetCanvas(); // what starts before the end of the start-up reads the numbers too
+}
+
+void RootCanvas::ResetCanvas() {
+    Vector2 screen(Screen::Width(), Screen::Height());
+    Rect safe = SafeScreen::safeArea();
+    GameDebug::Log("Screen.width" + ToText(screen.x) + "screenSafeWidth" + ToText(safe.width));
+    Compute(screen.x, screen.y, safe.width, safe.height);
+}
+
+void RootCanvas::Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight) {
+    float wide = std::max(screenWidth, screenHeight), narrow = std::min(screenWidth, screenHeight);
+    float ratio = wide / narrow;
+    Width = ratio >= 2 ? ratio * 1080 : 2160;
+    Height = ratio >= 2 ? 1080 : narrow / wide * 2160;
+    // In single precision throughout: a finer one rounds some screens up by a unit.
+    bool known = std::isfinite(safeWidth) && std::isfinite(safeHeight);
+    SafeWidth =
+        ratio < 2 || !known ? 2160 : std::ceil(Height / (narrow / safeHeight) * (safeWidth / safeHeight));
+}
+
+void CanvasFiter::ResetCanvasFiter() {
+    if (Ref<Canvas> canvas = object->Get<Canvas>()) canvas->match = Canvas::kWholeDesign;
+}
+
+} // namespace game

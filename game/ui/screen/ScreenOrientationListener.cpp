@@ -1,0 +1,15 @@
+#include "game/ui/screen/ScreenOrientationListener.h"
+
+#include "game/core/EventCenter.h"
+
+namespace game {
+
+void ScreenOrientationListener::CheckScreenOrientation() {
+    ScreenOrientation now = engine::Screen::Orientation();
+    if (now == last_ || (now != ScreenOrientation::Landscape && now != ScreenOrientation::LandscapeRight))
+        return;
+    last_ = now;
+    EventCenter::Dispatch(ConstKey::Event_ScreenOrientationChange, now);
+}
+
+} // namespace game

@@ -1,0 +1,56 @@
+#include "game/ui/widgets/DrawnGraphics.h"
+
+#include <cmath>
+
+namespace game {
+
+REGISTER_COMPONENT(UIDrawCircle)
+REGISTER_COMPONENT(UIHoleMask)
+
+void UIDrawCircle::Build(UiMesh& mesh) {
+    constexpr int kSides = 100;
+    Rect rect = Rectangle()->LocalRect();
+    Vector2 outer = rect.Size() * 0.5f, inner = outer - Vector2(fill);
+    radius = std::min(outer.x, outer.y);
+    int first = 0, previous = 0;
+    for (int i = 0; i < kSides; ++i) {
+        float angle = static_cast<float>(i) * 6.2831853f / kSides;
+        Vector2 direction(std::sin(angle), std::cos(angle)); // from the top, clockwise
+        int vertex = mesh.Vertex(rect.Centre() + inner * direction, color);
+        mesh.Vertex(rect.Centre() + outer * direction, color);
+        if (i == 0) {
+            first = vertex;
+        } else {
+            mesh.Triangle(previous, previous + 1, vertex);
+            mesh.Triangle(previous + 1, vertex + 1, vertex);
+        }
+        previous = vertex;
+    }
+    mesh.Triangle(previous, previous + 1, first);
+    mesh.Triangle(previous + 1, first + 1, first);
+}
+
+bool UIDrawCircle::LooksDifferent() {
+    return std::exchange(shownFill_, fill) != fill || Image::LooksDifferent();
+}
+
+void UIHoleMask::Build(UiMesh& mesh) {
+    Rect rect = Rectangle()->LocalRect(), hole = Hole();
+    float right = rect.x + rect.width, top = rect.y + rect.height;
+    float holeRight = hole.x + hole.width, holeTop = hole.y + hole.height;
+    mesh.Quad({rect.x, rect.y, rect.width, hole.y - rect.y}, color);
+    mesh.Quad({rect.x, holeTop, rect.width, top - holeTop}, color);
+    mesh.Quad({rect.x, hole.y, hole.x - rect.x, hole.height}, color);
+    mesh.Quad({holeRight, hole.y, right - holeRight, hole.height}, color);
+}
+
+bool UIHoleMask::HitTest(Vector2 point) {
+    // On the hole's edge a touch still goes through.
+    return point.x < mask_x || point.x > mask_x + mask_w || point.y < mask_y || point.y > mask_y + mask_h;
+}
+
+bool UIHoleMask::LooksDifferent() {
+    return !(std::exchange(shownHole_, Hole()) == Hole()) || Image::LooksDifferent();
+}
+
+} // namespace game

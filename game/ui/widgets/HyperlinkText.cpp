@@ -1,0 +1,73 @@
+#include "game/ui/widgets/HyperlinkText.h"
+
+#include <regex>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/services/Application.h"
+#include "game/core/GameDebug.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HyperlinkText)
+REGISTER_COMPONENT(HyperlinkText1)
+
+void HyperlinkText::OnPointerClick(PointerEvent&) {
+    GameDebug::Log("超链接信息：" + mLink);
+    Application::OpenAddress(mLink);
+}
+
+std::string HyperlinkText1::GetDealedText(std::string source) {
+    static const std::regex link("<a href=([^>\\n\\s]+)>([\\s\\S]*?)</a>");
+    hrefInfos.clear();
+    std::string result, own = text;
+    auto shown = [&] { // the label itself knows best what of it is markup
+        text = result;
+        return CharacterCount();
+    };
+    auto rest = source.cbegin();
+    for (std::sregex_iterator found(source.begin(), source.end(), link), end; found != end; ++found) {
+        result.append(rest, (*found)[0].first);
+        int start = shown();
+        result += "<color=#ffb72b>" + (*found)[2].str() + "</color>";
+        hrefInfos.push_back({start, shown(), (*found)[1]});
+        rest = (*found)[0].second;
+    }
+    text = own;
+    return result.append(rest, source.cend());
+}
+
+void HyperlinkText1::OnCreated() {
+    Text::OnCreated();
+    LooksDifferent();
+}
+
+void HyperlinkText1::OnEnabled() {
+    Text::OnEnabled();
+    onHrefClick.Add(this, &HyperlinkText1::OnHyperlinkTextInfo);
+}
+
+void HyperlinkText1::OnDisabled() {
+    onHrefClick.Remove(this, &HyperlinkText1::OnHyperlinkTextInfo);
+    Text::OnDisabled();
+}
+
+bool HyperlinkText1::LooksDifferent() {
+    if (text != dealt_) text = dealt_ = GetDealedText(text);
+    return Text::LooksDifferent();
+}
+
+void HyperlinkText1::OnPointerClick(PointerEvent& event) {
+    Vector2 point = event.In(*Rectangle());
+    for (const HyperlinkInfo& link : std::vector<HyperlinkInfo>(hrefInfos))
+        for (int i = link.startIndex; i < link.endIndex; ++i) {
+            if (!CharacterRect(i).Contains(point)) continue;
+            onHrefClick.Raise(link.linkUrl);
+            break;
+        }
+}
+
+void HyperlinkText1::OnHyperlinkTextInfo(std::string address) {
+    Application::OpenAddress(address);
+}
+
+} // namespace game

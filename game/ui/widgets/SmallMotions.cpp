@@ -1,0 +1,50 @@
+#include "game/ui/widgets/SmallMotions.h"
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/World.h"
+#include "engine/ui/UiTweens.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UIShakeTools)
+REGISTER_COMPONENT(RotateZ)
+REGISTER_COMPONENT(ItemAutoDestroy)
+
+void UIShakeTools::OnEnabled() {
+    Shake();
+}
+
+void UIShakeTools::SetRangeSpeed(float newRange, float newSpeed) {
+    range = newRange;
+    speed = newSpeed;
+}
+
+void UIShakeTools::Shake() {
+    if (!ShakeOnEnable) return;
+    tweener.Kill(); // enabled again, it still wanders
+    Ref<RectTransform> rect = RectOf(object);
+    Vector2 target = initialPos + Vector2(Random::Float(-range / 2, range / 2), Random::Float(0, range));
+    float seconds = speed > 0 ? glm::length(target - rect->AnchoredPosition()) / speed : 0;
+    tweener = TweenAnchoredPosition(rect, target, seconds).OnComplete([self = Ref<UIShakeTools>(this)] {
+        if (self) self->Shake();
+    });
+}
+
+void UIShakeTools::StopShake() {
+    tweener.Kill();
+}
+
+void RotateZ::OnUpdate() {
+    float now = ToEuler(transform->Rotation()).z;
+    transform->SetLocalRotation(AngleAxis(now + speed * Time::dt, kForward));
+}
+
+void ItemAutoDestroy::OnUpdate() {
+    time += Time::dt;
+    if (time < DestroyTime) return;
+    time = 0;
+    Destroy(object);
+}
+
+} // namespace game

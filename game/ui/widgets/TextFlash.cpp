@@ -1,0 +1,22 @@
+#include "game/ui/widgets/TextFlash.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/core/Util.h"
+
+namespace game {
+
+REGISTER_COMPONENT(TextFlash)
+
+void TextFlash::SetValue(int64_t startNum, int64_t value, const std::string& str) {
+    if (!text) text = object->Get<Text>();
+    tweener.Kill(); // also when nothing is to be counted: it would write over the value
+    if (value == startNum) {
+        text->text = Util::SpiteDot(value);
+        return;
+    }
+    tweener = TweenBetween(text, startNum, value, time, [label = text, str](int64_t now) {
+                  label->text = Util::SpiteDot(now) + str;
+              }).RealTime();
+}
+
+} // namespace game

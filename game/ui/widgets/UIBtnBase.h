@@ -1,0 +1,85 @@
+// The button of every window: clicks with the game's sound, presses, releases and holds, each with any number
+// of handlers. Values bound at registration are handed over with every call:
+//
+//     tab->AddListener([this](int index) { ShowTab(index); }, 3);
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/ui/Button.h"
+#include "game/core/Common.h"
+#include "game/ui/windows/WinArgs.h"
+
+namespace game {
+
+class UIViewBase;
+
+class UIBtnBase : public engine::Button {
+  public:
+    std::vector<Ref<UIBtnBase>> rejectBtn; // while one of these is held, a click does nothing
+    bool pointTimeIgnoreTimeScale = false; // held seconds are counted in real time
+    MaybeRef<SceneObject> KeyCodeTip;      // hint of a keyboard key; hidden on phones
+
+    template <class F, class... Bound>
+    void AddListener(F call, Bound... bound) {
+        clicks_.push_back([=] { call(bound...); });
+    }
+    template <class F, class... Bound>
+    void AddPointDown(F call, Bound... bound) {
+        presses_.push_back([=] { call(bound...); });
+    }
+    template <class F, class... Bound>
+    void AddPointUp(F call, Bound... bound) {
+        releases_.push_back([=] { call(bound...); });
+    }
+    template <class F, class... Bound>
+    void AddPointing(F call, Bound... bound) { // each frame while held, with the seconds since the press
+        holds_.push_back([=](float held) { call(held, bound...); });
+    }
+    template <class F>
+    void AddPointEnter(F call) {
+        enters_.push_back(call);
+    }
+    template <class F>
+    void AddPointExit(F call) {
+        exits_.push_back(call);
+    }
+
+    Ref<UIViewBase> window; // the one it sits in
+    bool isPointed() const { return isPointed_; }
+    float pointTime() const { return m_pointTime; }
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnDisabled() override;
+    void OnUpdate() override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+    void OnCancel() override;
+
+    REFLECT(UIBtnBase, engine::Button, rejectBtn, pointTimeIgnoreTimeScale, KeyCodeTip)
+
+  protected:
+    virtual void OnChildAwake() {}
+    virtual void OnChildStart() {} // when the window's view is initialised
+    virtual void DefaultListener() {}
+    virtual void OnChildUpdate() {}
+    virtual void OnChildDestroy() {}
+
+  private:
+    using Calls = std::vector<Action>;
+    void OnClicked();
+    void StartWithWindow() { OnChildStart(); }
+    void Release();
+    void Run(const Calls& calls);
+
+    Calls clicks_, presses_, releases_, enters_, exits_;
+    std::vector<std::function<void(float)>> holds_;
+    float m_pointTime = 0;
+    bool isPointed_ = false;
+};
+
+} // namespace game

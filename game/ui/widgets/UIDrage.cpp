@@ -1,0 +1,42 @@
+#include "game/ui/widgets/UIDrage.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/ui/screen/RootCanvas.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UIDrage)
+
+void UIDrage::OnBeginDrag(PointerEvent& event) {
+    m_offset = m_isPrecision ? Vector2(transform->Position()) - event.OnCanvas() : Vector2(0);
+    onTaken.Raise(*this);
+    SetDragRange();
+    SetDraggedPosition(event);
+}
+
+void UIDrage::OnEndDrag(PointerEvent& event) {
+    SetDraggedPosition(event);
+    onDropped.Raise(*this);
+}
+
+// Nodes that hang on an edge or the middle are kept in; others keep the range they had.
+void UIDrage::SetDragRange() {
+    RectTransform& rect = *RectOf(object);
+    Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), anchor = rect.AnchorMin();
+    Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().x;
+    for (int axis : {0, 1}) {
+        if (anchor[axis] != 0 && anchor[axis] != 0.5f && anchor[axis] != 1) continue;
+        float middle = canvas[axis] * (0.5f - anchor[axis]), way = (canvas[axis] - size[axis]) / 2;
+        min_[axis] = middle - way;
+        max_[axis] = middle + way;
+    }
+}
+
+void UIDrage::SetDraggedPosition(const PointerEvent& event) {
+    transform->SetPosition(Vector3(event.OnCanvas() + m_offset, transform->Position().z));
+    RectTransform& rect = *RectOf(object);
+    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), min_, max_));
+    onMoved.Raise(*this);
+}
+
+} // namespace game

@@ -1,0 +1,5 @@
+#include "game/ui/widgets/UIScrollBase.h"
+
+namespace game {
+REGISTER_COMPONENT(UIScrollBase)
+}

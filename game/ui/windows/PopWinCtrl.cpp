@@ -1,0 +1,66 @@
+#include "game/ui/windows/PopWinCtrl.h"
+
+#include <algorithm>
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+PopWinCtrl::PopWinCtrl() {
+    EventCenter::GetEvent(ConstKey::Event_CompleteCloseAnim)->Register(this, &PopWinCtrl::CheckPopUI);
+}
+
+bool PopWinCtrl::Waits(WinName showUI, WinName pushUI) const {
+    auto waiting = popDic.find(showUI);
+    return waiting != popDic.end() &&
+           std::any_of(waiting->second.begin(), waiting->second.end(),
+                       [pushUI](const auto& entry) { return entry.first == pushUI; });
+}
+
+void PopWinCtrl::PushPopWin(WinName showUI, WinName pushUI, WinArgs args) {
+    if (!Waits(showUI, pushUI)) PushPopWinRepeat(showUI, pushUI, std::move(args));
+}
+
+void PopWinCtrl::PushFirstPopWin(WinName showUI, WinName pushUI, WinArgs args) {
+    if (Waits(showUI, pushUI)) return;
+    popDic[showUI].emplace_front(pushUI, std::move(args));
+    CheckPopUI(WinName::None);
+}
+
+void PopWinCtrl::PushPopWinRepeat(WinName showUI, WinName pushUI, WinArgs args) {
+    popDic[showUI].emplace_back(pushUI, std::move(args));
+    CheckPopUI(WinName::None);
+}
+
+void PopWinCtrl::PopWinImmediately(WinName winName, WinArgs args) {
+    UIController::Instance().PopupWin(winName, OpenFlag::Ignore, std::move(args));
+}
+
+void PopWinCtrl::CheckPopUI(WinName name) {
+    if (name == currentPopwin)
+        currentPopwin = WinName::None;
+    else if (currentPopwin != WinName::None)
+        return;
+    if (UIModel* host = UIController::Instance().currentUI(); host && !IsWinClear(host->winName()))
+        DeQueuePopUI(host->winName());
+}
+
+void PopWinCtrl::DeQueuePopUI(WinName showUI) {
+    GameDebug::Log("dequeuepopui" + ToText(showUI));
+    if (IsWinClear(showUI)) return;
+    auto [popup, args] = std::move(popDic[showUI].front());
+    popDic[showUI].pop_front();
+    UIController& windows = UIController::Instance();
+    if (!windows.currentUI() || windows.currentUI()->winName() != popup)
+        windows.PopupWin(popup, OpenFlag::Ignore, std::move(args));
+}
+
+bool PopWinCtrl::IsWinClear(WinName winName) const {
+    auto waiting = popDic.find(winName);
+    return waiting == popDic.end() || waiting->second.empty();
+}
+
+} // namespace game

@@ -1,0 +1,75 @@
+// The root of the whole UI: where windows hang, the input mask, the loading screen, and the notices that
+// every screen shares, such as the banner that tells of a lost network.
+#pragma once
+
+#include <string>
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/core/SceneSingleton.h"
+#include "game/ui/notices/CloseGamePopup.h"
+#include "game/ui/notices/HunterNetworkError.h"
+#include "game/ui/notices/HunterTaskPopup.h"
+#include "game/ui/notices/UILoading.h"
+
+namespace game {
+
+class UICommpont : public SceneSingleton<UICommpont> {
+  public:
+    Ref<SceneObject> m_UIRoot;
+    Ref<Canvas> m_UICanvas;
+    Ref<SceneObject> m_WinParent; // background windows
+    Ref<SceneObject> m_topParent; // popups, above them
+    Ref<Image> m_Mask;            // takes all touches while windows move
+    Ref<UILoading> _mUiLoading;
+    Ref<Camera> _2DCamera;
+
+    Ref<SceneObject> StartLoading_; // the start-up screen, until the first window has come in
+    Ref<Text> StartLoading_LOGO, VersionText;
+
+    Ref<HunterNetworkError> HunterNetworkErrorPopup;
+    Ref<game::CloseGamePopup> CloseGamePopup;
+    Ref<game::HunterTaskPopup> HunterTaskPopup;
+
+    Ref<SceneObject> HunterNetworkOfflineUI;
+    Ref<SceneObject> HunterNetworkOfflineCountDown; // covers the banner when the time has run out
+    Ref<Text> HunterNetworkOfflineUICountDwonText;
+
+    // Short numbers for prices and stocks: 123456 gives 123.4K. Takes and gives text.
+    static std::string Numdispose(const std::string& num);
+
+    void ShowHunterTaskPopup(const WinArgs& args) { HunterTaskPopup->Show(args); }
+    void OpenCantDown() { SetCantDownCloud(); }
+    void SetCantDownCloud();
+    void JumpGoogleShop(); // the game's page in the store
+    void OnweaponTipsBtn();
+    void QuitClick();
+
+    void OnUpdate() override;
+    void OnApplicationFocus(bool focus) override;
+
+    REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading,
+            _2DCamera, StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
+            HunterTaskPopup, HunterNetworkOfflineUI, HunterNetworkOfflineCountDown,
+            HunterNetworkOfflineUICountDwonText, JumpGoogleShop, OnweaponTipsBtn, QuitClick)
+
+  private:
+    void ShowCountdown(int seconds);
+    void ShowBanner(bool shown);
+    void WaitForNetwork();
+    void CountReturn();
+
+    // The network: looked at every five seconds; once lost, a minute is counted down.
+    float time = 0, uiCountdwon = 0;
+    int countdwon = 60;
+    bool isNetworkOffline = false;
+    // After more than ten seconds away the banner shows for a moment, as if reconnecting.
+    bool isApplicationPause = false, isfristPlay = true;
+    float pauseTime = 0;
+    int pauseCountDwon = 5;
+    int64_t departureTime = 0;
+};
+
+} // namespace game

@@ -1,0 +1,29 @@
+// Settings of all windows, as "UI/UIConfigData" has them: above all whether one is a background or a popup.
+#pragma once
+
+#include <vector>
+
+#include "engine/assets/DataObject.h"
+#include "game/core/WinName.h"
+
+namespace game {
+
+REFLECT_ENUM(PanelType, BG, Popup)
+
+struct UIModelConfigData {
+    WinName winName{};
+    bool needShow3DUI = false;
+    bool needShowTop = false;
+    PanelType panelType = PanelType::BG;
+    bool isPVPpanel = false, isGVEpanel = false, IgnoreSwitchModel = false, muteAudio = false;
+    REFLECT(UIModelConfigData, void, winName, needShow3DUI, needShowTop, panelType, isPVPpanel, isGVEpanel,
+            IgnoreSwitchModel, muteAudio)
+};
+
+class UIConfigData : public engine::DataObject {
+  public:
+    std::vector<UIModelConfigData> configData;
+    REFLECT(UIConfigData, void, configData)
+};
+
+} // namespace game

@@ -1,0 +1,434 @@
+#include "game/ui/windows/UIController.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UiTweens.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/UILoading.h"
+#include "game/ui/windows/PopWinCtrl.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/world/ChapterController.h"
+
+namespace game {
+
+REGISTER_DATA(UIConfigData)
+
+namespace {
+
+// Windows are told things by their name; a handler that fails must not stop the switch.
+template <class... T, class... A>
+void Tell(EventName<T...> name, const A&... arguments) {
+    Guarded(name.text, nullptr, [&] { EventCenter::Dispatch(name, arguments...); });
+}
+
+void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
+    if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
+}
+
+bool OneOf(WinName name, std::initializer_list<WinName> names) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+} // namespace
+
+UIController::UIController() = default;
+UIController::~UIController() = default;
+
+AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
+    process.Reset();
+    preLoad = {WinName::HunterMainUI, WinName::LevelSelectUI, WinName::GoogleCloudPopUI, WinName::HudUI};
+    voter.OnComplete([this, process]() mutable {
+        if (process.IsDone()) return; // the hunt loads its HUD anew, which votes again
+        OnUIMgrInitComplete.Raise();
+        process.SetComplete();
+    });
+    for (const auto& [text, value] : DescribeEnum(WinName{}).Members()) {
+        auto name = static_cast<WinName>(value);
+        if (name != WinName::None) m_windows[name] = std::make_unique<UIModel>(name, IsPreload(name));
+    }
+    auto settings = AssetKit::ResMgr::Instance().LoadAssets<UIConfigData>("UI/UIConfigData");
+    GameDebug::Log("UIConfigData 加载完成！");
+    if (settings)
+        for (const UIModelConfigData& entry : settings->configData)
+            uiModelConfigDataDic[entry.winName] = entry;
+    else
+        Log::Error("UI/UIConfigData is missing: no window can be shown");
+    return process;
+}
+
+bool UIController::IsPreload(WinName name) const {
+    return std::find(preLoad.begin(), preLoad.end(), name) != preLoad.end();
+}
+
+UIModel* UIController::Get(WinName win) const {
+    auto found = m_windows.find(win);
+    return found == m_windows.end() ? nullptr : found->second.get();
+}
+
+const UIModelConfigData* UIController::Config(WinName winName) const {
+    auto found = uiModelConfigDataDic.find(winName);
+    return found == uiModelConfigDataDic.end() ? nullptr : &found->second;
+}
+
+PanelType UIController::GetPanelType(WinName winName) const {
+    const UIModelConfigData* config = Config(winName);
+    return config ? config->panelType : PanelType::BG;
+}
+
+Ref<UICommpont> UIController::commpont() const {
+    return UICommpont::Instance();
+}
+
+void UIController::TellOpen(WinName winName, const char* moment) {
+    Tell(ConstKey::Envnt_UI_Open, winName, moment);
+}
+
+void UIController::PlaySound(const char* name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
+}
+
+// ---- Opening ----
+
+UIController::CallBack UIController::OpenWin(WinName winName, OpenFlag flag, WinArgs args) {
+    GameDebug::Log("OpenWin", winName);
+    auto handle = std::make_shared<UIPlayCallBack>();
+    if (!OneOf(winName, {WinName::HudUI, WinName::HunterMainUI})) PlaySound("tanchuangdakai");
+    Request({winName, flag, handle, std::move(args)});
+    return handle;
+}
+
+void UIController::Request(OpenWinParams request) {
+    if (!CanShow(request.winName)) return;
+    if (isOnOpenWin) {
+        openWinParamsQueue.push_back(std::move(request));
+        return;
+    }
+    currentOpenCoroutine.Stop();
+    currentOpenCoroutine = StartCoroutine(OpenAtEndOfFrame(std::move(request)));
+}
+
+Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
+    UIModel* model = Get(request.winName);
+    OpenSortStack(*model, request.flag);
+    co_await EndOfFrame();
+    currentOpenCoroutine = {}; // from here on nobody overtakes it
+    isOnOpenWin = true;
+    // Only a background window makes room; what the new window is doesn't matter.
+    UIModel* current = m_currentUI;
+    WinName toClose =
+        current && GetPanelType(current->winName()) == PanelType::BG ? current->winName() : WinName::None;
+    if (current != model && Stands(*model)) { // closed again before its turn, it doesn't come
+        m_currentUI = model;
+        co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
+    }
+    isOnOpenWin = false;
+    DrainQueue();
+}
+
+// A window that can't be shown changes nothing: neither the stack nor what the player sees.
+bool UIController::CanShow(WinName winName) {
+    UIModel* model = Get(winName);
+    if (!model) Log::Error("there is no window " + ToText(winName));
+    if (model && model->HasView()) return true;
+    TellLater();
+    StartCoroutine(KeepAWindow(winName));
+    return false;
+}
+
+void UIController::TellLater() {
+    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("way_later"));
+}
+
+void UIController::GiveUp(UIModel& model) {
+    CloseSortStack(model);
+    PopWinCtrl::Instance().CheckPopUI(model.winName()); // it doesn't stand in front of others
+    StartCoroutine(KeepAWindow(model.winName()));
+}
+
+// For the window that can't be shown the present one may have been closed already: the latest of the others
+// returns.
+Routine UIController::KeepAWindow(WinName refused) {
+    co_await EndOfFrame();
+    if (m_currentUI || isOnOpenWin || currentOpenCoroutine || m_winPool.empty()) co_return;
+    WinName latest = m_winPool.back()->winName();
+    if (latest != refused) OpenWin(latest, OpenFlag::CheckRepeat);
+}
+
+// All that waited apply their stack rules, in order; only the last one is switched to.
+void UIController::DrainQueue() {
+    while (!openWinParamsQueue.empty()) {
+        OpenWinParams request = std::move(openWinParamsQueue.front());
+        openWinParamsQueue.pop_front();
+        Request(std::move(request));
+    }
+}
+
+UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs args) {
+    auto handle = std::make_shared<UIPlayCallBack>();
+    if (!CanShow(winName)) return handle;
+    UIModel* model = Get(winName);
+    OpenSortStack(*model, OpenFlag::Popup);
+    if (model == m_currentUI) return handle;
+    m_currentUI = model;
+    StartCoroutine(Switch(WinName::None, winName, handle, std::move(args)));
+    if (winName != WinName::HuntUI_GameTipsPanel) PlaySound("tanchuangdakai");
+    return handle;
+}
+
+Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs args) {
+    onSwitchUI.Raise(from, to);
+    UIModel *left = Get(from), *opened = Get(to);
+    if (left) left->Hook("WillSwitchTo", &UIViewBase::WillSwitchTo, to);
+    co_await CloseStep(from, nullptr);
+    if (left) left->Hook("AfterSwitchTo", &UIViewBase::AfterSwitchTo, to);
+    if (opened->closing > 0) { // asked for while it still leaves: it comes back when it has gone
+        co_await Until([opened] { return opened->closing == 0; });
+        if (!Stands(*opened)) co_return; // and was closed once more
+    }
+    opened->Hook("WillSwitchToFrom", &UIViewBase::WillSwitchToFrom, from);
+    co_await OpenStep(to, handle, std::move(args));
+    opened->Hook("AfterSwitchToFrom", &UIViewBase::AfterSwitchToFrom, from);
+}
+
+Routine UIController::OpenStep(WinName winName, CallBack handle, WinArgs args) {
+    UIModel* model = Get(winName);
+    FreezeUI(model);
+    if (GetPanelType(winName) == PanelType::Popup) PopWinCtrl::Instance().currentPopwin = winName;
+    onOpenUIStart.Raise(winName);
+    bool needAnimation = !model->isVisiable();
+    co_await model->PreOpen(std::move(args));
+    if (!model->viewBase()) {
+        UnFreezeUI(model);
+        GiveUp(*model);
+        co_return;
+    }
+    Call(handle->onStartCallBack, *model);
+    if (needAnimation) co_await model->Open();
+    Call(handle->onCompleteOpenCallBack, *model);
+    UnFreezeUI(model);
+}
+
+// ---- Closing ----
+
+UIController::CallBack UIController::CloseWin(WinName winName) {
+    auto handle = std::make_shared<UIPlayCallBack>();
+    if (UIModel* model = Get(winName)) CloseSortStack(*model);
+    StartCoroutine(CloseStep(winName, handle));
+    if (!OneOf(winName, {WinName::HudUI_Hunt_GameStartPanel, WinName::HuntUI_GameTipsPanel, WinName::QTEUI}))
+        PlaySound("tanchuangguanbi");
+    CheckSpeacialWinname();
+    return handle;
+}
+
+Routine UIController::CloseStep(WinName winName, CallBack handle) {
+    Tell(ConstKey::Envnt_UI_CloseStart, winName);
+    if (UIModel* model = Get(winName)) {
+        FreezeUI(model);
+        ++model->closing;
+        model->PreClose();
+        if (handle) Call(handle->onStartCallBack, *model);
+        co_await model->PlayCloseAnimation();
+        co_await NextFrame();
+        model->AfterCloseAnim();
+        --model->closing;
+        if (handle) Call(handle->onCompleteOpenCallBack, *model);
+        UnFreezeUI(model);
+    }
+    onCloseUIComplete.Raise(winName);
+    Tell(ConstKey::Event_CompleteCloseAnim, winName);
+}
+
+void UIController::CloseWinImmediately(WinName winName) {
+    UIModel* model = Get(winName);
+    if (model) CloseSortStack(*model);
+    FreezeUI(winName);
+    if (model) {
+        model->PreClose();
+        model->AfterCloseAnim();
+    }
+    Tell(ConstKey::Event_CompleteCloseAnim, winName);
+    PlaySound("tanchuangguanbi");
+    UnFreezeUI(winName);
+    onCloseUIComplete.Raise(winName);
+    CheckSpeacialWinname();
+}
+
+UIController::CallBack UIController::CloseCurrentWin() {
+    return m_currentUI ? CloseWin(m_currentUI->winName()) : nullptr;
+}
+
+void UIController::CloseAllShownWin(bool needAnim) {
+    while (m_currentUI) {
+        if (needAnim)
+            CloseWin(m_currentUI->winName());
+        else
+            CloseWinImmediately(m_currentUI->winName());
+    }
+}
+
+void UIController::Back() {
+    if (m_winPool.size() < 2) return;
+    WinName target = m_winPool[m_winPool.size() - 2]->winName();
+    if (target == WinName::LevelSelectUI && m_currentUI && m_currentUI->winName() == WinName::HunterMainUI) {
+        AudioManager::Instance().StopChannel(EAudioChannel::Music);
+        GamePlay::Instance()->StartBGM();
+    }
+    OpenWin(target, OpenFlag::CheckRepeat);
+}
+
+// ---- The stack ----
+
+void UIController::OpenSortStack(UIModel& model, OpenFlag flag) {
+    auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    bool stands = topmost != m_winPool.rend();
+    switch (flag) {
+    case OpenFlag::Ignore:
+        if (m_winPool.empty() || m_winPool.back() != &model) m_winPool.push_back(&model);
+        return;
+    case OpenFlag::CheckRepeat:
+        if (stands)
+            m_winPool.erase(topmost.base(), m_winPool.end());
+        else
+            m_winPool.push_back(&model);
+        return;
+    case OpenFlag::MoveIndex:
+        if (stands) m_winPool.erase(std::next(topmost).base());
+        m_winPool.push_back(&model);
+        return;
+    case OpenFlag::Popup:
+        std::erase(m_winPool, &model);
+        m_winPool.push_back(&model);
+        return;
+    }
+}
+
+void UIController::CloseSortStack(UIModel& model) {
+    auto topmost = std::find(m_winPool.rbegin(), m_winPool.rend(), &model);
+    if (topmost != m_winPool.rend()) m_winPool.erase(std::next(topmost).base());
+    if (m_currentUI == &model) m_currentUI = nullptr;
+    // It may stand below itself, still visible: that is not what the player sees next.
+    UIModel* top = m_winPool.empty() ? nullptr : m_winPool.back();
+    if (!top || top == &model || !top->isVisiable()) return;
+    m_currentUI = top;
+    top->Hook("OnRefocus", &UIViewBase::OnRefocus);
+    if (GetPanelType(top->winName()) == PanelType::BG && PopWinCtrl::Instance().IsWinClear(top->winName())) {
+        TellOpen(top->winName(), "Start");
+        TellOpen(top->winName(), "Complete");
+    }
+}
+
+void UIController::CheckSpeacialWinname() {
+    if (!m_currentUI || m_currentUI->winName() != WinName::LevelSelectUI) return;
+    if (auto chapter = ChapterController::Instance().currentChapter)
+        Tell(ConstKey::Event_SelectChapter, chapter->chapterID);
+}
+
+bool UIController::Stands(const UIModel& model) const {
+    return std::find(m_winPool.begin(), m_winPool.end(), &model) != m_winPool.end();
+}
+
+void UIController::RemvoeAllWin(WinName winName) {
+    std::erase(m_winPool, Get(winName));
+}
+
+void UIController::RemoveToWinName(WinName winName, bool fromBack) {
+    UIModel* model = Get(winName);
+    auto found = fromBack ? std::find(m_winPool.rbegin(), m_winPool.rend(), model).base()
+                          : std::find(m_winPool.begin(), m_winPool.end(), model);
+    if (fromBack) {
+        if (found != m_winPool.begin()) m_winPool.erase(found, m_winPool.end());
+    } else if (found != m_winPool.end()) {
+        m_winPool.erase(std::next(found), m_winPool.end());
+    }
+}
+
+WinName UIController::GetCurrentBGWin() const {
+    if (m_currentUI && GetPanelType(m_currentUI->winName()) == PanelType::BG) return m_currentUI->winName();
+    for (auto model = m_winPool.rbegin(); model != m_winPool.rend(); ++model)
+        if (GetPanelType((*model)->winName()) == PanelType::BG && (*model)->isVisiable())
+            return (*model)->winName();
+    return WinName::None;
+}
+
+bool UIController::GetCurrentBGsNeedShow3DUI() const {
+    return GetsNeedShow3DUI(GetCurrentBGWin());
+}
+
+bool UIController::GetsNeedShow3DUI(WinName winName) const {
+    const UIModelConfigData* config = Config(winName);
+    return config && config->needShow3DUI;
+}
+
+bool UIController::IsContainPopUI() const {
+    return std::any_of(m_winPool.begin(), m_winPool.end(),
+                       [this](UIModel* model) { return GetPanelType(model->winName()) == PanelType::Popup; });
+}
+
+WinName UIController::GetLastWinName() const {
+    return m_winPool.empty() ? WinName::None : m_winPool.back()->winName();
+}
+
+WinName UIController::GetLastOpenWinName() const {
+    return m_winPool.size() < 2 ? WinName::None : m_winPool[m_winPool.size() - 2]->winName();
+}
+
+void UIController::SortUI() {
+    if (m_currentUI) SortUI(*m_currentUI);
+}
+
+void UIController::SortUI(const UIModel& model) {
+    if (model.viewBase()) model.viewBase()->object->SetAsLastSibling();
+    if (Ref<UICommpont> root = commpont(); root && root->m_Mask) root->m_Mask->object->SetAsLastSibling();
+}
+
+// ---- Input freeze ----
+
+void UIController::FreezeUI(FreezeKey key) {
+    if (std::find(m_freezeList.begin(), m_freezeList.end(), key) != m_freezeList.end()) return;
+    m_freezeList.push_back(std::move(key));
+    if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);
+}
+
+Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation) {
+    FreezeUI(std::move(key));
+    Ref<Image> mask = commpont()->m_Mask;
+    mask->color = startColor;
+    return TweenColor(mask, endColor, duation);
+}
+
+void UIController::UnFreezeUI(FreezeKey key) {
+    std::erase(m_freezeList, key);
+    if (!m_freezeList.empty()) return;
+    if (Ref<UICommpont> root = commpont()) {
+        root->m_Mask->object->SetActive(false);
+        root->m_Mask->color = {0, 0, 0, 0};
+    }
+}
+
+// ---- Loading screen ----
+
+void UIController::OpenLoading(bool showLoding) {
+    commpont()->_mUiLoading->Open(showLoding);
+}
+void UIController::OpenLoadingWithoutAnim(bool showLoding) {
+    commpont()->_mUiLoading->OpenWithoutAnim(showLoding);
+}
+void UIController::CloseLoading(float defaultTime, Action callback) {
+    commpont()->_mUiLoading->Close(defaultTime, std::move(callback));
+}
+void UIController::OpenLoading(float stayTime, Action callBack) {
+    OpenLoading(false);
+    CloseLoading(stayTime, std::move(callBack));
+}
+
+} // namespace game

@@ -1,0 +1,128 @@
+#include "game/ui/windows/UIModel.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "engine/ui/RectTransform.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+UIModel::UIModel(WinName name, bool loadView) : m_winName(name) {
+    if (loadView)
+        AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
+            UIController::GetUIPrefabPath(ToText(name)),
+            [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
+}
+
+void UIModel::OnLoadPrefab(std::shared_ptr<ObjectTree> prefab) {
+    UIController& controller = UIController::Instance();
+    if (controller.IsPreload(m_winName)) controller.OnGetPrefab();
+    m_Prefab = std::move(prefab);
+}
+
+bool UIModel::HasView() {
+    if (_mViewBase) return true;
+    if (!m_Prefab) {
+        const std::string name = changedViewName.empty() ? ToText(m_winName) : changedViewName;
+        OnLoadPrefab(
+            AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name)));
+    }
+    Ref<SceneObject> original = m_Prefab ? m_Prefab->Original() : nullptr;
+    if (original && original->Get<UIViewBase>()) return true;
+    Log::Error(FormatText("Cant Load UI Prefab {0}", m_winName) +
+               (original ? ": " + m_Prefab->location + " has no window view on its top node" : ""));
+    return false;
+}
+
+Ref<SceneObject> UIModel::GetViewParent() const {
+    UIController& controller = UIController::Instance();
+    const UIModelConfigData* config = controller.Config(m_winName);
+    if (!config) {
+        Log::Error("没有配置当前的WinConfig  " + ToText(m_winName));
+        return nullptr;
+    }
+    Ref<UICommpont> root = controller.commpont();
+    return config->panelType == PanelType::Popup ? root->m_topParent : root->m_WinParent;
+}
+
+void UIModel::Load() {
+    if (!_mViewBase) {
+        if (!HasView()) return; // another template may have been chosen since the window was asked for
+        _mViewBase = Instantiate(m_Prefab, GetViewParent())->Get<UIViewBase>();
+        _mViewBase->Init(m_winName);
+    }
+    _mViewBase->transform->SetLocalPosition(Vector3(0));
+}
+
+void UIModel::ChangeView(const std::string& viewName) {
+    changedViewName = viewName;
+    if (m_Prefab && m_Prefab->Original()->name != viewName) m_Prefab = nullptr;
+}
+
+void UIModel::Destroy() {
+    if (!_mViewBase) return;
+    _mViewBase->object->SetActive(false);
+    engine::Destroy(_mViewBase->object);
+    _mViewBase = nullptr;
+    m_IsVisiable = false;
+}
+
+void UIModel::Show(bool value) {
+    if (_mViewBase) _mViewBase->object->SetActive(value);
+}
+
+Routine UIModel::PreOpen(WinArgs args) {
+    if (!m_IsVisiable) {
+        Guarded(("the view of " + ToText(m_winName)).c_str(), nullptr, [this] { Load(); });
+        if (!_mViewBase) co_return;
+        Show(false);
+        Hook("OnOpenStart", &UIViewBase::OnOpenStart);
+        Show(true);
+        m_IsVisiable = true;
+        UIController::Instance().SortUI(*this);
+        Hook("OnHide", &UIViewBase::OnHide);
+        co_await NextFrame();
+    }
+    Hook("Refresh", &UIViewBase::Refresh, args);
+    co_await NextFrame();
+    if (_mViewBase) _mViewBase->OnDisplay();
+}
+
+Routine UIModel::Open() {
+    Hook("OnShowStart", &UIViewBase::OnShowStart);
+    UIController::TellOpen(m_winName, "Start");
+    co_await Play(&UIViewBase::EnterAnimator);
+    Hook("OnOpenComplete", &UIViewBase::OnOpenComplete);
+    UIController::TellOpen(m_winName, "Complete");
+}
+
+// Apart from the step that it belongs to: that one goes on also when the animation fails.
+Routine UIModel::Play(Routine (UIViewBase::*animation)()) {
+    RoutineHandle running;
+    if (_mViewBase)
+        Guarded("a window's animation", _mViewBase.Get(),
+                [&] { running = StartOnRoot((_mViewBase.Get()->*animation)()); });
+    co_await running;
+}
+
+void UIModel::PreClose() {
+    m_IsVisiable = false;
+    Hook("OnCloseStart", &UIViewBase::OnCloseStart);
+}
+
+Routine UIModel::PlayCloseAnimation() {
+    co_await Play(&UIViewBase::ExitAnimator);
+}
+
+void UIModel::UnLoad() {
+    Show(false);
+}
+
+void UIModel::AfterCloseAnim() {
+    UnLoad();
+    Hook("OnCloseComplete", &UIViewBase::OnCloseComplete);
+}
+
+} // namespace game

@@ -1,0 +1,72 @@
+// Base of every window's view: the component on the root of its template. What a window hears, and when:
+//
+//     opened for the first time    OnChildStart, then its buttons' own
+//     opened again                 WillSwitchToFrom
+//     it was hidden                OnOpenStart, shown but transparent, a frame
+//     always                       Refresh, a frame, opaque, the caller's start callback
+//     it was hidden                OnShowStart, "Start", enter animation, OnOpenComplete, "Complete"
+//     always                       the caller's complete callback, AfterSwitchToFrom
+//
+//     closed                       OnCloseStart, exit animation, a frame, hidden, OnCloseComplete
+//     closed for another window    the same between WillSwitchTo and AfterSwitchTo
+//     a window above was closed    OnRefocus, "Start", "Complete"
+//
+// "Start" and "Complete" are told to everybody by the event Envnt_UI_Open.
+#pragma once
+
+#include <vector>
+
+#include "engine/frame/Routine.h"
+#include "engine/frame/TweenComponent.h"
+#include "game/core/WinName.h"
+#include "game/ui/windows/UIViewPartBase.h"
+
+namespace game {
+
+class UIPlayCallBack;
+
+class UIViewBase : public engine::Component {
+  public:
+    WinName winName{};
+    float openAnimationTime = 0.4f, closeAnimationTime = 0.4f; // real seconds
+    Event<> OnWinInitComplete;
+
+    // ---- Hooks; call the base's, so that the parts hear of it ----
+    virtual void OnChildStart();              // once, when the view is made
+    virtual void OnOpenStart();               // hidden window starts to open
+    virtual void OnShowStart();               // before the enter animation
+    virtual void OnRefocus() {}               // on top again after a close above it
+    virtual void WillSwitchTo(WinName) {}     // this window is being left for that one
+    virtual void WillSwitchToFrom(WinName) {} // this window opens again, coming from that one
+    virtual void AfterSwitchTo(WinName) {}
+    virtual void AfterSwitchToFrom(WinName) {}
+    virtual void OnOpenComplete(); // after the enter animation
+    virtual void OnPhysicalBack() = 0;
+    virtual void OnCloseStart();
+    virtual void OnCloseComplete();
+    virtual void Refresh(const WinArgs& args); // in every open, with its arguments
+    virtual void OnHide();                     // fully transparent
+    virtual Routine EnterAnimator();
+    virtual Routine ExitAnimator();
+
+    void Init(WinName name);
+    void OnDisplay(); // fully opaque
+    std::shared_ptr<UIPlayCallBack> CloseSelf();
+
+    const std::vector<Ref<UIViewPartBase>>& uiViewParts();
+    void RegistPart(Ref<UIViewPartBase> part);
+    void UnRegistPart(Ref<UIViewPartBase> part);
+
+    REFLECT(UIViewBase, engine::Component, openAnimationTime, closeAnimationTime, OnPhysicalBack)
+
+  private:
+    template <class F>
+    void ForEachPart(F&& call);
+    std::vector<Ref<TweenComponent>>& PartTweens();
+
+    std::vector<Ref<TweenComponent>> m_partTweens;
+    std::vector<Ref<UIViewPartBase>> m_uiViewParts;
+    bool partsCollected_ = false;
+};
+
+} // namespace game

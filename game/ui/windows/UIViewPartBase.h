@@ -1,0 +1,26 @@
+// A part of a window that hears what the window hears: a row of goods, the aiming input.
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/core/Common.h"
+#include "game/ui/windows/WinArgs.h"
+
+namespace game {
+
+class UIViewPartBase : public engine::Component {
+  public:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+    virtual void OnChildStart() {}
+    virtual void OnOpenStart() {}
+    virtual void OnShowStart() {}
+    virtual void OnOpenComplete() {}
+    virtual void OnCloseStart() {}
+    virtual void OnCloseComplete() {}
+    virtual void Refresh(const WinArgs&) {}
+
+    REFLECT(UIViewPartBase, engine::Component)
+};
+
+} // namespace game

@@ -1,0 +1,49 @@
+// The hunting grounds and other places of the game. They load on top of the resident scene "UIScene", one at
+// a time, while the windows are frozen.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "engine/base/Event.h"
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/SceneName.h"
+#include "game/core/Singleton.h"
+
+namespace engine {
+class SceneLoad;
+}
+
+namespace game {
+
+class GameScene {
+  public:
+    explicit GameScene(SceneName sceneName) : name(sceneName) {}
+    const SceneName name;
+
+    // Unloads the current scene first, completely, when `unloadLast`. A load that fails is logged, leaves no
+    // current scene and doesn't call back.
+    void Load(std::function<void()> loaded, bool unloadLast = true);
+    void UnLoad(std::function<void()> unloaded = nullptr);
+
+  private:
+    Routine LoadRoutine(std::function<void()> loaded, bool unloadLast);
+    Routine UnLoadRoutine(std::function<void()> unloaded);
+    std::shared_ptr<engine::SceneLoad> scene_;
+    bool unloadComplete_ = true;
+};
+
+class SceneController : public Singleton<SceneController> {
+  public:
+    AsyncLoadProcess Init(AsyncLoadProcess process);
+    GameScene& Get(SceneName name) { return scenes_.at(name); }
+
+    GameScene* CurrentScene = nullptr; // none while nothing is loaded on top of "UIScene"
+    Event<SceneName> OnSceneChanged;   // another one has come and is the current one
+
+  private:
+    std::map<SceneName, GameScene> scenes_;
+};
+
+} // namespace game

@@ -1,0 +1,290 @@
+// The real start, on a fresh player's device.
+#include "game/start/StartUp.h"
+
+#include <httplib.h>
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "game/core/Device.h"
+#include "game/core/GamePlay.h"
+#include "game/core/ProgressTipTools.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/player/Player.h"
+#include "game/start/StartLoading.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/SceneController.h"
+#include "tests/start/FreshDevice.h"
+
+using namespace game;
+
+namespace {
+
+class PlainWindow : public UIViewBase {
+  public:
+    int backs = 0;
+    void OnPhysicalBack() override { ++backs; }
+    REFLECT(PlainWindow, UIViewBase)
+};
+REGISTER_COMPONENT(PlainWindow)
+
+TEST(DeviceQuality, FollowsTheMemoryOfBothKinds) {
+    const struct {
+        int memory, graphics;
+        Quality quality;
+    } kCases[] = {{2048, 8192, Quality::Low}, {8192, 1024, Quality::Low},  {3072, 4096, Quality::Medium},
+                  {6144, 2048, Quality::Low}, {6144, 3072, Quality::High}, {6144, 4096, Quality::VeryHigh}};
+    for (auto [memory, graphics, quality] : kCases)
+        EXPECT_EQ(Device::CheckAndroidPerformance(memory, graphics), quality) << memory << " " << graphics;
+}
+
+TEST(DeviceQuality, WhatTheLevelHidesComesBackWithIt) {
+    Runtime runtime;
+    Preferences().SetInt("Quality", 1); // the player's choice goes before the device's memory
+    Device::InitFPSAndQuality();
+    EXPECT_EQ(Device::quality(), Quality::Medium);
+    Ref<SceneObject> reeds = Create("reeds");
+    reeds->Add<QualityObj>()->qualities = {Quality::High, Quality::VeryHigh};
+    runtime.Step();
+    for (auto [level, shown] :
+         {std::pair(Quality::Medium, false), {Quality::High, true}, {Quality::Low, false}}) {
+        Device::SetQuality(level);
+        EXPECT_EQ(reeds->ActiveSelf(), shown) << ToText(level);
+    }
+}
+
+TEST(LoadingBar, RunsAfterTheProgressFivePointsAFrame) {
+    Runtime runtime;
+    auto bar = Create("bar")->Add<StartLoading>();
+    bar->textSli = Create("text")->Add<Text>();
+    bar->slider = Create("slider")->Add<Slider>();
+    runtime.Step();
+    std::string shown;
+    for (float percent : {10.0f, 25.0f}) {
+        bar->ShowProgress(percent);
+        for (int frame = 0; frame < 4; ++frame) {
+            shown += bar->textSli->text + " ";
+            runtime.Step();
+        }
+    }
+    EXPECT_EQ(shown, "5% 10% 10% 10% 15% 20% 25% 25% ");
+}
+
+struct StartUpTest : testing::Test {
+    FreshDevice device;
+
+    StartUpTest() {
+        device.Pack("UI/UIConfigData.json", "data", R"({"type": "UIConfigData", "configData": [
+            {"winName": "HunterMainUI"}, {"winName": "HunterGuideStart"}]})");
+        for (std::string window : {"HunterMainUI", "HunterGuideStart"})
+            device.Pack("UI/" + window + ".json", "template",
+                        R"({"rect": {}, "components": [{"type": "PlainWindow"}]})");
+        Settings::Set("log", "all");
+        Settings::Set("network", "none");
+    }
+
+    // A run of the game up to its first window. False when it doesn't get there.
+    bool Start() {
+        device.Begin();
+        if (!StartGame()) return false;
+        for (int frame = 0; frame < 600; ++frame) {
+            device.runtime->Step();
+            if (GamePlay::Instance()->AllInitComplete) return true;
+        }
+        return false;
+    }
+    std::string Window() {
+        device.runtime->Run(1); // it comes in
+        UIModel* window = UIController::Instance().currentUI();
+        return window ? ToText(window->winName()) : "none";
+    }
+};
+
+TEST_F(StartUpTest, ManagersComeUpInOrderAndTheGuideDecidesAboutTheFirstWindow) {
+    LogCapture log;
+    ASSERT_TRUE(Start()) << log.Text();
+    size_t at = 0;
+    for (const char* step :
+         {"Signin.init", "CoroutineMgr.Init", "ResMgr.Init", "DataMgr.Init", "PlayerSetting.Init",
+          "AudioManager.Init", "TimerMgr.Init", "LanguageController.Init", "Player.Init",
+          "CultivateSystem.Init", "ChapterController.Init", "UIController.Init", "PurchaseSystem.Init",
+          "BattleController.Init", "SceneController.Init", "CameraController.Init", "NetTimeService.Init",
+          "OnInitComplete.Init"}) {
+        at = log.Text().find(std::string("ProgressTip ") + step, at);
+        ASSERT_NE(at, std::string::npos) << step << " is missing or out of order";
+    }
+    EXPECT_EQ(Window(), "HunterGuideStart");
+    EXPECT_FALSE(UICommpont::Instance()->StartLoading_);
+
+    Table<HunterPlayerData>().Update(nullptr, "Guide", 1);
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(Window(), "HunterMainUI");
+    ASSERT_TRUE(UICommpont::Instance()->StartLoading_); // the main screen takes it away
+    EXPECT_EQ(StartLoading::Instance()->textSli->text, "100%");
+}
+
+TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
+    httplib::Server silent; // takes calls and never answers
+    int port = silent.bind_to_any_port("localhost");
+    Settings::Set("network", "local");
+    Settings::Set("time.address", "http://localhost:" + std::to_string(port));
+    EXPECT_TRUE(Start());
+    device.runtime->Run(1);
+    EXPECT_EQ(Window(), "HunterGuideStart");
+
+    device.damagedLanguages = true;
+    LogCapture log;
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(Window(), "HunterGuideStart");
+    EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
+}
+
+TEST_F(StartUpTest, ASessionLastsToItsEndAndAMembersPortraitAsLongAsTheMembership) {
+    ASSERT_TRUE(Start());
+    Table<PlayerData>().Update(nullptr, "HeadImage", "touxiang_008");
+    ProtectedPreferences().SetText("PlayerServerToken", "secret");
+    LogCapture log;
+    for (int left : {100, -100}) {
+        Preferences().SetText("PlayerServerEndTime", std::to_string(int64_t(Time::UnixNow()) + left));
+        ASSERT_TRUE(Start());
+        EXPECT_EQ(GamePlay::Instance()->CheckToken(), left > 0);
+    }
+    EXPECT_FALSE(log.Has("secret"));
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_001");
+}
+
+TEST_F(StartUpTest, TheAdExperimentFollowsTheLastEntryThatFitsThePlayer) {
+    ASSERT_TRUE(Start());
+    GamePlay& root = *GamePlay::Instance();
+    EXPECT_EQ(root.addNumPercent, 1);
+    root.tagName = "Tag5";
+    root.tag_params = R"({"a": [{"k1": [0, 9], "k2": [0, 1], "v1": 2, "v2": 3}, {"k1": [0, 9], "k2": [0, 1],
+        "v1": 4, "v2": 5}, {"k1": [0, 9], "k2": [1, 9], "v1": 6, "v2": 7}]})";
+    root.InitAdsTag();
+    EXPECT_EQ(root.addNumPercent, 4);
+    EXPECT_EQ(root.addRewardPercent, 5);
+    LogCapture log;
+    root.tag_params = R"({"a": [{"k1": 5}]})";
+    root.InitAdsTag();
+    EXPECT_EQ(root.addNumPercent, 4);
+    EXPECT_EQ(log.Errors(), 1);
+}
+
+TEST_F(StartUpTest, AStepThatHangsIsNamedAfterAMinute) {
+    std::filesystem::remove(device.folder + "/packaged/Config_lock202.db");
+    EXPECT_FALSE(Start());
+    Ref<SceneObject> screen = UICommpont::Instance()->StartLoading_;
+    auto text = [&](const char* name) { return screen->Child(name)->Get<Text>()->text; };
+    device.runtime->Run(45);
+    EXPECT_EQ(text("ErrorText"), "");
+    device.runtime->Run(10);
+    EXPECT_EQ(text("ErrorText"), "ErrorTip  :DataMgr.Init");
+    EXPECT_NE(text("ErrorLogText").find("Config_lock202.db"), std::string::npos) << text("ErrorLogText");
+    ProgressTipTools::Instance().AddProgress("the next one");
+    EXPECT_EQ(text("ErrorText"), "");
+}
+
+TEST_F(StartUpTest, AStepThatFailsIsNamedAndNothingFollowsIt) {
+    device.Begin();
+    ASSERT_TRUE(StartGame());
+    GamePlay::Instance()->OnAllInitComplete.Add([] { throw std::runtime_error("no bait"); });
+    LogCapture log;
+    device.runtime->Run(5);
+    EXPECT_TRUE(log.Has("the start-up step GambleSystem.Init: no bait")) << log.Text();
+    EXPECT_FALSE(GamePlay::Instance()->AllInitComplete);
+    EXPECT_EQ(Window(), "none");
+}
+
+Routine TwoSteps(AsyncLoadProcess first, AsyncLoadProcess second, int& done) {
+    co_await first;
+    ++done;
+    co_await second;
+    ++done;
+}
+
+TEST(StartUpSteps, OneThatCompletesTwiceReleasesNoOther) {
+    Runtime runtime;
+    AsyncLoadProcess first, second;
+    int done = 0;
+    Routines::Current().StartFree(TwoSteps(first, second, done));
+    for (int i = 0; i < 2; ++i) {
+        first.SetComplete();
+        runtime.Run(0.1);
+        EXPECT_EQ(done, 1);
+    }
+    second.SetComplete();
+    runtime.Run(0.1);
+    EXPECT_EQ(done, 2);
+}
+
+TEST_F(StartUpTest, TheBackKeyGoesToTheWindowUnlessWindowsAreFrozen) {
+    ASSERT_TRUE(Start());
+    ASSERT_EQ(Window(), "HunterGuideStart");
+    UIController& windows = UIController::Instance();
+    int& backs = windows.GetView<PlainWindow>(WinName::HunterGuideStart)->backs;
+    auto press = [&](bool withO) {
+        if (withO) Input::Press("o");
+        Input::Press("back");
+        device.runtime->Run(0.1);
+        return std::exchange(backs, 0);
+    };
+    EXPECT_EQ(press(false), 1);
+    EXPECT_EQ(press(true), 0);
+    windows.FreezeUI(std::string("test"));
+    EXPECT_EQ(press(false), 0);
+    windows.UnFreezeUI(std::string("test"));
+    GamePlay::Instance()->OnAndroidKeyCodeDown("ESCAPE");
+    GamePlay::Instance()->OnAndroidKeyCodeDown("E");
+    EXPECT_EQ(backs, 1);
+}
+
+TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
+    ASSERT_TRUE(Start());
+    GamePlay& root = *GamePlay::Instance();
+    root.PauseBGM(); // there is no player yet
+    Ref<SoundSource> music = Create("music")->Add<SoundSource>();
+    music->clip = SoundClip::Silence("menu", 60);
+    root.audioPlayer = music->object->Add<AudioPlayer>();
+    root.audioPlayer->audioSource = music;
+    root.StartBGM();
+    device.runtime->Run(3.1);
+    EXPECT_EQ(music->volume, 1);
+    root.PauseBGM();
+    device.runtime->Run(2.1);
+    EXPECT_FALSE(music->IsPlaying());
+    EXPECT_EQ(music->volume, 0);
+    for (int i = 0; i < 2; ++i) { // the second time it plays already
+        root.StartBGM();
+        EXPECT_TRUE(music->IsPlaying());
+        EXPECT_GT(music->Seconds(), 5);
+        device.runtime->Run(1);
+    }
+}
+
+TEST_F(StartUpTest, TheEndWaitsForTheGroundAndTellsNobodyOfFramesAnyMore) {
+    device.Pack("Scene/Hunt/Hunt.json", "template", R"({"children": [{"name": "Valley"}]})");
+    ASSERT_TRUE(Start());
+    SceneController::Instance().Get(SceneName::Hunt).Load(nullptr);
+    for (int i = 0; i < 600 && !SceneController::Instance().CurrentScene; ++i) device.runtime->Step();
+    ASSERT_TRUE(Find("Valley"));
+
+    Ref<GamePlay> root = GamePlay::Instance();
+    LogCapture log;
+    int frames = 0;
+    root->OnGameUpdate.Add([&] { ++frames; });
+    root->ExitGame();
+    root->ExitGame(); // an impatient second tap
+    for (int i = 0; i < 600 && !device.runtime->Quitting(); ++i) device.runtime->Step();
+    EXPECT_TRUE(device.runtime->Quitting());
+    EXPECT_FALSE(Find("Valley"));
+    EXPECT_LE(frames, 2);
+    EXPECT_EQ(log.Errors(), 0) << log.Text(); // nothing was written to a closed file
+}
+
+} // namespace

@@ -1,0 +1,180 @@
+// Clocks that outlive the run, and the server's time.
+#include <httplib.h>
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Settings.h"
+#include "game/core/EventCenter.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/time/Clock.h"
+#include "game/time/NetTimeService.h"
+#include "game/time/TimeUtil.h"
+#include "game/time/TimerMgr.h"
+#include "tests/core/Root.h"
+#include "tests/start/FreshDevice.h"
+
+using namespace game;
+
+namespace {
+
+struct TimeTest : testing::Test {
+    double deviceTime = DateTime(2025, 1, 31, 12).ToUnix();
+
+    TimeTest() {
+        setenv("TZ", "UTC", 1);
+        tzset();
+        Time::SetUnixClock([this] { return deviceTime; });
+    }
+    ~TimeTest() override { Time::SetUnixClock({}); }
+};
+
+TEST_F(TimeTest, ClocksGoOnWhileTheGameIsClosed) {
+    FreshDevice device;
+    ASSERT_TRUE(device.Start());
+    for (auto [name, ago] : {std::pair("spent", 100), std::pair("running", 10)}) {
+        PlayerTimeData row;
+        row.timeID = name;
+        row.time = DateTime::Now().AddSeconds(-ago);
+        row.totalSeconds = 60;
+        Table<PlayerTimeData>().Insert(row);
+    }
+    Root::Stand();
+    TimerMgr::Instance().Init({});
+    int ends = 0;
+    game::Clock::Get("spent")->OnClockEnd.Add([&] { ++ends; });
+    device.runtime->Run(0.5);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(Table<PlayerTimeData>().Where([](auto& row) { return row.timeID == "spent"; })->time,
+              DateTime());
+    EXPECT_NEAR(game::Clock::Get("running")->GetCDTime(), 49.5, 0.1);
+
+    deviceTime += 20;
+    ASSERT_TRUE(device.Start());
+    Root::Stand();
+    TimerMgr::Instance().Init({});
+    EXPECT_NEAR(game::Clock::Get("running")->GetCDTime(), 30, 0.1);
+    game::Clock& again = game::Clock::AddOrUpdate("running", TimerMgr::Instance().GetNow(), 100);
+    int reports = 0;
+    again.OnClockRunning.Add([&](double) { ++reports; });
+    device.runtime->Step();
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 2);
+}
+
+TEST_F(TimeTest, TheNextDayTellsWhenThePlayerWasHereLast) {
+    struct Listener {
+        std::vector<DateTime> heard;
+        void Hear(DateTime last) { heard.push_back(last); }
+    } first, sameDay, nextDay;
+    FreshDevice device;
+    DateTime start = DateTime::Now();
+    auto play = [&](Listener& listener) {
+        device.Start();
+        EventCenter::Clear(ConstKey::LastLoginDay);
+        EventCenter::Dispatch(ConstKey::LastLoginDay, DateTime()); // forgets the run before
+        Root::Stand();
+        TimerMgr::Instance().Init({});
+        EventCenter::GetEvent(ConstKey::LastLoginDay)->Register(&listener, &Listener::Hear);
+    };
+    play(first);
+    play(sameDay);
+    deviceTime += 86400; // into another month
+    play(nextDay);
+    EXPECT_EQ(first.heard, std::vector{start});
+    EXPECT_TRUE(sameDay.heard.empty());
+    EXPECT_EQ(nextDay.heard, std::vector{start});
+}
+
+struct TimeServer {
+    httplib::Server server;
+    std::string reply;
+    int port = server.bind_to_any_port("localhost");
+    std::thread thread;
+    TimeServer() {
+        server.Get("/ServerTime/",
+                   [this](auto&, auto& answer) { answer.set_content(reply, "application/json"); });
+        thread = std::thread([this] { server.listen_after_bind(); });
+        Settings::Set("time.address", "http://localhost:" + std::to_string(port));
+        Settings::Set("network", "local");
+    }
+    ~TimeServer() {
+        server.stop();
+        thread.join();
+    }
+};
+
+TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
+    TimeServer server;
+    Runtime runtime;
+    Root::Stand();
+    auto fetch = [&] {
+        NetTimeService::Instance().GetServerTime();
+        for (int i = 0; i < 100; ++i) {
+            runtime.Step(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    };
+    std::vector<std::string> heard;
+    auto wait = [&] {
+        NetTimeService::Instance().GetNetTime([&](const std::string& time) { heard.push_back(time); },
+                                              [&](const std::string&) { heard.push_back("failed"); });
+    };
+    DateTime now(2025, 1, 31, 12);
+    LogCapture log;
+    server.reply = R"({"data": {"currentTime": "soon"}})";
+    wait();
+    fetch();
+    EXPECT_FALSE(TimeUtil::IsSync());
+    EXPECT_TRUE(log.Has("soon"));
+    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // who knows what time it is
+    EXPECT_TRUE(TimeUtil::GetIsTimeIn(now, now, true, false));
+
+    server.reply = R"({"data": {"currentTime": "2025-01-31 12:00:00"}})";
+    deviceTime = DateTime(2025, 1, 31, 12).ToUnix() + 90.7;
+    fetch();
+    EXPECT_TRUE(TimeUtil::IsSync());
+    EXPECT_NEAR(DateTime::UtcNow() - TimeUtil::GetUtcTimeNow(), 90, 1e-3);
+    EXPECT_TRUE(TimeUtil::GetIsTimeAfter(now, true, true));
+    EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, false, true)); // by the device's clock
+    wait();
+    EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
+}
+
+TEST_F(TimeTest, WhoComesBackIsToldHowLongAndTheServerIsAskedAgain) {
+    Runtime runtime;
+    Root::Stand();
+    NetTimeService& service = NetTimeService::Instance();
+    service.Init({});
+    double away = 0;
+    GamePlay::Instance()->OnBackApplication.Add([&](double seconds) { away = seconds; });
+    Application::TellFocus(false);
+    runtime.Step();
+    deviceTime += 30;
+    service.IsServerTime = true;
+    Application::TellFocus(true);
+    runtime.Step();
+    EXPECT_EQ(away, 30);
+    EXPECT_FALSE(service.IsServerTime);
+}
+
+TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
+    Runtime runtime;
+    const std::pair<DateTime, DateTime> kCases[] = {
+        {DateTime(2025, 1, 31, 4, 59, 59), DateTime(2025, 1, 31, 5)},
+        {DateTime(2025, 1, 31, 5), DateTime(2025, 2, 1, 5)},
+        {DateTime(2025, 1, 31, 23), DateTime(2025, 2, 1, 5)}};
+    for (auto [now, next] : kCases) {
+        deviceTime = now.ToUnix();
+        EXPECT_EQ(TimeUtil::GetTodayNoon(5), next) << now.ToString();
+    }
+}
+
+TEST_F(TimeTest, CountdownsAsText) {
+    EXPECT_EQ(TimeUtil::GetRefreshTime(3725), "01:02:05");
+    EXPECT_EQ(TimeUtil::GetRefreshTime(-1), "00:00:00");
+    EXPECT_EQ(TimeUtil::ToDateTime(125.9), "2:05");
+}
+
+} // namespace

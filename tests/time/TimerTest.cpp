@@ -1,0 +1,102 @@
+#include "game/time/Timer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Time.h"
+#include "game/core/Async.h"
+#include "game/time/TimerMgr.h"
+
+using namespace game;
+
+namespace {
+
+struct TimerTest : testing::Test {
+    Runtime runtime;
+
+    void Frames(int count, double seconds) {
+        for (; count > 0; --count) {
+            runtime.Step(seconds);
+            TimerMgr::Instance().Update();
+            Async::Update();
+        }
+    }
+};
+
+TEST_F(TimerTest, TenSecondsAtIntervalOneGiveTenUpdatesAndOneCompletion) {
+    int updates = 0, completions = 0;
+    {
+        auto timer = Timer::Create(10);
+        timer->SetUpdateInterval(1);
+        timer->OnUpdate.Add([&] { ++updates; });
+        timer->OnComplete.Add([&] { ++completions; });
+        timer->Start();
+    } // the manager keeps it
+    Frames(110, 0.1);
+    EXPECT_EQ(updates, 10);
+    EXPECT_EQ(completions, 1);
+}
+
+TEST_F(TimerTest, ATimerThatLeavesWhileTickingCostsTheNextOneNothing) {
+    int second = 0, runs = 0;
+    auto leaving = Timer::Create(0.05f), staying = Timer::Create(0.05f), again = Timer::Create(0.05f);
+    leaving->OnComplete.Add([&] { leaving->Stop(); });
+    staying->OnComplete.Add([&] { ++second; });
+    again->OnComplete.Add([&] {
+        if (++runs < 3) again->Restart();
+    });
+    for (auto& timer : {leaving, staying, again}) timer->Start();
+    Frames(1, 0.1);
+    EXPECT_EQ(second, 1);
+    leaving->Start(); // stopped for good
+    Frames(5, 0.1);
+    EXPECT_EQ(second, 1);
+    EXPECT_EQ(runs, 3);
+    EXPECT_EQ(leaving->remainTime, 0);
+}
+
+TEST_F(TimerTest, ScaledTimersStandStillWithTheGameAndMinusOneNeverRunsDown) {
+    auto scaled = Timer::Create(1), real = Timer::Create(1), endless = Timer::Create(Timer::kNeverRunsDown);
+    real->SetUpdate(false);
+    for (auto& timer : {scaled, real, endless}) timer->Start();
+    Time::scale = 0;
+    Frames(5, 0.1);
+    EXPECT_EQ(scaled->remainTime, 1);
+    EXPECT_NEAR(real->remainTime, 0.5, 1e-3);
+    EXPECT_EQ(endless->remainTime, -1);
+    EXPECT_TRUE(endless->isActive);
+}
+
+// ---- Waits of plain functions ----
+
+Async::Task WaitAndNote(float seconds, int id, std::vector<int>& notes) {
+    co_await Async::WaitforSeconds(seconds);
+    notes.push_back(id);
+}
+
+Async::Task EachFrame(int& count) {
+    for (;;) {
+        co_await Async::WaitForEndOfFrame();
+        ++count;
+    }
+}
+
+Async::Task Fails() {
+    co_await Async::WaitforSeconds(0);
+    throw std::runtime_error("lost");
+}
+
+TEST_F(TimerTest, AWaitThatEndsCostsItsNeighbourNothing) {
+    std::vector<int> notes;
+    int frames = 0;
+    Fails(); // ends alone
+    WaitAndNote(0.2f, 1, notes);
+    WaitAndNote(0.2f, 2, notes);
+    EachFrame(frames);
+    Frames(3, 0.1);
+    EXPECT_EQ(notes, (std::vector{1, 2}));
+    int before = frames;
+    Frames(10, 0.1);
+    EXPECT_EQ(frames, before + 10);
+}
+
+} // namespace

@@ -1,0 +1,123 @@
+// A whole window, drawn off screen and compared with a kept picture. When it looks different on purpose, look
+// at build/window.png and put it in the place of tests/toolkit/window.png.
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/frame/Runtime.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/CanvasCamera.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/RectMask.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/SpriteMask.h"
+#include "tests/toolkit/Gallery.h"
+
+using namespace engine;
+
+namespace {
+
+// The share of pixels that differ by more than another way of smoothing edges explains.
+double Difference(const Picture& a, const Picture& b) {
+    if (a.width != b.width || a.height != b.height) return 1;
+    size_t different = 0;
+    for (size_t i = 0; i < a.rgba.size(); i += 4)
+        for (size_t part = 0; part < 3; ++part)
+            if (std::abs(a.rgba[i + part] - b.rgba[i + part]) > 40) {
+                ++different;
+                break;
+            }
+    return static_cast<double>(different) / static_cast<double>(a.rgba.size() / 4);
+}
+
+class WindowTest : public testing::Test {
+  protected:
+    WindowTest() {
+        Display::Open({.width = 960, .height = 480, .offscreen = true});
+        Screen::Resized(960, 480);
+        runtime = std::make_unique<Runtime>();
+        auto camera = Create("Camera");
+        camera->Add<Camera>()->clear = Clear::Solid;
+        camera->Get<Camera>()->layerMask = 0;
+        camera->Get<Camera>()->background = Gallery::Hex("#1D3640");
+        camera->Add<CanvasCamera>();
+        canvas = Create("Canvas")->Add<Canvas>();
+        root = canvas->Rectangle();
+    }
+    ~WindowTest() override {
+        runtime.reset();
+        Display::Close();
+    }
+
+    std::unique_ptr<Runtime> runtime;
+    Ref<Canvas> canvas;
+    Ref<RectTransform> root;
+    Gallery gallery{"tests/toolkit/sprites"};
+};
+
+TEST_F(WindowTest, LooksAsItShould) {
+    auto panel = gallery.Picture(root, "slab", "#16303A", 60, 60, 1240, 900)->Get<RectTransform>();
+    gallery.Label(panel, "Buy gold", 110, "#F6EEDC", 60, 30, 900, 120);
+    auto note =
+        gallery.Label(panel, "Gold pays the <color=#FFC93C>entry fees</color> of your hunts. 开始狩猎", 64,
+                      "#B4C6C8", 60, 180, 700, 300, TextAlign::Left, "text");
+    note->wrap = true;
+    note->vertical = TextVertical::Top;
+
+    auto buy = gallery.MakeButton(panel, "#DDF247", "Buy", "#10222A", 110, 60, 640, 540, 200, true);
+    PointerEvent press;
+    buy->OnPointerDown(press);
+    gallery.MakeButton(panel, "#DDF247", "Later", "#10222A", 110, 640, 640, 540, 200, true)->interactable =
+        false;
+
+    auto track = gallery.Picture(panel, "bar", "#10222A", 60, 500, 1120, 90);
+    auto fill = gallery.Picture(track->Get<RectTransform>(), "bar", "#3590F0", 0, 0, 0, 0);
+    fill->Rectangle()->Stretch(4, 4, 4, 4);
+    auto slider = track->object->Add<Slider>();
+    slider->fill = fill->Get<RectTransform>();
+    slider->SetValue(0.4f);
+    gallery.Label(panel, "20 / 40", 70, "#FFFFFF", 60, 500, 1120, 90, TextAlign::Centre)->outline = 6;
+
+    // A tag that turns under a mask, and a picture in the shape of a slab.
+    auto window = gallery.Node(root, 1360, 60, 740, 430);
+    window->object->Add<RectMask>();
+    auto tag = gallery.Picture(window, "tag_body", "#C792FF", 120, 60, 700, 200)->Get<RectTransform>();
+    gallery.Label(tag, "Purple", 120, "#10222A", 120, 0, 500, 200);
+    tag->transform->SetLocalEulerAngles({0, 0, 12});
+    auto shape = gallery.Node(root, 1360, 530, 430, 430);
+    shape->object->Add<SpriteMask>()->sprite = gallery.Load("slab");
+    gallery.Picture(shape, "", "#4FCB87", 0, 0, 430, 430);
+    gallery.Picture(shape, "chest", "#FF8440", -40, -40, 510, 510);
+    auto faded = gallery.Picture(root, "diamond", "#FFFFFF", 1830, 560, 270, 270);
+    faded->object->Add<CanvasGroup>()->alpha = 0.5f;
+    faded->transform->SetLocalScale({1.2f, 1.2f, 1});
+
+    runtime->Run(0.3);
+    Picture drawn = Display::Current()->Read();
+    drawn.Save("build/window.png");
+    std::ifstream file("tests/toolkit/window.png", std::ios::binary);
+    std::stringstream kept;
+    kept << file.rdbuf();
+    EXPECT_LT(Difference(drawn, Picture::Read(kept.str())), 0.005);
+    EXPECT_LE(canvas->Painter().LastFrame().draws, 4);
+
+    // What stands still is not made again.
+    runtime->Step();
+    EXPECT_EQ(canvas->Painter().LastFrame().built, 0);
+    EXPECT_EQ(canvas->Painter().LastFrame().placed, 0);
+}
+
+TEST_F(WindowTest, ItsCameraSeesTheCanvasFromTheFront) {
+    runtime->Step();
+    Ref<Camera> camera = Camera::Main();
+    EXPECT_EQ(Vector2(camera->WorldToScreen({0, 0, 0})), Vector2(480, 240));
+    Vector3 corner = camera->ScreenToWorld({960, 480, 100});
+    EXPECT_NEAR(corner.x, 1080, 0.01f);
+    EXPECT_NEAR(corner.y, 540, 0.01f);
+}
+
+} // namespace

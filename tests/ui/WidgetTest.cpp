@@ -1,0 +1,228 @@
+// What windows are made of: buttons, numbers, links, and how they fit the screen.
+
+#include <cstring>
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/RectTransform.h"
+#include "game/time/TimerMgr.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/HunterTaskPopup.h"
+#include "game/ui/screen/RootCanvas.h"
+#include "game/ui/widgets/DrawnGraphics.h"
+#include "game/ui/widgets/HyperlinkText.h"
+#include "game/ui/widgets/TextFlash.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/widgets/UIDrage.h"
+#include "game/ui/windows/UICommpont.h"
+#include "tests/data/Profile.h"
+
+using namespace game;
+
+namespace {
+
+struct ButtonTest : testing::Test {
+    Runtime runtime;
+    Ref<UIBtnBase> fire = Make("Fire"), aim = Make("Aim");
+    PointerEvent touch;
+    std::string heard;
+
+    static Ref<UIBtnBase> Make(const char* name) {
+        auto node = Create(name);
+        node->Add<RectTransform>();
+        return node->Add<UIBtnBase>();
+    }
+};
+
+TEST_F(ButtonTest, AHeldButtonTellsHowLongAndIsLetGoOnce) {
+    float held = 0;
+    fire->pointTimeIgnoreTimeScale = true;
+    fire->AddPointDown([this] { heard += "down "; });
+    fire->AddPointUp([this] { heard += "up "; });
+    fire->AddPointing([&](float seconds) { held = seconds; });
+    Time::scale = 0;
+    fire->OnPointerDown(touch);
+    runtime.Run(2);
+    EXPECT_NEAR(held, 2, 0.05);
+    fire->object->SetActive(false);
+    EXPECT_EQ(heard, "down up ");
+    EXPECT_FALSE(fire->isPointed());
+}
+
+TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
+    int tab = 3;
+    fire->AddListener([this](int index) { heard += std::to_string(index); }, tab);
+    tab = 4;
+    fire->Click();
+    fire->rejectBtn = {aim};
+    aim->OnPointerDown(touch);
+    fire->Click();
+    aim->OnPointerUp(touch);
+    fire->Click();
+    EXPECT_EQ(heard, "33");
+}
+
+TEST(Widgets, LongNumbersAreShortened) {
+    for (auto [number, shown] : {std::pair("99999", "99999"),
+                                 {"100000", "100.0K"},
+                                 {"1234567", "1234K"},
+                                 {"12345678", "12.34M"},
+                                 {"123456789", "123.4M"},
+                                 {"1234567890", "1234M"},
+                                 {"12345678901", "12.34B"},
+                                 {"123456789012", "123.4B"},
+                                 {"1234567890123", "1234B"}})
+        EXPECT_EQ(UICommpont::Numdispose(number), shown);
+}
+
+TEST(Widgets, ACountThatIsOvertakenDoesNotWriteOverTheNewValue) {
+    Runtime runtime;
+    auto node = Create("Score");
+    node->Add<RectTransform>();
+    auto label = node->Add<engine::Text>();
+    auto score = node->Add<TextFlash>();
+    score->SetValue(0, 300, "/500");
+    runtime.Run(0.5);
+    EXPECT_TRUE(label->text.ends_with("/500")) << label->text;
+    score->SetValue(40, 40, "/500");
+    runtime.Run(1);
+    EXPECT_EQ(label->text, "40");
+}
+
+TEST(Widgets, TheCanvasInNumbersOnScreensOfEveryShape) {
+    struct Screen {
+        float width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe;
+    };
+    for (auto [width, height, safeWidth, safeHeight, canvasWidth, canvasHeight, canvasSafe] :
+         {Screen{2400, 1080, 2400, 1080, 2400, 1080, 2400},
+          {1920, 1080, 1920, 1080, 2160, 1215, 2160},
+          {2160, 1080, 2060, 1080, 2160, 1080, 2060},
+          {2408, 1080, 2408, 1080, 2408, 1080, 2408}}) {
+        RootCanvas::Compute(width, height, safeWidth, safeHeight);
+        EXPECT_FLOAT_EQ(RootCanvas::Width, canvasWidth);
+        EXPECT_FLOAT_EQ(RootCanvas::Height, canvasHeight);
+        EXPECT_FLOAT_EQ(RootCanvas::SafeWidth, canvasSafe);
+    }
+}
+
+TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
+    Runtime runtime;
+    engine::Screen::Resized(2160, 1080);
+    auto canvas = Create("Canvas");
+    canvas->Add<Canvas>();
+    canvas->Add<RootCanvas>();
+    EXPECT_EQ(RootCanvas::Width, 2160); // what starts with it reads it
+    auto node = Create("Shot", canvas), frame = Create("select", node);
+    auto place = node->Add<RectTransform>();
+    place->SetAnchors({1, 0}, {1, 0}); // hangs on the lower right corner
+    frame->Add<RectTransform>()->SetSizeDelta({200, 100});
+    auto control = node->Add<UIDrage>();
+    PointerEvent finger;
+    for (auto [at, stands] : {std::pair(Vector2(1160, 540), Vector2(-1000, 540)),
+                              {{2150, 3}, {-100, 50}},
+                              {{5, 1070}, {-2060, 1030}}}) {
+        finger.position = at;
+        control->OnBeginDrag(finger);
+        EXPECT_EQ(place->AnchoredPosition(), stands);
+    }
+}
+
+TEST(Widgets, AHoleLetsTouchesThroughUpToItsEdge) {
+    UIHoleMask mask;
+    mask.mask_x = -50, mask.mask_y = 0, mask.mask_w = 100, mask.mask_h = 40;
+    for (auto [point, caught] :
+         {std::pair(Vector2(0, 20), false), {{-50, 40}, false}, {{51, 20}, true}, {{0, -1}, true}})
+        EXPECT_EQ(mask.HitTest(point), caught) << point.x << " " << point.y;
+}
+
+TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
+    Runtime runtime;
+    auto toasts = Create("Toasts");
+    toasts->SetActive(false);
+    auto tip = Create("Tip", toasts);
+    tip->Add<RectTransform>();
+    auto toast = tip->Add<BlackFlyTip>();
+    toast->TipText = tip->Add<engine::Text>();
+    toast->targetY = 440;
+    tip->SetActive(false);
+    auto spawner = toasts->Add<BlackFlyTipSpawner>();
+    spawner->BlackTipPrefab = tip;
+    toasts->SetActive(true);
+
+    Time::scale = 0; // it moves by real time, and is taken back by the game's
+    BlackFlyTipSpawner::Show("Saved");
+    auto shown = spawner->BlackTipPool->InUse().front();
+    EXPECT_EQ(shown->transform->LocalPosition().y, 360);
+    runtime.Run(0.5);
+    EXPECT_EQ(shown->transform->LocalPosition().y, 440);
+    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);
+    runtime.Run(1);
+    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 0);
+    EXPECT_TRUE(shown->ActiveSelf());
+    Time::scale = 1;
+    for (int i = 0; i < 66; ++i) {
+        runtime.Step();
+        TimerMgr::Instance().Update();
+    }
+    EXPECT_FALSE(shown->ActiveSelf());
+    BlackFlyTipSpawner::Show("Saved again");
+    EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shown);
+}
+
+TEST(Widgets, LinksAreColouredAndLeadToTheWebOnly) {
+    Runtime runtime;
+    LogCapture log;
+    auto node = Create("Terms");
+    node->Add<RectTransform>()->SetSizeDelta({900, 100});
+    auto label = node->Add<HyperlinkText1>();
+    label->text = "<b>Read</b> <a href=https://a.example>the terms</a> or <a href=http://b.example>ask</a> "
+                  "<a href=file:///etc/passwd>me</a>.";
+    label->LooksDifferent(); // as each frame asks
+    EXPECT_EQ(label->text, "<b>Read</b> <color=#ffb72b>the terms</color> or <color=#ffb72b>ask</color> "
+                           "<color=#ffb72b>me</color>.");
+    const std::string seen = "<b>Read</b> the terms or ask me."; // a tag that the label doesn't know stays
+    for (auto [word, told] : {std::pair("the terms", "would open https://a.example"),
+                              {"ask", "would open http://b.example"},
+                              {"me", "not file:///etc/passwd"}}) {
+        int first = static_cast<int>(seen.find(word)), last = first + static_cast<int>(strlen(word)) - 1;
+        for (int place : {first - 1, first, last, last + 1}) {
+            log.Clear();
+            PointerEvent tap;
+            tap.position = label->CharacterRect(place).Centre();
+            label->OnPointerClick(tap);
+            EXPECT_EQ(log.Has(told), place >= first && place <= last) << word << " " << place;
+        }
+    }
+    EXPECT_EQ(label->GetDealedText("No link."), "No link.");
+    EXPECT_TRUE(label->Links().empty());
+}
+
+TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
+    Profile device;
+    ASSERT_TRUE(device.Start());
+    auto popup = Create("Task")->Add<HunterTaskPopup>();
+    auto label = [&](const char* name) {
+        auto node = Create(name, popup->object);
+        node->Add<RectTransform>();
+        return node->Add<engine::Text>();
+    };
+    popup->TaskPopupName = label("Name");
+    popup->TaskPopupDes = label("Words");
+    popup->TaskPopupSliderNum = label("Number");
+    popup->TaskPopupSlider = label("Bar")->object->Add<Slider>();
+    popup->Show({"task_1102_name", 2, 4, 1, 1102});
+    EXPECT_TRUE(popup->TaskPopupDes->text.ends_with("task_1102_text"));
+    EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.25f);
+    device.runtime->Run(2);
+    EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.5f);
+    EXPECT_EQ(popup->TaskPopupSliderNum->text, "2/4");
+    device.runtime->Run(1.1);
+    EXPECT_FALSE(popup->object->ActiveSelf());
+}
+
+} // namespace

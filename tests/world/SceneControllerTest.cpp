@@ -1,0 +1,52 @@
+#include "game/world/SceneController.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "game/ui/windows/UIController.h"
+#include "tests/assets/Packed.h"
+#include "tests/core/Root.h"
+
+using namespace game;
+
+namespace {
+
+std::string Loaded() {
+    std::string names;
+    for (const auto& scene : World::Current().Scenes()) names += scene->name + " ";
+    return names;
+}
+
+TEST(Scenes, TheOldOneIsGoneBeforeTheNewOneLoadsAndAFailedLoadThawsTheWindows) {
+    Packed package({{"Assets/HotRes/Scene/Hunt/Hunt.json", R"({"children": [{"name": "Valley"}]})"},
+                    {"Assets/HotRes/Scene/Hunt02/Hunt02.json", R"({"children": [{"name": "Lake"}]})"}});
+    Root::Stand();
+    SceneController& scenes = SceneController::Instance();
+    scenes.Init({});
+    auto frozen = [] { return UIController::Instance().IsFreezeUI(); };
+    auto thawed = [&] { return !frozen(); };
+
+    scenes.Get(SceneName::Hunt).Load([] {});
+    EXPECT_TRUE(frozen());
+    ASSERT_TRUE(package.Frames(thawed));
+    EXPECT_EQ(scenes.CurrentScene->name, SceneName::Hunt);
+    EXPECT_TRUE(Find("Valley"));
+
+    bool together = false, arrived = false;
+    scenes.Get(SceneName::Hunt02).Load([&] { arrived = true; });
+    ASSERT_TRUE(package.Frames([&] {
+        together |= Find("Valley") && Find("Lake");
+        return thawed();
+    }));
+    EXPECT_TRUE(arrived);
+    EXPECT_FALSE(together);
+    EXPECT_EQ(Loaded().find("Hunt "), std::string::npos) << Loaded();
+
+    LogCapture log;
+    scenes.Get(SceneName::Miami).Load([] { ADD_FAILURE(); });
+    ASSERT_TRUE(package.Frames(thawed));
+    EXPECT_FALSE(scenes.CurrentScene);
+    EXPECT_TRUE(log.Has("Miami"));
+}
+
+} // namespace

@@ -1,0 +1,19 @@
+#include "tools/src/authoring/CheckTables.h"
+
+#include <algorithm>
+
+#include "tools/src/authoring/rules/TableReview.h"
+
+namespace game {
+
+void CheckTables(const AuthoredTables& tables, const Config::Tables& generated, const std::string& content,
+                 std::vector<TableFault>& faults) {
+    TableReview review(tables, generated, content, faults);
+    for (auto rules :
+         {ReviewTexts, ReviewPictures, ReviewRifles, ReviewMissions, ReviewGrounds, ReviewAnimals,
+          ReviewRobots, ReviewChests, ReviewGoods, ReviewShelves, ReviewTasks, ReviewTiers, ReviewFixedRows})
+        rules(review);
+    std::sort(faults.begin(), faults.end());
+}
+
+} // namespace game

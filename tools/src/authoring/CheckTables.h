@@ -1,0 +1,19 @@
+// What the tables promise each other and the game: every reference, every row that somebody counts on.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "tools/src/authoring/AuthoredTables.h"
+
+namespace game {
+
+namespace Config {
+class Tables;
+}
+
+// `content` is the folder content/, for the texts and levels that rows name.
+void CheckTables(const AuthoredTables& tables, const Config::Tables& generated, const std::string& content,
+                 std::vector<TableFault>& faults);
+
+} // namespace game

@@ -1,0 +1,148 @@
+#include "tools/src/authoring/LevelCheck.h"
+
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/Template.h"
+#include "engine/reflect/Json.h"
+#include "game/core/FormatText.h"
+#include "game/core/Util.h"
+#include "game/data/generated/Tables.h"
+#include "game/data/levels/LevelInfo.h"
+#include "tools/src/authoring/AuthoredTables.h"
+
+namespace game {
+
+namespace {
+
+using engine::Json;
+
+const std::string kAssets = "Assets/HotRes/";
+
+// A value of the file. For one that is absent, the value around it stands in.
+struct Spot {
+    const Json* json;
+    std::string place;
+
+    Spot At(const std::string& key) const {
+        auto found = json->find(key);
+        return {found == json->end() ? json : &*found, place.empty() ? key : place + "." + key};
+    }
+    Spot At(size_t index) const { return {&json->at(index), fmt::format("{}[{}]", place, index)}; }
+};
+
+// The numbers of "0_1.7_0"; none when a part is something else.
+std::vector<float> Numbers(const std::string& text) {
+    std::vector<float> numbers;
+    for (std::string_view part : Util::Split(text, '_')) {
+        auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), numbers.emplace_back());
+        if (error != std::errc() || end != part.data() + part.size()) return {};
+    }
+    return numbers;
+}
+
+class Check {
+  public:
+    Check(const std::string& text, const AuthoredTables& tables, const Config::Tables& generated)
+        : text_(text), json_(engine::ParseJson(text)), tables_(tables), generated_(generated) {}
+
+    void Level(int mission, const LevelInfo& level) {
+        Spot file{&json_, ""};
+        if (static_cast<int>(level.ID) != mission) Fault(file.At("ID"), "not the number in the file's name");
+        const auto& missions = tables_.Of<MissionData>();
+        if (std::none_of(missions.begin(), missions.end(),
+                         [&](const auto& row) { return row.missionID == mission; }))
+            Fault(file.At("ID"), "MissionData has no such mission");
+
+        std::string scene = ToText(level.sceneName);
+        scene_ = engine::Assets::Load<engine::Template>(kAssets + "Scene/" + scene + "/" + scene);
+        if (!scene_) Fault(file.At("sceneName"), "there is no scene " + scene);
+        if (level.nodeInfos.empty()) Fault(file.At("nodeInfos"), "a hunt needs a round");
+        for (size_t i = 0; i < level.nodeInfos.size(); ++i)
+            Node(i, level.nodeInfos[i], file.At("nodeInfos").At(i));
+    }
+
+    std::vector<std::string> faults;
+
+  private:
+    void Node(size_t number, const NodeInfo& node, const Spot& spot) {
+        if (node.nodeID != static_cast<int>(number))
+            Fault(spot.At("nodeID"), fmt::format("{}, but it is node {}", node.nodeID, number));
+        Hunter(node.playerInfo, spot.At("playerInfo"));
+        Spot animals = spot.At("aiInfo").At("aiItems");
+        if (node.aiInfo.aiItems.empty()) Fault(animals, "a round needs an animal");
+        for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i) Animal(node.aiInfo.aiItems[i], animals.At(i));
+    }
+
+    void Hunter(const PlayerInfo& hunter, const Spot& spot) {
+        for (const auto& [key, text] :
+             {std::pair("createPoint", hunter.createPoint), {"createDir", hunter.createDir}})
+            if (!hunter.useLastNode && Numbers(text).size() != 3)
+                Fault(spot.At(key), "needs three numbers: \"0_90_0\"");
+        for (const auto& [key, text] :
+             {std::pair("horLimit", hunter.horLimit), {"verLimit", hunter.verLimit}})
+            if (std::vector<float> limits = Numbers(text); limits.size() != 2 || limits[0] >= limits[1])
+                Fault(spot.At(key), "needs two numbers that rise: \"-40_40\"");
+    }
+
+    void Animal(const Level::AIItem& animal, const Spot& spot) {
+        if (!uids_.insert(animal.UID).second) Fault(spot.At("UID"), "another animal of this level has it");
+        if (!Has<HuntingPrey>(animal.ID)) Fault(spot.At("ID"), fmt::format("no prey {}", animal.ID));
+        if (animal.type != AISubType::NoneAI) Fault(spot.At("type"), "animals are of type 0");
+        if (!animal.isSpecialModel)
+            Fault(spot.At("isSpecialModel"), "without it the animal looks like a man");
+        for (std::string_view model : Util::Split(animal.specialModel, '_'))
+            Model(model, spot.At("specialModel"));
+        if (animal.PathName.empty()) Fault(spot.At("PathName"), "needs a route");
+        for (const std::string& route : animal.PathName) Route(route, spot.At("PathName"));
+    }
+
+    void Model(std::string_view model, const Spot& spot) {
+        const auto* row = generated_.TbCarAndSpecialData.GetOrDefault(Util::ToInt(model));
+        if (!row) return Fault(spot, fmt::format("tbcarandspecialdata has no \"{}\"", model));
+        std::string animal = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
+        if (!engine::Assets::Exists(kAssets + animal)) Fault(spot, "there is no " + animal);
+    }
+
+    void Route(const std::string& route, const Spot& spot) {
+        if (!Has<HuntingPath>(Util::ToInt(route)))
+            Fault(spot, fmt::format("HuntingPath has no \"{}\"", route));
+        if (scene_ && !scene_->Original()->Child("BattleController/HuntPreyTime/" + route + "/Move"))
+            Fault(spot, fmt::format("the scene has no route \"{}\"", route));
+    }
+
+    template <class T>
+    bool Has(int id) const {
+        const auto& rows = tables_.Of<T>();
+        return std::any_of(rows.begin(), rows.end(), [id](const T& row) { return row.ID == id; });
+    }
+    void Fault(const Spot& spot, const std::string& what) {
+        faults.push_back(
+            fmt::format("{}: {}: {}", engine::LineOf(text_, json_, *spot.json), spot.place, what));
+    }
+
+    const std::string& text_;
+    const Json json_;
+    const AuthoredTables& tables_;
+    const Config::Tables& generated_;
+    std::shared_ptr<engine::Template> scene_;
+    std::set<int> uids_;
+};
+
+} // namespace
+
+std::vector<std::string> CheckLevel(int mission, const std::string& text, const AuthoredTables& tables,
+                                    const Config::Tables& generated) {
+    std::string fault;
+    auto level = LevelInfo::Read(text, fault);
+    if (!level) return {fault};
+    Check check(text, tables, generated);
+    check.Level(mission, *level);
+    return check.faults;
+}
+
+} // namespace game

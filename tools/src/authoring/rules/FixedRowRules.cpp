@@ -1,0 +1,82 @@
+// Rows that the game takes by their number, and the constants it reads in them.
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "game/core/Util.h"
+#include "tools/src/authoring/rules/TableReview.h"
+
+namespace game {
+
+namespace {
+
+template <class T>
+void Need(TableReview& review, int from, int to) {
+    for (int id = from; id <= to; ++id)
+        if (!review.Find<T>(id)) review.Missing<T>(fmt::format("no row {}", id));
+}
+
+// A constant that somebody reads: so many numbers, joined by "_".
+struct ReadConstant {
+    int row;
+    const char* column;
+    size_t numbers = 1;
+    bool whole = false;
+};
+constexpr ReadConstant kReadConstants[] = {
+    {1, "value1"},          {1, "value2", 1, true},  {1, "value5"},           {1, "value6", 1, true},
+    {1, "value7"},          {1, "value8", 1, true},  {1, "value10", 1, true}, {1, "value11", 1, true},
+    {3, "value1"},          {3, "value2", 1, true},  {4, "value2"},           {4, "value3"},
+    {7, "value1", 1, true}, {8, "value1"},           {8, "value2"},           {8, "value3"},
+    {9, "value2", 1, true}, {9, "value3", 1, true},  {11, "value5"},          {12, "value1"},
+    {12, "value2"},         {13, "value1", 3},       {13, "value2", 4},       {13, "value3", 4},
+    {13, "value4"},         {19, "value1", 1, true}, {22, "value1", 1, true}};
+
+bool Fits(const ReadConstant& read, const std::string& text) {
+    const auto parts = Util::Split(text, '_');
+    for (std::string_view part : parts) {
+        auto number = ToNumber(part);
+        if (!number || (read.whole && *number != std::floor(*number))) return false;
+    }
+    return parts.size() == read.numbers;
+}
+
+void ReviewConstants(TableReview& review) {
+    for (const ReadConstant& read : kReadConstants) {
+        const Constant* row = review.Find<Constant>(read.row);
+        if (!row) continue;
+        const engine::Field* column = engine::RecordOf<Constant>().FindField(read.column);
+        if (!Fits(read, *static_cast<const SqlText*>(column->In(row))))
+            review.Fault(
+                *row, fmt::format("{} must be {}{}", read.column, read.whole ? "whole " : "",
+                                  read.numbers == 1 ? "a number" : fmt::format("{} numbers", read.numbers)));
+    }
+    std::set<std::string> energy;
+    for (const auto& good : review.All<GoodsData>()) energy.insert(good.goodsID);
+    if (const Constant* prices = review.Find<Constant>(1);
+        prices && (!energy.contains(prices->value3) || !energy.contains(prices->value4)))
+        review.Fault(*prices, "value3 and value4 name rows of GoodsData");
+}
+
+} // namespace
+
+void ReviewFixedRows(TableReview& review) {
+    Need<Constant>(review, 1, 22);
+    Need<KillWayData>(review, 1, 9);
+    Need<skill>(review, 1, 1);
+    Need<RoleData>(review, 1, 1);
+    ReviewConstants(review);
+
+    Ids levels;
+    for (const auto& level : review.All<RoleLevelData>()) levels.insert(level.level);
+    for (int level = 1; level <= 30; ++level)
+        if (!levels.contains(level)) review.Missing<RoleLevelData>(fmt::format("no level {}", level));
+
+    std::set<std::string> free;
+    for (const auto& portrait : review.All<PortraitData>())
+        if (portrait.isFree) free.insert(portrait.icon);
+    for (const char* icon : {"touxiang_001", "touxiang_5"})
+        if (!free.contains(icon)) review.Missing<PortraitData>(fmt::format("{} must be free", icon));
+}
+
+} // namespace game

@@ -1,0 +1,211 @@
+// Chests, everything that is sold or given away, and the shelves it lies on.
+#include <algorithm>
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "tools/src/authoring/rules/TableReview.h"
+
+namespace game {
+
+// ---- Chests ----
+
+namespace {
+
+// The first hunt's chest opens while the player looks on, and unlocks the second rifle.
+void ReviewFirstChest(TableReview& review) {
+    const HuntingChest* chest = review.Find<HuntingChest>(kFirstChest);
+    const HunterWeaponUpgrade* unlocked = review.Level(kSecondRifle, 1);
+    if (!chest || !unlocked || chest->openTime > 333 || chest->cardProp1 < 1 ||
+        chest->pondCards1 + 1 < unlocked->debris)
+        review.Missing<HuntingChest>(fmt::format("the first chest {} must open at once and unlock rifle {}",
+                                                 kFirstChest, kSecondRifle));
+}
+
+void ReviewKinds(TableReview& review) {
+    std::set<std::tuple<int, int, int>> kinds;
+    for (const auto& chest : review.All<HuntingChest>()) kinds.emplace(chest.type, chest.grade, chest.tour);
+    for (const auto& ground : review.All<HuntingGround>())
+        for (int type : {1, 2})
+            for (int grade = 1; grade <= 5; ++grade)
+                if (!kinds.contains({type, grade, ground.ID}))
+                    review.Fault(ground,
+                                 fmt::format("no chest of type {}, grade {} for this ground", type, grade));
+}
+
+void ReviewCards(TableReview& review, const HuntingChest& chest) {
+    Ids classes;
+    for (const auto& rifle : review.All<HunterWeaponData>())
+        if (rifle.chestWeight > 0 && chest.tourMin <= rifle.unlock_chapter &&
+            rifle.unlock_chapter <= chest.tourMax)
+            classes.insert(rifle.weaponClass);
+    if (!classes.contains(2) || !classes.contains(3) || classes.size() < 3)
+        review.Fault(chest, "needs a rifle of class 2, one of class 3 and another to draw from");
+    if (Percent(chest.cardProp1) + Percent(chest.cardProp2) + Percent(chest.cardProp3) != 100)
+        review.Fault(chest, "chances of cards do not add up to 1");
+}
+
+void ReviewBullets(TableReview& review, const HuntingChest& chest) {
+    const float chances[] = {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3};
+    if (std::abs(chances[0] + chances[1] + chances[2] - 1) > 1e-6f)
+        review.Fault(chest, "chances of bullets do not add up to 1");
+    Ids classes;
+    for (const auto& bullet : review.All<HunterBullet>()) classes.insert(bullet.bulletClass);
+    for (int n = 0; n < 3; ++n)
+        if (chest.pondBullets > 0 && chances[n] > 0)
+            review.Refer(chest, "bulletProp", n + 2, classes, "bullet of class");
+}
+
+} // namespace
+
+void ReviewChests(TableReview& review) {
+    ReviewFirstChest(review);
+    ReviewKinds(review);
+    for (const auto& chest : review.All<HuntingChest>()) {
+        ReviewCards(review, chest);
+        ReviewBullets(review, chest);
+    }
+}
+
+// ---- Goods ----
+
+namespace {
+
+std::set<std::string> Products(const TableReview& review) {
+    std::set<std::string> products;
+    for (const auto& product : review.All<IapData>()) products.insert(product.iapID);
+    return products;
+}
+
+struct Contents {
+    Ids rifles;
+    std::vector<TableReview::Entry> bullets, chests;
+};
+
+Contents ReviewContents(TableReview& review, const PurchaseItemData& good) {
+    Contents inside;
+    if (good.weapon != "0") inside.rifles = review.List(good, "weapon", good.weapon);
+    inside.bullets = review.Entries(good, "bullet", good.bullet, 2);
+    inside.chests = review.Entries(good, "chest", good.chest, 3);
+
+    for (int rifle : inside.rifles)
+        review.Refer(good, "weapon", rifle, review.Keys<HunterWeaponData>(), "rifle");
+    for (const auto& bullet : inside.bullets)
+        review.Refer(good, "bullet", static_cast<int>(bullet[0]), review.Keys<HunterBullet>(), "bullet");
+    for (const auto& box : inside.chests)
+        if (std::none_of(
+                review.All<HuntingChest>().begin(), review.All<HuntingChest>().end(),
+                [&](const HuntingChest& chest) { return chest.type == box[0] && chest.grade == box[1]; }))
+            review.Fault(good, fmt::format("chest: none of type {} and grade {}", box[0], box[1]));
+    if (good.portrait != 0)
+        review.Refer(good, "portrait", good.portrait, review.Keys<PortraitData>(), "portrait");
+
+    size_t things = inside.rifles.size() + inside.bullets.size() + inside.chests.size() + (good.gold > 0) +
+                    (good.diamond > 0);
+    if (things < 1 || things > 4)
+        review.Fault(good, fmt::format("{} things inside, the card shows 1 to 4", things));
+    return inside;
+}
+
+void ReviewPrice(TableReview& review, const PurchaseItemData& good) {
+    auto way = static_cast<HunterShopGetWayType>(good.Stype);
+    const std::set<std::string> products = Products(review);
+    if ((way == HunterShopGetWayType::cash) != products.contains(good.iapID))
+        review.Fault(good, "goods for money, and only they, need a product in IapData");
+    if (good.VIPIpa != 0 && !products.contains(std::to_string(good.VIPIpa)))
+        review.Fault(good, fmt::format("VIPIpa: no product {} in IapData", good.VIPIpa));
+    if (way == HunterShopGetWayType::free || way == HunterShopGetWayType::video) {
+        if (review.Entries(good, "RefreshType", good.RefreshType, 2).empty())
+            review.Fault(good, "RefreshType is missing");
+        if (good.isDouble) review.Fault(good, "a free offer that is doubled shows twice what it gives");
+    }
+    if (way == HunterShopGetWayType::diamond && good.type != static_cast<int>(PurchaseItemType::Chest) &&
+        good.diamond_price < 1)
+        review.Fault(good, "no price");
+}
+
+void ReviewPackage(TableReview& review, const PurchaseItemData& good, const Contents& inside) {
+    if (good.ShelfTime < 1 || (good.GoodsTour != 0) == inside.rifles.empty() ||
+        (inside.rifles.empty() && inside.bullets.empty()))
+        review.Fault(good, "a package needs ShelfTime, and a rifle with a ground or a bullet without");
+    auto weights = review.Entries(good, "PushWeight", good.PushWeight, 2);
+    bool rising = weights.size() == 4;
+    for (size_t i = 0; i < weights.size(); ++i)
+        rising = rising && weights[i][0] == static_cast<double>(i + 1);
+    if (!rising) review.Fault(good, "PushWeight needs the events 1 to 4");
+}
+
+void ReviewProducts(TableReview& review) {
+    std::set<std::string> names, storeNames;
+    for (const auto& product : review.All<IapData>())
+        if (!names.insert(product.iapID).second || !storeNames.insert(product.googlePlay).second)
+            review.Fault(product, "iapID or googlePlay used twice");
+    for (const auto& weapon : review.All<WeaponData>())
+        if (weapon.iapID != 0 && !names.contains(std::to_string(weapon.iapID)))
+            review.Fault(weapon, fmt::format("iapID: no product {} in IapData", weapon.iapID));
+}
+
+} // namespace
+
+void ReviewGoods(TableReview& review) {
+    ReviewProducts(review);
+    std::map<int, int> places;
+    for (const auto& good : review.All<PurchaseItemData>()) {
+        const Contents inside = ReviewContents(review, good);
+        ReviewPrice(review, good);
+        auto type = static_cast<PurchaseItemType>(good.type);
+        if (good.isFree || good.holidayName != "0" ||
+            (type == PurchaseItemType::Chest && (inside.chests.size() != 1 || inside.chests[0][0] != 2)))
+            review.Fault(good, "would not be shown, or takes diamonds and gives nothing");
+        if (type == PurchaseItemType::GiftPackage) ReviewPackage(review, good, inside);
+        if (type <= PurchaseItemType::Diamond && ++places[good.type] == 7)
+            review.Fault(good, fmt::format("the seventh of type {}: the shop has six places with a countdown",
+                                           good.type));
+    }
+}
+
+// ---- Shelves ----
+
+namespace {
+
+void ReviewQuickBuy(TableReview& review, const HunterBullet& bullet) {
+    for (int id : review.List(bullet, "QuickBuy", bullet.QuickBuy)) {
+        const PurchaseItemData* good = review.Find<PurchaseItemData>(id);
+        if (!good || good->type != static_cast<int>(PurchaseItemType::Bullet) ||
+            !good->bullet.starts_with(std::to_string(bullet.ID) + "_"))
+            review.Fault(bullet, fmt::format("QuickBuy: good {} does not sell this bullet", id));
+    }
+    if ((bullet.GainType == 2) == bullet.QuickBuy.empty())
+        review.Fault(bullet, "GainType 2, and only it, has QuickBuy");
+}
+
+void ReviewShop(TableReview& review) {
+    const Ids goods = review.Keys<PurchaseItemData>();
+    Ids chests;
+    for (const auto& chest : review.All<HuntingChest>())
+        if (chest.tour == 1) chests.insert(chest.ID);
+    for (const auto& item : review.All<HunterShop>()) {
+        review.Refer(item, "ID", item.ID, goods, "good in PurchaseItemData with ID");
+        if (item.Type == static_cast<int>(HunterShopType::Chest))
+            review.Refer(item, "chestID", item.chestID, chests, "chest of ground 1");
+    }
+}
+
+} // namespace
+
+void ReviewShelves(TableReview& review) {
+    for (const auto& bullet : review.All<HunterBullet>()) ReviewQuickBuy(review, bullet);
+    const HunterBullet* first = review.Find<HunterBullet>(kFirstBullet);
+    if (!first || first->GainType != 1 || first->NumType != 1)
+        review.Missing<HunterBullet>(fmt::format("no unlimited bullet {}", kFirstBullet));
+
+    Ids packages;
+    for (const auto& good : review.All<PurchaseItemData>())
+        if (good.type == static_cast<int>(PurchaseItemType::GiftPackage)) packages.insert(good.ID);
+    for (const auto& group : review.All<HuntGiftGroup>())
+        for (int id : review.List(group, "InPack", group.InPack))
+            review.Refer(group, "InPack", id, packages, "package");
+    ReviewShop(review);
+}
+
+} // namespace game

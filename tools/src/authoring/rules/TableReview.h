@@ -1,0 +1,142 @@
+// What the rules for the tables have in common: finding rows, following what a cell names, noting faults.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "tools/src/authoring/AuthoredTables.h"
+
+namespace game {
+
+namespace Config {
+class Tables;
+}
+
+using Ids = std::set<int>;
+
+// An animal of a hunt, as content/levels plans it.
+struct PlannedAnimal {
+    int line, mission, node, prey, model, route, metres;
+};
+
+class TableReview {
+  public:
+    // `content` is the folder content/, for the texts and levels that rows name.
+    TableReview(const AuthoredTables& tables, const Config::Tables& generated, const std::string& content,
+                std::vector<TableFault>& faults);
+
+    // ---- Rows ----
+
+    template <class T>
+    const std::vector<T>& All() const {
+        return tables_.Of<T>();
+    }
+    template <class T>
+    Ids Keys() const {
+        Ids keys;
+        for (const T& row : All<T>()) keys.insert(row.ID);
+        return keys;
+    }
+    template <class T>
+    const T* Find(int id) const {
+        for (const T& row : All<T>())
+            if (row.ID == id) return &row;
+        return nullptr;
+    }
+    const HunterWeaponUpgrade* Level(int rifle, int level) const;
+    const std::vector<PlannedAnimal>& Plan() const { return plan_; }
+    const Config::Tables& generated;
+
+    // ---- Faults ----
+
+    template <class T>
+    void Fault(const T& row, const std::string& what) {
+        faults_.push_back({tables_.FileOf<T>(), static_cast<int>(&row - All<T>().data()) + 2, what});
+    }
+    void Fault(const PlannedAnimal& animal, const std::string& what) {
+        faults_.push_back({planFile_, animal.line, what});
+    }
+    template <class T>
+    void Missing(const std::string& what) { // from the whole table
+        faults_.push_back({tables_.FileOf<T>(), 0, what});
+    }
+
+    // ---- Cells ----
+
+    // The number must be one of `known`, which are `what`.
+    template <class Row>
+    void Refer(const Row& row, const char* column, int id, const Ids& known, const char* what) {
+        if (!known.contains(id)) Fault(row, std::string(column) + ": no " + what + " " + std::to_string(id));
+    }
+    template <class Row>
+    void Text(const Row& row, const char* column, const SqlText& key) {
+        if (!texts_.contains(key)) Fault(row, std::string(column) + ": no text \"" + key + "\"");
+    }
+    // `folder` is one of the package.
+    template <class Row>
+    void Picture(const Row& row, const char* column, const std::string& folder, const SqlText& name) {
+        if (!HasPicture(folder + "/" + name))
+            Fault(row, std::string(column) + ": no picture " + folder + "/" + name);
+    }
+
+    using Entry = std::vector<double>;
+    // The entries of "120101_0.62|120102_0.38", each of `fields` numbers. "0" and an empty text have none.
+    template <class Row>
+    std::vector<Entry> Entries(const Row& row, const char* column, const SqlText& text, size_t fields) {
+        std::string fault;
+        std::vector<Entry> entries = SplitEntries(text, fields, fault);
+        if (!fault.empty()) Fault(row, std::string(column) + ": " + fault);
+        return entries;
+    }
+    // The numbers of "6101_6102".
+    template <class Row>
+    Ids List(const Row& row, const char* column, const SqlText& text, char separator = '_') {
+        std::string fault;
+        Ids ids = SplitIds(text, separator, fault);
+        if (!fault.empty()) Fault(row, std::string(column) + ": " + fault);
+        return ids;
+    }
+
+  private:
+    static std::vector<Entry> SplitEntries(const std::string& text, size_t fields, std::string& fault);
+    static Ids SplitIds(const std::string& text, char separator, std::string& fault);
+    bool HasPicture(const std::string& location) const;
+    void ReadPlan();
+
+    const AuthoredTables& tables_;
+    std::vector<TableFault>& faults_;
+    const std::string package_, planFile_;
+    std::set<std::string, std::less<>> texts_;
+    std::vector<PlannedAnimal> plan_;
+    std::map<std::pair<int, int>, const HunterWeaponUpgrade*> levels_;
+};
+
+std::optional<double> ToNumber(std::string_view text); // none unless all of it is one
+int Percent(float chance);                             // as the game draws: a whole number out of 100
+
+// What others count on without naming it: the first rows of every profile and of the guided first hunt.
+constexpr int kFirstRifle = 619901, kSecondRifle = 629901, kFirstBullet = 220101, kFirstChest = 120101;
+constexpr int kFirstBow = 130101, kFirstHunt = 10001, kFirstRoute = 1280001;
+constexpr int kFirstChapter = 101, kFirstMission = 100101, kFirstTier = 101;
+
+// ---- The rules, each for the tables it names ----
+
+void ReviewTexts(TableReview& review);
+void ReviewPictures(TableReview& review);
+void ReviewRifles(TableReview& review);
+void ReviewMissions(TableReview& review);
+void ReviewGrounds(TableReview& review);
+void ReviewAnimals(TableReview& review);
+void ReviewRobots(TableReview& review);
+void ReviewChests(TableReview& review);
+void ReviewGoods(TableReview& review);
+void ReviewShelves(TableReview& review);
+void ReviewTasks(TableReview& review);
+void ReviewTiers(TableReview& review);
+void ReviewFixedRows(TableReview& review);
+
+} // namespace game
