@@ -1,6 +1,19 @@
 #include "game/player/CultivateSystem.h"
 
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/RoleSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+
 namespace game {
+
+CultivateSystem::CultivateSystem() = default;
+CultivateSystem::~CultivateSystem() = default;
 
 AsyncLoadProcess CultivateSystem::Init(AsyncLoadProcess process) {
     process.Reset();

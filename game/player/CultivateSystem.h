@@ -1,25 +1,29 @@
 // Holds every system in which the player makes progress. They are made in one step of the start, in a fixed
-// order; a later one may use an earlier one, and none may use the hunting profile yet.
+// order; a later one may use an earlier one, and none may use the hunting profile yet. Include the header of
+// the one that you ask.
 #pragma once
 
 #include <memory>
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
-#include "game/player/HunterGuideSystam.h"
-#include "game/player/RoleSystem.h"
-#include "game/player/weapons/HunterBulletSystem.h"
-#include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/player/weapons/WeaponSystem.h"
-#include "game/progression/chests/HuntingChestSystem.h"
-#include "game/progression/rank/HunterRankSystem.h"
-#include "game/progression/shop/HunterShopSystem.h"
-#include "game/progression/tasks/HunterTaskSystem.h"
 
 namespace game {
 
+class HunterBulletSystem;
+class HunterGuideSystam;
+class HunterRankSystem;
+class HunterShopSystem;
+class HunterTaskSystem;
+class HunterWeaponSystem;
+class HuntingChestSystem;
+class RoleSystem;
+class WeaponSystem;
+
 class CultivateSystem : public Singleton<CultivateSystem> {
   public:
+    CultivateSystem();
+    ~CultivateSystem();
     AsyncLoadProcess Init(AsyncLoadProcess process); // the rank system completes the step
 
     std::unique_ptr<RoleSystem> roleSystem;

@@ -10,6 +10,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
 
 namespace game {
 

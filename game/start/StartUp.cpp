@@ -29,6 +29,7 @@
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"

@@ -1,5 +1,9 @@
 #include "engine/base/Log.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponPartInfo.h"
+#include "game/player/weapons/WeaponSystem.h"
 #include "game/ui/windows/UIGameData.h"
 #include "tests/player/PlayerTest.h"
 

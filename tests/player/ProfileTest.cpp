@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/services/Preferences.h"
 #include "game/core/SkillName.h"
+#include "game/player/HunterGuideSystam.h"
 #include "game/time/Clock.h"
 #include "tests/player/PlayerTest.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
 #include "game/world/ChapterController.h"
 #include "tests/start/FreshDevice.h"
 #include "tools/src/authoring/LevelCheck.h"

@@ -15,6 +15,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/AudioPlayer.h"
 #include "game/resources/ResMgr.h"

@@ -2,6 +2,7 @@
 
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
 #include "game/resources/ResMgr.h"
 #include "game/world/levels/HuntMode.h"
 

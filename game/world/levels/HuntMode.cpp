@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
 
 namespace game {
 

@@ -11,6 +11,7 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/weapons/WeaponSystem.h"
 #include "game/world/ChapterController.h"
 #include "game/world/levels/Chapter.h"
 

@@ -7,6 +7,8 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/time/TimerMgr.h"
 #include "game/world/ChapterController.h"
 #include "tools/src/bench/DataFolder.h"
