@@ -44,16 +44,15 @@ Vector2 Point(const std::vector<double>& numbers, size_t at) {
 
 } // namespace
 
-struct Script::Steps {
-    // Tries once a frame; `attempt` says what is in the way.
-    static Routine Patiently(const Step& step, std::function<std::string()> attempt) {
-        double end = Time::realTime + kPatience;
-        for (std::string hindrance = attempt(); !hindrance.empty(); hindrance = attempt()) {
-            if (Time::realTime >= end) throw ScriptError(step.where + ": " + hindrance);
-            co_await NextFrame();
-        }
+Routine Script::Patiently(const Step& step, std::function<std::string()> attempt) {
+    double end = Time::realTime + kPatience;
+    for (std::string hindrance = attempt(); !hindrance.empty(); hindrance = attempt()) {
+        if (Time::realTime >= end) throw ScriptError(step.where + ": " + hindrance);
+        co_await NextFrame();
     }
+}
 
+struct Script::Steps {
     static Routine Wait(Program&, const Step& step) {
         co_await RealSeconds(static_cast<float>(step.numbers[0]));
     }
@@ -101,21 +100,29 @@ struct Script::Steps {
         program.runtime.Quit();
         co_await Until([] { return false; });
     }
-};
 
-Script Script::Parse(std::string_view text, std::string name) {
     struct Form {
-        std::string_view verb;
-        size_t numbers; // 0: the rest of the line is a name
+        std::string verb;
+        size_t numbers;
         Act act;
     };
-    static const Form forms[] = {
-        {"wait", 1, &Steps::Wait},    {"wait-window", 0, &Steps::WaitWindow},
-        {"tap", 2, &Steps::TapPoint}, {"tap", 0, &Steps::TapNode},
-        {"drag", 5, &Steps::Drag},    {"key", 0, &Steps::Key},
-        {"shot", 0, &Steps::Shot},    {"quit", 0, &Steps::Quit},
-    };
+    static std::vector<Form>& Forms() {
+        static std::vector<Form> forms = {
+            {"wait", 1, &Wait},    {"wait-window", 0, &WaitWindow},
+            {"tap", 2, &TapPoint}, {"tap", 0, &TapNode},
+            {"drag", 5, &Drag},    {"key", 0, &Key},
+            {"shot", 0, &Shot},    {"quit", 0, &Quit},
+        };
+        return forms;
+    }
+};
 
+bool Script::Register(std::string verb, size_t numbers, Act act) {
+    Steps::Forms().push_back({std::move(verb), numbers, act});
+    return true;
+}
+
+Script Script::Parse(std::string_view text, std::string name) {
     Script script;
     for (int line = 1; !text.empty(); ++line) {
         size_t end = std::min(text.find('\n'), text.size());
@@ -128,7 +135,7 @@ Script Script::Parse(std::string_view text, std::string name) {
         step.where = fmt::format("{}:{}: {}", name, line, whole);
         size_t first = std::min(rest.find_first_not_of(" \t\r"), rest.size());
         step.name = rest.substr(first, rest.find_last_not_of(" \t\r") + 1 - first);
-        for (const Form& form : forms) {
+        for (const Steps::Form& form : Steps::Forms()) {
             bool fits = form.numbers ? Numbers(rest, form.numbers, step.numbers)
                                      : step.name.empty() == (verb == "quit");
             if (step.act || verb != form.verb || !fits) continue;

@@ -10,9 +10,13 @@
 //     quit
 //
 // Empty lines and those that begin with # are skipped. A step that can't be done within 30 seconds ends the
-// run.
+// run. The game adds steps of its own, in a .cpp file:
+//
+//     Routine Aim(Program&, const Script::Step& step) { … step.name is "Wolf heart" … }
+//     [[maybe_unused]] const bool aims = Script::Register("aim", 0, Aim);
 #pragma once
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -38,7 +42,7 @@ class Script {
     // Throws ScriptError for a step that can't be done.
     Routine Play(Program& program) const;
 
-  private:
+    // ---- What a step is ----
     struct Step;
     using Act = Routine (*)(Program& program, const Step& step);
     struct Step {
@@ -47,6 +51,12 @@ class Script {
         std::string name;
         std::string where; // "hunt.txt:12: tap StartButton"
     };
+    // `numbers`: how many follow the verb; 0: the rest of the line is a name.
+    static bool Register(std::string verb, size_t numbers, Act act);
+    // Tries once a frame, until `attempt` no longer says what is in the way.
+    static Routine Patiently(const Step& step, std::function<std::string()> attempt);
+
+  private:
     struct Steps; // what each one does
     std::vector<Step> steps_;
 };

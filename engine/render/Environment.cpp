@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/assets/DataObject.h"
+#include "engine/frame/Runtime.h"
 #include "engine/render/Extras.h"
 #include "engine/scene/SceneObject.h"
 
@@ -11,9 +12,11 @@ namespace engine {
 REGISTER_DATA(Environment)
 
 namespace {
+struct Air {
+    std::shared_ptr<Environment> now = std::make_shared<Environment>();
+};
 std::shared_ptr<Environment>& Held() {
-    static auto environment = std::make_shared<Environment>();
-    return environment;
+    return Runtime::Current().Part<Air>().now;
 }
 } // namespace
 

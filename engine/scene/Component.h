@@ -74,7 +74,7 @@ struct ComponentType {
 
     // Registered classes, by name; null if there is none. Templates create components through it.
     static const ComponentType* Find(std::string_view name);
-    static void Register(const ComponentType& type);
+    static void Register(const ComponentType& type); // a second class of that name ends the program: rename one
     static std::vector<const ComponentType*> All(); // by name
 
     template <class T>

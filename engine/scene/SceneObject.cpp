@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <mutex>
+#include <stdexcept>
 
 #include "engine/base/Guard.h"
 #include "engine/scene/World.h"
@@ -39,7 +40,10 @@ const ComponentType* ComponentType::Find(std::string_view name) {
     return found == Classes().end() ? nullptr : found->second;
 }
 
-void ComponentType::Register(const ComponentType& type) { Classes()[type.name] = &type; }
+void ComponentType::Register(const ComponentType& type) {
+    auto [place, isNew] = Classes().try_emplace(type.name, &type);
+    if (!isNew && place->second != &type) throw std::logic_error("two components are called " + type.name);
+}
 
 std::vector<const ComponentType*> ComponentType::All() {
     std::vector<const ComponentType*> all;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/frame/Runtime.h"
 #include "engine/reflect/Json.h"
 #include "engine/ui/SpriteAtlas.h"
 
@@ -63,7 +64,7 @@ std::shared_ptr<Asset> ReadAtlas(const AssetSource& source) {
         sprite->slice = entry.slice;
         atlas->sprites.push_back(sprite);
     }
-    if (!SpriteAtlas::common) SpriteAtlas::common = atlas;
+    if (!SpriteAtlas::Common()) SpriteAtlas::Common() = atlas;
     return atlas;
 }
 
@@ -92,6 +93,13 @@ float Sprite::AlphaAt(Vector2 point) const {
     int column = std::clamp(static_cast<int>(point.x * static_cast<float>(width)), 0, width - 1);
     int row = std::clamp(static_cast<int>(point.y * static_cast<float>(height)), 0, height - 1);
     return static_cast<float>(picture->At(x + column, y + row)[3]) / 255;
+}
+
+std::shared_ptr<SpriteAtlas>& SpriteAtlas::Common() {
+    struct First {
+        std::shared_ptr<SpriteAtlas> atlas;
+    };
+    return Runtime::Current().Part<First>().atlas;
 }
 
 std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view name) const {

@@ -15,8 +15,8 @@ namespace engine {
 
 class SpriteAtlas : public Asset {
   public:
-    // Where texts look that have no atlas of their own: the first one that was read.
-    static inline std::shared_ptr<SpriteAtlas> common;
+    // Where texts look that have no atlas of their own: the first one that was read in this run. May be none.
+    static std::shared_ptr<SpriteAtlas>& Common();
 
     std::vector<std::shared_ptr<Sprite>> sprites;
 

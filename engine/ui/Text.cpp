@@ -202,7 +202,7 @@ Text::~Text() = default;
 
 TextLayout& Text::Read() {
     if (!layout_) layout_ = std::make_unique<TextLayout>();
-    const SpriteAtlas* atlas = sprites ? sprites.get() : SpriteAtlas::common.get();
+    const SpriteAtlas* atlas = sprites ? sprites.get() : SpriteAtlas::Common().get();
     TextLayout::Source& known = layout_->source;
     if (known.text == text && known.size == size && known.font == font && known.plain == plain &&
         known.sprites == atlas)

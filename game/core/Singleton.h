@@ -2,6 +2,8 @@
 // must not call other managers, which may be gone by then.
 #pragma once
 
+#include <memory>
+
 #include "engine/frame/Runtime.h"
 #include "game/core/Common.h"
 
@@ -17,6 +19,26 @@ class Singleton {
 
     static RoutineHandle StartCoroutine(Routine routine) { return StartOnRoot(std::move(routine)); }
     static void StopCoroutine(RoutineHandle routine) { routine.Stop(); }
+};
+
+// Where a class keeps its one object if a step of the start makes it: none before, and none once the run has
+// ended.
+//
+//     static inline OfThisRun<Player> player;
+template <class T>
+class OfThisRun {
+  public:
+    void operator=(std::unique_ptr<T> made) { Kept() = std::move(made); }
+    T* get() const { return engine::Runtime::Exists() ? Kept().get() : nullptr; }
+    T* operator->() const { return get(); }
+    T& operator*() const { return *get(); }
+    explicit operator bool() const { return get(); }
+
+  private:
+    struct Place {
+        std::unique_ptr<T> object;
+    };
+    static std::unique_ptr<T>& Kept() { return engine::Runtime::Current().Part<Place>().object; }
 };
 
 } // namespace game

@@ -136,6 +136,13 @@ Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
     return dbName == playerFile_ ? player_.get() : nullptr;
 }
 
+void DataMgr::Together(const std::function<void()>& work) {
+    if (player_)
+        player_->Transaction(work);
+    else
+        work(); // each change is refused with a log line
+}
+
 Database* DataMgr::ForWriting(const ISqlService& table) const {
     Database* database = GetSqlConnection(table.DbName());
     if (!database) {

@@ -1,4 +1,4 @@
-// The short way to a table's rows, to be read in the middle of a line.
+// The short way to a table's rows, to be read in the middle of a line, and to changes that belong together.
 #pragma once
 
 #include "game/data/DataMgr.h"
@@ -8,6 +8,13 @@ namespace game {
 template <class T>
 SqlService<T>& Table() {
     return DataMgr::Instance().GetSqlService<T>();
+}
+
+// A deal, such as a rifle for gold: the file keeps all that `work` writes or, when the game is killed in the
+// middle, none of it. Look first whether the deal can be made: rows in memory don't go back. Uploads, windows
+// and reports come after it.
+inline void Together(const std::function<void()>& work) {
+    DataMgr::Instance().Together(work);
 }
 
 // The row with this key, or none.

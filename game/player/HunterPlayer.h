@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/Singleton.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/player/goods/Currencies.h"
 
@@ -22,8 +23,8 @@ class HunterPlayer {
     // How award lists write gold and diamonds.
     static constexpr int Gold = 888888, Diamond = 999999;
 
-    static inline std::unique_ptr<HunterPlayer> hunterPlayer; // none before `Init`
-    static void Init(AsyncLoadProcess process);               // leaves the step open: the windows complete it
+    static inline OfThisRun<HunterPlayer> hunterPlayer; // none before `Init`
+    static void Init(AsyncLoadProcess process);         // leaves the step open: the windows complete it
     HunterPlayer();
 
     const std::shared_ptr<HunterPlayerData> data; // the row; the numbers below start from it

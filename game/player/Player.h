@@ -8,6 +8,7 @@
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/DateTime.h"
+#include "game/core/Singleton.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/player/goods/Currencies.h"
@@ -19,7 +20,7 @@ class Role;
 
 class Player {
   public:
-    static inline std::unique_ptr<Player> player; // none before `Init`
+    static inline OfThisRun<Player> player; // none before `Init`
     static AsyncLoadProcess Init(AsyncLoadProcess process);
     Player();
 

@@ -8,6 +8,7 @@
 #include "engine/base/Event.h"
 #include "engine/reflect/Type.h"
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/Singleton.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ struct CustomInfo {
 
 class PlayerSetting {
   public:
-    static inline std::unique_ptr<PlayerSetting> playerSetting; // none before `Init`
+    static inline OfThisRun<PlayerSetting> playerSetting; // none before `Init`
     static AsyncLoadProcess Init(AsyncLoadProcess process);
     PlayerSetting();
 

@@ -1,7 +1,9 @@
 #include <regex>
 
 #include "engine/base/Random.h"
+#include "engine/render/Environment.h"
 #include "engine/services/Preferences.h"
+#include "engine/ui/SpriteAtlas.h"
 #include "game/core/SkillName.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/time/Clock.h"
@@ -75,6 +77,17 @@ TEST_F(ProfileTest, ChestGuideEndsOnceAndForAll) {
     Start();
     EXPECT_TRUE(guide()->IsChestGuideEnd);
     EXPECT_FALSE(guide()->IsHunterGuideEnd);
+}
+
+TEST_F(ProfileTest, TheNextRunBeginsAnew) {
+    Environment::Current()->mist = 7;
+    SpriteAtlas::Common() = std::make_shared<SpriteAtlas>();
+    device.Begin();
+    EXPECT_FALSE(Player::player);
+    EXPECT_FALSE(HunterPlayer::hunterPlayer);
+    EXPECT_FALSE(PlayerSetting::playerSetting);
+    EXPECT_FALSE(SpriteAtlas::Common());
+    EXPECT_NE(Environment::Current()->mist, 7);
 }
 
 // ---- Settings ----

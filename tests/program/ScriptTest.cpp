@@ -65,6 +65,19 @@ TEST_F(ScriptTest, RefusesWhatIsNoStep) {
     }
 }
 
+Routine Whistle(Program&, const Script::Step& step) {
+    double begun = Time::realTime;
+    co_await Script::Patiently(step, [&] { return Time::realTime < begun + 2 ? "the wolf sleeps" : ""; });
+    if (step.name != "softly for the wolf") throw ScriptError(step.where + ": nobody comes");
+}
+
+TEST_F(ScriptTest, LearnsStepsOfTheGame) {
+    Script::Register("whistle", 0, Whistle);
+    EXPECT_FALSE(Play("whistle softly for the wolf\nwhistle loudly"));
+    EXPECT_EQ(program.Fault(), "hunt.txt:2: whistle loudly: nobody comes");
+    EXPECT_NEAR(Time::realTime, 4, 0.2);
+}
+
 TEST_F(ScriptTest, WritesPictures) {
     EXPECT_TRUE(Play("shot first\nshot later/second"));
     ASSERT_EQ(program.Pictures().size(), 2u);

@@ -29,7 +29,6 @@ struct RenderTest : testing::Test {
 
     RenderTest() {
         Display::Open({.width = 320, .height = 160, .offscreen = true});
-        Environment::SetCurrent(nullptr);
         camera = Create("Eye")->Add<Camera>();
     }
     ~RenderTest() override { Display::Close(); }

@@ -188,4 +188,16 @@ TEST_F(SceneTest, MessagesReachHandlersByName) {
     EXPECT_FALSE(World::Current().CallByName(object, "Missing"));
 }
 
+namespace elsewhere {
+class Recorder : public Component {
+    REFLECT(Recorder, Component)
+};
+} // namespace elsewhere
+
+TEST_F(SceneTest, ASecondComponentOfTheSameNameIsRefused) {
+    EXPECT_THROW(ComponentType::Register(ComponentType::Of<elsewhere::Recorder>()), std::logic_error);
+    EXPECT_EQ(ComponentType::Find("Recorder"), &ComponentType::Of<Recorder>());
+    ComponentType::Register(ComponentType::Of<Recorder>()); // the same one again
+}
+
 } // namespace

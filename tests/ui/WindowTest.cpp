@@ -364,6 +364,10 @@ TEST_F(WindowTest, ANoticeDoesOnlyWhatWasAnswered) {
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", notice), "yes");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, nullptr, notice), "no");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Welcome", "modeType1", 1}), "");
+
+    LogCapture log;
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Restored.", "", "yes", no}), "");
+    EXPECT_TRUE(log.Has("callback as argument 2, which is text")) << log.Text();
 }
 
 TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {

@@ -147,8 +147,10 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
     auto debris = WeaponDebirsDic.find(id);
     bool enough = first && debris != WeaponDebirsDic.end() && debris->second >= first->debris;
     if (weapon && enough && !IsHaveWeapon(id)) {
-        InsertOwned(id);
-        UpdateHunterWeaponDebris(id, -first->debris);
+        Together([&] {
+            InsertOwned(id);
+            UpdateHunterWeaponDebris(id, -first->debris);
+        });
         weapon->IsOwner = true;
         SetLevel(*weapon, 1);
         TellMilestones();
@@ -188,11 +190,13 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
         return;
     }
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "WJ_up");
-    ++(*owned)->Level;
-    Table<HunterPlayerWeaponData>().Update(*owned);
+    Together([&] {
+        ++(*owned)->Level;
+        Table<HunterPlayerWeaponData>().Update(*owned);
+        UpdateHunterWeaponDebris(weaponId, -debrisCost);
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(-goldCost);
+    });
     SetLevel(*weapon, (*owned)->Level);
-    UpdateHunterWeaponDebris(weaponId, -debrisCost);
-    HunterPlayer::hunterPlayer->UpdateHunterCurrency(-goldCost);
     EventCenter::Dispatch(ConstKey::Event_HunterWeaponLevelUp, weaponId);
     AnalyticsSDKManager::AnalyticsEvent("gun_upgrade", E_AnalyticsType::Firebase);
     TellAttribution("rifleLevelUp");
@@ -209,10 +213,12 @@ void HunterWeaponInfo::BuyWeapon() {
     if (IsOwner) return; // a second tap must not cost the price again
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
-    InsertOwned(WeaponId);
-    IsOwner = true;
-    system_.SetLevel(*this, 1);
-    system_.OnBuySuccess(*this);
+    Together([this] {
+        InsertOwned(WeaponId);
+        IsOwner = true;
+        system_.SetLevel(*this, 1);
+        system_.OnBuySuccess(*this);
+    });
 }
 
 void HunterWeaponSystem::OnBuySuccess(HunterWeaponInfo& weapon) {

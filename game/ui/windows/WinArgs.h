@@ -8,6 +8,7 @@
 #include <functional>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -41,6 +42,7 @@ class WinArg {
     }
     std::string Text() const { return text_ ? text_(value_) : std::string(); } // empty for nothing
     explicit operator bool() const { return value_.has_value(); }
+    const std::type_info& Type() const { return value_.type(); }
 
   private:
     std::any value_;
@@ -51,10 +53,14 @@ class WinArgs : public std::vector<WinArg> {
   public:
     using std::vector<WinArg>::vector;
 
-    // Null when there is no such entry, or one of another type.
+    // Null when there is no such entry, or one of another type: a caller's slip, and logged as one. A window
+    // that takes one type or another asks `args[0].As<T>()`.
     template <class T>
     const T* Get(size_t index) const {
-        return index < size() ? (*this)[index].template As<T>() : nullptr;
+        if (index >= size() || !(*this)[index]) return nullptr;
+        const T* value = (*this)[index].template As<T>();
+        if (!value) LogOther(index, typeid(T));
+        return value;
     }
     std::string Text(size_t index) const { return index < size() ? (*this)[index].Text() : std::string(); }
     // None when there is no callback at that place.
@@ -62,6 +68,9 @@ class WinArgs : public std::vector<WinArg> {
         const Action* action = Get<Action>(index);
         return action ? *action : Action();
     }
+
+  private:
+    void LogOther(size_t index, const std::type_info& wanted) const;
 };
 
 } // namespace game
