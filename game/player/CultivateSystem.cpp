@@ -20,10 +20,10 @@ AsyncLoadProcess CultivateSystem::Init(AsyncLoadProcess process) {
     roleSystem = std::make_unique<RoleSystem>();
     weaponSystem = std::make_unique<WeaponSystem>();
     hunterWeaponSystem = std::make_unique<HunterWeaponSystem>(*weaponSystem);
-    huntingChestSystem = std::make_unique<HuntingChestSystem>(process);
+    huntingChestSystem = std::make_unique<HuntingChestSystem>();
     hunterGuideSystam = std::make_unique<HunterGuideSystam>();
-    hunterTaskSystem = std::make_unique<HunterTaskSystem>(process);
-    hunterShopSystem = std::make_unique<HunterShopSystem>(process);
+    hunterTaskSystem = std::make_unique<HunterTaskSystem>();
+    hunterShopSystem = std::make_unique<HunterShopSystem>();
     hunterBulletSystem = std::make_unique<HunterBulletSystem>();
     hunterRankSystem = std::make_unique<HunterRankSystem>(process);
     return process;

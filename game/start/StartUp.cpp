@@ -28,6 +28,7 @@
 #include "game/online/activities/ConfigService.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterMissionController.h"
@@ -74,13 +75,6 @@ AsyncLoadProcess Step(const char* name) {
 
 void Progress(float percent) {
     if (Ref<StartLoading> bar = StartLoading::Instance()) bar->ShowProgress(percent);
-}
-
-// Reports something that happens once in a player's life.
-void ReportOnce(const char* guide) {
-    if (engine::Preferences().Int(guide) != 0) return;
-    engine::Preferences().SetInt(guide, 1);
-    Sdk::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guide}});
 }
 
 Ref<SceneObject> LoadingScreen() {
@@ -156,7 +150,7 @@ Routine StartUp::SignIn(GamePlay& root) {
     Step("InitALLSDK");
     SDKManager::Instance().InitALLSDK();
     Step("HideSplash");
-    SDKManager::Instance().CommonSDK().HideSplash();
+    SDKManager::Instance().MyCommonSDK.HideSplash();
     Sdk::AnalyticsGuide("start_loading");
     Progress(10);
     GameDebug::Log("signin");
@@ -210,7 +204,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     Step("FileController.Init");
     Step("GuideSystem.Init");
     Progress(80);
-    root.barHeight = SDKManager::Instance().CommonSDK().GetStatusBarHeight();
+    root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
     root.Log("PurchaseSystem.Instance.Init");
     co_await BattleController::Instance().Init(Step("BattleController.Init"));

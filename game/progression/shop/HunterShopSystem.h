@@ -1,13 +1,28 @@
-// What the gift shelves offer. Empty yet.
+// The shop's own rules: offers that cost nothing, packages that it puts in front of the player, and the way
+// there.
 #pragma once
 
-#include "game/core/AsyncLoadProcess.h"
+#include <map>
+#include <string>
+
+#include "game/progression/shop/NewGiftType.h"
+#include "game/progression/shop/PurchaseItem.h"
 
 namespace game {
 
 class HunterShopSystem {
   public:
-    explicit HunterShopSystem(AsyncLoadProcess) {}
+    HunterShopSystem(); // takes up what the player's file remembers of first purchases
+
+    // ---- Free offers and videos: six slots for each kind of good ----
+    static int64_t OfferBackAt(PurchaseItemType kind, int slot); // Unix seconds; 0: to be had now
+    // Grants the good and starts its cool-down, as one deal. Nothing while it cools down.
+    PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
+    std::map<std::string, int> GetFreeGotGift() const; // how many wait, by "chestRefresh" and the like
+
+    void
+    PushGift(int occasion); // 1 start, 2 a lost hunt, 3 no bullets, 4 a new ground; often it offers nothing
+    static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
 };
 
 } // namespace game

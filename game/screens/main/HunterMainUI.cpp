@@ -3,7 +3,6 @@
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/Text.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
@@ -18,9 +17,10 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/AudioPlayer.h"
-#include "game/resources/ResMgr.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
@@ -31,15 +31,14 @@ namespace {
 
 class HunterMainUI : public UIViewBase {
   public:
-    Color White{1}, Green{1}, Blue{1}, Purple{1}, Orange{1}, Golden{1}; // of the classes 1 to 6
-
     Ref<Image> playerIcon;
     Ref<Text> playerName, AllRank, Money, DiamondNum;
     Ref<SceneObject> HunterRankIcon; // shown in a season
 
-    Ref<Image> WeaponIcon, WeaponClassColor;
+    Ref<Image> WeaponIcon;
+    Ref<ClassTag> WeaponClassColor, BulletClassColor;
     Ref<Text> WeaponName, WeaponPower;
-    Ref<Image> BulletIcon, BulletClassColor;
+    Ref<Image> BulletIcon;
     Ref<Text> BulletName, BulletNum;
     Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn;
 
@@ -62,16 +61,15 @@ class HunterMainUI : public UIViewBase {
     Routine EnterAnimator() override;
     void OnPhysicalBack() override; // a second press within a second quits the game
 
-    REFLECT(HunterMainUI, UIViewBase, White, Green, Blue, Purple, Orange, Golden, playerIcon, playerName, AllRank, Money,
-            DiamondNum, HunterRankIcon, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower, BulletIcon, BulletClassColor,
-            BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, OpenShopUI, OpenShopUIGolds, OpenTaskUI, OpenRank,
-            OpenSettingUI)
+    REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon, WeaponIcon,
+            WeaponClassColor, WeaponName, WeaponPower, BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn,
+            BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, OpenShopUI, OpenShopUIGolds,
+            OpenTaskUI, OpenRank, OpenSettingUI)
 
   private:
     void ShowGround();
     void ShowRifle();
     void ShowBullet();
-    void ShowClass(Image& head, int grade);
 
     Ref<HunterMainCell> ground_;
     Ref<AudioPlayer> audioPlayer; // the menu's music
@@ -81,12 +79,6 @@ class HunterMainUI : public UIViewBase {
 REGISTER_COMPONENT(HunterMainUI)
 
 std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
-
-// Its place stays empty when there is no such picture.
-void ShowPicture(Image& image, const std::string& path) {
-    image.sprite = AssetKit::ResMgr::Instance().LoadAssets<Sprite>(path);
-    image.SetEnabled(image.sprite != nullptr);
-}
 
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
@@ -103,7 +95,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
 
     const Player& player = *Player::player;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    ShowPicture(*playerIcon, "UI/Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
+    ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
     playerName->text = player.nickName;
     AllRank->text = std::to_string(hunter.HunterScore);
     Money->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
@@ -131,8 +123,8 @@ void HunterMainUI::ShowRifle() {
     if (!rifle) return;
     WeaponName->text = Words(rifle->weaponInfo.name);
     WeaponPower->text = std::to_string(rifle->Power);
-    ShowPicture(*WeaponIcon, "UI/NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
-    ShowClass(*WeaponClassColor, rifle->hunterWeaponData->weaponClass);
+    ShowPicture(WeaponIcon, "NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
+    WeaponClassColor->Show(rifle->hunterWeaponData->weaponClass);
 }
 
 void HunterMainUI::ShowBullet() {
@@ -145,15 +137,7 @@ void HunterMainUI::ShowBullet() {
         const auto& stock = bullet->hunterPlayerBulletData;
         BulletNum->text = Words("hunt_154") + std::to_string(stock ? stock->ReleaseNum : 0);
     }
-    ShowClass(*BulletClassColor, bullet->hunterBullet->bulletClass);
-}
-
-// A tag's head has the colour of the class, and as many bars.
-void HunterMainUI::ShowClass(Image& head, int grade) {
-    const Color colors[] = {White, Green, Blue, Purple, Orange, Golden};
-    if (grade >= 1 && grade <= 6) head.color = colors[grade - 1];
-    Ref<SceneObject> bars = head.object->Parent()->Child("Class");
-    for (int i = 0; bars && i < bars->ChildCount(); ++i) bars->Child(std::to_string(i))->SetActive(i < grade);
+    BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
 
 Routine HunterMainUI::EnterAnimator() {

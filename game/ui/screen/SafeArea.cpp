@@ -19,7 +19,7 @@ REGISTER_COMPONENT(UnsafeArea)
 REGISTER_COMPONENT(RuntimeSafeAreaUpdater)
 
 Rect SafeScreen::safeArea() {
-    std::string notch = SDKManager::Instance().CommonSDK().GetNotchParams();
+    std::string notch = SDKManager::Instance().MyCommonSDK.GetNotchParams();
     GameDebug::Log("刘海屏参数:  " + notch);
     float bottom = 0, side = 0;
     auto insets = nlohmann::json::parse(notch, nullptr, false);

@@ -1,0 +1,58 @@
+// Steps that take time and either succeed or fail; which comes next depends on that:
+//
+//     auto login = std::make_shared<FSMTree>(std::make_shared<GoogleSignInNode>(true));
+//     login->showTip = true;
+//     login->head->AddYesNode(std::make_shared<ServerSignInNode>(LoginType::googlepc))
+//                ->AddYesNode(std::make_shared<DownLoadCloudNode>());
+//     login->onRunComplete = [] { … };
+//     login->Run();
+//
+// A tree keeps itself alive until it has ended. Each run needs a new one.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+namespace game {
+
+class FSMTree;
+
+class FSMTreeNode {
+  public:
+    using Node = std::shared_ptr<FSMTreeNode>;
+    virtual ~FSMTreeNode() = default;
+
+    Node AddYesNode(Node node); // returns it
+    Node AddNoNode(Node node);
+    std::function<void()> yesCallback, noCallback; // before the next node
+
+    Node yesTreeNode, noTreeNode;
+
+  protected:
+    friend class FSMTree;
+    // Reports once, now or frames later. A second report of the same run is not heard: the phone may answer
+    // after the node has given up waiting.
+    virtual void Run() = 0;
+    void OnNodeSuccess();
+    void OnNodeFail();
+    std::shared_ptr<FSMTree> tree; // while it runs
+
+  private:
+    void Report(const std::function<void()>& callback, const Node& next);
+};
+
+class FSMTree : public std::enable_shared_from_this<FSMTree> {
+  public:
+    explicit FSMTree(FSMTreeNode::Node root) : head(std::move(root)) {}
+    void Run();
+
+    const FSMTreeNode::Node head;
+    bool showTip = false;                // nodes tell the player what went wrong
+    std::function<void()> onRunComplete; // once, whatever came of it
+
+  private:
+    friend class FSMTreeNode;
+    void Run(const FSMTreeNode::Node& node); // or the end, when there is none
+};
+
+} // namespace game

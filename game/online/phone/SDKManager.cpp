@@ -1,0 +1,40 @@
+#include "game/online/phone/SDKManager.h"
+
+#include "game/core/StillToCome.h"
+
+namespace game {
+
+void SDKManager::InitALLSDK() {} // a desktop has none
+
+// ---- Accounts ----
+
+void AccountSDK::ChannelSilentLogin(E_LoginChannel, Success, Fail) { StillToCome(); }
+void AccountSDK::ChannelLogin(E_LoginChannel, Success, Fail) { StillToCome(); }
+bool AccountSDK::IsLogin(E_LoginChannel) { return StillToCome(), false; }
+
+// ---- Ads ----
+
+bool AdSDK::IsReady(E_AdType) { return StillToCome(), false; }
+void AdSDK::ShowInterstitialAd(const std::string&, State, Revenue) { StillToCome(); }
+void AdSDK::ShowRewardVideoAd(const std::string&, State, Revenue) { StillToCome(); }
+
+// ---- The store ----
+
+void IAPSDK::QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)>) { StillToCome(); }
+void IAPSDK::Purchase(const std::string&, std::function<void(const PurchaseInfo&)>,
+                      std::function<void(const VerifyPurchaseInfo&)>) {
+    StillToCome();
+}
+void IAPSDK::QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)>) { StillToCome(); }
+void IAPSDK::ConsumeProductAsync(const std::string&, const std::string&, std::function<void(const std::string&)>) {
+    StillToCome();
+}
+void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)>) { StillToCome(); }
+
+// ---- Others ----
+
+std::string CommonSDK::GetPlatformInfo() { return StillToCome(), ""; }
+void CommonSDK::Review() { StillToCome(); }
+void CommonSDK::IsEU(std::function<void(bool)>) { StillToCome(); }
+
+} // namespace game

@@ -1,0 +1,23 @@
+// Numbers on buttons: how much waits behind them.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons)
+
+class RedDotItem : public engine::Component {
+  public:
+    std::vector<RedDotType> types;
+    Ref<SceneObject> redPoint;
+    Ref<Text> RedDotNum;
+    void RefreshRedDotNum();
+    void OnStarted() override { RefreshRedDotNum(); }
+    REFLECT(RedDotItem, engine::Component, types, redPoint, RedDotNum)
+};
+
+} // namespace game

@@ -1,0 +1,25 @@
+// Codes that bring gifts.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/core/Singleton.h"
+
+namespace game {
+
+REFLECT_ENUM(CDKAwardType, Currency = 1, Weapon, Bullet, Chest, Gift)
+
+struct CDKAward {
+    CDKAwardType Type{};
+    int Id = 0, Count = 0;
+};
+
+class CDKeySystem : public Singleton<CDKeySystem> {
+  public:
+    // Tells the player why a code brings nothing; else grants the gifts and hands them over.
+    void ExchangeCDKey(const std::string& code, std::function<void(const std::vector<CDKAward>&)> granted);
+};
+
+} // namespace game

@@ -1,0 +1,10 @@
+// The shop's tabs, for those who send the player there.
+#pragma once
+
+#include "engine/reflect/Type.h"
+
+namespace game {
+
+REFLECT_ENUM(NewGiftType, GigBag, Diamonds, Coins, HunterChest, Halloween)
+
+} // namespace game

@@ -1,0 +1,101 @@
+// All that a chest gave, one tag after another, and the way back to where it was opened.
+
+#include "engine/frame/Routine.h"
+#include "engine/ui/Text.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/shop/NewGiftType.h"
+#include "game/screens/parts/RewardLook.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterRewardSummaryCell : public engine::Component {
+  public:
+    Ref<ClassTag> ChestClassColor;
+    Ref<Text> Name, number;
+    Ref<Image> jinbiIcon, diamondIcon, weaponIcon, bulletIcon; // gold, diamonds, rifle, bullet
+    Ref<Image> Card;
+
+    void Show(const RewardLook& reward) {
+        Name->text = reward.name;
+        number->text = reward.amount;
+        ChestClassColor->Show(reward.grade);
+        ShowPicture(Card, reward.cards);
+        const Ref<Image> places[] = {jinbiIcon, diamondIcon, weaponIcon, bulletIcon};
+        for (int kind = 0; kind < 4; ++kind)
+            ShowPicture(places[kind], kind == reward.kind ? reward.picture : "");
+    }
+
+    REFLECT(HunterRewardSummaryCell, engine::Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
+            weaponIcon, bulletIcon, Card)
+};
+
+class HunterChestUI_ShowChest : public UIViewBase {
+  public:
+    Ref<game::HunterRewardSummaryCell> HunterRewardSummaryCell;
+    Ref<SceneObject> CellParent;
+
+    // [0] what the chest gave, [1] who opened it
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        whereUIFrom = args.Text(1);
+        cells.HideFrom(0);
+        showing.Stop(); // it may be refreshed while it is open
+        if (auto* summary = args.Get<ShowChestRewardSummary>(0))
+            showing = StartRoutine(this, DelayShowChestItem(summary->Award));
+        ReportOnce("tutorial_step_4_6");
+    }
+
+    void CloseChestUI() {
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false); // the chest was to be heard alone
+        ReportOnce("tutorial_step_4_7");
+        CloseSelf();
+        GoBack();
+    }
+    void OnPhysicalBack() override { CloseChestUI(); }
+
+    REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, CloseChestUI)
+
+  private:
+    Routine DelayShowChestItem(std::vector<HunterChestInfo> award) {
+        for (size_t i = 0; i < award.size(); ++i) {
+            co_await Seconds(0.15f);
+            cells.At(i).Show(RewardLook::Of(award[i]));
+        }
+    }
+
+    void GoBack() {
+        WinName window = WinName::HunterMainUI;
+        WinArg argument = WinName::HunterChestUI_ShowChest; // its music begins anew
+        if (whereUIFrom == "HunterBulletInfoView") {
+            window = WinName::HunterBulletInfoView;
+            argument = CultivateSystem::Instance().hunterBulletSystem->currentBulletInfoView;
+        } else if (whereUIFrom.starts_with("GiftBagUI")) {
+            bool packages = whereUIFrom == "GiftBagUI" || whereUIFrom == "GiftBagUI_GigBag";
+            window = WinName::GiftBagUI;
+            argument = packages ? NewGiftType::GigBag : NewGiftType::HunterChest;
+        } else if (whereUIFrom == "HunterRankSeasonEndPopup") {
+            EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
+        }
+        UIController::Instance().OpenWin(window, OpenFlag::Ignore, {argument});
+    }
+
+    ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
+    RoutineHandle showing;
+    std::string whereUIFrom;
+};
+
+REGISTER_COMPONENT(HunterRewardSummaryCell)
+REGISTER_COMPONENT(HunterChestUI_ShowChest)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,44 @@
+#include "game/screens/parts/RewardLook.h"
+
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+
+namespace game {
+
+static std::string Cards(int grade, int count) {
+    const char* const colours[] = {"lv", "lan", "zi", "cheng"}; // of the classes 2 to 5; others have no cards
+    if (grade < 2 || grade > 5) return {};
+    return std::string("NewHuntUI/Common/paiicon_") + (count < 2 ? "dan_" : "") + colours[grade - 2];
+}
+
+// What the tables no longer hold keeps its amount and goes without name and picture.
+RewardLook RewardLook::Of(const HunterChestInfo& reward) {
+    const LanguageController& words = LanguageController::Instance();
+    if (reward.AwardType == ChestAwardType::WeaponDebris) {
+        RewardLook look{Rifle, "", "X" + std::to_string(reward.WeaponDebrisCount)};
+        auto general = Row<WeaponData>(reward.WeaponDebrisID);
+        auto rifle = Row<HunterWeaponData>(reward.WeaponDebrisID);
+        if (!general || !rifle) return look;
+        look.name = words.GetContent(general->name);
+        look.picture = "NewHuntUI/HunterWeaponImage/" + general->icon;
+        look.grade = rifle->weaponClass;
+        look.cards = Cards(look.grade, reward.WeaponDebrisCount);
+        return look;
+    }
+    if (reward.AwardType == ChestAwardType::Bullet) {
+        RewardLook look{Bullet, "", "X" + std::to_string(reward.BulletCount)};
+        auto bullet = Row<HunterBullet>(reward.BulletID);
+        if (!bullet) return look;
+        look.name = words.GetContent(bullet->BulletName);
+        look.picture = "NewHuntUI/HunterBullet/" + bullet->icon;
+        look.grade = bullet->bulletClass;
+        return look;
+    }
+    const std::string amount = "+" + std::to_string(reward.CurrencyCount);
+    if (reward.CurrencyID == "diamond")
+        return {Diamonds, words.GetContent("hunt_142"), amount, "NewHuntUI/Common/SHOP/goldcard_HBicon"};
+    return {Gold, words.GetContent("hunt_141"), amount, "NewHuntUI/Common/SHOP/chouma_HBicon"};
+}
+
+} // namespace game

@@ -1,0 +1,37 @@
+// Copies of the row that a layout holds hidden, made when they are needed and kept for the next time:
+//
+//     ListRows<HunterTaskItem> rows{Cell, CellParent}; // two fields of the window
+//     for (size_t i = 0; i < tasks.size(); ++i) rows.At(i).Show(tasks[i]);
+//     rows.HideFrom(tasks.size());
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/World.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+template <class Cell>
+class ListRows {
+  public:
+    ListRows(const Ref<Cell>& row, const Ref<SceneObject>& parent) : row_(row), parent_(parent) {}
+
+    // Shown from now on, with what it held last.
+    Cell& At(size_t index) {
+        while (cells_.size() <= index)
+            cells_.push_back(Instantiate(row_->object, parent_)->template Get<Cell>());
+        cells_[index]->object->SetActive(true);
+        return *cells_[index];
+    }
+    void HideFrom(size_t count) {
+        for (; count < cells_.size(); ++count) cells_[count]->object->SetActive(false);
+    }
+
+  private:
+    const Ref<Cell>& row_;
+    const Ref<SceneObject>& parent_;
+    std::vector<Ref<Cell>> cells_;
+};
+
+} // namespace game

@@ -1,0 +1,44 @@
+#include "game/account/signin/FSMTree.h"
+
+#include <string>
+
+#include <gtest/gtest.h>
+
+using namespace game;
+
+namespace {
+
+std::string way;
+
+class Ask : public FSMTreeNode {
+  public:
+    Ask(std::string name, bool succeeds) : name_(std::move(name)), succeeds_(succeeds) {}
+
+  private:
+    void Run() override {
+        way += name_ + " ";
+        succeeds_ ? OnNodeSuccess() : OnNodeFail();
+        succeeds_ ? OnNodeFail() : OnNodeSuccess(); // an answer that comes too late
+    }
+    std::string name_;
+    bool succeeds_;
+};
+
+TEST(FSMTree, EachStepReportsOnceAndTheEndIsToldWhateverCameOfIt) {
+    for (auto [session, phone, expected] : {std::tuple(true, true, "session archive end"),
+                                            {false, true, "session phone archive end"},
+                                            {false, false, "session phone tourist end"}}) {
+        way.clear();
+        auto archive = std::make_shared<Ask>("archive", false);
+        auto tree = std::make_shared<FSMTree>(std::make_shared<Ask>("session", session));
+        tree->head->AddYesNode(archive);
+        auto account = tree->head->AddNoNode(std::make_shared<Ask>("phone", phone));
+        account->AddYesNode(archive);
+        account->AddNoNode(std::make_shared<Ask>("tourist", true));
+        tree->onRunComplete = [] { way += "end"; };
+        tree->Run();
+        EXPECT_EQ(way, expected);
+    }
+}
+
+} // namespace

@@ -1,0 +1,64 @@
+// What others see of a battle, tried without a match: a shot from hand to hand, and who may slow the game.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/time/Timer.h"
+#include "tests/battle/FakeHud.h"
+
+using namespace game;
+
+namespace {
+
+TEST(BattleFront, AShotLocksTheRifleUntilTheMatchHasTakenIt) {
+    Runtime runtime;
+    FakeHud hud;
+    std::function<void()> taken;
+    std::vector<int> scores;
+    Hunt().OnBulletResult = [&](const HuntShootMath&, const HuntShootScore& score,
+                                std::function<void()> done) {
+        scores.push_back(score.Score);
+        taken = std::move(done);
+    };
+    hud.aim = [](bool isAi) { return HuntShootScore{.Score = isAi ? 7 : 10}; };
+    auto fire = [&](bool isAi) {
+        hud.OnDragDown({}, isAi);
+        hud.OnDragUp({}, isAi);
+    };
+    fire(false);
+    fire(false); // the bullet still flies
+    EXPECT_EQ(scores, (std::vector{10}));
+    taken();
+    fire(true);
+    taken();
+    hud.OnDragDown({}, true);
+    hud.AICancleFire();
+    hud.OnDragUp({}, true);
+    EXPECT_EQ(scores, (std::vector{10, 7}));
+}
+
+TEST(BattleFront, OnlyAsStrongAChangeOfSpeedUndoesAnother) {
+    Runtime runtime;
+    BattleTimerCtrl clock;
+    const struct {
+        float target; // 0: back to 1
+        int order;
+        float speed;
+    } changes[] = {{0.5f, 5, 0.5f}, {0.3f, 3, 0.5f},  {0, 3, 0.5f},    {0.7f, 7, 0.7f},
+                   {0, 10, 1},      {0.2f, -1, 0.2f}, {0.9f, 9, 0.2f}, {0, 10, 0.2f},
+                   {0, -1, 1},      {0.4f, -7, 0.4f}, {0, 0, 1}};
+    for (const auto& [target, order, speed] : changes) {
+        target > 0 ? clock.FreezeEnvironment(target, order) : clock.UnFreezeEnvironment(order);
+        EXPECT_EQ(Time::scale, speed) << target << " by order " << order;
+        EXPECT_FLOAT_EQ(Time::fixedStep, speed * 0.02f);
+    }
+    clock.OnRestart(LevelInfo());
+    clock.FreezeEnvironment(0.03f);
+    clock.OnExit(OutGameStation::Win);
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(clock.timeClock->isActive);
+}
+
+} // namespace

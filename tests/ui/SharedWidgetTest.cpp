@@ -1,0 +1,73 @@
+// What many windows show alike: a thing's class, rows of a list, pictures that load, time that runs out.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Time.h"
+#include "engine/render/Picture.h"
+#include "engine/ui/Sprite.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/Pictures.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+TEST(SharedWidgets, ATagHasTheColourOfItsClassAndAsManyBars) {
+    Runtime runtime;
+    auto tag = Create("Tag"), head = Create("Head", tag), bars = Create("Class", tag);
+    for (int i = 0; i < 6; ++i) Create(std::to_string(i), bars);
+    auto face = head->Add<Image>();
+    auto shown = head->Add<ClassTag>();
+    shown->colours = {Color(1), {0, 1, 0, 1}, {0, 0, 1, 1}};
+    for (auto [grade, bar] : {std::pair(2, 2), {3, 3}, {0, 3}, {9, 3}}) { // what is no class changes nothing
+        shown->Show(grade);
+        EXPECT_EQ(face->color, shown->colours[static_cast<size_t>(bar - 1)]);
+        for (int i = 0; i < 6; ++i) EXPECT_EQ(bars->Child(i)->ActiveSelf(), i < bar) << grade;
+    }
+}
+
+TEST(SharedWidgets, RowsAreKeptForTheNextTime) {
+    Runtime runtime;
+    auto list = Create("list");
+    Ref<Text> row = Create("row")->Add<Text>();
+    row->object->SetActive(false);
+    ListRows<Text> rows(row, list);
+    for (size_t count : {3, 1, 2}) {
+        for (size_t i = 0; i < count; ++i) rows.At(i).text = std::to_string(count);
+        rows.HideFrom(count);
+        EXPECT_EQ(list->ChildCount(), 3);
+        for (int i = 0; i < 3; ++i) EXPECT_EQ(list->Child(i)->ActiveSelf(), i < static_cast<int>(count));
+    }
+}
+
+TEST(SharedWidgets, OfSeveralPicturesTheLastOneAskedForStays) {
+    auto picture = [](int width) { return Picture(width, 2, {1, 1, 0, 1}).Png(); };
+    Packed package({{"Assets/HotRes/UI/wolf.png", picture(3)}, {"Assets/HotRes/UI/deer.png", picture(5)}});
+    Ref<Image> place = Create("place")->Add<Image>();
+    ShowPicture(place, "wolf");
+    ShowPicture(place, "deer");
+    ASSERT_TRUE(package.Frames([&] { return place->sprite && place->sprite->width == 5; }));
+    EXPECT_TRUE(place->Enabled());
+    ShowPicture(place, "bear"); // there is none
+    package.Frames([frames = 0]() mutable { return ++frames > 3; });
+    EXPECT_FALSE(place->Enabled());
+    ShowPicture(place, "");
+    EXPECT_FALSE(place->object->ActiveSelf());
+}
+
+TEST(SharedWidgets, ACountdownRunsToNothing) {
+    Runtime runtime;
+    Time::SetUnixClock([] { return 1.9e9 + Time::realTime; });
+    Ref<Text> text = Create("left")->Add<Text>();
+    Countdown::Show(text, 1'900'000'000 + 3605);
+    EXPECT_EQ(text->text, "01:00:05");
+    Countdown::Show(text, 1'900'000'000 + 3);
+    runtime.Run(1.5);
+    EXPECT_EQ(text->text, "00:00:02");
+    runtime.Run(5);
+    EXPECT_EQ(text->text, "00:00:00");
+}
+
+} // namespace
