@@ -68,3 +68,22 @@ TEST(LayoutsTest, ListsPlaceTheirRowsWhereTheyAreDrawn) {
     }
     EXPECT_GT(rows, 20);
 }
+
+TEST(LayoutsTest, WhatAClassLacksIsAFaultAndWhatWaitsForOneIsCounted) {
+    const std::string window = R"({"view": "HunterGuideStart", "values": {"speed": 3}, "nodes": [
+        {"name": "Go", "use": "Big", "do": "GuideStartBattle"},
+        {"name": "Slip", "use": "Big", "do": "GuideStartBatle"},
+        {"name": "Row", "kind": "group", "at": [0, 0, 9, 9], "view": "ComesLater", "values": {"any": 1}, "nodes": [
+            {"name": "Buy", "use": "Big", "do": "BuyIt"}]}],
+        "pieces": {"Big": {"kind": "button", "look": "main", "at": [0, 0, 100, 50], "nodes": []}}})";
+    tools::Layouts layouts(
+        [&](const std::string& path) { return path.ends_with("/Try.json") ? window : ContentFile(path); },
+        [](const std::string&) { return false; });
+    layouts.Template("Try");
+    std::string faults;
+    for (const auto& [file, line, what] : layouts.faults) faults += file + ":" + std::to_string(line) + ": " + what + "\n";
+    EXPECT_EQ(faults, "interface/layouts/Try.json:3: no class around has the handler \"GuideStartBatle\"\n"
+                      "interface/layouts/Try.json:1: HunterGuideStart has no field \"speed\"\n");
+    EXPECT_EQ(layouts.views, std::set<std::string>{"ComesLater"});
+    EXPECT_EQ(layouts.handlers, std::set<std::string>{"ComesLater.BuyIt"});
+}

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
+#include "game/core/StillToCome.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
@@ -48,6 +49,7 @@ class HunterMainUI : public UIViewBase {
     std::vector<Ref<SceneObject>> RedDotTips; // numbers of things to collect
 
     void StartBattle();
+    void UnEnableTOGroud(); // the ground is still locked
     void OpenShopUI();
     void OpenShopUIGolds();
     void OpenTaskUI();
@@ -55,6 +57,9 @@ class HunterMainUI : public UIViewBase {
     void OpenSettingUI();
     void JumpWeapon();
     void JumpBullet();
+    void JumpGuideClick() { StillToCome(); }
+    void GuideStartBattleClick() { StillToCome(); }
+    void CloseLevelTest() { StillToCome(); }
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
@@ -63,8 +68,9 @@ class HunterMainUI : public UIViewBase {
 
     REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon, WeaponIcon,
             WeaponClassColor, WeaponName, WeaponPower, BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn,
-            BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, OpenShopUI, OpenShopUIGolds,
-            OpenTaskUI, OpenRank, OpenSettingUI)
+            BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, UnEnableTOGroud,
+            OpenShopUI, OpenShopUIGolds, OpenTaskUI, OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick,
+            CloseLevelTest)
 
   private:
     void ShowGround();
@@ -158,6 +164,9 @@ void HunterMainUI::OnPhysicalBack() {
 void HunterMainUI::StartBattle() {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
     UIController::TellLater();
+}
+void HunterMainUI::UnEnableTOGroud() {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "jinggao1");
 }
 void HunterMainUI::OpenShopUI() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {WinName::HunterMainUI}); }
 void HunterMainUI::OpenShopUIGolds() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {2}); }

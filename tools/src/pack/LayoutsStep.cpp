@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include <fmt/format.h>
+
 #include "engine/scene/Component.h"
 #include "game/data/GameEncryption.h"
 #include "tools/src/pack/Packer.h"
@@ -13,7 +15,7 @@ namespace {
 
 const std::string kFolder = "content/interface/layouts";
 
-// A layout's `view` and `do` count as far as the game has such classes and handlers.
+// A layout may name classes that are still to come, with their handlers and fields; what the others lack is a fault.
 std::string KnownClasses() {
     std::string all;
     for (const engine::ComponentType* type : engine::ComponentType::All()) {
@@ -49,6 +51,9 @@ void PackLayouts(Packer& packer) {
                 self.Fault(path, 0, error.what());
             }
         }
+        for (const auto& [file, line, what] : layouts.faults) self.Fault("content/" + file, line, what);
+        self.note = fmt::format("{} views and {} handlers wait for their class", layouts.views.size(),
+                                layouts.handlers.size());
     });
     job.also = KnownClasses() + names;
     packer.Plan(std::move(job));

@@ -232,14 +232,14 @@ std::vector<std::string> Packer::RunJobs() {
     for (size_t i = 0; i < jobs_.size(); ++i) {
         std::string inputs = tool + jobs_[i].also;
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
-        records[i] = {jobs_[i].name, GameEncryption::GetSHA256(inputs), {}};
+        records[i] = {jobs_[i].name, GameEncryption::GetSHA256(inputs), {}, {}};
         auto known = last.find(jobs_[i].name);
         bool stands =
             known != last.end() && known->second->key == records[i].key &&
             std::all_of(known->second->files.begin(), known->second->files.end(),
                         [](const auto& file) { return !file.in.empty() || fs::exists(PlaceOf(file)); });
         if (stands)
-            records[i].files = known->second->files;
+            records[i] = *known->second;
         else
             due.push_back(i);
     }
@@ -259,6 +259,7 @@ std::vector<std::string> Packer::RunJobs() {
     std::vector<std::string> faults;
     for (size_t i : due) {
         records[i].files = jobs_[i].files_;
+        records[i].note = jobs_[i].note;
         if (!jobs_[i].faults_.empty()) records[i].key.clear();
         faults.insert(faults.end(), jobs_[i].faults_.begin(), jobs_[i].faults_.end());
     }
@@ -329,16 +330,19 @@ int Packer::Run() {
     for (const std::string& fault : faults) fmt::print(stderr, "{}\n", fault);
     int64_t bytes = 0;
     size_t files = 0;
-    for (const JobRecord& record : state_.jobs)
+    std::string notes;
+    for (const JobRecord& record : state_.jobs) {
+        if (!record.note.empty()) notes += "; " + record.note;
         for (const engine::PackedFile& file : record.files) {
             bytes += file.size;
             files += file.in.empty();
         }
+    }
     std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
     if (changed_ || !faults.empty())
-        fmt::print("content: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}\n", changed_, files,
-                   double(bytes) / 1e6, seconds.count(),
-                   faults.empty() ? "" : fmt::format(", {} faults", faults.size()));
+        fmt::print("content: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}{}\n", changed_, files,
+                   double(bytes) / 1e6, seconds.count(), notes,
+                   faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
     return faults.empty() ? 0 : 1;
 }
 

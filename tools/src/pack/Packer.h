@@ -36,9 +36,9 @@ struct SourceFile {
 
 // What a job made; kept from one run to the next.
 struct JobRecord {
-    std::string name, key; // the key changes with any input
+    std::string name, key, note; // the key changes with any input
     std::vector<engine::PackedFile> files;
-    REFLECT(JobRecord, void, name, key, files)
+    REFLECT(JobRecord, void, name, key, note, files)
 };
 
 class PackJob {
@@ -47,6 +47,7 @@ class PackJob {
     std::vector<std::string> inputs;   // paths from the top folder
     std::function<void(PackJob&)> run; // jobs run side by side
     std::string also;                  // what else its result depends on; another text makes it run again
+    std::string note;                  // said in the tool's line, also while the job needn't run
 
     PackJob(std::string theName, std::vector<std::string> theInputs, std::function<void(PackJob&)> theWork)
         : name(std::move(theName)), inputs(std::move(theInputs)), run(std::move(theWork)) {}

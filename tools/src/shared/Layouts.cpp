@@ -82,6 +82,14 @@ void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
     }
 }
 
+// Calls `visit` with each node that names something of the game, in the order in which they are written.
+void EachNamer(Json& json, const std::function<void(Json&)>& visit) {
+    if (json.is_object() && (json.contains("do") || json.contains("view") || json.contains("values") || json.contains("refs")))
+        visit(json);
+    if (json.is_structured())
+        for (Json& child : json) EachNamer(child, visit);
+}
+
 Json& Components(Json& out) { return out["components"]; }
 
 // Rows below each other, behind a head of its own, and as high as both.
@@ -123,7 +131,24 @@ Layouts::Layouts(std::function<std::string(const std::string&)> read, std::funct
     colors_ = engine::ParseJson(read_("builtin/Config/Colors.json"));
 }
 
-Json Layouts::Read(const std::string& window) { return engine::ParseJson(read_("interface/layouts/" + window + ".json")); }
+// Nodes are copied and changed on their way into a template. For `Complain` each remembers where it is from.
+Json Layouts::Read(const std::string& window) {
+    std::string file = "interface/layouts/" + window + ".json";
+    Json layout = engine::ParseJson(read_(file));
+    int count = 0;
+    EachNamer(layout, [&](Json& node) { node["from"] = {file, count++}; });
+    return layout;
+}
+
+void Layouts::Complain(const Json& node, const std::string& what) {
+    const std::string file = node.at("from").at(0), text = read_(file);
+    Json layout = engine::ParseJson(text);
+    int line = 0, left = node["from"][1];
+    EachNamer(layout, [&](Json& each) {
+        if (left-- == 0) line = engine::LineOf(text, layout, each);
+    });
+    faults.push_back({file, line, what});
+}
 
 std::vector<std::string> Layouts::Pictures(const std::string& window) {
     Json layout = Read(window);
@@ -174,7 +199,8 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
     Json root = Unfold({{"name", window}, {"kind", "group"}, {"at", {0, 0, 2160, 1080}}, {"hang", "stretch"},
                         {"nodes", layout.at("nodes")}, {"view", layout.value("view", window)},
                         {"values", layout.value("values", Json::object())},
-                        {"refs", layout.value("refs", Json::object())}});
+                        {"refs", layout.value("refs", Json::object())},
+                        {"from", layout.value("from", Json())}});
     for (const Json& state : layout.value("states", Json::array()))
         if (!picture.empty() && Text(state, "picture") == picture) Change(root, state.at("with"));
     // What begins with a veil lies over another window: it comes and goes softly.
@@ -209,8 +235,9 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
     Components(out) = Json::array();
 
     std::string view = Text(node, "view");
-    bool owns = !view.empty() && engine::ComponentType::Find(view);
-    if (owns) owners_.push_back({&node, view});
+    const engine::ComponentType* type = view.empty() ? nullptr : engine::ComponentType::Find(view);
+    if (!view.empty()) owners_.push_back({view, type});
+    if (!view.empty() && !type) views.insert(view);
 
     if (kind == "image") WriteImage(node, out);
     if (kind == "text") WriteText(node, out);
@@ -254,10 +281,8 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
     if (tweens.is_object()) WriteTweens(tweens, out);
     if (tweens.is_array())
         for (const Json& tween : tweens) WriteTweens(tween, out);
-    if (owns) {
-        WriteView(node, out);
-        owners_.pop_back();
-    }
+    if (type) WriteView(node, out);
+    if (!view.empty()) owners_.pop_back();
     if (Components(out).empty()) out.erase("components");
     if (below["children"].empty()) below.erase("children");
     return out;
@@ -319,7 +344,7 @@ void Layouts::WriteImage(const Json& node, Json& out) {
         Components(out).push_back({{"type", "SpriteMask"}, {"sprite", kInterface + "Sprites/slab"}});
     if (node.contains("do")) {
         Json button{{"type", "UIBtnBase"}};
-        if (Json handler = Handler(Text(node, "do")); !handler.is_null()) button["onClick"] = handler;
+        if (Json handler = Handler(node); !handler.is_null()) button["onClick"] = handler;
         Components(out).push_back(button);
     }
 }
@@ -370,7 +395,7 @@ void Layouts::WriteButton(const Json& node, Json& out) {
     Json button{{"type", own ? view : "UIBtnBase"}};
     if (look.contains("sprite")) button["sink"] = 8;
     if (node.value("off", false)) button["interactable"] = false;
-    if (Json handler = Handler(Text(node, "do")); !handler.is_null()) button["onClick"] = handler;
+    if (Json handler = Handler(node); !handler.is_null()) button["onClick"] = handler;
     Components(out).push_back(button);
 }
 
@@ -393,7 +418,7 @@ void Layouts::WriteToggle(const Json& node, Json& out) {
     Json toggle{{"type", "Toggle"}, {"mark", "On"}};
     for (const Json& child : node.value("nodes", Json::array()))
         if (Text(child, "name") == "On") toggle["on"] = !child.value("hidden", false);
-    if (Json handler = Handler(Text(node, "do")); !handler.is_null()) toggle["onChanged"] = handler;
+    if (Json handler = Handler(node); !handler.is_null()) toggle["onChanged"] = handler;
     Components(out).push_back(toggle);
 }
 
@@ -491,10 +516,18 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
 
 // ---- The view classes around it ----
 
-Json Layouts::Handler(const std::string& method) const {
+Json Layouts::Handler(const Json& node) {
+    const std::string method = Text(node, "do");
     if (method.empty()) return nullptr;
-    for (auto owner = owners_.rbegin(); owner != owners_.rend(); ++owner)
-        if (engine::ComponentType::Find(owner->type)->record().FindMethod(method)) return method;
+    const Owner* waiting = nullptr;
+    for (auto owner = owners_.rbegin(); owner != owners_.rend(); ++owner) {
+        if (owner->type && owner->type->record().FindMethod(method)) return method;
+        if (!owner->type && !waiting) waiting = &*owner;
+    }
+    if (waiting)
+        handlers.insert(waiting->name + "." + method);
+    else
+        Complain(node, "no class around has the handler \"" + method + "\"");
     return nullptr;
 }
 
@@ -518,16 +551,22 @@ Json Layouts::Value(const Json& value, const engine::Type& type) const {
 
 void Layouts::WriteView(const Json& node, Json& out) {
     const std::string view = Text(node, "view");
-    for (const Json& component : Components(out))
-        if (component.value("type", "") == view) return; // a button or list of its own class
+    Json* component = nullptr;
+    for (Json& each : Components(out)) // a button or list of its own class is there already
+        if (each.value("type", "") == view) component = &each;
+    if (!component) component = &Components(out).emplace_back(Json{{"type", view}});
     const engine::RecordType& record = engine::ComponentType::Find(view)->record();
-    Json component{{"type", view}};
     const Json values = node.value("values", Json::object()), refs = node.value("refs", Json::object());
-    for (const auto& [name, value] : values.items())
-        if (const engine::Field* field = record.FindField(name)) component[name] = Value(value, *field->type);
-    for (const auto& [name, path] : refs.items())
-        if (record.FindField(name)) component[name] = path;
-    Components(out).push_back(component);
+    for (const Json* fields : {&values, &refs})
+        for (const auto& [name, value] : fields->items()) {
+            const engine::Field* field = record.FindField(name);
+            if (!field) {
+                Complain(node, view + " has no field \"" + name + "\"");
+                continue;
+            }
+            Json& written = (*component)[name] = fields == &refs ? value : Value(value, *field->type);
+            if (written.is_null() && !value.is_null()) Complain(node, name + ": there is no picture " + value.dump());
+        }
 }
 
 } // namespace tools

@@ -4,12 +4,17 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/reflect/Json.h"
 
 #include <nlohmann/json.hpp>
+
+namespace engine {
+struct ComponentType;
+}
 
 namespace tools {
 
@@ -27,10 +32,19 @@ class Layouts {
     // The pictures that a window was drawn in.
     std::vector<std::string> Pictures(const std::string& window);
 
+    // ---- What the templates made so far name and the game hasn't ----
+    struct Fault {
+        std::string file; // below content/
+        int line;
+        std::string what;
+    };
+    std::vector<Fault> faults;              // handlers and fields that the classes around lack
+    std::set<std::string> views, handlers;  // these wait: their class is still to come
+
   private:
     struct Owner { // a view class around the node being written
-        const Json* node;
-        std::string type;
+        std::string name;
+        const engine::ComponentType* type; // none while the class is still to come
     };
 
     Json Read(const std::string& window);
@@ -52,7 +66,8 @@ class Layouts {
     void WriteTweens(const Json& tween, Json& out);
     void WriteView(const Json& node, Json& out);
 
-    Json Handler(const std::string& method) const; // null when no class around has it
+    Json Handler(const Json& node); // what the node does; null while nobody can
+    void Complain(const Json& node, const std::string& what);
     std::string Color(const std::string& name, double alpha = 1) const;
     std::string SpriteAt(const Json& node) const;
     std::string Picture(const std::string& name) const;
