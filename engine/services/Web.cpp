@@ -1,6 +1,7 @@
 #include "engine/services/Web.h"
 
 #include <algorithm>
+#include <map>
 
 #include <ifaddrs.h>
 #include <net/if.h>
@@ -12,16 +13,39 @@
 
 namespace engine {
 
+namespace {
+struct ServersHere {
+    std::map<std::string, Web::Server> byAddress;
+};
+} // namespace
+
 Web::Call Web::Begin(WebTask task, Handler handler) {
     auto call = task.call = std::make_shared<WebCall>();
     call->handler_ = std::move(handler);
     auto& thread = Runtime::Current().Part<WebThread>();
     // Only a forced "none" is final: a server on this very machine needs no network.
     if (Settings::Text("network") == "none")
-        thread.Answer(call, {.error = "no network"});
-    else
-        thread.Add(std::move(task));
+        return thread.Answer(call, {.error = "no network"}), call;
+    for (const auto& [address, server] : Runtime::Current().Part<ServersHere>().byAddress)
+        if (task.url.starts_with(address) && task.file.empty())
+            return AnswerHere(server, task, address.size()), call;
+    thread.Add(std::move(task));
     return call;
+}
+
+void Web::AnswerFrom(const std::string& address, Server server) {
+    Runtime::Current().Part<ServersHere>().byAddress[address] = std::move(server);
+}
+
+void Web::AnswerHere(const Server& server, const WebTask& task, size_t address) {
+    WebReply reply = server({task.url.substr(address), task.posts, task.body, task.options.headers});
+    const float patience = task.options.timeout > 0 ? task.options.timeout : 30;
+    WebAnswer answer{reply.status < 400, reply.status, std::move(reply.body), {}};
+    if (!answer.ok) answer.error = "HTTP/1.1 " + std::to_string(reply.status);
+    if (reply.silent || reply.seconds > patience) answer = {.error = "Timeout was reached"};
+    After(std::min(reply.silent ? patience : reply.seconds, patience), Clock::Real, [call = task.call, answer] {
+        Runtime::Current().Part<WebThread>().Answer(call, answer);
+    });
 }
 
 Web::Call Web::Get(const std::string& url, Handler handler, WebOptions options) {

@@ -34,6 +34,20 @@ struct WebOptions {
     float timeout = 0; // seconds; 0 and less: the usual 30 without progress
 };
 
+// What a server in this very program hears and says; see `Web::AnswerFrom`.
+struct WebRequest {
+    std::string path; // behind the address, with its query
+    bool posts = false;
+    std::string body;
+    WebFields headers;
+};
+struct WebReply {
+    int status = 200;
+    std::string body;
+    float seconds = 0; // until it comes
+    bool silent = false;
+};
+
 struct WebTask;
 
 class WebCall {
@@ -76,8 +90,14 @@ class Web {
     // "a b&c" gives "a%20b%26c".
     static std::string Escape(std::string_view text);
 
+    // For tests and runs faster than real time: from now on `server` answers what is asked of this address,
+    // downloads aside. Its delays and the requests' time-outs count the run's seconds.
+    using Server = std::function<WebReply(const WebRequest&)>;
+    static void AnswerFrom(const std::string& address, Server server);
+
   private:
     static Call Begin(WebTask task, Handler handler);
+    static void AnswerHere(const Server& server, const WebTask& task, size_t address);
 };
 
 // How the device is connected; the setting "network" (auto, none, mobile, local) can force it. Without a

@@ -1,28 +1,69 @@
 #include "game/online/http/ServerCall.h"
 
-#include "engine/frame/Runtime.h"
-#include "game/core/StillToCome.h"
+#include "engine/services/Settings.h"
+#include "game/core/GamePlay.h"
 
 namespace game {
 
-// Like a server that nobody can reach.
-static void Refuse(ServerCall::Then then) {
-    engine::Runtime::Current().Post([then = std::move(then)] {
-        if (then) then({});
-    });
+namespace {
+
+using engine::Web;
+using nlohmann::ordered_json;
+
+// {"code": "200", "msg": "", "data": {…}}. The code may be a number.
+ServerAnswer Opened(const engine::WebAnswer& answer, size_t longest) {
+    ServerAnswer opened;
+    opened.message = answer.error;
+    if (!answer.ok) return opened;
+    ordered_json json;
+    if (answer.body.size() <= longest) json = ordered_json::parse(answer.body, nullptr, false);
+    if (!json.is_object() || !json.contains("code")) {
+        opened.message = "the server's answer can't be read";
+        return opened;
+    }
+    const ordered_json code = json["code"], words = json.value("msg", ordered_json());
+    opened.code = code.is_string() ? code.get<std::string>() : code.dump();
+    opened.message = words.is_string() ? words.get<std::string>() : "";
+    opened.ok = opened.code == "200";
+    opened.data = json.contains("data") ? json["data"] : json;
+    return opened;
 }
 
-void ServerCall::Get(const std::string&, const engine::WebFields&, Then then, CallLimits) {
-    StillToCome();
-    Refuse(std::move(then));
+std::string Address(const std::string& path) {
+    return engine::Settings::Text("server.address") + path;
 }
-void ServerCall::PostForm(const std::string&, const engine::WebFields&, Then then, CallLimits) {
-    StillToCome();
-    Refuse(std::move(then));
+
+engine::WebOptions Options(const CallLimits& limits) {
+    engine::WebOptions options{.timeout = limits.seconds};
+    Ref<GamePlay> root = GamePlay::Instance();
+    if (limits.signedIn && root) options.headers = {{"Authorization", "Bearer " + root->ServerToken}};
+    return options;
 }
-void ServerCall::PostJson(const std::string&, const nlohmann::ordered_json&, Then then, CallLimits) {
-    StillToCome();
-    Refuse(std::move(then));
+
+Web::Handler Open(ServerCall::Then then, size_t longest) {
+    return [then = std::move(then), longest](const engine::WebAnswer& answer) {
+        if (then) then(Opened(answer, longest));
+    };
+}
+
+} // namespace
+
+void ServerCall::Get(const std::string& path, const engine::WebFields& query, Then then, CallLimits limits) {
+    std::string url = Address(path);
+    for (char mark = '?'; const auto& [name, value] : query) {
+        url += mark + Web::Escape(name) + "=" + Web::Escape(value);
+        mark = '&';
+    }
+    Web::Get(url, Open(std::move(then), limits.bytes), Options(limits));
+}
+
+void ServerCall::PostForm(const std::string& path, const engine::WebFields& form, Then then,
+                          CallLimits limits) {
+    Web::PostForm(Address(path), form, Open(std::move(then), limits.bytes), Options(limits));
+}
+
+void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then then, CallLimits limits) {
+    Web::PostJson(Address(path), body.dump(), Open(std::move(then), limits.bytes), Options(limits));
 }
 
 } // namespace game

@@ -1,0 +1,77 @@
+// Whatever a game server says, or doesn't: the caller hears once whether the call was granted.
+#include "game/online/http/ServerCall.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Settings.h"
+#include "tests/core/Root.h"
+
+using namespace game;
+
+namespace {
+
+struct ServerCallTest : testing::Test {
+    Runtime runtime;
+    std::vector<ServerAnswer> heard;
+    ServerCall::Then hear = [this](const ServerAnswer& answer) { heard.push_back(answer); };
+};
+
+TEST_F(ServerCallTest, HearsOnceHoweverTheServerAnswers) {
+    const struct {
+        WebReply reply;
+        bool ok;
+        std::string code, data;
+        float seconds;
+    } cases[] = {
+        {{.body = R"({"code": "200", "data": {"open": true}})", .seconds = 3},
+         true,
+         "200",
+         R"({"open":true})",
+         3},
+        {{.body = R"({"code": 200, "token": "t"})"}, true, "200", R"({"code":200,"token":"t"})", 0},
+        {{.body = R"({"code": "-1", "msg": "sign in again", "data": null})"}, false, "-1", "null", 0},
+        {{.body = R"({"code": "200", "da)"}, false, "", "null", 0},
+        {{.body = R"(["200"])"}, false, "", "null", 0},
+        {{.body = R"({"code": "200", "data": ")" + std::string(2000, 'x') + "\"}"}, false, "", "null", 0},
+        {{.status = 500, .body = R"({"code": "200"})"}, false, "", "null", 0},
+        {{.body = R"({"code": "200"})", .seconds = 12}, false, "", "null", 5},
+        {{.silent = true}, false, "", "null", 5},
+    };
+    for (const auto& [reply, ok, code, data, seconds] : cases) {
+        SCOPED_TRACE(reply.body.substr(0, 60));
+        Web::AnswerFrom(Settings::Text("server.address"), [&reply](const WebRequest&) { return reply; });
+        heard.clear();
+        ServerCall::Get("api/v1/rank/season", {}, hear, {.seconds = 5, .bytes = 1000});
+        EXPECT_TRUE(heard.empty());
+        double asked = Time::realTime;
+        while (heard.empty() && Time::realTime < asked + 40) runtime.Step();
+        EXPECT_NEAR(Time::realTime - asked, seconds, 0.1);
+        runtime.Run(20);
+        ASSERT_EQ(heard.size(), 1u);
+        EXPECT_EQ(heard[0].ok, ok);
+        EXPECT_EQ(heard[0].code, code);
+        EXPECT_EQ(heard[0].data.dump(), data);
+        EXPECT_EQ(heard[0].message.empty(), ok);
+    }
+}
+
+TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
+    Root::Stand();
+    GamePlay::Instance()->ServerToken = "secret";
+    std::string asked;
+    Web::AnswerFrom(Settings::Text("server.address"), [&](const WebRequest& request) {
+        asked = request.path + " " + request.body;
+        for (const auto& [name, value] : request.headers) asked += " " + name + ": " + value;
+        return WebReply();
+    });
+    ServerCall::Get("redeem", {{"code", "a&b=c"}, {"n", "1"}}, {});
+    EXPECT_EQ(asked, "redeem?code=a%26b%3Dc&n=1  Authorization: Bearer secret");
+    ServerCall::PostForm("login", {{"uid", "ö 1"}}, {}, {.signedIn = false});
+    EXPECT_EQ(asked, "login uid=%C3%B6%201");
+    ServerCall::PostJson("archive", {{"gold", 5}}, {}, {.signedIn = false});
+    EXPECT_EQ(asked, R"(archive {"gold":5} Content-Type: application/json)");
+}
+
+} // namespace
