@@ -68,6 +68,11 @@ TEST(SharedWidgets, ACountdownRunsToNothing) {
     EXPECT_EQ(text->text, "00:00:02");
     runtime.Run(5);
     EXPECT_EQ(text->text, "00:00:00");
+    Countdown::Show(text, 1'900'000'000 + 10, Deadline::By::Server,
+                    [](int64_t left) { return left > 2 ? "soon" : "in " + std::to_string(left); });
+    EXPECT_EQ(text->text, "soon");
+    runtime.Run(2);
+    EXPECT_EQ(text->text, "in 2");
 }
 
 } // namespace

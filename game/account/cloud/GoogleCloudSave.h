@@ -15,7 +15,8 @@ namespace game {
 
 class GoogleCloudSave {
   public:
-    // `automatic`: says nothing when it fails, and waits while another device's progress is on offer.
+    // `automatic`: opens no dialog when it fails, and waits while another device's progress is on offer. What
+    // the server refuses is told in any case.
     static void UploadData2Cloud(bool automatic);
 
     // ---- Progress of another device, as the last sign-in found it ----
@@ -25,12 +26,13 @@ class GoogleCloudSave {
         std::string gold, diamonds, score, chapter;
     };
     static Figures GetHunterPlayerSomeDataFromJson(); // of that progress
-    static bool
-    CloudData2Local();       // takes it. The game can only be ended afterwards. False: nothing has changed
-    static void KeepLocal(); // turns it down for good, and uploads this device's
+    static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
+    // Turns it down for good and uploads this device's; then the closing notice ends the game.
+    static void KeepLocal();
 };
 
-// Fetches the server's archive and decides: the same as here, taken at once where there is none, or on offer.
+// Fetches the server's archive and decides: the same as here, taken at once where this device has none, or on
+// offer. Fails without a session, an answer or an archive.
 class DownLoadCloudNode : public FSMTreeNode {
     void Run() override;
 };

@@ -21,7 +21,7 @@ class FaceBookSignInNode : public FSMTreeNode {
     void Run() override;
 };
 
-// `Default` takes up the stored session and asks the server nothing.
+// `Default` takes up the stored session and asks the server nothing; without a network it fails all the same.
 class ServerSignInNode : public FSMTreeNode {
   public:
     explicit ServerSignInNode(LoginType type) : type(type) {}

@@ -21,8 +21,11 @@ AsyncLoadProcess BattleController::Init(AsyncLoadProcess process) {
     return process;
 }
 
+Ref<SceneObject> BattleController::roleTransform() {
+    return Place("Role");
+}
 Ref<SceneObject> BattleController::BattleStartTimelineMove() {
-    Ref<SceneObject> role = Place("Role");
+    Ref<SceneObject> role = roleTransform();
     return role ? role->Child(0) : nullptr;
 }
 Ref<SceneObject> BattleController::HuntPreyTime() {

@@ -19,8 +19,7 @@ namespace game {
 
 struct ServerAnswer {
     bool ok = false;
-    std::string
-        code; // "200", "-1" for a session that has ended, or why it was refused; empty: nobody answered
+    std::string code;            // "200"; "-1" or "401": sign in again; else why not; empty: nobody answered
     std::string message;         // the server's words, or the network's
     nlohmann::ordered_json data; // "data", or the whole answer where it has none
 };

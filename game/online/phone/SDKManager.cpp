@@ -4,7 +4,9 @@
 
 namespace game {
 
-void SDKManager::InitALLSDK() {} // a desktop has none
+// A desktop has none.
+void SDKManager::InitALLSDK() {}
+void SDKManager::SetUserID(const std::string&) {}
 
 // ---- Accounts ----
 

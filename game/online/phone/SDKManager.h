@@ -69,7 +69,7 @@ class CommonSDK {
 class SDKManager : public Singleton<SDKManager> {
   public:
     void InitALLSDK(); // the first step of a start
-    void SetUserID(const std::string&) {}
+    void SetUserID(const std::string& UID);
 
     AccountSDK MyAccountSDK;
     AdSDK MyAdSDK;

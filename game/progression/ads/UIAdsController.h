@@ -1,7 +1,7 @@
 // Videos that are watched for a reward. One call does all, whatever comes of it:
 //
-//     UIAdsController::Instance().Offer(RewardAdsType::HunterShopGetChest, "free_chest", [this] { Claim();
-//     });
+//     UIAdsController::Instance().Offer(RewardAdsType::HunterShopGetChest, "free_chest",
+//                                       [this] { Claim(); });
 #pragma once
 
 #include <functional>
@@ -20,9 +20,8 @@ class UIAdsController : public Singleton<UIAdsController> {
     void Init();
     bool CanPlay(RewardAdsType slot) const; // by the day's limit, the pause between two, and the phone
     void ShowAds(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
-    void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded) {
-        if (CanPlay(slot)) ShowAds(slot, placement, std::move(rewarded));
-    }
+    // Both, and "No Ads Now" when the phone has none.
+    void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     engine::Event<> OnCloseAds; // also when none could be shown
 };
 

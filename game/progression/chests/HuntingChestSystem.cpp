@@ -10,16 +10,17 @@ using Rewards = HuntingChestSystem::Rewards;
 
 int HuntingChestSystem::BattleGetChest(int) { return StillToCome(), -1; }
 void HuntingChestSystem::StartOpenChest(int, int) { StillToCome(); }
-Rewards HuntingChestSystem::OpenSlot(int, int) { return StillToCome(), Rewards(); }
 void HuntingChestSystem::ShortenOpening(int, int64_t) { StillToCome(); }
+int HuntingChestSystem::DiamondsToOpen(int64_t) { return StillToCome(), 0; }
+Rewards HuntingChestSystem::OpenSlot(int, int, int) { return StillToCome(), Rewards(); }
 
 // ---- Contents ----
 
 Rewards HuntingChestSystem::OpenChest(int, bool) { return StillToCome(), Rewards(); }
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards&) { return StillToCome(), rewards; }
 Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) { return StillToCome(), rewards; }
-std::map<int, int> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string&) {
-    return StillToCome(), std::map<int, int>();
+std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string&) {
+    return StillToCome(), std::vector<std::pair<int, int>>();
 }
 const char* HuntingChestSystem::SwtichChestGrade(int) { return StillToCome(), ""; }
 

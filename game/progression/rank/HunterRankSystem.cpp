@@ -10,6 +10,8 @@ bool HunterRankSystem::CheckCanEnterBattle() const { return StillToCome(), false
 void HunterRankSystem::CheckBattleEndRefreshRank() { StillToCome(); }
 void HunterRankSystem::RefreshList(std::function<void()>) { StillToCome(); }
 Leaderboard HunterRankSystem::GetLocalSeasonData() const { return StillToCome(), Leaderboard(); }
-void HunterRankSystem::FinishSeason(std::function<void()>) { StillToCome(); }
+void HunterRankSystem::FinishSeason(std::function<void(int, const std::vector<HunterChestInfo>&)>) {
+    StillToCome();
+}
 
 } // namespace game

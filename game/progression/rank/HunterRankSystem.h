@@ -10,6 +10,7 @@
 #include "game/core/AsyncLoadProcess.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/player/TaskTables.h"
+#include "game/progression/chests/HunterChestInfo.h"
 #include "game/time/Deadline.h"
 
 namespace game {
@@ -36,13 +37,16 @@ class HunterRankSystem {
     void CheckBattleEndRefreshRank();
     void RefreshList(std::function<void()> then); // when older than 30 seconds
 
-    // ---- A season has ended: the main screen asks, the window of the season's end answers ----
+    // ---- A season has ended ----
+    // The main screen asks as it opens and at "Event_HunterRankTimeEndRafresh". If the player was in the
+    // list, it clears this and opens `HunterRankSeasonEndPopup` with `GetLocalSeasonData`.
     bool IsNewSeason = false;
     SeasonEndState CurSeasonEndState{};
     int LastSeasonEndPlayerRank = 0, SeasonEndPlayeRanking = 0; // tier and place then
     Leaderboard GetLocalSeasonData() const;                     // the list then
-    void FinishSeason(
-        std::function<void()> then); // once it was seen: into the new one, by way of the server if need be
+    // Once it was seen: into the new one, by way of the server if need be. `then` hears the chest for that
+    // place, 0 for none and after a move down, and what was in it.
+    void FinishSeason(std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then);
 
   private:
     Deadline seasonEnd_;

@@ -12,16 +12,17 @@ namespace game {
 
 class HunterShopSystem {
   public:
-    HunterShopSystem(); // takes up what the player's file remembers of first purchases
+    HunterShopSystem(); // takes up what the player's file remembers of first purchases and opened grounds
 
     // ---- Free offers and videos: six slots for each kind of good ----
     static int64_t OfferBackAt(PurchaseItemType kind, int slot); // Unix seconds; 0: to be had now
-    // Grants the good and starts its cool-down, as one deal. Nothing while it cools down.
+    // Grants the good and starts its cool-down, as one deal, and tells the shop's and the main screen's
+    // numbers. Nothing while it cools down. The card shows what came, a chest by opening it.
     PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
     std::map<std::string, int> GetFreeGotGift() const; // how many wait, by "chestRefresh" and the like
 
-    void
-    PushGift(int occasion); // 1 start, 2 a lost hunt, 3 no bullets, 4 a new ground; often it offers nothing
+    // On an occasion: 1 start, 2 a lost hunt, 3 no bullets, 4 a new ground. Often it offers nothing.
+    void PushGift(int occasion);
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
 };
 

@@ -16,9 +16,10 @@ class PurchaseSystem : public Singleton<PurchaseSystem> {
   public:
     AsyncLoadProcess Init(AsyncLoadProcess process); // waits for no store
 
-    std::vector<std::unique_ptr<PurchaseItem>> itemList;                      // in the order of the table
-    std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType kind) const; // those that the shop shows
-    PurchaseItem* GetPurchaseItems(int ID) const;                             // none for an unknown one
+    std::vector<std::unique_ptr<PurchaseItem>> itemList; // in the order of the table
+    // Without those of `isFree`; of gold and diamonds only what the shop shows.
+    std::vector<PurchaseItem*> GetPurchaseItems(PurchaseItemType kind) const;
+    PurchaseItem* GetPurchaseItems(int ID) const; // none for an unknown one
     PurchaseItem* GetPurchaseItems(const std::string& sku) const;
     std::vector<PurchaseItem*> OnShelf() const; // "Event_UnShelfPackage" tells when one leaves
 

@@ -30,7 +30,7 @@ class HunterTaskSystem {
     static int GetTaskPros(const HunterPlayerTaskData& row);
     bool GetTaskAward(int taskID);              // false when that task isn't reached, or was paid
     std::map<int, int> GetTaskRedPoint() const; // by tab: reached and not collected
-    void CheckShowPopup(); // shows the best news since the last call, once all else is quiet
+    void CheckShowPopup(); // shows one of the news since the last call, a reached task before others
 
   private:
     void CheckTaskRefresh();

@@ -32,6 +32,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         if (!bullet) return look;
         look.name = words.GetContent(bullet->BulletName);
         look.picture = "NewHuntUI/HunterBullet/" + bullet->icon;
+        look.box = "NewHuntUI/HunterBulletBox/" + bullet->bulletBox;
         look.grade = bullet->bulletClass;
         return look;
     }

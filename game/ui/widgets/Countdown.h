@@ -1,6 +1,11 @@
-// A text that tells how long something still takes: 01:02:05, or in the words of a language text.
+// A text that tells how long something still takes: 01:02:05, or in other words.
+//
+//     Countdown::Show(TimeText, end, Deadline::By::Server, [](int64_t left) {
+//         return TimeUtil::ToTimeFormat(left, left > 600 ? "hunt_187" : "hunt_223");
+//     });
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/ui/Text.h"
@@ -11,9 +16,10 @@ namespace game {
 
 class Countdown : public engine::Component {
   public:
-    // On that text, instead of what it told before. `key` has places for days, hours, minutes and seconds.
+    using Words = std::function<std::string(int64_t secondsLeft)>;
+    // On that text, instead of what it told before.
     static void Show(const Ref<Text>& text, int64_t unixSeconds, Deadline::By clock = Deadline::By::Server,
-                     const std::string& key = {});
+                     Words words = {});
 
     void OnUpdate() override;
     REFLECT(Countdown, engine::Component)
@@ -21,7 +27,7 @@ class Countdown : public engine::Component {
   private:
     int64_t until_ = 0, shown_ = -1;
     Deadline::By clock_{};
-    std::string key_;
+    Words words_;
 };
 
 } // namespace game
