@@ -8,6 +8,7 @@
 #include "engine/audio/Sounds.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
+#include "game/data/DataFiles.h"
 #include "game/start/StartUp.h"
 
 using namespace engine;
@@ -41,6 +42,7 @@ int main(int count, char** arguments) try {
     if (!launch.Read(count, arguments, status)) return status;
     GoHome(launch);
     Application::SetDataFolder(launch.data);
+    game::DataFiles::TakeFolder();
     if (launch.log) Settings::Set("log", "all");
 
     Program::EndOnSignals();

@@ -1,6 +1,7 @@
 #include "engine/services/Preferences.h"
 
 #include <cstdio>
+#include <filesystem>
 
 #include <nlohmann/json.hpp>
 
@@ -25,12 +26,15 @@ PreferenceStore::~PreferenceStore() {
 
 void PreferenceStore::Read() {
     std::optional<std::string> text = ReadFile(file_);
-    if (!text) return; // the first run
-    Json stored = Json::parse(*text, nullptr, false);
+    std::error_code none;
+    if (!text && !std::filesystem::exists(file_, none)) return; // the first run
+    Json stored = Json::parse(text.value_or(""), nullptr, false);
     if (!stored.is_object()) {
         // Kept for whoever may mend it; the next save would write over it.
-        std::rename(file_.c_str(), (file_ + ".damaged").c_str());
-        return Log::Error(file_ + " is damaged: set aside, and begun anew");
+        std::string aside = file_ + ".damaged";
+        for (int n = 2; std::filesystem::exists(aside); ++n) aside = file_ + ".damaged" + std::to_string(n);
+        std::rename(file_.c_str(), aside.c_str());
+        return Log::Error(file_ + (text ? " is damaged" : " can't be read") + ": set aside, and begun anew");
     }
     for (const auto& [key, value] : stored.items()) {
         if (value.is_string()) values_[key] = value.get<std::string>();

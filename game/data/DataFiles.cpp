@@ -1,6 +1,12 @@
 #include "game/data/DataFiles.h"
 
+#include <algorithm>
+#include <cerrno>
 #include <filesystem>
+#include <regex>
+
+#include <fcntl.h>
+#include <sys/file.h>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -16,7 +22,49 @@ using engine::Settings;
 
 namespace {
 constexpr const char* kBesides[] = {"-journal", "-wal", "-shm"};
+
+std::string FreeNameFor(const std::string& path) {
+    std::string aside;
+    for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
+    return aside;
 }
+
+// SQLite's write-ahead log: a head of 32 bytes, then pages with heads of 24. Each head names the log that it
+// belongs to and ends in a sum over all before it. Behind the last change there may be pages of an earlier
+// log, or one cut by the kill; damage shows in changes of this log that lie behind a page that doesn't fit.
+bool IsWhole(const std::string& log) {
+    constexpr size_t kHead = 32, kPageHead = 24;
+    if (log.size() <= kHead) return true;
+    auto number = [&](size_t at) {
+        uint32_t value = 0;
+        for (size_t i = 0; i < 4; ++i) value = value << 8 | static_cast<uint8_t>(log[at + i]);
+        return value;
+    };
+    const bool swapped = (number(0) & 1) == 0; // summed up as numbers of a little-endian machine
+    uint32_t first = 0, second = 0;
+    auto add = [&](size_t from, size_t size) {
+        auto summand = [&](size_t at) { return swapped ? __builtin_bswap32(number(at)) : number(at); };
+        for (size_t at = from; at < from + size; at += 8) {
+            first += summand(at) + second;
+            second += summand(at + 4) + first;
+        }
+    };
+    auto fits = [&](size_t at) { return number(at) == first && number(at + 4) == second; };
+
+    add(0, 24);
+    const size_t page = number(8);
+    if (!fits(24) || page % 8 != 0) return false;
+    bool broken = false;
+    for (size_t at = kHead; at + kPageHead + page <= log.size(); at += kPageHead + page) {
+        const bool ours = log.compare(at + 8, 8, log, 16, 8) == 0, endsChange = number(at + 4) != 0;
+        if (broken && ours && endsChange) return false;
+        add(at, 8);
+        add(at + kPageHead, page);
+        broken = broken || !ours || !fits(at + 16);
+    }
+    return true;
+}
+} // namespace
 
 std::string PathOf(const std::string& file) {
     return Application::DataFolder() + "/" + file;
@@ -25,10 +73,19 @@ bool Exists(const std::string& file) {
     return fs::exists(PathOf(file));
 }
 
+void TakeFolder() {
+    const std::string folder = Application::DataFolder();
+    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // stays open, and so locked
+    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw std::runtime_error("Pellory Vale is already open with the player's files in " + folder +
+                                 "; close it first");
+}
+
 void RemoveOldConfigurations() {
+    static const std::regex known(R"(Config(_lock\d+)?\.db)");
     for (const auto& entry : fs::directory_iterator(Application::DataFolder()))
         if (std::string name = entry.path().filename();
-            entry.is_regular_file() && name.starts_with("Config") && !name.ends_with(kConfiguration))
+            entry.is_regular_file() && std::regex_match(name, known) && name != kConfiguration)
             fs::remove(entry.path());
 }
 
@@ -59,13 +116,21 @@ void RemoveBesides(const std::string& path) {
 }
 
 void PutAside(const std::string& path) {
-    std::string aside;
-    for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
+    const std::string aside = FreeNameFor(path);
     fs::rename(path, aside);
     for (const char* beside : kBesides)
         if (fs::exists(path + beside)) fs::rename(path + beside, aside + beside);
     engine::Log::Error("the player's file " + path + " can't be read; it is kept as " + aside +
                        ", and a new one begins");
+}
+
+void KeepDamagedLog(const std::string& path) {
+    if (IsWhole(engine::ReadFile(path + "-wal").value_or(""))) return;
+    const std::string aside = FreeNameFor(path);
+    for (const char* part : {"", "-wal"})
+        if (fs::exists(path + part)) fs::copy_file(path + part, aside + part);
+    engine::Log::Error("the log of the player's last changes, " + path +
+                       "-wal, is damaged: some of them are lost; it " + "is kept with its file as " + aside);
 }
 
 } // namespace game::DataFiles

@@ -12,7 +12,11 @@ constexpr const char* kLegacyPlayer = "Data_lock.db"; // of the first versions, 
 std::string PathOf(const std::string& file);
 bool Exists(const std::string& file);
 
-void RemoveOldConfigurations(); // those of other versions
+// For as long as this process lives. Throws, in words for the player, when another game has the folder: two
+// would write over each other's changes.
+void TakeFolder();
+
+void RemoveOldConfigurations(); // those of other versions, and nothing else that a player may keep there
 
 // A file that is there already stays. Nothing comes of one that isn't packaged.
 void CopyFromPackage(const std::string& file);
@@ -24,5 +28,8 @@ void CopyConfiguration();
 void Remove(const std::string& path);
 void RemoveBesides(const std::string& path); // all but the database itself
 void PutAside(const std::string& path);      // under a name of its own, for good; says so in the log
+// A killed game leaves its last changes in a log beside the file. SQLite leaves out what lies behind damage
+// there and says nothing; this keeps a copy of both files then, and says so.
+void KeepDamagedLog(const std::string& path);
 
 } // namespace game::DataFiles

@@ -23,6 +23,8 @@ namespace game {
 
 namespace {
 
+constexpr const char* kRestored = ".restored"; // behind the name of a player's file that isn't whole yet
+
 std::unique_ptr<Database> Open(const std::string& path, const std::string& password, Database::Mode mode) {
     GameDebug::Log("准备链接数据库");
     auto database = std::make_unique<Database>(path, password, mode);
@@ -62,7 +64,7 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
     });
     if (!ready) return process;
     process.SetComplete();
-    if (GetSqlService<PlayerProgressData>().GetTableLength() <= 1) JudgeTable();
+    JudgeTable();
     return process;
 }
 
@@ -110,16 +112,24 @@ void DataMgr::OpenTables(Database& database) {
     });
 }
 
-std::unique_ptr<Database> DataMgr::OpenPlayerFile(const std::string& suffix) const {
-    return Open(DataFiles::PathOf(playerFile_) + suffix,
-                playerFile_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password"),
-                Database::Mode::Write);
+std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
+    DataFiles::KeepDamagedLog(DataFiles::PathOf(playerFile_));
+    return Open(DataFiles::PathOf(playerFile_), PlayerPassword(), Database::Mode::Write);
+}
+
+std::string DataMgr::PlayerPassword() const {
+    return playerFile_ == DataFiles::kLegacyPlayer ? "" : Settings::Text("database.password");
 }
 
 // A profile that hasn't got beyond its first mission gets back the default rows of tables that were emptied.
+// Without the row that stands for the player nobody can start.
 void DataMgr::JudgeTable() {
-    PlayerTables::ForEach([this]<class T>() {
-        if (auto& table = GetSqlService<T>(); table.GetTableLength() == 0) table.InsertDefaults();
+    const bool isNew = GetSqlService<PlayerProgressData>().GetTableLength() <= 1;
+    PlayerTables::ForEach([&]<class T>() {
+        constexpr bool needed = std::is_same_v<T, PlayerData> || std::is_same_v<T, PlayerSettingData> ||
+                                std::is_same_v<T, HunterPlayerData>;
+        if (auto& table = GetSqlService<T>(); (isNew || needed) && table.GetTableLength() == 0)
+            table.InsertDefaults();
     });
 }
 
@@ -182,8 +192,12 @@ bool DataMgr::Restore(const std::string& json) {
         archive.emplace(json);
         ReplacePlayerFile(*archive);
     });
-    if (!player_ && (replaced || wasOpen)) player_ = OpenPlayerFile();
-    if (!replaced) return false;
+    if (!player_ && (replaced || wasOpen))
+        Guarded("opening the player's file again", nullptr, [this] { player_ = OpenPlayerFile(); });
+    if (!replaced) {
+        DataFiles::Remove(DataFiles::PathOf(playerFile_) + kRestored); // half of one would only take room
+        return false;
+    }
     restored_ = !services_.empty();
 
     if (onRestored && onRestored(json)) return true;
@@ -194,22 +208,23 @@ bool DataMgr::Restore(const std::string& json) {
 
 // The old file goes when the new one is whole.
 void DataMgr::ReplacePlayerFile(const CloudArchive& archive) {
-    const std::string path = DataFiles::PathOf(playerFile_), restored = path + ".restored";
+    const std::string path = DataFiles::PathOf(playerFile_), restored = path + kRestored;
     DataFiles::Remove(restored); // of a run that was killed
-    archive.Store(*OpenPlayerFile(".restored"));
+    archive.Store(*Open(restored, PlayerPassword(), Database::Mode::Build));
     ClosePlayerFile();
     DataFiles::RemoveBesides(path); // they must not meet the new file
     std::filesystem::rename(restored, path);
 }
 
-// Closing a database takes in what stands beside it, even what an earlier run left there.
+// All of the profile is in the one file then, even what an earlier run left beside it.
 void DataMgr::ClosePlayerFile() {
     try {
         if (!player_ && DataFiles::Exists(playerFile_)) player_ = OpenPlayerFile();
-    } catch (const DatabaseError&) {
+        if (auto closing = std::move(player_)) closing->Run("pragma journal_mode = delete");
+    } catch (const DatabaseError& error) {
+        if (!error.unreadable) throw;
         DataFiles::PutAside(DataFiles::PathOf(playerFile_));
     }
-    player_ = nullptr;
 }
 
 // ---- End ----

@@ -105,7 +105,8 @@ class DataMgr : public Singleton<DataMgr> {
     void JudgeTable();
     Database* ForWriting(const ISqlService& table) const;
 
-    std::unique_ptr<Database> OpenPlayerFile(const std::string& suffix = "") const;
+    std::unique_ptr<Database> OpenPlayerFile() const;
+    std::string PlayerPassword() const;
     bool Restore(const std::string& json);
     void ReplacePlayerFile(const CloudArchive& archive);
     void ClosePlayerFile();

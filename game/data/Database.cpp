@@ -1,5 +1,7 @@
 #include "game/data/Database.h"
 
+#include <algorithm>
+#include <cerrno>
 #include <fstream>
 #include <map>
 #include <vector>
@@ -153,6 +155,10 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
             // four.
             Run("pragma journal_mode = wal");
             Run("pragma synchronous = full");
+            // One damaged byte costs all that lies behind it in the log, so a deal, which fills three pages,
+            // goes into the file itself at once, and single changes do soon. It takes a quarter of a
+            // millisecond.
+            Run("pragma wal_autocheckpoint = 3");
         }
     } catch (...) {
         Close();
@@ -170,7 +176,10 @@ void Database::Close() {
 }
 
 void Database::Fail(const std::string& what) {
-    int code = sqlite3_errcode(handle_) & 0xff;
+    int code = sqlite3_errcode(handle_) & 0xff,
+        error = code == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
+    if (code == SQLITE_FULL || error == ENOSPC || error == EDQUOT || error == EFBIG)
+        throw DatabaseError("there is no room left on the disk for " + path_, false);
     throw DatabaseError("database " + path_ + " " + what + ": " + sqlite3_errmsg(handle_),
                         code == SQLITE_NOTADB || code == SQLITE_CORRUPT);
 }
@@ -210,8 +219,10 @@ void Database::Transaction(const std::function<void()>& work) {
     inTransaction_ = true;
     try {
         work();
+        WriteWaiting();
         Run("commit");
         inTransaction_ = false;
+        waiting_.clear();
     } catch (...) {
         inTransaction_ = false;
         sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // some errors have rolled back already
@@ -226,6 +237,39 @@ void Database::ForEach(std::span<void* const> rows, const std::function<void(voi
     Transaction([&] {
         for (void* row : rows) work(row);
     });
+}
+
+// ---- Kept rows ----
+
+void Database::Keep(const Type& record, Change change, std::span<const KeptRow> rows) {
+    for (const KeptRow& row : rows) Await({&record, change, row});
+    if (!inTransaction_) Transaction([] {});
+}
+
+// A row is written as it is by then, so it waits once.
+void Database::Await(Waiting next) {
+    const bool goes = next.change == Change::Delete;
+    if (next.change == Change::DeleteAll)
+        std::erase_if(waiting_, [&](const Waiting& each) { return each.table == next.table; });
+    auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](const Waiting& each) {
+        return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
+    });
+    if (same == waiting_.end() || (goes && same->change == Change::Update))
+        waiting_.push_back(std::move(next));
+    else if (goes)
+        waiting_.erase(same); // the file never had it
+}
+
+void Database::WriteWaiting() {
+    for (const auto& [table, change, row] : waiting_) {
+        void* one[] = {row.get()};
+        switch (change) {
+        case Change::Insert: Insert(*table, one); break;
+        case Change::Update: Update(*table, one); break;
+        case Change::Delete: Delete(*table, one); break;
+        case Change::DeleteAll: DeleteAll(*table); break;
+        }
+    }
 }
 
 // ---- Tables ----

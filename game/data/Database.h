@@ -4,11 +4,13 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <set>
 #include <span>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/reflect/Type.h"
 
@@ -55,12 +57,25 @@ class Database {
     void Delete(const engine::Type& record, std::span<void* const> rows);
     void DeleteAll(const engine::Type& record);
 
+    // For rows that the game keeps: in the file when the call returns or, within a transaction, at its end.
+    // What can't be written is reported by an exception and waits: every later change takes it along.
+    enum class Change { Insert, Update, Delete, DeleteAll };
+    using KeptRow = std::shared_ptr<void>;
+    void Keep(const engine::Type& record, Change change, std::span<const KeptRow> rows);
+
     void Run(const std::string& sql); // a fixed statement
 
-    // Everything that `work` writes is kept together or, when it throws, not at all.
+    // Everything that `work` writes is in the file together or, when it throws, not at all.
     void Transaction(const std::function<void()>& work);
 
   private:
+    struct Waiting {
+        const engine::Type* table;
+        Change change;
+        KeptRow row;
+    };
+    void Await(Waiting next);
+    void WriteWaiting();
     std::set<std::string> ColumnsInFile(const engine::Type& record); // none of a missing table
     void ForEach(std::span<void* const> rows, const std::function<void(void*)>& work);
 
@@ -75,6 +90,7 @@ class Database {
     sqlite3* handle_ = nullptr;
     std::unordered_map<std::string, sqlite3_stmt*> statements_;
     bool inTransaction_ = false;
+    std::vector<Waiting> waiting_; // what the kept rows have and the file lacks
 };
 
 } // namespace game

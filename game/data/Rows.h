@@ -11,8 +11,8 @@ SqlService<T>& Table() {
 }
 
 // A deal, such as a rifle for gold: the file keeps all that `work` writes or, when the game is killed in the
-// middle, none of it. Look first whether the deal can be made: rows in memory don't go back. Uploads, windows
-// and reports come after it.
+// middle, none of it. Look first whether the deal can be made: rows in memory don't go back, and are written
+// with the next change when the disk was full. Uploads, windows and reports come after it.
 inline void Together(const std::function<void()>& work) {
     DataMgr::Instance().Together(work);
 }

@@ -14,6 +14,10 @@ namespace game {
 
 struct SqlData {
     int32_t ID = 0; // a player's rows get it from the database when they are inserted
+
+    // Files and archives may hold what no game has written. A record with values that the game counts on says
+    // so here; a row that isn't so is left out.
+    bool IsSound() const { return true; }
     REFLECT(SqlData, void, ID)
 };
 

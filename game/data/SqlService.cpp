@@ -8,7 +8,7 @@ namespace game {
 ISqlService::ISqlService(const engine::Type& type, const Database& database, SqlWriter writer)
     : type_(type), file_(std::filesystem::path(database.Path()).filename()), writer_(std::move(writer)) {}
 
-void ISqlService::Assign(std::span<void* const> rows, std::span<const std::string> columns,
+void ISqlService::Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                          std::span<const SqlValue> values) {
     if (columns.size() != values.size())
         throw std::invalid_argument(tableName() + ": as many values as columns, please");
@@ -22,9 +22,10 @@ void ISqlService::Assign(std::span<void* const> rows, std::span<const std::strin
                                         " and can't take this value");
         fields.push_back(field);
     }
-    for (void* row : rows)
-        for (size_t i = 0; i < fields.size(); ++i) values[i].StoreIn(*fields[i]->type, fields[i]->In(row));
-    if (Database* database = Writable()) database->Update(type_, rows);
+    for (const Database::KeptRow& row : rows)
+        for (size_t i = 0; i < fields.size(); ++i)
+            values[i].StoreIn(*fields[i]->type, fields[i]->In(row.get()));
+    Write(Database::Change::Update, rows);
 }
 
 } // namespace game

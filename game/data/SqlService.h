@@ -1,8 +1,9 @@
 // The way to a table: `DataMgr::Instance().GetSqlService<PlayerData>()`.
 //
 // All rows are read once and kept; every question is answered from memory. A change goes to the kept row
-// first and is in the file when the call returns. Rows are shared, so one that was deleted stays valid for
-// whoever still holds it.
+// first and is in the file when the call returns; when the file has no room, the call throws, and the next
+// change takes this one along. Rows are shared, so one that was deleted stays valid for whoever still holds
+// it.
 #pragma once
 
 #include <algorithm>
@@ -12,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Log.h"
 #include "engine/reflect/Type.h"
 #include "game/core/GameDebug.h"
 #include "game/data/Database.h"
@@ -38,9 +40,11 @@ class ISqlService {
     ISqlService(const engine::Type& type, const Database& database, SqlWriter writer);
 
     // Sets the columns of these names in every row, then writes the rows. Throws before anything is changed.
-    void Assign(std::span<void* const> rows, std::span<const std::string> columns,
+    void Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                 std::span<const SqlValue> values);
-    Database* Writable() const { return writer_(*this); }
+    void Write(Database::Change change, std::span<const Database::KeptRow> rows) const {
+        if (Database* database = writer_(*this)) database->Keep(type_, change, rows);
+    }
 
     const engine::Type& type_;
 
@@ -60,10 +64,20 @@ class SqlService : public ISqlService {
         : ISqlService(engine::TypeOf<T>(), database, std::move(writer)) {
         if (!database.IsReadOnly())
             database.Transaction([&] {
-                if (database.CreateTable(type_)) database.Insert(type_, Pointers(DefaultRows()));
+                if (!database.CreateTable(type_)) return;
+                std::vector<void*> rows;
+                const std::vector<Row> first = DefaultRows();
+                for (const Row& row : first) rows.push_back(row.get());
+                database.Insert(type_, rows);
             });
         database.ReadAll(type_,
                          [this]() -> void* { return rows_.emplace_back(std::make_shared<T>()).get(); });
+        std::erase_if(rows_, [this](const Row& row) {
+            if (!row->IsSound())
+                engine::Log::Error(tableName() +
+                                   " has an odd row, which is left out: " + std::to_string(row->ID));
+            return !row->IsSound();
+        });
     }
 
     // ---- Questions ----
@@ -102,27 +116,25 @@ class SqlService : public ISqlService {
     void InsertAll(const std::vector<Row>& rows) {
         for (const Row& row : rows)
             if (std::find(rows_.begin(), rows_.end(), row) == rows_.end()) rows_.push_back(row);
-        if (Database* database = Writable()) database->Insert(type_, Pointers(rows));
+        Write(Database::Change::Insert, Kept(rows));
     }
     void InsertDefaults() override { InsertAll(DefaultRows()); }
 
     // Writes a row that was changed in place.
-    void Update(const Row& row) {
-        if (Database* database = Writable()) database->Update(type_, Pointers({row}));
-    }
+    void Update(const Row& row) { Write(Database::Change::Update, Kept({row})); }
     // Sets one column of the first row that fits. A name that the table lacks, or a value that would lose
     // something in this column, throws and changes nothing.
     void Update(const Predicate& predicate, const std::string& column, const SqlValue& value) {
         GameDebug::Log("写入数据库");
         if (Row row = Where(predicate))
-            Assign(Pointers({row}), {&column, 1}, {&value, 1});
+            Assign(Kept({row}), {&column, 1}, {&value, 1});
         else
             GameDebug::LogError("更新表出错");
     }
     // Sets these columns of every row that fits, all in one go.
     void UpdateAll(const Predicate& predicate, const std::vector<std::string>& columns,
                    const std::vector<SqlValue>& values) {
-        Assign(Pointers(WhereList(predicate)), columns, values);
+        Assign(Kept(WhereList(predicate)), columns, values);
     }
 
     void Delete(const Predicate& predicate) { // the first row that fits
@@ -130,11 +142,11 @@ class SqlService : public ISqlService {
     }
     void DeleteList(std::vector<Row> rows) { // a copy: they may be the kept list itself
         for (const Row& row : rows) std::erase(rows_, row);
-        if (Database* database = Writable()) database->Delete(type_, Pointers(rows));
+        Write(Database::Change::Delete, Kept(rows));
     }
     void DeleteAll() override {
         rows_.clear();
-        if (Database* database = Writable()) database->DeleteAll(type_);
+        Write(Database::Change::DeleteAll, Kept({nullptr}));
     }
 
   private:
@@ -144,10 +156,8 @@ class SqlService : public ISqlService {
             for (T& row : T::DefineDefault()) rows.push_back(std::make_shared<T>(std::move(row)));
         return rows;
     }
-    static std::vector<void*> Pointers(const std::vector<Row>& rows) {
-        std::vector<void*> pointers;
-        for (const Row& row : rows) pointers.push_back(row.get());
-        return pointers;
+    static std::vector<Database::KeptRow> Kept(const std::vector<Row>& rows) {
+        return {rows.begin(), rows.end()};
     }
 
     std::vector<Row> rows_;

@@ -26,6 +26,21 @@ struct ArsenalTest : PlayerTest {
 
 // ---- Rifles ----
 
+TEST_F(ArsenalTest, AnOddProfileCostsWhatIsOddAndNotTheStart) {
+    Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, kSecond, -1});
+    Hunter().UpdateHunterCurrency(41);
+    const int64_t gold = Table<HunterPlayerData>().Where()->HunterCurrency;
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(DataMgr::PlayerSql2Json(), true));
+    Start();
+    EXPECT_EQ(Rifles().GetOwnWeaponList(), std::vector{kFirst});
+    EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, gold);
+
+    Table<PlayerProgressData>().Insert(PlayerProgressData()); // no newcomer, who would get back all first rows
+    Table<HunterPlayerData>().DeleteAll();
+    Start();
+    EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);
+}
+
 TEST_F(ArsenalTest, RifleUnlocksWithTheLastFragment) {
     int price = Rifles().GetWeaponUpdateCoust(kSecond, 1);
     Heard refreshed(ConstKey::Event_HunterWeaponUnlockRefreshUI);

@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <functional>
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -99,13 +100,22 @@ TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
     }
 }
 
-TEST(PreferencesTest, ADamagedFileIsSetAside) {
-    WriteFile(File("bad.json"), "{\"a\": ");
-    LogCapture log;
-    PreferenceStore store(File("bad.json"), false);
-    EXPECT_FALSE(store.Has("a"));
-    EXPECT_TRUE(log.Has("bad.json is damaged"));
-    EXPECT_TRUE(std::filesystem::exists(File("bad.json.damaged")));
+TEST(PreferencesTest, WhatIsNoneIsSetAside) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"bad.json is damaged", [] { WriteFile(File("bad.json"), "{\"a\": "); }},
+        {"bad.json can't be read",
+         [] { std::filesystem::create_directory(File("bad.json")); }}, // whoever runs the test
+    };
+    std::string aside = File("bad.json.damaged");
+    for (const auto& [fault, damage] : cases) {
+        damage();
+        LogCapture log;
+        PreferenceStore store(File("bad.json"), false);
+        EXPECT_FALSE(store.Has("a"));
+        EXPECT_TRUE(log.Has(fault)) << log.Text();
+        EXPECT_TRUE(std::filesystem::exists(aside)) << fault;
+        aside = File("bad.json.damaged2");
+    }
 }
 
 } // namespace

@@ -9,6 +9,7 @@ struct HunterPlayerWeaponData : SqlData {
     int32_t WeaponID = 0;
     int32_t Level = 0;
 
+    bool IsSound() const { return Level >= 0; }
     static std::vector<HunterPlayerWeaponData> DefineDefault();
     REFLECT(HunterPlayerWeaponData, SqlData, WeaponID, Level)
 };
