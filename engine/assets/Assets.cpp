@@ -355,6 +355,10 @@ Scene* SceneLoad::Result() const {
 }
 
 void SceneLoad::Unload() {
+    if (!done_) { // it still loads, and won't appear
+        left_ = true;
+        return;
+    }
     done_ = false;
     Runtime::Current().Post([self = self_.lock()] {
         if (Scene* scene = self->Result()) World::Current().RemoveScene(*scene);
@@ -371,8 +375,8 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
                    bool added) -> Routine {
         co_await files;
         scene->loaded_ = true;
-        if (scene->held_) co_await Until([scene] { return !scene->held_; });
-        if (auto tree = files->ResultAs<ObjectTree>(); tree && tree->Original()) {
+        if (scene->held_) co_await Until([scene] { return !scene->held_ || scene->left_; });
+        if (auto tree = files->ResultAs<ObjectTree>(); !scene->left_ && tree && tree->Original()) {
             World& world = World::Current();
             std::string name = tree->location.substr(tree->location.rfind('/') + 1);
             std::vector<Scene*> before;
@@ -386,6 +390,7 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
             world.InstantiateBelow(tree->Original(), *scene->scene_);
         }
         scene->done_ = true;
+        if (scene->left_ && scene->scene_) scene->Unload(); // told so by one of its own objects
     };
     Routines::Current().StartFree(show(load, LoadAsync(location, typeid(ObjectTree)), additive));
     return load;

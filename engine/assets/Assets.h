@@ -94,11 +94,11 @@ class SceneLoad {
     // Lets a scene that was begun held back appear.
     void Show() { held_ = false; }
     Scene* Result() const; // null when it is missing, or gone again
-    void Unload();         // in the next frame; busy until then
+    void Unload();         // in the next frame, or instead of appearing; busy until then
 
   private:
     friend class Assets;
-    bool done_ = false, loaded_ = false, held_ = false;
+    bool done_ = false, loaded_ = false, held_ = false, left_ = false;
     Scene* scene_ = nullptr;
     std::weak_ptr<SceneLoad> self_;
 };

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Guard.h"
@@ -68,6 +69,18 @@ class Event {
             Guarded("an event handler", entry.mortal ? entry.life.Get() : nullptr, [&] { entry.call(args...); });
         });
     }
+    // The same for what comes in every frame: an error that lasts is logged when it begins.
+    void RaiseSteadily(Args... args) const {
+        Deliver([&](const Entry& entry) {
+            try {
+                entry.call(args...);
+                entry.fails = false;
+            } catch (...) {
+                if (!std::exchange(entry.fails, true))
+                    LogCaught("an event handler", entry.mortal ? entry.life.Get() : nullptr);
+            }
+        });
+    }
     // An error in a handler leaves at once and costs the handlers behind it this delivery.
     void RaiseOrThrow(Args... args) const {
         Deliver([&](const Entry& entry) { entry.call(args...); });
@@ -82,6 +95,7 @@ class Event {
         Ref<const Object> life;
         bool mortal = false;
         int id = 0;
+        mutable bool fails = false; // it did so when it was called last
     };
     using List = std::vector<Entry>;
 

@@ -1,5 +1,7 @@
 #include "engine/base/Utf8.h"
 
+#include <algorithm>
+
 namespace engine {
 
 std::u32string FromUtf8(std::string_view text) {
@@ -41,6 +43,16 @@ std::string ToUtf8(std::u32string_view characters) {
         }
     }
     return text;
+}
+
+std::string ForLog(std::string_view text) {
+    constexpr size_t kLongest = 160;
+    std::u32string line = FromUtf8(text.substr(0, kLongest * 4));
+    bool cut = line.size() > kLongest || text.size() > kLongest * 4;
+    line.resize(std::min(line.size(), kLongest));
+    for (char32_t& letter : line)
+        if (letter < ' ' || (letter >= 0x7F && letter < 0xA0)) letter = ' ';
+    return ToUtf8(line) + (cut ? "…" : "");
 }
 
 } // namespace engine

@@ -156,7 +156,29 @@ const char* Wanted(const Type& type) {
 
 } // namespace
 
+void RefuseDeepJson(std::string_view text) {
+    constexpr int kDeepest = 256;
+    int depth = 0;
+    for (size_t at = 0; at < text.size(); ++at) {
+        char letter = text[at];
+        if (letter == '"') {
+            for (++at; at < text.size() && text[at] != '"'; ++at)
+                if (text[at] == '\\') ++at;
+        } else if (letter == '/') { // only in a comment
+            bool line = text.substr(at, 2) == "//";
+            at = std::min(text.find(line ? "\n" : "*/", at + 2), text.size());
+            if (!line) ++at;
+        } else if (letter == '[' || letter == '{') {
+            if (++depth > kDeepest)
+                throw std::runtime_error(std::to_string(LineAt(text, at)) + ": nests too deeply");
+        } else if (letter == ']' || letter == '}') {
+            --depth;
+        }
+    }
+}
+
 Json ParseJson(std::string_view text) {
+    RefuseDeepJson(text);
     try {
         return Json::parse(text, nullptr, true, true);
     } catch (const Json::parse_error& error) {

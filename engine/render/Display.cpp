@@ -44,6 +44,15 @@ Display& Display::Open(const Options& options) {
     hardware.graphicsApi = tell(GL_VERSION);
     hardware.graphicsName = tell(GL_RENDERER);
     hardware.graphicsVendor = tell(GL_VENDOR);
+    for (const char* software : {"llvmpipe", "softpipe", "SwiftShader"})
+        hardware.processorDraws |= hardware.graphicsName.find(software) != std::string::npos;
+    GLint kilobytes = 0;
+    if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
+        glGetIntegerv(GL_GPU_MEMORY_INFO_TOTAL_AVAILABLE_MEMORY_NVX, &kilobytes);
+    // Cards that don't tell mostly have none of their own: their drivers take up to half of the common one.
+    hardware.graphicsMemoryMegabytes = hardware.processorDraws ? 0
+                                       : kilobytes > 0         ? kilobytes / 1024
+                                                               : hardware.memoryMegabytes / 2;
     return *current;
 }
 

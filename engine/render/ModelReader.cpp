@@ -12,6 +12,7 @@
 #include <tiny_gltf.h>
 
 #include "engine/base/Files.h"
+#include "engine/reflect/Json.h"
 #include "engine/render/Model.h"
 #include "engine/render/Shaders.h"
 
@@ -112,13 +113,20 @@ class ModelReader {
         return list[static_cast<size_t>(index)];
     }
 
+    uint32_t LengthAt(size_t offset) const {
+        uint32_t length;
+        std::memcpy(&length, source_.bytes.data() + offset, sizeof(length));
+        return length;
+    }
+
     void Parse() {
         tinygltf::TinyGLTF reader;
         // Pictures are decoded by our own hand, and nothing is read from disk but files beside this one.
         reader.SetImageLoader(
             [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes,
                int size, void*) {
-                image->image.assign(bytes, bytes + size);
+                // Where those within the file lie is nothing that the library has checked: see `ReadTextures`.
+                if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
                 image->as_is = true;
                 return true;
             },
@@ -142,6 +150,9 @@ class ModelReader {
         std::string error, warning;
         bool read = false;
         try {
+            constexpr size_t kHeader = 20; // of the file and of its first part, the JSON
+            if (source_.bytes.size() > kHeader)
+                RefuseDeepJson(std::string_view(source_.bytes).substr(kHeader, LengthAt(kHeader - 8)));
             read = reader.LoadBinaryFromMemory(&file_, &error, &warning,
                                                reinterpret_cast<const unsigned char*>(source_.bytes.data()),
                                                static_cast<unsigned>(source_.bytes.size()), "");
@@ -216,6 +227,13 @@ class ModelReader {
     void ReadTextures() {
         for (const tinygltf::Image& image : file_.images) {
             std::string bytes(image.image.begin(), image.image.end());
+            if (image.bufferView >= 0) {
+                const tinygltf::BufferView& view = At(file_.bufferViews, image.bufferView, "view of the data");
+                const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
+                if (view.byteOffset > data.size() || view.byteLength > data.size() - view.byteOffset)
+                    Fail("the data ends too early: picture " + image.name);
+                bytes.assign(reinterpret_cast<const char*>(data.data()) + view.byteOffset, view.byteLength);
+            }
             textures_.push_back(std::make_shared<Texture>(Picture::Read(bytes), Texture::Filter::Smooth,
                                                           Texture::Wrap::Repeat));
         }
@@ -303,7 +321,7 @@ class ModelReader {
 
         auto firstIndex = static_cast<uint32_t>(mesh.indices.size());
         auto add = [&](double index) {
-            if (index >= static_cast<double>(count))
+            if (!(index >= 0 && index < static_cast<double>(count)))
                 Fail("a triangle of mesh " + mesh.name + " has a corner that isn't there");
             mesh.indices.push_back(static_cast<uint32_t>(first + static_cast<size_t>(index)));
         };

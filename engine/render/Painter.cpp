@@ -17,13 +17,14 @@
 #include "engine/render/MeshBuffers.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShadowMap.h"
+#include "engine/services/Hardware.h"
 
 namespace engine {
 
 namespace {
 
 constexpr Painter::Quality kQualities[] = {
-    {0, 0.4f, 960, 1},
+    {0, 0.4f, 1280, 1},
     {1024, 0.7f, 1280, 1},
     {2048, 1, 1920, 1},
     {2048, 1, 0, 4},
@@ -34,14 +35,6 @@ constexpr int kFewNewcomers = 8;        // in one frame
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};
-}
-
-// Several samples a pixel cost more than everything else together where the processor draws.
-bool ProcessorDraws() {
-    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    std::string_view renderer = name ? name : "";
-    return renderer.find("llvmpipe") != std::string_view::npos ||
-           renderer.find("softpipe") != std::string_view::npos;
 }
 
 // Around the camera, for a sky that is only a material.
@@ -87,7 +80,8 @@ void Painter::SetQuality(int level) {
     Display* display = Display::Current();
     if (!display) return;
     display->LimitWidth(CurrentQuality().width);
-    display->SetSamples(ProcessorDraws() ? 1 : CurrentQuality().samples);
+    // Several samples a pixel cost more than everything else together where the processor draws.
+    display->SetSamples(Hardware::This().processorDraws ? 1 : CurrentQuality().samples);
 }
 
 const Painter::Quality& Painter::CurrentQuality() const {

@@ -46,8 +46,7 @@ Hardware Ask() {
     found.processorMegahertz = std::atoi(LineOf("/proc/cpuinfo", "cpu MHz").c_str());
     found.processors = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
     long long bytes = static_cast<long long>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE);
-    found.memoryMegabytes = std::max(8192, static_cast<int>(bytes / (1024 * 1024)));
-    found.graphicsMemoryMegabytes = 4096;
+    found.memoryMegabytes = static_cast<int>(bytes / (1024 * 1024));
     return found;
 }
 

@@ -10,9 +10,11 @@ struct Hardware {
     std::string system, systemVersion;
     std::string processor;
     int processors = 1, processorMegahertz = 0;
-    // A desktop draws out of common memory, so both are generous there: the game chooses its looks by them.
-    int memoryMegabytes = 0, graphicsMemoryMegabytes = 0;
-    std::string graphicsApi, graphicsName, graphicsVendor; // filled by the renderer
+    int memoryMegabytes = 0;
+    // Told by the display when it opens.
+    std::string graphicsApi, graphicsName, graphicsVendor;
+    int graphicsMemoryMegabytes = 0; // what the card can draw from; 0 where the processor draws
+    bool processorDraws = false;
 
     static Hardware& This();
 };

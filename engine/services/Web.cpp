@@ -42,6 +42,7 @@ void Web::AnswerHere(const Server& server, const WebTask& task, size_t address) 
     const float patience = task.options.timeout > 0 ? task.options.timeout : 30;
     WebAnswer answer{reply.status < 400, reply.status, std::move(reply.body), {}};
     if (!answer.ok) answer.error = "HTTP/1.1 " + std::to_string(reply.status);
+    if (answer.body.size() > task.options.bytes) answer = WebAnswer::TooLong(task.options.bytes);
     if (reply.silent || reply.seconds > patience) answer = {.error = "Timeout was reached"};
     After(std::min(reply.silent ? patience : reply.seconds, patience), Clock::Real, [call = task.call, answer] {
         Runtime::Current().Part<WebThread>().Answer(call, answer);

@@ -27,11 +27,16 @@ struct WebAnswer {
     int status = 0;    // 0 when no answer came
     std::string body;  // also of a refusal
     std::string error; // why it isn't ok: "HTTP/1.1 404 Not Found", "Could not resolve host: …"
+
+    static WebAnswer TooLong(size_t bytes) {
+        return {.error = "the answer is longer than " + std::to_string(bytes) + " bytes"};
+    }
 };
 
 struct WebOptions {
     WebFields headers;
-    float timeout = 0; // seconds; 0 and less: the usual 30 without progress
+    float timeout = 0;      // seconds; 0 and less: the usual 30 without progress
+    size_t bytes = 1 << 20; // the longest answer, on its way and unpacked; a longer one fails. Not for files
 };
 
 // What a server in this very program hears and says; see `Web::AnswerFrom`.

@@ -9,6 +9,7 @@
 #include <curl/curl.h>
 #include <strings.h>
 
+#include "engine/base/Utf8.h"
 #include "engine/frame/Runtime.h"
 #include "engine/services/Application.h"
 
@@ -20,6 +21,7 @@ struct WebThread::Transfer {
     curl_slist* headers = nullptr;
     char error[CURL_ERROR_SIZE] = "";
     WebAnswer answer;
+    bool tooLong = false;
 
     // Of a download: `held` bytes are there already; the file is opened when the server has said what it
     // sends.
@@ -53,8 +55,14 @@ struct WebThread::Transfer {
         return file != nullptr;
     }
 
+    bool Fits(size_t bytes) {
+        tooLong |= bytes > task.options.bytes;
+        return !tooLong;
+    }
+
     size_t Take(const char* bytes, size_t size) {
         if (task.file.empty() || Status() >= 400) {
+            if (!Fits(answer.body.size() + size)) return 0;
             answer.body.append(bytes, size);
         } else {
             if (!file && !OpenFile()) return 0;
@@ -70,7 +78,7 @@ struct WebThread::Transfer {
     void TakeHeader(std::string_view line) {
         while (!line.empty() && (line.back() == '\r' || line.back() == '\n')) line.remove_suffix(1);
         if (line.starts_with("HTTP/")) {
-            answer.error = line; // the reason, should it be a refusal
+            answer.error = ForLog(line); // the reason, should it be a refusal
             range.clear();
         }
         constexpr std::string_view kRange = "content-range: ";
@@ -192,10 +200,12 @@ void WebThread::Work() {
         set(CURLOPT_XFERINFODATA, transfer.get());
         set(
             CURLOPT_XFERINFOFUNCTION,
-            +[](void* of, curl_off_t whole, curl_off_t, curl_off_t, curl_off_t) -> int {
-                WebCall& call = *static_cast<Transfer*>(of)->task.call;
+            +[](void* of, curl_off_t whole, curl_off_t come, curl_off_t, curl_off_t) -> int {
+                auto& transfer = *static_cast<Transfer*>(of);
+                WebCall& call = *transfer.task.call;
                 call.bytesWhole_ = whole;
-                return call.cancelled_;
+                // Packed, it may go on for ever and unpack to nothing.
+                return call.cancelled_ || (transfer.task.file.empty() && !transfer.Fits(static_cast<size_t>(come)));
             });
 
         curl_multi_add_handle(multi, easy);
@@ -246,6 +256,7 @@ void WebThread::Finish(Transfer& transfer, int result) {
         answer.error = transfer.fileError;
     else if (result != CURLE_OK)
         answer.error = *transfer.error ? transfer.error : curl_easy_strerror(static_cast<CURLcode>(result));
+    if (transfer.tooLong) answer = WebAnswer::TooLong(transfer.task.options.bytes);
     Answer(transfer.task.call, std::move(answer));
 }
 

@@ -35,7 +35,7 @@ class GM : public SceneSingleton<GM> {
         return found == managers_.end() ? nullptr : static_cast<T*>(found->second.get());
     }
 
-    void OnUpdate() override { OnGameUpdate.RaiseOrThrow(); }
+    void OnUpdate() override { OnGameUpdate.RaiseSteadily(); }
 
     REFLECT(GM, Component)
 

@@ -25,15 +25,15 @@ void GamePlay::OnUpdate() {
     if (exiting_) return;
     Async::Update();
     if (engine::Input::KeyDown("back") && !engine::Input::KeyUp("o")) Back();
-    OnGameUpdate.RaiseOrThrow();
+    OnGameUpdate.RaiseSteadily();
 }
 
 void GamePlay::OnLateUpdate() {
-    if (!exiting_) OnGameLateUpdate.RaiseOrThrow();
+    if (!exiting_) OnGameLateUpdate.RaiseSteadily();
 }
 
 void GamePlay::OnPhysicsStep() {
-    if (!exiting_) OnGameFixUpdate.RaiseOrThrow();
+    if (!exiting_) OnGameFixUpdate.RaiseSteadily();
 }
 
 void GamePlay::OnAndroidKeyCodeDown(const std::string& key) {

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 #include "engine/services/Settings.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
@@ -75,10 +76,10 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     hasEnded_ = true;
     std::string time = TimeIn(reply);
     if (!TimeUtil::SetServerTs(time)) {
-        engine::Log::Error("the time server's answer holds no time: " + reply);
+        engine::Log::Error("the time server's answer holds no time: " + engine::ForLog(reply));
         return OnGetTimeFail(reply.empty() ? "" : "no time");
     }
-    engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, reply));
+    engine::Log::Info(FormatText("OnGetTimeSuc repeatTime:{0} result:{1}", triesLeft_, time));
     IsServerTime = true;
     for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.succeeded) waiter.succeeded(time);

@@ -12,12 +12,14 @@ namespace game {
 namespace {
 
 struct ServerClock : Singleton<ServerClock> {
-    int offset = 0; // whole seconds that the device's clock is ahead
+    int64_t offset = 0; // whole seconds that the device's clock is ahead
     bool isSync = false;
 
-    void Set(DateTime server) {
-        offset = static_cast<int>(DateTime::UtcNow() - server);
-        isSync = true;
+    // False for a time that can't be now, such as the first or last one that a server knows.
+    bool Set(DateTime server) {
+        if (server.Year() < 2000 || server.Year() > 2999) return false;
+        offset = static_cast<int64_t>(DateTime::UtcNow() - server);
+        return isSync = true;
     }
 };
 
@@ -27,7 +29,7 @@ struct ServerClock : Singleton<ServerClock> {
 
 DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
     DateTime device = isUseUtc ? DateTime::UtcNow() : DateTime::Now();
-    return realtime ? device.AddSeconds(-ServerClock::Instance().offset) : device;
+    return realtime ? device.AddSeconds(-static_cast<double>(ServerClock::Instance().offset)) : device;
 }
 
 // ---- Days, and what is left of a while ----
@@ -93,9 +95,7 @@ std::string TimeUtil::ToDateTime(double seconds) {
 
 bool TimeUtil::SetServerTs(std::string_view time) {
     DateTime server;
-    if (!DateTime::Parse(time, server)) return false;
-    ServerClock::Instance().Set(server);
-    return true;
+    return DateTime::Parse(time, server) && ServerClock::Instance().Set(server);
 }
 
 void TimeUtil::SetServerTS(int64_t unixSeconds) {

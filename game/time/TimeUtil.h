@@ -49,7 +49,7 @@ class TimeUtil {
     static std::string ToDateTime(double seconds);     // 2:05
 
     // ---- The server's answer ----
-    // UTC. False, and nothing changed, when it is no time.
+    // UTC. False, and nothing changed, when it is no time, or none that can be now.
     static bool SetServerTs(std::string_view time);
     static void SetServerTS(int64_t unixSeconds);
     static bool IsSync(); // the server has answered at least once

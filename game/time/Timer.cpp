@@ -63,13 +63,13 @@ void Timer::Update() {
     remainTime -= isTimeScale ? engine::Time::dt : engine::Time::realDt;
     int second = static_cast<int>(remainTime);
     if (interval_ <= 0) {
-        OnUpdate.RaiseOrThrow();
+        OnUpdate.RaiseSteadily();
     } else if (lastUpdateSecond_ - second >= interval_) {
         lastUpdateSecond_ = second;
-        OnUpdate.RaiseOrThrow();
+        OnUpdate.RaiseSteadily();
     }
     if (remainTime > 0) return;
-    OnComplete.RaiseOrThrow();
+    OnComplete.Raise();
     if (remainTime <= 0) isActive = false;
 }
 

@@ -60,7 +60,11 @@ void TimerMgr::Update() {
         explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }
         ~Tick() { // also when a handler failed
             manager.ticking_ = false;
-            std::erase(manager.timers_, nullptr);
+            // And what has ended where nobody can start it again.
+            std::erase_if(manager.timers_, [](const std::shared_ptr<Timer>& timer) {
+                return !timer || (timer.use_count() == 1 && !timer->isActive && timer->remainTime <= 0 &&
+                                  timer->key.empty());
+            });
         }
     } tick(*this);
     for (size_t i = 0; i < timers_.size(); ++i)

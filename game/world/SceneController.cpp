@@ -27,15 +27,20 @@ void GameScene::Load(std::function<void()> loaded, bool unloadLast) {
 
 Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast) {
     SceneController& scenes = SceneController::Instance();
-    if (GameScene* last = unloadLast ? scenes.CurrentScene : nullptr) {
-        last->UnLoad();
-        co_await Until([last] { return last->unloadComplete_; });
+    ++scenes.loading_;
+    if (unloadLast && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
+    if (scene_) UnLoad(); // it is there, or on its way: never twice
+    const int wish = ++wish_;
+    if (scenes.leaving_ > 0) co_await Until([&scenes] { return scenes.leaving_ == 0; });
+    if (wish == wish_) {
+        scene_ = AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
+        co_await scene_;
     }
-    scene_ = AssetKit::ResMgr::Instance().AsyncLoadScene("Scene/" + ToText(name) + "/" + ToText(name));
-    co_await scene_;
-    engine::Scene* arrived = scene_->Result();
+    engine::Scene* arrived = wish == wish_ ? scene_->Result() : nullptr;
     GameDebug::Log("场景状态", arrived != nullptr);
-    if (arrived) {
+    if (wish != wish_) {
+        GameDebug::Log("the scene " + ToText(name) + " is no longer wanted");
+    } else if (arrived) {
         engine::World::Current().SetActiveScene(*arrived);
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);
@@ -44,24 +49,25 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast) {
     } else {
         engine::Log::Error("the scene " + ToText(name) + " can't be loaded");
     }
-    UIController::Instance().UnFreezeUI(kLoading);
+    if (--scenes.loading_ == 0) UIController::Instance().UnFreezeUI(kLoading);
 }
 
 void GameScene::UnLoad(std::function<void()> unloaded) {
     if (name == SceneName::UIScene) return;
-    unloadComplete_ = false;
     SceneController::Instance().CurrentScene = nullptr;
     SceneController::StartCoroutine(UnLoadRoutine(std::move(unloaded)));
 }
 
 Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
-    if (scene_) {
-        scene_->Unload();
-        co_await scene_;
-        scene_ = nullptr;
+    SceneController& scenes = SceneController::Instance();
+    ++wish_;
+    ++scenes.leaving_;
+    if (auto leaving = std::exchange(scene_, nullptr)) { // a load in the same frame begins its own
+        leaving->Unload();
+        co_await leaving;
     }
     AssetKit::ResMgr::Instance().UnloadAssets();
-    unloadComplete_ = true;
+    --scenes.leaving_;
     if (unloaded) unloaded();
 }
 

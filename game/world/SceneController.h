@@ -23,7 +23,7 @@ class GameScene {
     const SceneName name;
 
     // Unloads the current scene first, completely, when `unloadLast`. A load that fails is logged, leaves no
-    // current scene and doesn't call back.
+    // current scene and doesn't call back; nor does one that is unloaded before it has come.
     void Load(std::function<void()> loaded, bool unloadLast = true);
     void UnLoad(std::function<void()> unloaded = nullptr);
 
@@ -31,7 +31,7 @@ class GameScene {
     Routine LoadRoutine(std::function<void()> loaded, bool unloadLast);
     Routine UnLoadRoutine(std::function<void()> unloaded);
     std::shared_ptr<engine::SceneLoad> scene_;
-    bool unloadComplete_ = true;
+    int wish_ = 0; // counts loads and unloads: only the latest holds
 };
 
 class SceneController : public Singleton<SceneController> {
@@ -43,7 +43,9 @@ class SceneController : public Singleton<SceneController> {
     Event<SceneName> OnSceneChanged;   // another one has come and is the current one
 
   private:
+    friend class GameScene;
     std::map<SceneName, GameScene> scenes_;
+    int loading_ = 0, leaving_ = 0; // scenes under way
 };
 
 } // namespace game

@@ -9,10 +9,13 @@
 
 #include "engine/assets/Template.h"
 #include "engine/frame/Runtime.h"
+#include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/SizeFitter.h"
+#include "game/ui/screen/RootCanvas.h"
 #include "tools/src/shared/Layouts.h"
 
 using namespace engine;
@@ -67,6 +70,53 @@ TEST(LayoutsTest, ListsPlaceTheirRowsWhereTheyAreDrawn) {
         DestroyNow(canvas->object);
     }
     EXPECT_GT(rows, 20);
+}
+
+// All that a player reads or touches, on a wide phone with its notch on one side and then on the other.
+TEST(LayoutsTest, WindowsKeepClearOfANotch) {
+    constexpr float kNotch = 80;
+    Runtime runtime;
+    Screen::Resized(2400, 1080);
+    game::RootCanvas::Compute(2400, 1080, 2400 - kNotch, 1080);
+    tools::Layouts layouts(ContentFile, [](const std::string&) { return false; });
+    auto plain = [](auto&& self, Json& node) -> void { // what is drawn, without its assets
+        Json components = Json::array();
+        for (const Json& component : node.value("components", Json::array())) {
+            const std::string type = component.at("type");
+            if (type == "Image" || type == "Text")
+                components.push_back({{"type", type}, {"color", component.value("color", "#FFFFFF")}});
+            if (type.starts_with("UIFitTools")) components.push_back(component);
+        }
+        node["components"] = components;
+        if (node.contains("children"))
+            for (Json& child : node["children"]) self(self, child);
+    };
+    for (const auto& file : std::filesystem::directory_iterator("content/interface/layouts")) {
+        std::string window = file.path().stem();
+        if (file.path().extension() != ".json" || window == "shared") continue;
+        SCOPED_TRACE(window);
+        Json made = layouts.Template(window);
+        plain(plain, made);
+        auto original = Template::Read(window, made.dump());
+        for (ScreenOrientation turned : {ScreenOrientation::Landscape, ScreenOrientation::LandscapeRight}) {
+            Screen::SetOrientation(turned);
+            Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
+            Ref<SceneObject> root = Instantiate(original->Original(), canvas->object);
+            runtime.Step();
+            runtime.Step();
+            for (const Ref<Graphic>& graphic : root->AllBelow<Graphic>()) {
+                Rect rect = graphic->Get<RectTransform>()->LocalRect();
+                if (rect.width >= 2160 || graphic->color.a == 0) continue; // backgrounds, bars, areas for touches
+                float left = graphic->transform->TransformPoint({rect.x, 0, 0}).x + 1200,
+                      right = graphic->transform->TransformPoint({rect.x + rect.width, 0, 0}).x + 1200;
+                if (turned == ScreenOrientation::Landscape)
+                    EXPECT_GE(left, kNotch) << graphic->object->Path();
+                else
+                    EXPECT_LE(right, 2400 - kNotch) << graphic->object->Path();
+            }
+            DestroyNow(canvas->object);
+        }
+    }
 }
 
 TEST(LayoutsTest, WhatAClassLacksIsAFaultAndWhatWaitsForOneIsCounted) {

@@ -35,6 +35,8 @@ TEST_F(ServerCallTest, HearsOnceHoweverTheServerAnswers) {
         {{.body = R"({"code": "200", "da)"}, false, "", "null", 0},
         {{.body = R"(["200"])"}, false, "", "null", 0},
         {{.body = R"({"code": "200", "data": ")" + std::string(2000, 'x') + "\"}"}, false, "", "null", 0},
+        {{.body = R"({"code": "200", "data": )" + std::string(400, '[') + std::string(400, ']') + "}"},
+         false, "", "null", 0},
         {{.status = 500, .body = R"({"code": "200"})"}, false, "", "null", 0},
         {{.body = R"({"code": "200"})", .seconds = 12}, false, "", "null", 5},
         {{.silent = true}, false, "", "null", 5},

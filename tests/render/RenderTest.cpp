@@ -291,28 +291,43 @@ TEST_F(RenderTest, AMaterialOfItsOwnLeavesTheCommonOneAlone) {
     EXPECT_TRUE(log.Has("Velvet"));
 }
 
+// With another text in the JSON of a model.
+std::string Changed(std::string model, const std::string& from, const std::string& to) {
+    size_t at = model.find(from);
+    EXPECT_NE(at, std::string::npos) << from;
+    model.replace(at, from.size(), to);
+    for (size_t length : {8, 12}) { // of the whole, and of the JSON
+        uint32_t bytes = 0;
+        std::memcpy(&bytes, &model[length], 4);
+        bytes += static_cast<uint32_t>(to.size() - from.size());
+        std::memcpy(&model[length], &bytes, 4);
+    }
+    return model;
+}
+
 TEST(DamagedFiles, AreNamedAndGetAStandIn) {
     std::stringstream file;
     file << std::ifstream("tests/render/Hound.glb", std::ios::binary).rdbuf();
-    std::string whole = file.str(), lost = whole;
-    // The last corners lie beyond the end of the data.
-    size_t count = lost.find("\"count\":216");
-    ASSERT_NE(count, std::string::npos);
-    lost.replace(count, 11, "\"count\":999");
-
-    Packed packed({{"Fox.glb", whole.substr(0, 9000)},
-                   {"Elk.glb", lost},
-                   {"Bark.png", "\x89PNG\r\n\x1a\n but no more"}});
-    struct Case {
-        const char *location, *told;
-    };
-    LogCapture log;
-    for (auto [location, told] : {Case{"Fox.glb", "Fox.glb"}, {"Elk.glb", "Elk.glb"}}) {
-        auto model = Assets::Load<Model>(location);
-        ASSERT_TRUE(model) << location;
-        EXPECT_TRUE(Instantiate(model)->FirstBelow<MeshRenderer>()) << location;
-        EXPECT_TRUE(log.Has(told)) << log.Text();
+    std::string whole = file.str(), deep(100'000, '[');
+    const std::string firstView = R"({"buffer":0,"byteOffset":0,"byteLength":384})", views = R"("bufferViews":[)";
+    std::map<std::string, std::string> files{
+        {"Cut.glb", whole.substr(0, 9000)},
+        {"CornersBehindTheEnd.glb", Changed(whole, "\"count\":216", "\"count\":999")},
+        {"CornerBelowZero.glb", Changed(whole, R"("POSITION":1,)", R"("POSITION":1},"indices":1,"a":{)")},
+        {"PictureOutside.glb", Changed(Changed(whole, firstView, R"({"buffer":0,"byteOffset":0,"byteLength":99999999})"),
+                                       views, R"("images":[{"bufferView":0,"mimeType":"image/png"}],)" + views)},
+        {"Deep.glb", Changed(whole, R"("walk_speed":0.7)", "\"a\":" + deep + std::string(deep.size(), ']'))}};
+    for (auto& [name, bytes] : files) {
+        SCOPED_TRACE(name);
+        Packed packed({{name, bytes}});
+        LogCapture log;
+        auto model = Assets::Load<Model>(name);
+        ASSERT_TRUE(model);
+        EXPECT_TRUE(Instantiate(model)->FirstBelow<MeshRenderer>());
+        EXPECT_TRUE(log.Has(name)) << log.Text();
     }
+    Packed packed({{"Bark.png", "\x89PNG\r\n\x1a\n but no more"}});
+    LogCapture log;
     auto picture = Assets::Load<Texture>("Bark.png");
     ASSERT_TRUE(picture);
     EXPECT_GT(picture->Width(), 0);

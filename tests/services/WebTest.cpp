@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <zlib.h>
 
 #include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
@@ -96,6 +97,32 @@ TEST_F(WebTest, TellsWhyItFailed) {
     EXPECT_EQ(Wait(cut).error, "no network");
     EXPECT_EQ(NetworkNow(), Network::None);
     Settings::Set("network", "auto");
+}
+
+std::string Packed(const std::string& text) {
+    std::string packed(compressBound(text.size()), '\0');
+    uLongf size = packed.size();
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(text.data()), text.size());
+    return packed.substr(0, size);
+}
+
+TEST_F(WebTest, AnAnswerIsBoundedOnItsWayAndUnpacked) {
+    std::string body;
+    bool packed = false;
+    server.Get("/long", [&](const httplib::Request&, httplib::Response& response) {
+        if (packed) response.set_header("Content-Encoding", "deflate");
+        response.set_content(packed ? Packed(body) : body, "text/plain");
+    });
+    for (auto [size, isPacked, ok] : {std::tuple(1000, false, true), {1001, false, false}, {1000, true, true},
+                                      {50'000'000, true, false}}) {
+        SCOPED_TRACE(size);
+        body.assign(static_cast<size_t>(size), 'x');
+        packed = isPacked;
+        WebAnswer answer = Wait(Web::Get(address + "/long", {}, {.bytes = 1000}));
+        EXPECT_EQ(answer.ok, ok) << answer.error;
+        EXPECT_EQ(answer.body.size(), ok ? 1000 : 0);
+        EXPECT_EQ(answer.error, ok ? "" : "the answer is longer than 1000 bytes");
+    }
 }
 
 TEST_F(WebTest, DownloadsGoOnWhereTheyStopped) {

@@ -123,11 +123,15 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     };
     DateTime now(2025, 1, 31, 12);
     LogCapture log;
-    server.reply = R"({"data": {"currentTime": "soon"}})";
     wait();
-    fetch();
-    EXPECT_FALSE(TimeUtil::IsSync());
-    EXPECT_TRUE(log.Has("soon"));
+    for (std::string time : {"soon", "0001-01-01 00:00:00", "9999-12-31 23:59:59"}) {
+        server.reply = "{\"data\": {\"currentTime\": \"" + time + "\"}, \"more\": \"" + std::string(9000, 'x') + "\"}";
+        log.Clear();
+        fetch();
+        EXPECT_FALSE(TimeUtil::IsSync());
+        EXPECT_TRUE(log.Has(time));
+        EXPECT_LT(log.Text().size(), 2000);
+    }
     EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // who knows what time it is
     EXPECT_TRUE(TimeUtil::GetIsTimeIn(now, now, true, false));
 

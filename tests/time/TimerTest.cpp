@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "game/core/Async.h"
 #include "game/time/TimerMgr.h"
@@ -52,6 +53,39 @@ TEST_F(TimerTest, ATimerThatLeavesWhileTickingCostsTheNextOneNothing) {
     EXPECT_EQ(second, 1);
     EXPECT_EQ(runs, 3);
     EXPECT_EQ(leaving->remainTime, 0);
+}
+
+TEST_F(TimerTest, AFailingHandlerIsToldOnceAndCostsNobodyATick) {
+    auto fail = [] { throw std::runtime_error("the disk is full"); };
+    int updates = 0, completions = 0;
+    auto first = Timer::Create(0.5f), second = Timer::Create(0.5f);
+    for (auto& timer : {first, second}) {
+        timer->OnUpdate.Add(fail);
+        timer->OnUpdate.Add([&] { ++updates; });
+        timer->OnComplete.Add(fail);
+        timer->OnComplete.Add([&] { ++completions; });
+        timer->Start();
+    }
+    LogCapture log;
+    Frames(10, 0.125);
+    EXPECT_EQ(updates, 8);
+    EXPECT_EQ(completions, 2);
+    EXPECT_EQ(log.Errors(), 4) << log.Text(); // for each timer, as it began and at its end
+}
+
+TEST_F(TimerTest, WhatHasEndedLeavesUnlessSomebodyMayStartItAgain) {
+    auto held = Timer::Create(0.1f), named = Timer::Create(0.1f, "chest"), toast = Timer::Create(0.1f);
+    for (auto& timer : {held, named, toast}) timer->Start();
+    std::weak_ptr<Timer> left = toast;
+    named = toast = nullptr;
+    Frames(1, 0.05);
+    EXPECT_FALSE(left.expired());
+    Frames(2, 0.05);
+    EXPECT_TRUE(left.expired());
+    EXPECT_TRUE(TimerMgr::Instance().GetTimer("chest"));
+    held->Restart();
+    Frames(1, 0.05);
+    EXPECT_NEAR(held->remainTime, 0.05, 1e-3);
 }
 
 TEST_F(TimerTest, ScaledTimersStandStillWithTheGameAndMinusOneNeverRunsDown) {

@@ -338,6 +338,16 @@ TEST_F(WindowTest, TheMaskIsUpAsLongAsSomebodyHoldsIt) {
     EXPECT_TRUE(MaskUp());
     windows.UnFreezeUI(WinName::HudUI);
     EXPECT_FALSE(MaskUp());
+
+    Ref<SceneObject> first = Create("first"), second = Create("second");
+    for (auto& owner : {first, second}) windows.FreezeUI(owner);
+    DestroyNow(first);
+    runtime.Run(0.1);
+    EXPECT_TRUE(MaskUp());
+    DestroyNow(second);
+    runtime.Run(0.1);
+    EXPECT_FALSE(MaskUp());
+    EXPECT_FALSE(windows.IsFreezeUI());
 }
 
 TEST_F(WindowTest, ANoticeDoesOnlyWhatWasAnswered) {
@@ -415,6 +425,7 @@ TEST_F(WindowTest, QueuedPopupsWaitForTheOneInFront) {
     runtime.Run(1);
     PopWinCtrl& queue = PopWinCtrl::Instance();
     queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeNamePopUI);
+    queue.PushPopWin(WinName::HunterMainUI, WinName::HunterBindTipsUI); // has no template
     queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI);
     queue.PushPopWin(WinName::HunterMainUI, WinName::ChangeHeadImagePopUI); // waits already
     runtime.Run(1);

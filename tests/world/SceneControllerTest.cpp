@@ -42,6 +42,25 @@ TEST(Scenes, TheOldOneIsGoneBeforeTheNewOneLoadsAndAFailedLoadThawsTheWindows) {
     EXPECT_FALSE(together);
     EXPECT_EQ(Loaded().find("Hunt "), std::string::npos) << Loaded();
 
+    // Unloaded before it has come, and loaded again in the same frame.
+    GameScene& hunt = scenes.Get(SceneName::Hunt);
+    hunt.Load([] { ADD_FAILURE(); });
+    ASSERT_TRUE(package.Frames([] { return !Find("Lake"); }));
+    hunt.UnLoad();
+    ASSERT_TRUE(package.Frames(thawed));
+    for (int i = 0; i < 20; ++i) package.runtime.Step();
+    EXPECT_FALSE(Find("Valley"));
+    int loads = 0;
+    for (int i = 0; i < 2; ++i) {
+        hunt.UnLoad();
+        hunt.Load([&] { ++loads; });
+        ASSERT_TRUE(package.Frames(thawed));
+        EXPECT_EQ(scenes.CurrentScene, &hunt);
+        EXPECT_TRUE(Find("Valley"));
+        EXPECT_EQ(Loaded().find("Hunt "), Loaded().rfind("Hunt ")) << Loaded();
+    }
+    EXPECT_EQ(loads, 2);
+
     LogCapture log;
     scenes.Get(SceneName::Miami).Load([] { ADD_FAILURE(); });
     ASSERT_TRUE(package.Frames(thawed));

@@ -1,5 +1,6 @@
 #include "game/online/http/NetWorkHttp.h"
 
+#include "engine/base/Utf8.h"
 #include "engine/services/Web.h"
 #include "game/core/GameDebug.h"
 
@@ -17,8 +18,9 @@ void NetWorkHttp::Get(const std::string& url, Answer callBack, Answer FailcallBa
             try {
                 if (callBack) callBack(answer.body);
             } catch (const std::exception& error) {
-                if (FailcallBack) FailcallBack(error.what());
-                GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, error.what()));
+                const std::string what = engine::ForLog(error.what()); // it may quote the answer
+                if (FailcallBack) FailcallBack(what);
+                GameDebug::LogError(FormatText("Get: {0} \n回调出现错误:{1}", url, what));
             }
         },
         {.timeout = static_cast<float>(timeOut)});

@@ -1,5 +1,6 @@
 #include "game/online/http/ServerCall.h"
 
+#include "engine/reflect/Json.h"
 #include "engine/services/Settings.h"
 #include "game/core/GamePlay.h"
 
@@ -11,12 +12,15 @@ using engine::Web;
 using nlohmann::ordered_json;
 
 // {"code": "200", "msg": "", "data": {…}}. The code may be a number.
-ServerAnswer Opened(const engine::WebAnswer& answer, size_t longest) {
+ServerAnswer Opened(const engine::WebAnswer& answer) {
     ServerAnswer opened;
     opened.message = answer.error;
     if (!answer.ok) return opened;
     ordered_json json;
-    if (answer.body.size() <= longest) json = ordered_json::parse(answer.body, nullptr, false);
+    try {
+        json = engine::ParseJson(answer.body);
+    } catch (const std::runtime_error&) { // told below
+    }
     if (!json.is_object() || !json.contains("code")) {
         opened.message = "the server's answer can't be read";
         return opened;
@@ -34,15 +38,15 @@ std::string Address(const std::string& path) {
 }
 
 engine::WebOptions Options(const CallLimits& limits) {
-    engine::WebOptions options{.timeout = limits.seconds};
+    engine::WebOptions options{.timeout = limits.seconds, .bytes = limits.bytes};
     Ref<GamePlay> root = GamePlay::Instance();
     if (limits.signedIn && root) options.headers = {{"Authorization", "Bearer " + root->ServerToken}};
     return options;
 }
 
-Web::Handler Open(ServerCall::Then then, size_t longest) {
-    return [then = std::move(then), longest](const engine::WebAnswer& answer) {
-        if (then) then(Opened(answer, longest));
+Web::Handler Open(ServerCall::Then then) {
+    return [then = std::move(then)](const engine::WebAnswer& answer) {
+        if (then) then(Opened(answer));
     };
 }
 
@@ -54,16 +58,16 @@ void ServerCall::Get(const std::string& path, const engine::WebFields& query, Th
         url += mark + Web::Escape(name) + "=" + Web::Escape(value);
         mark = '&';
     }
-    Web::Get(url, Open(std::move(then), limits.bytes), Options(limits));
+    Web::Get(url, Open(std::move(then)), Options(limits));
 }
 
 void ServerCall::PostForm(const std::string& path, const engine::WebFields& form, Then then,
                           CallLimits limits) {
-    Web::PostForm(Address(path), form, Open(std::move(then), limits.bytes), Options(limits));
+    Web::PostForm(Address(path), form, Open(std::move(then)), Options(limits));
 }
 
 void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then then, CallLimits limits) {
-    Web::PostJson(Address(path), body.dump(), Open(std::move(then), limits.bytes), Options(limits));
+    Web::PostJson(Address(path), body.dump(), Open(std::move(then)), Options(limits));
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
 #include "game/online/phone/SDKManager.h"
 
+#include "engine/services/Settings.h"
 #include "game/core/StillToCome.h"
 
 namespace game {
@@ -35,6 +36,9 @@ void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)>) 
 
 // ---- Others ----
 
+std::string CommonSDK::GetNotchParams() {
+    return engine::Settings::Has("notch") ? engine::Settings::Text("notch") : "";
+}
 std::string CommonSDK::GetPlatformInfo() { return StillToCome(), ""; }
 void CommonSDK::Review() { StillToCome(); }
 void CommonSDK::IsEU(std::function<void(bool)>) { StillToCome(); }

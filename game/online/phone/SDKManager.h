@@ -58,7 +58,9 @@ class CommonSDK {
   public:
     void HideSplash() {}
     int GetStatusBarHeight() { return 0; }
-    std::string GetNotchParams() { return {}; } // JSON; empty without a notch
+    // JSON, in pixels; empty without a notch. A desktop has one where the setting says so:
+    // "notch": {"safeInsetLeft": 100}
+    std::string GetNotchParams();
     std::string GetPlatformInfo();
     void Review();
     void IsEU(std::function<void(bool)> answer);

@@ -1,4 +1,5 @@
-// Fades the decorative pictures of a popup in behind its opening, and out with its close.
+// Fades the decorative pictures of a popup in behind its opening, and out with its close. The popup's layout names
+// them: "view": "SpriteRenderersDoColor", "refs": {"spriteRenderers": ["Glyph"]}
 #pragma once
 
 #include <vector>
@@ -10,15 +11,15 @@ namespace game {
 
 class SpriteRenderersDoColor : public engine::Component {
   public:
-    void OnCreated() override { Collect(); }
-    void Show();
-    void Hide();
-    REFLECT(SpriteRenderersDoColor, engine::Component, Show, Hide)
+    std::vector<Ref<Image>> spriteRenderers;
+
+    void OnCreated() override; // they begin transparent
+    void Show() { Fade(1); }
+    void Hide() { Fade(0); }
+    REFLECT(SpriteRenderersDoColor, engine::Component, spriteRenderers, Show, Hide)
 
   private:
-    void Collect(); // and makes them transparent
     void Fade(float alpha);
-    std::vector<Ref<Image>> spriteRenderers;
 };
 
 } // namespace game

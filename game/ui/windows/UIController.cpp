@@ -175,7 +175,10 @@ void UIController::DrainQueue() {
 
 UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs args) {
     auto handle = std::make_shared<UIPlayCallBack>();
-    if (!CanShow(winName)) return handle;
+    if (!CanShow(winName)) {
+        PopWinCtrl::Instance().CheckPopUI(winName); // those that wait behind it
+        return handle;
+    }
     UIModel* model = Get(winName);
     OpenSortStack(*model, OpenFlag::Popup);
     if (model == m_currentUI) return handle;
@@ -395,8 +398,15 @@ void UIController::SortUI(const UIModel& model) {
 
 void UIController::FreezeUI(FreezeKey key) {
     if (std::find(m_freezeList.begin(), m_freezeList.end(), key) != m_freezeList.end()) return;
+    if (auto* owner = std::get_if<Ref<const Object>>(&key)) StartCoroutine(UnFreezeAfter(*owner));
     m_freezeList.push_back(std::move(key));
     if (Ref<UICommpont> root = commpont()) root->m_Mask->object->SetActive(true);
+}
+
+// Who is destroyed can't let go any more.
+Routine UIController::UnFreezeAfter(Ref<const Object> owner) {
+    co_await Until([this, owner] { return !owner || std::ranges::count(m_freezeList, FreezeKey(owner)) == 0; });
+    if (!owner) UnFreezeUI(owner); // all that are gone are equal
 }
 
 Tween UIController::FreezeUI(FreezeKey key, Color startColor, Color endColor, float duation) {

@@ -55,8 +55,8 @@ class UIPlayCallBack {
 class UIController : public Singleton<UIController> {
   public:
     using CallBack = std::shared_ptr<UIPlayCallBack>;
-    // Who holds the input mask: an object by identity, a window or a word by value.
-    using FreezeKey = std::variant<const UIModel*, const Object*, WinName, std::string>;
+    // Who holds the input mask: an object by identity, until it is destroyed; a window or a word by value.
+    using FreezeKey = std::variant<const UIModel*, Ref<const Object>, WinName, std::string>;
 
     UIController();
     ~UIController();
@@ -142,6 +142,7 @@ class UIController : public Singleton<UIController> {
     Routine Switch(WinName from, WinName to, CallBack handle, WinArgs args);
     Routine OpenStep(WinName winName, CallBack handle, WinArgs args);
     Routine CloseStep(WinName winName, CallBack handle);
+    Routine UnFreezeAfter(Ref<const Object> owner);
 
     void OpenSortStack(UIModel& model, OpenFlag flag);
     void CloseSortStack(UIModel& model);

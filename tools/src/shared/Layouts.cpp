@@ -92,6 +92,34 @@ void EachNamer(Json& json, const std::function<void(Json&)>& visit) {
 
 Json& Components(Json& out) { return out["components"]; }
 
+// From edge to edge, as pictures behind all else do, and areas that take touches everywhere.
+bool FillsScreen(const Json& node) {
+    return Text(node, "hang") == "stretch" && At(node, 0) == 0 && At(node, 2) == 2160;
+}
+bool HasBackground(const Json& node) {
+    const Json none = Json::array();
+    for (const Json& child : node.contains("nodes") ? node["nodes"] : none)
+        if (FillsScreen(child) && (Text(child, "kind") != "group" || HasBackground(child))) return true;
+    return false;
+}
+
+// Backgrounds and bars reach below a phone's notch; what lies on them keeps clear of it.
+void KeepClear(Json& parent) {
+    if (!parent.contains("nodes")) return;
+    for (Json& node : parent["nodes"]) {
+        const std::string kind = Text(node, "kind"), hang = Text(node, "hang", "top-left");
+        if (kind == "row" || node.value("whole", false)) continue;
+        if (FillsScreen(node) ? HasBackground(node) : hang.ends_with("wide"))
+            KeepClear(node);
+        else if (FillsScreen(node) && kind == "group")
+            node["clear"] = {{"type", "UIFitTools"}, {"fitType", "Fit_Both"}};
+        else if (hang.find("left") != std::string::npos)
+            node["clear"] = {{"type", "UIFitTools_Pos"}, {"fitType", "Pos_Left"}};
+        else if (hang.find("right") != std::string::npos)
+            node["clear"] = {{"type", "UIFitTools_Pos"}, {"fitType", "Pos_Right"}};
+    }
+}
+
 // Rows below each other, behind a head of its own, and as high as both.
 bool IsZone(const Json& node) {
     return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
@@ -205,6 +233,7 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
         if (!picture.empty() && Text(state, "picture") == picture) Change(root, state.at("with"));
     // What begins with a veil lies over another window: it comes and goes softly.
     if (Text(root["nodes"][0], "name") == "Veil") root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
+    if (!layout.value("whole", false)) KeepClear(root);
     owners_.clear();
     return Write(root, 2160, 1080);
 }
@@ -281,6 +310,7 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
     if (tweens.is_object()) WriteTweens(tweens, out);
     if (tweens.is_array())
         for (const Json& tween : tweens) WriteTweens(tween, out);
+    if (node.contains("clear")) Components(out).push_back(node["clear"]);
     if (type) WriteView(node, out);
     if (!view.empty()) owners_.pop_back();
     if (Components(out).empty()) out.erase("components");

@@ -16,7 +16,11 @@
 #include "engine/render/Display.h"
 #include "engine/render/Model.h"
 #include "engine/services/Screen.h"
+#include "engine/services/Settings.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/RectTransform.h"
+#include "game/ui/screen/RootCanvas.h"
 #include "tools/src/shared/Layouts.h"
 
 using namespace engine;
@@ -29,6 +33,7 @@ struct Options {
     std::string location, picture, clip, from, size = "1280x720", shot, light, language;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
+    int notch = 0;
 };
 
 std::string ContentFile(const std::string& path) {
@@ -92,6 +97,15 @@ void Mount(const std::string& words, const Ref<SceneObject>& shown) {
     for (const Ref<Transform>& each : added->AllBelow<Transform>(true)) each->object->layer = place->object->layer;
 }
 
+void DrawNotch(const Ref<SceneObject>& sheet) {
+    Ref<SceneObject> notch = Create("Notch", sheet);
+    RectTransform& rect = *notch->Add<RectTransform>();
+    rect.SetAnchors({0, 0.3f}, {0, 0.7f});
+    float width = game::RootCanvas::Width - game::RootCanvas::SafeWidth;
+    rect.SetOffsets({0, 0}, {width, 0});
+    notch->Add<Image>()->color = {0, 0, 0, 1};
+}
+
 void Tell(const Model& model) {
     size_t triangles = 0;
     for (const auto& mesh : model.Meshes()) triangles += mesh->indices.size() / 3;
@@ -119,6 +133,7 @@ int main(int count, char** words) {
     CLI::Option* at = app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
     app.add_option("--size", options.size, "of the picture: 1280x720");
+    app.add_option("--notch", options.notch, "a false notch on the left, so many pixels wide; try --size 2400x1080");
     app.add_option("--light", options.light, "of a place: morning, dusk, night");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
@@ -159,8 +174,14 @@ int main(int count, char** words) {
     if (window) {
         sheet = Create("Canvas");
         sheet->Add<Canvas>();
+        if (options.notch > 0) {
+            Settings::Set("notch", "{\"safeInsetLeft\": " + std::to_string(options.notch) + "}");
+            Screen::SetOrientation(ScreenOrientation::Landscape);
+            sheet->Add<game::RootCanvas>();
+        }
     }
     Ref<SceneObject> shown = Instantiate(original, sheet);
+    if (window && options.notch > 0) DrawNotch(sheet);
 
     try {
         for (const std::string& added : options.added) Mount(added, shown);
