@@ -2,7 +2,7 @@
 """Writes one level file a mission from levels.csv: package/Hunt/leveldata/{mission}.json.
 
 levels.csv says which animal takes which route in which round (node) of a mission; `metres` and `what` are for whoever
-draws the routes (models/routes.py). Missions on grounds that are not built yet are left out.
+draws the routes (models/valley.py, lake.py, snow.py). Missions on grounds that are not built yet are left out.
 """
 import csv
 import json
@@ -13,9 +13,7 @@ HERE = Path(__file__).parent
 TARGET = HERE.parent / "package" / "Hunt" / "leveldata"
 
 # Where the hunter's eye is on each ground and how far the view turns (degrees; positive pitch looks down).
-GROUNDS = {
-    10001: {"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"},
-}
+GROUNDS = dict.fromkeys((10001, 10002, 10003), {"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"})
 
 
 def level(mission, rows):

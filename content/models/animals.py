@@ -9,25 +9,16 @@ from types import SimpleNamespace
 import bmesh
 import bpy
 import numpy as np
-from mathutils import Matrix, Vector
+from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 
 from glb import FPS, Glb
 from looks import ramp, rgb
+from moves import GAITS, HIDDEN, LEGS, Mover, trot_of
 from shade import vertex_light
 from species import SPECIES
 
 FAR = 420        # triangles of the skin as seen from afar
-HIDDEN = .001    # joint scale that makes the open wings of a standing bird vanish
-
-# Landing moment of each foot as a fraction of the cycle, and the share of the cycle it stands.
-GAITS = {
-    "walk":   dict(duty=.62, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
-    "trot":   dict(duty=.45, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
-    "fast_trot": dict(duty=.32, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
-    "gallop": dict(duty=.20, hindleg_l=.00, foreleg_l=.42, hindleg_r=.10, foreleg_r=.54),
-}
-LEGS = ("foreleg_l", "foreleg_r", "hindleg_l", "hindleg_r")
 
 
 # ---------------------------------------------------------------------------------------------
@@ -43,7 +34,7 @@ def mirrored(nodes):
 
 def tubes_of(spec):
     """Every tube by name; legs, cheek ruffs and folded wings twice."""
-    tubes = {k: to_xyz(spec[k]) for k in ("torso", "neck", "head", "tail")}
+    tubes = {k: to_xyz(spec[k]) for k in ("torso", "neck", "head", "tail", "mane", "beard") if k in spec}
     for pair in ("foreleg", "hindleg", "ruff", "fold"):
         if pair in spec:
             tubes[pair + "_l"], tubes[pair + "_r"] = to_xyz(spec[pair]), to_xyz(mirrored(spec[pair]))
@@ -251,7 +242,7 @@ def ear(at, tip, width, back, inside):
 def tube(nodes, colour, sides=5):
     """Antler or horn piece: nodes are (f, x, z, radius)."""
     p = np.array([(x, -f, z) for f, x, z, _ in nodes])
-    verts, tris = [], []
+    verts = []
     for i, node in enumerate(nodes):
         axis = p[min(i + 1, len(p) - 1)] - p[max(i - 1, 0)]
         axis /= np.linalg.norm(axis)
@@ -259,11 +250,16 @@ def tube(nodes, colour, sides=5):
         u /= np.linalg.norm(u)
         v = np.cross(axis, u)
         verts += [p[i] + node[3] * (u * math.cos(a) + v * math.sin(a)) for a in np.arange(sides) * 2 * math.pi / sides]
-    for r in range(len(nodes) - 1):
+    return along_rings(verts, sides, colour)
+
+
+def along_rings(verts, sides, colour):
+    """Joins rings of corners, and closes the last one."""
+    tris, last = [], len(verts) - sides
+    for a in range(0, last, sides):
         for s in range(sides):
-            n, a, b = (s + 1) % sides, r * sides, (r + 1) * sides
+            n, b = (s + 1) % sides, a + sides
             tris += [(a + s, a + n, b + n), (a + s, b + n, b + s)]
-    last = (len(nodes) - 1) * sides
     tris += [(last, last + s, last + s + 1) for s in range(1, sides - 1)]
     return np.array(verts), np.array(tris), [rgb(colour)] * len(tris)
 
@@ -277,6 +273,53 @@ def plate(outline, colour, thick=.02):
     verts = np.vstack([p, p.mean(0) + normal, p.mean(0) - normal])
     tris = [t for i in range(n) for t in ((i, (i + 1) % n, n), ((i + 1) % n, i, n + 1))]
     return verts, np.array(tris), [rgb(colour)] * len(tris)
+
+
+def wing(at, wrist, tilt, chord, length, fingers, arm, hand, rows, far=False):
+    """The open left wing as (joint, part): an arched arm and hand, and under them a fan of single feathers.
+    tilt: of the standing body; chord: depth at the shoulder; length: of the longest feather of the hand; fingers: how far
+    the feathers of the hand stand apart; arm, hand: colours of the upper side; rows: colours of the feathers, inner first."""
+    c, s = math.cos(math.radians(tilt)), math.sin(math.radians(tilt))
+    place = lambda a, out, up: (at[0] + a * c - up * s, at[1] + out, at[2] + a * s + up * c)     # forwards, outwards, up
+
+    def shell(sections, colour):
+        verts = []
+        for out, lead, trail, up, thick in sections:
+            ring = [(lead, up), (lead + .12 * (trail - lead), up - .5 * thick), (trail, up - .2 * thick), (lead + .35 * (trail - lead), up + thick)]
+            verts += [(x, -f, z) for f, x, z in (place(a, out, h) for a, h in ring)]
+        return along_rings(verts, 4, colour)
+
+    def feather(root, tip, wide, colour):
+        (a, out, up), (to_a, to_out, to_up) = root, tip
+        way = np.array((to_a - a, to_out - out))
+        side = np.array((way[1], -way[0])) / np.linalg.norm(way) * wide / 2
+        edge = [(.0, -.7), (.55, -1.), (.9, -.75), (1., 0), (.9, .6), (.55, .9), (.0, .7)]
+        return plate([place(a + way[0] * t + side[0] * w, out + way[1] * t + side[1] * w, up + (to_up - up) * t * t) for t, w in edge],
+                     colour, .035 * wide)
+
+    lift, deep = .10 * chord, .46 * chord
+    parts = [(1, shell([(-.12 * chord, .10 * chord, -.75 * chord, 0, .13 * chord), (.5 * wrist, .20 * chord, -.42 * chord, lift, .11 * chord),
+                        (1.02 * wrist, .30 * chord, -.24 * chord, lift, .08 * chord)], arm)),
+             (2, shell([(.96 * wrist, .30 * chord, -.26 * chord, lift, .08 * chord), (wrist + .30 * length, .24 * chord, -.10 * chord, lift, .05 * chord),
+                        (wrist + .52 * length, .12 * chord, .04 * chord, lift, .02 * chord)], hand))]
+    inner = 0 if far else 7
+    for i in range(inner):                                   # they lie like tiles, the outer under the inner
+        out = wrist * (i + .3) / (inner - .4)
+        parts.append((1, feather((-.12 * chord, out, lift * min(1, 2 * i / inner) - .004 * i * chord), (-chord * (1.02 - .05 * abs(i - 3)), out + .05 * wrist, -.02 * chord),
+                                 1.35 * wrist / inner, rows[min(i * len(rows[:-1]) // inner, len(rows) - 2)])))
+    if far:
+        edge = [(.10, -.05), (.24, 1), (.05, 1.7), (-.35, 1.75), (-.8, 1.2), (-1, .9), (-1, -.05)]
+        return [(1 if i < 0 else 2, part) for i, part in
+                [(-1, plate([place(chord * a, wrist * min(out, 1), lift) for a, out in edge if out <= 1], arm, .03 * chord)),
+                 (1, plate([place(chord * a, wrist + (out - .9) * 1.1 * length, lift) for a, out in edge if out >= .9], rows[-1], .03 * chord))]]
+    outer = 8
+    for i in range(outer):                                   # from the trailing edge round to the wing's tip
+        turn = math.radians(86 - 84 * (i / (outer - 1)) ** .85)
+        long = length * (.52 + .48 * math.sin(math.pi * (.16 + .62 * i / (outer - 1))))
+        root = (.02 * chord - .06 * chord * (1 - i / outer), wrist + .30 * length * (i / outer) ** 1.3, lift - .02 * chord - .004 * i * chord)
+        parts.append((2, feather(root, (root[0] - long * math.sin(turn), root[1] + long * math.cos(turn), root[2] + .16 * long * fingers * i / outer),
+                                 length * (.24 - .10 * fingers), rows[-1])))
+    return parts
 
 
 def flipped(part):
@@ -305,14 +348,18 @@ def loose_parts(spec, skin, far=False):
         left += [("skull", blob((f, x, z), (s * 1.3, s * .8, s), eyes["ring"])),
                  ("skull", blob((f + s * .2, x + s * .35, z), (s * .7, s * .65, s * .75), eyes["colour"]))]
     if "ears" in spec:
-        left.append(("skull", ear(**spec["ears"])))
+        left.append(("ear_l_1", ear(**spec["ears"])))
     if "mouth" in spec and not far:
         left.append(("skull", tube([(f, side(f, z, .08 * s), z, .3 * s) for f, z in spec["mouth"]], "#2a211c", 3)))
     if "wings" in spec:
-        w = spec["wings"]
-        (f, x, z), c, s = w["at"], math.cos(math.radians(w["tilt"])), math.sin(math.radians(w["tilt"]))
-        left += [(f"wing_l_{i}", plate([(f + a * c, x + out, z + a * s) for a, out in outline], colour, w["thick"]))
-                 for i, colour, outline in w["feathers"]]
+        left += [(f"wing_l_{i}", part) for i, part in wing(**spec["wings"], far=far)]
+    if "crest" in spec and not far:                          # bristles along the neck and the back
+        colour, places, long = spec["crest"]
+        for f in places:
+            z = skin.ray_cast(Vector((0, -f, 9)), Vector((0, 0, -1)))[0].z
+            joint = "neck_1" if f > spec["neck"][0][0] + .05 else "chest" if f > spec["torso"][5][0] else "spine"
+            high = long * (.30 + .24 * math.sin(37 * f) ** 2)
+            left.append((joint, tube([(f + .4 * long, 0, z - .25 * long, .36 * long), (f - .7 * long, 0, z + high, .02 * long)], colour, 3)))
     for leg in ("foreleg", "hindleg") if "claws" in spec and not far else ():
         f, x, z, high, wide = spec[leg][7]                   # four toes across the foot's end
         for toe in (-.66, -.24, .24, .66):
@@ -344,6 +391,10 @@ def skeleton(spec, tubes):
         for i in range(4):
             bones[f"{leg}_{i + 1}"] = (parent, j[i], j[i + 1])
             parent = f"{leg}_{i + 1}"
+    if "ears" in spec:
+        (f, x, z), (to_f, to_x, to_z) = spec["ears"]["at"], spec["ears"]["tip"]
+        for side, sign in (("l", 1), ("r", -1)):
+            bones[f"ear_{side}_1"] = ("skull", np.array((x * sign, -f, z)), np.array((to_x * sign, -to_f, to_z)))
     if "wings" in spec:
         (f, x, z), wrist = spec["wings"]["at"], spec["wings"]["wrist"]
         for side, sign in (("l", 1), ("r", -1)):
@@ -355,7 +406,7 @@ def skeleton(spec, tubes):
 # The bones that may move the skin of each tube.
 BONES_OF = {"torso": ("pelvis", "spine", "chest"), "neck": ("chest", "neck_1", "neck_2"), "head": ("neck_2", "skull"),
             "tail": ("tail_1", "tail_2", "tail_3"), **{leg: tuple(f"{leg}_{i}" for i in (1, 2, 3, 4)) for leg in LEGS},
-            "ruff_l": ("skull",), "ruff_r": ("skull",), "fold_l": ("chest",), "fold_r": ("chest",)}
+            "mane": ("chest", "neck_1", "neck_2"), "beard": ("skull",), "ruff_l": ("skull",), "ruff_r": ("skull",), "fold_l": ("chest",), "fold_r": ("chest",)}
 
 
 def tube_shares(points, tubes, softness):
@@ -394,404 +445,46 @@ def bone_weights(verts, tris, tubes, bones, softness):
 # ---------------------------------------------------------------------------------------------
 # Colour, painted per face
 # ---------------------------------------------------------------------------------------------
-def paint(spec, tubes, verts, tris):
-    """One colour a triangle: the fur, then the layers of the table, then a little variation."""
-    corners = verts[tris]
-    centre = corners.mean(1)
-    normal = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
-    normal /= np.maximum(np.linalg.norm(normal, axis=1, keepdims=True), 1e-12)
+def where(spec, tubes, centre, normal):
+    """What a table's functions are asked with: see s in species.py."""
     share, along = tube_shares(centre, tubes, spec["blend"] / 4)
-    none = np.zeros(len(tris))
+    none = np.zeros(len(centre))
     share, along = ({**dict.fromkeys(BONES_OF, none), **d} for d in (share, along))
     legs = np.array([share[leg] for leg in LEGS])
     limb = np.choose(legs.argmax(0), [along[leg] for leg in LEGS])
-    s = SimpleNamespace(
+    return SimpleNamespace(
         f=-centre[:, 1], x=centre[:, 0], z=centre[:, 2], up=normal[:, 2],
         along=np.where(share["tail"] > .5, along["tail"], limb),
-        torso=share["torso"], neck=share["neck"], tail=share["tail"], head=share["head"] + share["ruff_l"] + share["ruff_r"],
+        torso=share["torso"], neck=share["neck"] + share["mane"], mane=share["mane"], tail=share["tail"],
+        head=share["head"] + share["ruff_l"] + share["ruff_r"] + share["beard"], beard=share["beard"],
         foreleg=legs[:2].sum(0), hindleg=legs[2:].sum(0), fold=share["fold_l"] + share["fold_r"])
+
+
+def shaggy(spec, tubes, verts, tris):
+    """Long fur stands off in tufts: every corner of the skin by its own share of the table's length."""
+    if "shag" not in spec:
+        return verts
+    normals = np.zeros_like(verts)
+    for i in range(3):
+        np.add.at(normals, tris[:, i], facing(verts[tris]))
+    normals /= np.maximum(np.linalg.norm(normals, axis=1, keepdims=True), 1e-12)
+    length = spec["shag"](where(spec, tubes, verts, normals)) * np.random.default_rng(5).uniform(-.35, 1, len(verts))
+    return verts + (normals + (0, .35, -.45)) * length[:, None]          # it lies backwards and hangs
+
+
+def facing(corners):
+    normal = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    return normal / np.maximum(np.linalg.norm(normal, axis=1, keepdims=True), 1e-12)
+
+
+def paint(spec, tubes, verts, tris):
+    """One colour a triangle: the fur, then the layers of the table, then a little variation."""
+    s = where(spec, tubes, verts[tris].mean(1), facing(verts[tris]))
     colour = np.tile(rgb(spec["fur"]), (len(tris), 1))
     for tint, amount in spec["paint"]:
         a = np.clip(amount(s), 0, 1)[:, None]
         colour = colour * (1 - a) + rgb(tint) * a
     return colour * np.random.default_rng(7).uniform(.972, 1.028, (len(tris), 1))
-
-
-# ---------------------------------------------------------------------------------------------
-# Motion: a pose is {bone: (pitch, roll, yaw) in degrees}, turns about the model's own x, y, z axes.
-# Positive pitch puts the nose down and a foot back; positive yaw looks left; +90 roll lies on the left side.
-# ---------------------------------------------------------------------------------------------
-def pitch_of(v):
-    """Angle of a (forward, up) direction, growing with positive pitch."""
-    return math.atan2(-v[1], v[0])
-
-
-def trot_of(spec):
-    """Four-legged animals trot with steps a little longer and much quicker than their walk."""
-    walk = spec["walk"]
-    return dict(frames=round(.54 * walk["frames"]), reach=1.04 * walk["reach"], lift=1.25 * walk["lift"]) if "foreleg" in spec else None
-
-
-class Mover:
-    """verts, weights: the skin; horns: corners of what stands off the head, which may not sink into the ground."""
-
-    def __init__(self, spec, tubes, bones, verts, weights, horns):
-        self.spec, self.bones, self.verts, self.weights, self.horns = spec, bones, verts, weights, horns
-        self.pads = {leg: tubes[leg][[2, 4], 3] for leg in LEGS if leg in tubes}                 # half as thick as elbow|knee, wrist|hock
-        self.joints = {leg: tubes[leg][[0, 2, 4, 6, 7], 1:3] * (-1, 1) for leg in LEGS if leg in tubes}   # (forward, up)
-        self.height = tubes["torso"][5, 2] + tubes["torso"][5, 3]
-        self.worst_slip = 0.0
-        self.eat_depth = None
-        self.rests, self.corpses = {}, {}
-
-    def turn(self, pose, bone):
-        p, r, y = (math.radians(a) for a in pose.get(bone, (0, 0, 0)))
-        return Matrix.Rotation(y, 4, "Z") @ Matrix.Rotation(r, 4, "Y") @ Matrix.Rotation(p, 4, "X")
-
-    def matrices(self, pose):
-        """How each bone moves the skin, as 4x4 matrices."""
-        out = {}
-        for name, (parent, head, _) in self.bones.items():
-            shift = Vector(head) + (Vector(pose.get("shift", (0, 0, 0))) if parent is None else Vector())
-            size = pose.get("wings", HIDDEN) if name in ("wing_l_1", "wing_r_1") else 1
-            m = Matrix.Translation(shift) @ self.turn(pose, name) @ Matrix.Scale(size, 4) @ Matrix.Translation(-Vector(head))
-            out[name] = out[parent] @ m if parent else m
-        return out
-
-    def plant(self, pose, feet):
-        """Turns the leg joints so that each ball of the foot lands at its (forward, up) place."""
-        moved = self.matrices(pose)
-        for leg, (forward, up, cannon, toe) in feet.items():
-            j = self.joints[leg]
-            m = moved["chest" if leg.startswith("fore") else "pelvis"]
-            hip = m @ Vector((0, -j[0][0], j[0][1]))
-            hip = np.array((-hip.y, hip.z))
-            ahead = m.to_3x3() @ Vector((0, -1, 0))
-            lean = pitch_of((-ahead.y, ahead.z))
-            cannon, toe = math.radians(cannon), math.radians(toe)
-            c, s = math.cos(cannon), math.sin(cannon)
-            low = j[3] - j[2]
-            ball = j[3] + (forward, up)
-            hock = ball - (low[0] * c + low[1] * s, -low[0] * s + low[1] * c)
-            a, b = np.linalg.norm(j[1] - j[0]), np.linalg.norm(j[2] - j[1])
-            way = hock - hip
-            far = np.linalg.norm(way)
-            near = min(max(far, abs(a - b) + 1e-4), (a + b) * .999)
-            self.worst_slip = max(self.worst_slip, abs(far - near))
-            bend = math.acos(max(-1, min(1, (a * a + near * near - b * b) / (2 * a * near))))
-            rest = pitch_of(j[1] - j[0]) - pitch_of(j[2] - j[0])
-            upper = pitch_of(way) + math.copysign(bend, math.remainder(rest, 2 * math.pi))
-            knee = hip + a * np.array((math.cos(upper), -math.sin(upper)))
-            lower = pitch_of(hip + way / far * near - knee)
-            turns = [upper - pitch_of(j[1] - j[0]), lower - pitch_of(j[2] - j[1]), cannon, toe]
-            for i, (now, before) in enumerate(zip(turns, [lean] + turns)):
-                pose[f"{leg}_{i + 1}"] = (math.degrees(math.remainder(now - before, 2 * math.pi)), 0, 0)
-        return pose
-
-    def stand(self, pose):
-        return self.plant(pose, {leg: (0, 0, 0, 0) for leg in self.joints})
-
-    def lowest(self, pose, bones=None):
-        """Lowest skinned vertex, of all or of those that follow the given bones."""
-        m = self.matrices(pose)
-        rows = np.array([np.array(m[b])[2] for b in self.bones])
-        z = ((self.weights @ rows) * np.column_stack([self.verts, np.ones(len(self.verts))])).sum(1)
-        if bones:
-            follows = self.weights[:, [list(self.bones).index(b) for b in bones]].sum(1)
-            z = z[follows > .6 * follows.max()]
-        return z.min()
-
-    # --- the clips; t runs from 0 to 1 ---------------------------------------------------------
-    def gait(self, t, kind, move):
-        g, reach, lift = GAITS[kind], move["reach"], move["lift"]
-        wave = lambda turns, at=0: math.sin(2 * math.pi * (turns * t - at))
-        if kind == "gallop":
-            h = self.height
-            pose = {"shift": (0, 0, -.065 * h + .03 * h * wave(1, .50)), "body": (5 * wave(1, .30), 0, 0),
-                    "pelvis": (-13 * wave(1, .62), 0, 0), "chest": (8 * wave(1, .62), 0, 0),
-                    "neck_1": (8 - 8 * wave(1, .40), 0, 0), "skull": (-8, 0, 0),
-                    "tail_1": ((24 + 8 * wave(1)) * self.spec.get("tail_up", 1), 0, 0), "tail_2": (10, 0, 0)}
-        else:
-            pose = {"shift": (0, 0, (-.035 + .006 * wave(2, .1)) * self.height), "spine": (0, 0, 2 * wave(1)),
-                    "neck_1": (6 + 2.5 * wave(2, .15), 0, -2 * wave(1)), "skull": (-4, 0, 0),
-                    "tail_1": (0, 0, 7 * wave(1)), "tail_2": (0, 0, 6 * wave(1, .1))}
-        feet = {}
-        for leg in self.joints:
-            p, duty = (t - g[leg]) % 1, g["duty"]
-            fore = leg.startswith("fore")
-            fold = (70 if fore else 45) * (1.15 if kind == "gallop" else .8)
-            if p < duty:                                     # standing: straight back at ground speed
-                s = p / duty
-                feet[leg] = (reach * (.5 - s), 0, -14 + 40 * s * s, 22 * ramp(s, .7, 1))
-            else:                                            # swinging: folded, then reaching forward
-                s = (p - duty) / (1 - duty)
-                ease = float(ramp(s, 0, 1))
-                cannon = 26 + (fold - 26) * float(ramp(s, 0, .35)) - (fold + 14) * float(ramp(s, .4, 1))
-                hump = math.sin(math.pi * s)
-                feet[leg] = (reach * (ease - .5), lift * max(hump, 0) ** 1.2, cannon, cannon * .9 * (1 - s) + 8 * hump)
-        return self.plant(pose, feet)
-
-    def fly(self, t, move):
-        """Birds only: body level, legs trailing, wings beating; the path gives the height."""
-        beat, tilt = math.sin(2 * math.pi * t), self.spec["wings"]["tilt"]
-        pose = {"wings": 1, "shift": (0, 0, -.03 * self.height * beat), "body": (tilt, 0, 0),
-                "neck_1": (.2 * tilt, 0, 0), "neck_2": (-.5 * tilt, 0, 0), "skull": (-.7 * tilt, 0, 0)}
-        for side, sign in (("l", -1), ("r", 1)):
-            pose[f"wing_{side}_1"] = (0, sign * (8 + move["flap"] * beat), 0)
-            pose[f"wing_{side}_2"] = (0, sign * .7 * move["flap"] * math.sin(2 * math.pi * t - 1.1), 0)
-            for i, a in enumerate((30, 40, 10, 30)):
-                pose[f"hindleg_{side}_{i + 1}"] = (a, 0, 0)
-        return pose
-
-    def idle(self, t):
-        a = math.sin(2 * math.pi * t)
-        return self.stand({"shift": (0, 0, -.004 * self.height * (1 + a)), "chest": (.8 * a, 0, 0), "neck_1": (-1.5 * a, 0, 0),
-                           "skull": (1.2 * a, 0, 3 * math.sin(4 * math.pi * t)),
-                           "tail_1": (0, 0, 5 * a), "tail_2": (0, 0, 6 * math.sin(2 * math.pi * t - .8))})
-
-    def look_around(self, t):
-        turn = float(ramp(t, .05, .2) - 2 * ramp(t, .4, .6) + ramp(t, .85, .97))
-        return self.stand({"neck_1": (-5 * abs(turn), 0, 22 * turn), "neck_2": (0, 0, 22 * turn),
-                           "skull": (-3 * abs(turn), 0, 24 * turn)})
-
-    def grazing(self, depth):
-        """Head down; the shoulders sink too, or a short neck would curl under the chest."""
-        return self.stand({"shift": (0, 0, -.09 * self.height * depth), "body": (9 * depth, 0, 0), "chest": (10 * depth, 0, 0),
-                           "neck_1": (42 * depth, 0, 0), "neck_2": (16 * depth, 0, 0), "skull": (-14 * depth, 0, 0)})
-
-    def eat(self, t):
-        if self.eat_depth is None:                           # how far down brings the nose to the ground
-            lo, hi, wanted = 0.0, 1.6, self.spec.get("eat_height", .015)
-            for _ in range(14):
-                mid = (lo + hi) / 2
-                lo, hi = (mid, hi) if self.lowest(self.grazing(mid), ["skull"]) > wanted else (lo, mid)
-            self.eat_depth = lo
-        pose = self.grazing(self.eat_depth * float(ramp(t, 0, .2) - ramp(t, .82, 1)))
-        chew = math.sin(2 * math.pi * 8 * t) * float(ramp(t, .2, .25) - ramp(t, .75, .8))
-        search = math.sin(4 * math.pi * t) * float(ramp(t, .2, .3) - ramp(t, .7, .8))
-        pose["skull"] = (pose["skull"][0] - 2.5 * float(ramp(t, 0, .2) - ramp(t, .82, 1)) - 2.5 * chew, 0, 5 * search)
-        return pose
-
-    def flinch(self, t, at_head):
-        k = float(ramp(t, 0, .18) - ramp(t, .3, 1))
-        h = k * self.height
-        if at_head:
-            pose = {"shift": (0, .05 * h, -.05 * h), "neck_1": (-22 * k, 0, 14 * k), "neck_2": (-10 * k, 0, 10 * k),
-                    "skull": (16 * k, 8 * k, 12 * k)}
-        else:
-            pose = {"shift": (0, -.04 * h, -.10 * h), "body": (-7 * k, 0, 0), "pelvis": (-10 * k, 0, 8 * k),
-                    "neck_1": (-14 * k, 0, -10 * k), "tail_1": (-20 * k, 0, 0)}
-            self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
-        return self.stand(pose)
-
-    # --- sitting and lying: a rest is (pose, feet), feet as `plant` takes them ------------------
-    def fold(self, pose, leg, kneel):
-        """The leg as it lies on the ground under a body that stands as in the pose."""
-        j, (thick, pad) = self.joints[leg], self.pads[leg]
-        m = self.matrices(pose)["chest" if leg.startswith("fore") else "pelvis"]
-        top = m @ Vector((0, -j[0][0], j[0][1]))
-        top, (a, b) = np.array((-top.y, top.z)), (np.linalg.norm(j[1] - j[0]), np.linalg.norm(j[2] - j[1]))
-        if leg.startswith("fore"):                           # elbow on the ground, forearm ahead; hoofed animals kneel
-            drop = min(max(top[1] - .8 * thick, 0), .98 * a)
-            knee = top + (-math.sqrt(a * a - drop * drop), -drop)
-            low = knee + (math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])
-            flat = 174 if kneel else 4
-        else:                                                # knee ahead, hock beside the rump, foot ahead
-            up = math.radians(28 if pose.get("body", (0,))[0] < -20 else 4)
-            knee = top + a * np.array((math.cos(up), math.sin(up)))
-            low = knee + (-math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])
-            flat = 4
-        cannon = math.radians(flat) - pitch_of(j[3] - j[2])
-        c, s, (f, z) = math.cos(cannon), math.sin(cannon), j[3] - j[2]
-        ball = low + (f * c + z * s, -f * s + z * c)
-        cannon = math.degrees(cannon)
-        return (*(ball - j[3]), cannon, cannon * (.8 if kneel else 0))
-
-    def rest(self, how):
-        """"Stand", "Sit" or "Lie". What doesn't sit on its haunches sits like a deer: on its chest, with the head up."""
-        if how not in self.rests:
-            if how == "Stand":
-                self.rests[how] = {}, {leg: (0, 0, 0, 0) for leg in self.joints}
-            else:
-                haunches = how == "Sit" and self.spec.get("sits")
-                for floor in np.arange(0, .12, .015) * self.height:                     # thick thighs hold the body up
-                    pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie")
-                    feet = {leg: (0, 0, 0, 0) if haunches and leg.startswith("fore") else self.fold(pose, leg, self.spec.get("hoofed"))
-                            for leg in self.joints}
-                    if self.lowest(self.plant(dict(pose), feet), [leg + "_1" for leg in feet if leg.startswith("hind")]) > -.02 * self.height:
-                        break
-                self.rests[how] = pose, feet
-        return self.rests[how]
-
-    def on_haunches(self, floor):
-        """Leans back about the shoulders until the rump touches the ground."""
-        at = Vector((0, *(self.joints["foreleg_l"][0] * (-1, 1))))
-
-        def lean(angle):
-            pose = {"body": (-angle, 0, 0), "pelvis": (-14, 0, 0), "neck_1": (.30 * angle, 0, 0), "neck_2": (.25 * angle, 0, 0),
-                    "skull": (.40 * angle, 0, 0)}
-            shift = at - self.matrices(pose)["chest"] @ at
-            return {**pose, "shift": (0, shift.y + .06 * self.height, shift.z - .01 * self.height)}
-
-        lo, hi = 10.0, 75.0
-        for _ in range(12):
-            mid = (lo + hi) / 2
-            lo, hi = (mid, hi) if self.lowest(lean(mid), ["pelvis"]) > floor else (lo, mid)
-        return self.clear(lean(lo), "tail_1", 0, 1, ["tail_2", "tail_3"])
-
-    def on_chest(self, floor, asleep):
-        """Chest and belly on the ground; asleep: with the chin there, too."""
-        pose, lo, hi = {}, -25.0, 45.0
-        for _ in range(12):
-            pose = {"body": ((lo + hi) / 2, 0, 0)}
-            lo, hi = (lo, pose["body"][0]) if self.lowest(pose, ["chest"]) < self.lowest(pose, ["pelvis"]) else (pose["body"][0], hi)
-        pose["shift"] = (0, 0, floor - self.lowest(pose, ["pelvis", "spine", "chest"]) - .015 * self.height)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
-        if asleep:
-            lo, hi = 0.0, 1.0
-            for _ in range(12):
-                mid = (lo + hi) / 2
-                pose.update(neck_1=(62 * mid, 0, 14 * mid), neck_2=(10 * mid, 0, 12 * mid), skull=(-52 * mid, 0, 0))
-                lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > .01 * self.height else (lo, mid)
-        elif len(self.horns):                                # a beard hangs clear of the ground
-            for angle in range(0, 40, 4):
-                pose["neck_1"] = (-angle, 0, 0)
-                m = np.array(self.matrices(pose)["skull"])
-                if (self.horns @ m[2, :3] + m[2, 3]).min() > 0:
-                    break
-        return pose
-
-    def clear(self, pose, bone, axis, sign, followers, floor=0.0, most=170):
-        """Turns a bone about one axis, only as far as it must, until what follows it is above the floor."""
-        start = pose.get(bone, (0, 0, 0))
-
-        def turn(angle):
-            pose[bone] = tuple(a + (sign * angle if i == axis else 0) for i, a in enumerate(start))
-            return self.lowest(pose, followers) >= floor
-
-        if not turn(0):
-            lo, hi = 0.0, next((a for a in range(8, most, 8) if turn(a)), most)
-            for _ in range(7):
-                mid = (lo + hi) / 2
-                lo, hi = (lo, mid) if turn(mid) else (mid, hi)
-            turn(hi)
-        return pose
-
-    def between(self, here, there, k, tip=0.0):
-        """On the way from one rest to another; tip: degrees that the chest goes down before the rump."""
-        (a, feet_a), (b, feet_b) = self.rest(here), self.rest(there)
-        mix = lambda p, q: tuple(x + (y - x) * k for x, y in zip(p, q))
-        still = (0, 0, 0)
-        pose = {bone: mix(a.get(bone, still), b.get(bone, still)) for bone in {**a, **b}}
-        pose["body"] = (pose.get("body", still)[0] + tip * math.sin(math.pi * k), 0, 0)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
-        return self.plant(pose, {leg: mix(feet_a[leg], feet_b[leg]) for leg in self.joints})
-
-    def change(self, here, there):
-        """Hoofed animals go down on their knees first and get up with the rump first; others sit on the way."""
-        tip = 9 if self.spec.get("hoofed") else -9
-        return lambda t: self.between(here, there, float(ramp(t, .04, .96)), tip if "Stand" in (here, there) else 0)
-
-    def idle_at(self, how):
-        def at(t):
-            a, awake = math.sin(4 * math.pi * t), .35 if how == "Lie" else 1
-            turn = awake * float(ramp(t, .10, .22) - 2 * ramp(t, .42, .58) + ramp(t, .80, .92))
-            pose = self.between(how, how, 0)
-            for bone, more in dict(chest=(.8 * a, 0, 0), neck_1=(-1.2 * a, 0, 16 * turn), neck_2=(0, 0, 14 * turn), skull=(.6 * a, 0, 16 * turn)).items():
-                pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
-            return pose
-        return at
-
-    def flinch_at(self, how):
-        def at(t):
-            k = float(ramp(t, 0, .18) - ramp(t, .3, 1))
-            pose = self.between(how, how, 0)
-            for bone, more in dict(neck_1=(-20 * k, 0, 14 * k), neck_2=(-10 * k, 0, 10 * k), skull=(14 * k, 8 * k, 12 * k)).items():
-                pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
-            return pose
-        return at
-
-    # --- death -------------------------------------------------------------------------------
-    def corpse(self, side):
-        """Flat on one side (1 left, -1 right), each limb lowered until it touches the ground."""
-        up = "r" if side > 0 else "l"
-        pose = {"body": (0, 90 * side, 0), "tail_1": (-15, 0, 0), "skull": (12, 0, 0), "neck_1": (10, 0, 0)}
-        for leg in self.joints:
-            for i, a in enumerate((14, -18, 30) if leg.startswith("fore") else (-8, 14, 10)):
-                pose[f"{leg}_{i + 1}"] = (a, 0, 0)
-        floor = self.lowest(pose, ["spine", "chest", "pelvis"])
-        drops = [("neck_1", 2, ["skull", "neck_2"], side), ("tail_1", 2, ["tail_2", "tail_3"], -side)]
-        drops += [(leg + "_1", 1, [leg + "_3", leg + "_4"], -side) for leg in self.joints if leg.endswith(up)]
-        for bone, axis, followers, sign in drops:
-            lo, hi = -15.0, 50.0
-            start = pose.get(bone, (0, 0, 0))
-            for _ in range(12):
-                mid = (lo + hi) / 2
-                pose[bone] = tuple(start[i] + (sign * mid if i == axis else 0) for i in range(3))
-                lo, hi = (mid, hi) if self.lowest(pose, followers) > floor else (lo, mid)
-        pose["shift"] = (0, 0, -self.lowest(pose, [b for b in self.bones if not b.startswith("tail")]))
-        return self.prop(pose, side)
-
-    def prop(self, pose, side):
-        """Horns and antlers hold the head up: it turns until they lie on the ground."""
-        if len(self.horns):
-            start = {bone: pose.get(bone, (0, 0, 0)) for bone in ("neck_1", "neck_2", "skull")}
-            for angle in range(0, 32, 2):
-                for bone, (p, r, y) in start.items():
-                    pose[bone] = (p, r - side * angle, y)
-                m = np.array(self.matrices(pose)["skull"])
-                if (self.horns @ m[2, :3] + m[2, 3]).min() > -.02 * self.height:
-                    break
-        return pose
-
-    def death(self, t, at_head, here="Stand"):
-        """The legs fold (at_head: all at once, otherwise the hind legs first), then the body rolls onto its side."""
-        side = 1 if at_head else -1
-        if side not in self.corpses:
-            self.corpses[side] = self.corpse(side)
-        end = self.corpses[side]
-        buckle, fall = (ramp(t, 0, .34), ramp(t, .12, .56)) if at_head else (ramp(t, .03, .45), ramp(t, .30, .72))
-        if here != "Stand":
-            buckle, fall = 0, ramp(t, .05, .60)
-        buckle, fall = float(buckle), float(fall) ** 1.4
-        down = self.between(here, "Lie" if here == "Stand" else here, .8 * buckle, 14 if at_head else -16)
-        still = (0, 0, 0)
-        pose = {b: tuple(a + (e - a) * fall for a, e in zip(down.get(b, still), end.get(b, still))) for b in self.bones}
-        bounce = math.sin(math.pi * min(1, max(0, (t - .56) / .2)))
-        pose["body"] = (pose["body"][0], pose["body"][1] - 2.5 * side * bounce, 0)
-        height = down.get("shift", still)[2] * (1 - fall) + end["shift"][2] * fall
-        pose["shift"] = (0, down.get("shift", still)[1] * (1 - fall), max(height, -self.lowest(pose, ["pelvis", "spine", "chest"])))
-        for leg in self.joints:                              # legs slide out from under the body
-            self.clear(pose, leg + "_1", 1, side, [f"{leg}_{i}" for i in (2, 3, 4)], -.01 * self.height)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"], -.02 * self.height)
-        tilt = math.pi / 2 * fall
-        for _ in range(100):                                 # hold the head above the ground
-            if self.lowest(pose, ["skull"]) > -.004 * self.height:
-                break
-            p, r, y = pose["neck_1"]
-            pose["neck_1"] = (p - math.cos(tilt), r, y - side * math.sin(tilt))
-        return pose
-
-    def clips(self):
-        """name: (frames, pose at time t). All but the Hit and Death clips loop."""
-        walk, run = self.spec["walk"], self.spec["run"]
-        trot = trot_of(self.spec)
-        return {
-            "Idle": (90, self.idle),
-            "Walk": (walk["frames"], lambda t: self.gait(t, "walk", walk)),
-            **({"Trot": (trot["frames"], lambda t: self.gait(t, "trot", trot))} if trot else {}),
-            "Run": (run["frames"], lambda t: self.fly(t, run) if run["style"] == "fly" else self.gait(t, run["style"], run)),
-            "Eat": (150, self.eat),
-            "LookAround": (120, self.look_around),
-            "HitHead": (18, lambda t: self.flinch(t, True)),
-            "HitTail": (18, lambda t: self.flinch(t, False)),
-            "DeathHead": (48, lambda t: self.death(t, True)),
-            "DeathTail": (66, lambda t: self.death(t, False)),
-            **{f"{a}To{b}": (36, self.change(a, b)) for a in ("Stand", "Sit", "Lie") for b in ("Stand", "Sit", "Lie") if a != b},
-            **{how + "Idle": (150, self.idle_at(how)) for how in ("Sit", "Lie")},
-            **{"Hit" + how: (18, self.flinch_at(how)) for how in ("Sit", "Lie")},
-            **{"Death" + how: (42, lambda t, how=how: self.death(t, True, how)) for how in ("Sit", "Lie")},
-        }
 
 
 # ---------------------------------------------------------------------------------------------
@@ -816,7 +509,7 @@ def bones_inside(spec, tubes):
         x, y, z, deep, wide = at(t)
         return -y, x + wide * share * math.sin(angle), z + deep * share * math.cos(angle)
 
-    parts = [tube([(*inner(t, 0), thick * 1.7) for t in np.linspace(.10, .93, 9)], shade, 4)]
+    parts = [tube([(*inner(t, 0, .70), thick * 1.7) for t in np.linspace(.42, .93, 7)], shade, 4)]     # farther back it would leave a bent body
     for t in np.linspace(.50, .90, 7):
         for side in (1, -1):
             rib = [(*inner(t - .035 * k / 5, side * (.15 + 2.5 * k / 5)), thick * (1.1 - .09 * k)) for k in range(6)]
@@ -865,7 +558,7 @@ def make_animal(name, path):
     tubes = tubes_of(spec)
     bones = skeleton(spec, tubes)
     names = list(bones)
-    skins = {node: (*skin, bone_weights(*skin, tubes, bones, spec["blend"] * .45))
+    skins = {node: (shaggy(spec, tubes, *skin), skin[1], bone_weights(*skin, tubes, bones, spec["blend"] * .45))
              for node, skin in zip(("Body", "Far"), build_skin(spec, tubes, (spec["triangles"], FAR)))}
     skin, _, skin_weights = skins["Body"]
 
@@ -910,8 +603,9 @@ def make_animal(name, path):
     for piece, (bone, (v, t, colour)) in bones_inside(spec, tubes).items():
         middle = (v.min(0) + v.max(0)) / 2
         glb.node(piece, bone, upright(middle), mesh=glb.mesh(piece, upright((v - middle)[t]), colour, "plain"))
-    # Head zone, for shots only: the hull of the skin around the head. The game never draws it.
-    v, t = convex_hull(skin[tube_distance(skin, tubes["head"])[0] < spec["blend"] * .2])
+    # Head zone, for shots only: the hull of the skin around the head and of the brain. The game never draws it.
+    _, brain, size = spec["organs"]["Brain"]
+    v, t = convex_hull(np.vstack([skin[tube_distance(skin, tubes["head"])[0] < spec["blend"] * .2], blob(brain, np.multiply(size, 1.12), "#ffffff")[0]]))
     middle = v.mean(0)
     glb.node("Head", "skull", upright(middle), mesh=glb.hull("Head", upright(v - middle), t))
 

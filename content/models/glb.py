@@ -59,14 +59,14 @@ class Glb:
         self.known[key] = self.add("accessors", entry)
         return self.known[key]
 
-    def material(self, name, double_sided=False):
+    def material(self, name, double_sided=False, blended=False):
         for index, material in enumerate(self.file.get("materials", [])):
             if material["name"] == name:
                 return index
-        return self.add("materials", {"name": name, "doubleSided": double_sided,
+        return self.add("materials", {"name": name, "doubleSided": double_sided, **({"alphaMode": "BLEND"} if blended else {}),
                                       "pbrMetallicRoughness": {"metallicFactor": 0, "roughnessFactor": 1}})
 
-    def mesh(self, name, corners, colours, materials="plain", normals=None, joints=None, double_sided=False):
+    def mesh(self, name, corners, colours, materials="plain", normals=None, joints=None, double_sided=False, blended=False):
         """colours: one a triangle or one a corner, RGB or RGBA. materials: one name, or one a triangle.
         joints: (numbers, weights) of each corner, four of each."""
         corners = np.asarray(corners, float)
@@ -97,7 +97,7 @@ class Glb:
                 attributes["WEIGHTS_0"] = self.accessor(bytes_, "VEC4", UBYTE, True, target=34962)
             size = int(mine.sum()) * 3
             indices = self.accessor(np.arange(size), "SCALAR", USHORT if size < 65535 else UINT, target=34963)
-            parts.append({"attributes": attributes, "indices": indices, "material": self.material(str(material), double_sided)})
+            parts.append({"attributes": attributes, "indices": indices, "material": self.material(str(material), double_sided, blended)})
         return self.add("meshes", {"name": name, "primitives": parts})
 
     def hull(self, name, points, tris):

@@ -1,16 +1,15 @@
-"""Makes the hunting ground "Hunt": Pellory Vale, with its three lights.
+"""Makes a hunting ground with its three lights from what its own file says: valley.py, lake.py, snow.py.
 
 One stand, one picture: everything is planned from the hunter's eye. The ground is triangulated in polar coordinates
 around it, so that triangles look equally big everywhere, and nothing may grow between it and an animal's route.
-Inside this script x is to the right, y ahead, z up, in metres; the stand is at the origin. Directions are degrees from
-straight ahead, positive to the right.
 
-Materials say how the game draws: ground (lit, throws shadows), grass (lit, both sides, no shadow), water, sky, Zone
-(never drawn). Nodes by group:
+Materials say how the game draws: ground (lit, throws shadows), leaves (the same, but the wind bends them), grass (bends,
+too, seen from both sides, no shadow), water, sky, Zone (never drawn). Nodes by group:
     land     ground_a..h, water: what animals walk on and bullets hit
     far      ridges and the pines on them
     props    pine_001, rock_001 ...: copies of few small meshes
     thin     grass, heather, reeds
+    mirror   what still water shows upside down, below its half-clear surface
     scope    what only the scope shows
     solid    the shapes of all props near enough to stop a bullet
     sky_<mood>, light_<mood>   one pair for each light
@@ -22,49 +21,12 @@ from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 from mathutils.geometry import delaunay_2d_cdt
 
+import looks
 from glb import Glb
-from looks import LIGHTS, ramp, rgb
-from routes import ROUTES, smooth_line
+from grounds import GROUNDS
+from land import EYE, mix, polar, step
 
-# ------------------------------------------------------------------ what makes this ground: change it for another
-
-SEED = 23
-EYE = 1.7                    # above the stand
-VALLEY = -9.0                # height of the valley floor; the stand is at 0
-HILLS = ((-58, 46), (84, 40))   # left and right of the stream: where they begin, how high they get
-SECTOR = 38                  # animals stay within this direction: fine ground here
 FAN = 100                    # no ground at all beyond this direction
-RAIL = 19                    # the rail of the stand hides what is nearer ahead
-
-# x, y, half width. The bends lead the eye from the right to the gap below the sun.
-STREAM = [(82, -45, 3), (80, -10, 3), (73, 24, 2.5), (57, 48, 3), (28, 62, 2.2), (4, 82, 4), (-2, 106, 9),
-          (16, 132, 7), (34, 160, 3.5), (14, 196, 4.5), (-24, 228, 6), (-70, 252, 5), (-130, 268, 5)]
-
-# Pale strips of dry grass where most routes lie. The first passes in front of the water: a dark animal on a bright ground.
-TRACKS = [[(-42, 66), (-22, 62), (-4, 67), (12, 58), (25, 49), (38, 45)],
-          [(-62, 112), (-40, 122), (-18, 132), (2, 148), (12, 170), (-8, 190), (-40, 204)],
-          [(34, 76), (40, 98), (58, 114), (62, 140), (54, 166), (68, 190)]]
-
-# Near to far: distance, colour, peaks as (direction, height in degrees, half width in degrees).
-RIDGES = [
-    (520, "wood", [(-64, 14, 28), (-38, 8.5, 20), (-16, 2.6, 9), (24, 3, 10), (42, 7.5, 18), (70, 12, 30)]),
-    (950, "wood", [(-48, 10.5, 20), (-25, 5, 12), (6, 1.5, 14), (34, 8.5, 17), (62, 9, 18)]),
-    (1900, "rock", [(-66, 12, 16), (-40, 9, 14), (15, 15.5, 14), (24, 10, 15), (38, 8, 12), (62, 12, 16)]),
-    (3800, "rock", [(-52, 9, 15), (-34, 8, 12), (-25, 10.5, 12), (-8, 5.5, 12), (4, 8.5, 11), (49, 10, 13),
-                    (75, 9, 15)]),
-]
-
-# Direction, height, half width, half thickness, all in degrees.
-CLOUDS = [(-58, 22, 16, 1.5), (-38, 15, 15, 1.3), (-20, 18.5, 11, .9), (8, 21, 18, 1.4), (33, 17, 13, 1.1),
-          (52, 22, 15, 1.4)]
-
-# Placed by hand, as (x, y, height): dark pines frame the picture, golden trees and a boulder hold the right third.
-FRAME_PINES = [(-24, 18, 18), (-25, 25, 14), (-40, 31, 19), (-48, 12, 16), (33, 33, 9), (34, 26, 17), (43, 31, 20),
-               (52, 8, 17)]
-BOULDERS = [(16, 26, 2.6), (18.8, 26.5, 1.7), (-11, 25, 1.4), (70, 100, 5), (74, 96, 3), (-12, 146, 2.5)]
-LOGS = [(-19.5, 53.8, .55), (-8, 56.8, .5), (29, 57.2, .35)]
-GOLDEN_TREES = [(45.5, 78, 9), (55, 84, 7), (30, 118, 8), (-34, 150, 9)]
-GREEN_TREES = [(-44, 92, 9), (72, 128, 9)]
 
 # ------------------------------------------------------------------ small tools
 
@@ -75,32 +37,11 @@ standing = []                # (name, triangles) of all that a bullet or a look 
 def throw(salt):
     """New dice for each part of the ground, so that more grass moves no mountain."""
     global rng
-    rng = np.random.default_rng((SEED, salt))
+    rng = np.random.default_rng((here.seed, salt))
 
 
-def mix(a, b, t):
-    return a + (b - a) * t
-
-
-def step(low, high, x):
-    return ramp(x, low, high)
-
-
-def noise(x, y, size, salt=0):
-    """Smooth noise from -1 to 1 with hills of about `size` metres."""
-    x, y = np.asarray(x, float) / size + 100, np.asarray(y, float) / size + 100
-    i, j = np.floor(x), np.floor(y)
-
-    def corner(a, b):
-        s = np.sin(a * 127.1 + b * 311.7 + salt * 74.7 + SEED) * 43758.5453
-        return (s - np.floor(s)) * 2 - 1
-    u, v = step(0, 1, x - i), step(0, 1, y - j)
-    return mix(mix(corner(i, j), corner(i + 1, j), u), mix(corner(i, j + 1), corner(i + 1, j + 1), u), v)
-
-
-def polar(direction, distance):
-    a = np.radians(direction)
-    return np.sin(a) * distance, np.cos(a) * distance
+def rgb(colour):
+    return looks.rgb(colour, here.palette)
 
 
 SWAY = math.radians(14)      # how far what faces the stand may be turned away from it
@@ -139,7 +80,9 @@ class Facets:
         colours = np.reshape(self.colours, (-1, 3, 4))
         if normals is not None:
             normals = axes(np.reshape(normals, (-1, 3, 3)))
-        self.name, self.number = name, glb.mesh(name, axes(self.points), colours, material, normals, double_sided=material == "grass")
+        clear = material in ("water", "ice") and here.mirror > 0
+        self.name = name
+        self.number = glb.mesh(name, axes(self.points), colours, material, normals, double_sided=material == "grass", blended=clear)
         return self
 
 
@@ -159,74 +102,6 @@ def place(name, group, shape=None, at=(0, 0, 0), turn=0.0, size=(1, 1, 1), extra
         standing.append((name, shape.points * size @ np.array([(c, s, 0), (-s, c, 0), (0, 0, 1)]) + at))
 
 
-# ------------------------------------------------------------------ the land as functions of x and y
-
-stream = smooth_line(STREAM, 6)
-tracks = np.vstack([smooth_line(points, 8) for points in TRACKS])
-routes = {name: smooth_line(route["line"], 8) for name, route in ROUTES.items()}
-route_points = np.vstack(list(routes.values()))
-
-
-def valley_floor(y):
-    return VALLEY + 0.042 * np.maximum(0, y - 110)
-
-
-def nearest(x, y, line):
-    """Distance to the nearest point of a line, and that point's index."""
-    d = np.hypot(np.asarray(x, float)[..., None] - line[:, 0], np.asarray(y, float)[..., None] - line[:, 1])
-    return d.min(-1), d.argmin(-1)
-
-
-def from_shore(x, y):
-    """Metres to the shore, negative in the water."""
-    away, i = nearest(x, y, stream)
-    return away - stream[i, 2]
-
-
-def from_track(x, y):
-    return nearest(x, y, tracks)[0]
-
-
-def from_route(x, y):
-    return nearest(x, y, route_points)[0]
-
-
-def height(x, y):
-    x, y = np.asarray(x, float), np.asarray(y, float)
-    middle = -8 - 0.10 * np.maximum(0, y - 150)
-    left, right = np.maximum(0, middle + HILLS[0][0] - x), np.maximum(0, x - middle - HILLS[1][0])
-    land = valley_floor(y) + HILLS[0][1] * (1 - np.exp(-left / 130)) + HILLS[1][1] * (1 - np.exp(-right / 130))
-    rough = 1.1 * noise(x, y, 34) + 0.35 * noise(x, y, 11, 1) + step(0, 60, left + right) * 5 * noise(x, y, 48, 2)
-    r = np.hypot(x, y)
-    land = land + rough * step(6, 40, r)
-    bed = valley_floor(stream[nearest(x, y, stream)[1], 1]) - 1.0
-    land = mix(bed, land, step(0, 16, from_shore(x, y)))
-    return land * (1 - 1 / (1 + (r / 12) ** 2.2))     # the stand's own hill, hollow enough to see over its edge
-
-
-def forest(x, y):
-    """0 open, 1 dense. The forest comes down on both sides and closes the valley behind the last route."""
-    edge = 14 * noise(x, y, 40, 5)
-    left, right = step(0, 26, HILLS[0][0] - 4 - x + edge), step(0, 30, x - HILLS[1][0] - 8 + edge)
-    back = step(0, 40, y - 215 + edge) * step(10, 30, np.abs(x + 30 + edge))
-    return np.maximum(np.maximum(left, right), back) * step(50, 80, np.hypot(x, y))
-
-
-def ground_colour(x, y, slope):
-    colour = np.tile(rgb("meadow"), (len(x), 1))
-
-    def blend(name, amount):
-        colour[:] = mix(colour, rgb(name), np.clip(amount, 0, 1)[:, None])
-    blend("dry", 0.5 + 0.9 * noise(x, y, 26, 3))
-    blend("dry", 0.7 * step(14, 3, from_track(x, y)))       # pale, so that brown animals stand out
-    blend("moist", 0.9 * step(16, 2, from_shore(x, y)))
-    blend("wood", forest(x, y))
-    blend("soil", 0.8 * step(0.42, 0.6, slope))
-    blend("moist", 0.8 * step(.05, .5, noise(x, y, 45, 9)) * step(4, 12, from_track(x, y)))
-    blend("wood", 0.8 * step(48, 10, np.hypot(x, y)))       # a dark foreground frames the bright meadow
-    return colour
-
-
 # ------------------------------------------------------------------ ground and water
 
 FACET = 0.55                 # 1: every triangle has its own plane, 0: smooth hills
@@ -236,7 +111,7 @@ PIECES = 8                   # cut like a cake: the scope draws one piece or two
 
 def fineness(radius):
     """Degrees from point to point: fine where animals walk, coarse behind the rail and in the haze."""
-    return 9 if radius < RAIL else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
+    return 9 if radius < here.rail else 2.6 if radius < 42 else 2.0 if radius < 165 else 2.8 if radius < 235 else 4.5
 
 
 def ground_points():
@@ -246,7 +121,7 @@ def ground_points():
         fine = fineness(radius)
         a = -FAN + (row % 2) * fine / 2
         while a <= FAN:
-            s = fine if abs(a) < SECTOR else max(fine, 7 if abs(a) < 60 else 10)
+            s = fine if abs(a) < here.sector else max(fine, 7 if abs(a) < 60 else 10)
             along = radius * (1 + rng.uniform(-.3, .3) * math.radians(s) / STRETCH)
             points.append((a + rng.uniform(-.3, .3) * s, math.log(along)))
             a += s
@@ -254,69 +129,106 @@ def ground_points():
         row += 1
     points = np.array(points)
     x, y = polar(points[:, 0], np.exp(points[:, 1]))
-    return points[from_shore(x, y) > 1.2 + 0.012 * np.hypot(x, y)]
+    away, least = here.from_shore(x, y), 1.2 + 0.012 * np.hypot(x, y)
+    return points[((away > least) | (away < -4 * least - 5)) & ~here.on_cliff(x, y)]
 
 
-def banks():
-    across = np.gradient(stream[:, :2], axis=0)
-    across = np.stack([-across[:, 1], across[:, 0]], 1) / np.linalg.norm(across, axis=1)[:, None]
-    wide = stream[:, 2:3] * rng.uniform(.85, 1.15, (2, len(stream), 1))
-    return stream[:, :2] - across * wide[0], stream[:, :2] + across * wide[1]
-
-
-def inside(x, y, polygon):
-    hit = np.zeros(len(x), bool)
-    for (ax, ay), (bx, by) in zip(polygon, np.roll(polygon, -1, 0)):
-        if ay != by:
-            hit ^= ((ay > y) != (by > y)) & (x < (bx - ax) * (y - ay) / (by - ay) + ax)
-    return hit
+def forced_edges():
+    """Lines that the mesh must follow: shores and crests are crisp, and cost no triangles."""
+    for shore in here.shores:
+        yield np.vstack([shore, shore[:1]])
+    for line, *_ in here.crest_lines:
+        yield line[:, :2]
+    for cliff in here.cliffs:
+        for line in cliff:
+            yield line[:, :2]
 
 
 def build_ground():
     """Places ground and water; returns their surface, on which everything else stands."""
     points, edges = ground_points(), []
-    left, right = banks()
-    for bank in (left, right):          # as edges of the mesh the banks give a crisp shore for no extra triangles
-        edges += [(len(points) + k, len(points) + k + 1) for k in range(len(bank) - 1)]
-        points = np.vstack([points, np.stack([np.degrees(np.arctan2(*bank.T)), np.log(np.hypot(*bank.T))], 1)])
+    for line in forced_edges():
+        edges += [(len(points) + k, len(points) + k + 1) for k in range(len(line) - 1)]
+        points = np.vstack([points, np.stack([np.degrees(np.arctan2(*line.T)), np.log(np.hypot(*line.T))], 1)])
     scale = np.array([math.radians(1) / STRETCH, 1])
     points, _, faces, *_ = delaunay_2d_cdt([Vector(p) for p in points * scale], edges, [], 0, 1e-5)
     points, faces = np.array([tuple(p) for p in points]) / scale, np.array(faces)
     faces = faces[np.ptp(points[faces, 0], axis=1) < 20]       # the triangulation also bridges the far edge
 
     x, y = polar(points[:, 0], np.exp(points[:, 1]))
-    z = height(x, y)
-    wet = inside(x[faces].mean(1), y[faces].mean(1), np.vstack([left, right[::-1]]))
+    z = here.height(x, y)
+    wet = here.wet(x[faces].mean(1), y[faces].mean(1))
     shore = np.unique(faces[wet])
-    z[shore] = valley_floor(stream[nearest(x[shore], y[shore], stream)[1], 1]) - 0.75
+    z[shore] = here.water_height(x[shore], y[shore])
     p = np.stack([x, y, z], 1)
 
-    soft = np.stack([height(x - 1, y) - height(x + 1, y), height(x, y - 1) - height(x, y + 1), np.full(len(x), 2.0)], 1)
+    soft = np.stack([here.height(x - 1, y) - here.height(x + 1, y), here.height(x, y - 1) - here.height(x, y + 1), np.full(len(x), 2.0)], 1)
     soft /= np.linalg.norm(soft, axis=1)[:, None]
-    colour = ground_colour(x, y, np.hypot(soft[:, 0], soft[:, 1]))
+    colour = here.colour(x, y, np.hypot(soft[:, 0], soft[:, 1]))
     water, pieces = Facets(), [(Facets(), []) for _ in range(PIECES)]
     for f, is_wet in zip(faces, wet):
         middle = p[f].mean(0)
         if is_wet:                      # far water mirrors the bright horizon, near water the darker sky above
-            tone = mix(rgb("water_near"), rgb("water"), step(50, 190, math.hypot(*middle[:2])))
-            water.add(p[f], tone * rng.uniform(.88, 1))
+            far = np.hypot(*p[f, :2].T) if here.mirror else np.full(3, math.hypot(*middle[:2]))
+            tones = [mix(rgb("water_near"), rgb("water"), step(50, 190, r)) for r in far]
+            if here.frozen:             # drifts of snow have edges
+                cover = float(here.water_plants(*middle[:2]))
+                water.add(p[f], np.append(mix(tones[0], rgb("cover"), cover) * rng.uniform(.96, 1.03), mix(1 - here.mirror, 1, cover)))
+            elif here.mirror:           # the flatter a look meets the water, the more of the sky it sees there
+                cover = here.water_plants(*p[f, :2].T)
+                water.add(p[f], *(np.append(mix(tone, rgb("cover"), c), mix(1 - here.mirror * step(-10, 90, r), 1, c))
+                                  for tone, r, c in zip(tones, far, cover)))
+            else:
+                water.add(p[f], tones[0] * rng.uniform(.88, 1))
             continue
         share = (math.degrees(math.atan2(*middle[:2])) + FAN) / (2 * FAN)
         land, normals = pieces[int(np.clip(share * PIECES, 0, PIECES - 1))]
-        land.add(p[f], *(mix(colour[f], colour[f].mean(0), 0.6) * rng.uniform(.97, 1.03)))
         flat = np.cross(p[f[1]] - p[f[0]], p[f[2]] - p[f[0]])
-        bent = mix(soft[f], flat / np.linalg.norm(flat), FACET)
+        flat /= np.linalg.norm(flat)
+        steep = flat[2] < (.82 if here.on_cliff(*middle[:2]) else here.bare)
+        bent = mix(soft[f], flat, 1 if steep else FACET)
         normals += list(bent / np.linalg.norm(bent, axis=1)[:, None])
+        if steep:
+            dusted = here.frozen and rng.uniform() < .16
+            land.add(p[f], mix(mix(rgb("rock"), rgb("rock_dark"), rng.uniform()), rgb("snow"), .5 * dusted))
+        else:
+            land.add(p[f], *(mix(colour[f], colour[f].mean(0), 0.6) * rng.uniform(.97, 1.03)))
     for k, (land, normals) in enumerate(pieces):
         place(f"ground_{'abcdefgh'[k]}", "land", land.mesh(f"ground_{'abcdefgh'[k]}", "ground", normals))
-    place("water", "land", water.mesh("water", "water"))
+    place("water", "land", water.mesh("water", "ice" if here.frozen else "water"))
+    if here.mirror:
+        mirror("mirror_land", np.concatenate([np.reshape(one.points, (-1, 3, 3)) for one, _ in pieces]),
+               np.concatenate([np.reshape(one.colours, (-1, 3, 4)) for one, _ in pieces]))
     return BVHTree.FromPolygons(p.tolist(), faces.tolist())
+
+
+def mirrored(points):
+    return np.asarray(points) * (1, 1, -1) + (0, 0, 2 * here.water_height(0, 0))
+
+
+def in_water(point):
+    """Does the look at this mirrored point go through water?"""
+    level = here.water_height(0, 0)
+    share = (EYE - level) / (EYE - point[2]) if point[2] < level else 2
+    return share < .995 and bool(here.wet(point[0] * share, point[1] * share))
+
+
+def mirror(name, corners, colours):
+    """The same triangles upside down, as far as the water shows them. They keep their light."""
+    level, out, normals = here.water_height(0, 0), Facets(), []
+    for points, tones in zip(corners, colours):
+        image = mirrored(points)
+        if points[:, 2].max() > level + .2 and any(in_water(spot) for spot in (image.mean(0), image[image[:, 2].argmin()])):
+            up = np.cross(points[1] - points[0], points[2] - points[0])
+            out.add(image[::-1], *tones[::-1, :3] * .93)
+            normals += [up / max(np.linalg.norm(up), 1e-9)] * 3
+    place(name, "mirror", out.mesh(name, "ground", normals))
 
 
 def surface(x, y):
     """Height of the triangles, which is not quite that of the formula."""
     hit = land.ray_cast(Vector((x, y, 500)), Vector((0, 0, -1)))[0]
-    return hit.z if hit else float(height(x, y))
+    return hit.z if hit else float(here.height(x, y))
 
 
 # ------------------------------------------------------------------ far ridges
@@ -325,7 +237,7 @@ def in_sight(point):
     """Does it rise above the land in front of it (or nearly)?"""
     far = math.hypot(point[0], point[1])
     d = np.linspace(40, 330, 40)
-    horizon = ((height(point[0] / far * d, point[1] / far * d) - EYE) / d).max()
+    horizon = ((here.height(point[0] / far * d, point[1] / far * d) - EYE) / d).max()
     return (point[2] - EYE) / far > horizon - 0.017
 
 
@@ -342,28 +254,32 @@ def ridge_rows(distance, peaks, spacing):
         r = distance * (back + spur + rng.uniform(-.02, .02, len(a)))
         up = np.full(len(a), -2.5) if share is None else top * (share + rng.uniform(-.1, .1, len(a)) * (share < 1))
         x, y = polar(a + (shift + rng.uniform(-.2, .2, len(a)) * (share != 1)) * spacing, r)
-        rows.append(np.stack([x, y, EYE + np.tan(np.radians(up)) * r], 1))
+        z = EYE + np.tan(np.radians(up)) * r
+        rows.append(np.stack([x, y, np.maximum(z, here.water_height(0, 0)) if here.mirror else z], 1))
     return rows, top
 
 
 def build_ridges():
     ridges, pines = Facets(), Facets()
-    for number, (distance, colour, peaks) in enumerate(RIDGES):
+    for number, (distance, colour, peaks) in enumerate(here.ridges):
+        throw((here.mountain_seed, number))
         rows, top = ridge_rows(distance, peaks, 5.0 - 0.4 * number)
         for level, (upper, lower) in enumerate(zip(rows, rows[1:])):
             for k in range(len(top) - 1):
                 quad = np.array([lower[k], lower[k + 1], upper[k + 1], upper[k]])
                 for corners in ((0, 1, 2), (0, 2, 3)) if level == 1 else ((0, 1, 3), (1, 2, 3)):
                     tone = rgb("wood") if colour == "wood" else mix(rgb("rock"), rgb("rock_dark"), rng.uniform())
-                    if colour == "rock" and level == 0 and top[k] > 7:
-                        tone = mix(tone, rgb("snow"), 0.45)
+                    if colour == "rock" and level <= here.snow_down and top[k] > 7:
+                        tone = mix(tone, rgb("snow"), here.snowy * rng.uniform(.8, 1.1))
                     if any(in_sight(quad[c]) for c in corners):
                         ridges.add(quad[list(corners)], tone * rng.uniform(.94, 1.06))
         if number == 0:
-            plant_ridge(pines, rows, 120)
+            plant_ridge(pines, rows, here.ridge_pines)
     keep_seen(ridges)
     place("ridges", "far", ridges.mesh("ridges", "ground"))
     place("far_pines", "far", pines.mesh("far_pines", "ground"))
+    if here.mirror:
+        mirror("mirror_ridges", ridges.points, np.reshape(ridges.colours, (-1, 3, 4)))
 
 
 def keep_seen(ridges):
@@ -393,7 +309,7 @@ def plant_ridge(out, rows, wanted):
         front = -np.array([foot[0], foot[1], 0]) / np.hypot(foot[0], foot[1])
         right = np.array([-front[1], front[0], 0])
         tone = mix(rgb("pine_dark"), rgb("pine"), rng.uniform())
-        for low, high, wide in ((-.06, .68, .17), (.38, 1, .115)):
+        for low, high, wide in here.ridge_tree:
             tip, nose = foot + [0, 0, tall * high], foot + front * tall * wide + [0, 0, tall * low]
             for side in (-1, 1):
                 end = foot + right * side * tall * wide * rng.uniform(.85, 1.15) + [0, 0, tall * (low + .03)]
@@ -429,7 +345,7 @@ def pine(tiers, wide, sides=6, stem=True):
         skirt = ring(sides, wide * (1 - share) ** 0.85 + 0.02, low, rng.uniform(0, 6), 0.2)
         for k in range(sides):
             tone = mix(rgb("pine_dark"), rgb("pine"), share) * rng.uniform(.93, 1.07)
-            out.add((skirt[k], skirt[(k + 1) % sides], tip), tone * .92, tone * .92, mix(tone, rgb("pine_tip"), .35))
+            out.add((skirt[k], skirt[(k + 1) % sides], tip), tone * .92, tone * .92, mix(tone, rgb("pine_tip"), here.laden))
     return out
 
 
@@ -460,8 +376,9 @@ def blob(out, at, size, low, high, rough, on_ground=False):
 def leafy(name):
     out, leaf = Facets(), rgb(name)
     trunk(out, 0.03, 0.5, rgb("birch"))
-    for x, y, z, size in ((.02, .02, .78, .20), (-.13, .06, .53, .20), (.13, -.05, .55, .21)):
-        blob(out, (x, y, z), (size, size, size * 1.12), leaf * (.64 + .28 * z), leaf * (.85 + .2 * z), .16)
+    for x, y, z, size in ((.02, .02, .85, .14), (-.11, .06, .71, .15), (.12, 0, .73, .14), (-.17, .03, .50, .15), (.02, -.07, .53, .18),
+                          (.19, .05, .52, .14)):
+        blob(out, (x, y, z), (size, size, size * 1.05), leaf * (.64 + .28 * z), leaf * (.85 + .2 * z), .2)
     return out
 
 
@@ -481,89 +398,216 @@ def bush(leaves, wide):
     return out
 
 
+def stone():
+    """With a flat top for a bird, .6 high."""
+    out = rock(1)
+    out.points = [np.minimum(p, (9, 9, .6)) for p in out.points]
+    return out
+
+
+def birch(name, crowns=6):
+    """A slender white stem that shows between airy leaves."""
+    out, leaf, lean = Facets(), rgb(name), rng.uniform(-.05, .05)
+    trunk(out, 0.02, 0.8, rgb("birch"))
+    for k in range(crowns // 3):                   # dark marks on the bark
+        z = .06 + .8 * k / crowns + rng.uniform(0, .03)
+        out.add(([-.021 * (k % 2) - .004, -.024, z], [.021 - .021 * (k % 2), -.024, z + .004], [0, -.024, z + .014]), rgb("trunk"))
+    for k in range(crowns):
+        share = (k + .5) / crowns                  # from the top down, turning around the stem
+        z, away, size = .88 - .42 * share, .11 * math.sqrt(share), .37 / crowns ** .65 * rng.uniform(.9, 1.1)
+        at = (math.cos(k * 2.4) * away + lean * z, math.sin(k * 2.4) * away * .6, z)
+        blob(out, at, (size, size, size * 1.35), leaf * (.68 + .25 * z), leaf * (.85 + .2 * z), .22)
+    return out
+
+
+def farbirch(name):
+    """A stem and a ragged crown of few triangles: many of them are a wood."""
+    out, leaf = Facets(), rgb(name)
+    out.add(([-.018, -.06, -.1], [.018, -.06, -.1], [0, -.06, .5]), rgb("birch"))
+    wide, turn = rng.uniform(.85, 1.15), rng.uniform(0, 6)
+    lower, upper = ring(6, .14 * wide, rng.uniform(.4, .46), turn, .2), ring(6, .15 * wide, rng.uniform(.66, .74), turn + .4, .18)
+    foot, top = np.array([rng.uniform(-.05, .05), 0, .25]), np.array([rng.uniform(-.05, .05), 0, 1])
+    for k in range(6):
+        n, tone = (k + 1) % 6, leaf * rng.uniform(.85, 1.05)
+        out.add((lower[n], lower[k], foot), tone * .8, tone * .8, tone * .7)
+        out.add((lower[k], lower[n], upper[n]), tone * .88, tone * .88, tone)
+        out.add((lower[k], upper[n], upper[k]), tone * .88, tone, tone)
+        out.add((upper[k], upper[n], top), tone, tone, leaf * 1.12)
+    return out
+
+
+def snag():
+    """A dead tree; a bird sits on its top, one metre up for its `tall`."""
+    out = Facets()
+    for foot, tip, thick in (((-.03, 0, -.1), (0, 0, 1), .035), ((0, 0, .88), (.09, -.02, .97), .012),
+                             ((.01, 0, .5), (-.22, .03, .8), .026), ((.02, 0, .66), (.2, -.03, .88), .022),
+                             ((0, 0, .36), (.17, .02, .52), .02), ((-.12, .015, .67), (-.17, 0, .87), .014)):
+        foot, tip = np.array(foot), np.array(tip)
+        low, high = ring(4, thick, 0), ring(4, thick * .3, 0)
+        for k in range(4):
+            n, tone = (k + 1) % 4, rgb("birch") * rng.uniform(.72, .95)
+            out.add((foot + low[k], foot + low[n], tip + high[n]), tone)
+            out.add((foot + low[k], tip + high[n], tip + high[k]), tone)
+    return out
+
+
 def rock(tall):
     out = Facets()
     blob(out, (0, 0, .15), (.6, .5, tall), rgb("rock_dark"), rgb("rock"), .24, True)
     return out
 
 
-def log():
-    """A fallen trunk, one metre thick for its `tall`, six long."""
-    out, ends = Facets(), []
-    for x, radius in ((-3, .5), (-.4, .47), (3, .38)):
-        a = np.arange(6) * math.pi / 3 + .3
-        ends.append(np.stack([np.full(6, x), np.cos(a) * radius, np.sin(a) * radius + .42], 1) + rng.uniform(-.04, .04, (6, 3)))
-    for one, two in zip(ends, ends[1:]):
-        for k in range(6):
-            n, tone = (k + 1) % 6, rgb("trunk") * rng.uniform(.9, 1.25)
-            out.add((one[k], two[n], two[k]), tone)
-            out.add((one[k], one[n], two[n]), tone)
-    for end, turn in ((ends[0], 1), (ends[-1], -1)):
-        for k in range(1, 5):
-            out.add((end[0], end[k + 1], end[k])[::turn], rgb("birch") * rng.uniform(.95, 1.05))
-    return out
-
-
-def blades(count, spread, tall, wide, root, tip):
+def tuft(count, root, tip, lean=.5, wide=.11, waist=0):
+    """Blades of mixed height that lean away from one foot, which is buried: nobody sees where they begin."""
     out = Facets()
     for k in range(count):
-        a, b = rng.uniform(0, 2 * math.pi, 2)
-        away, side = np.array([math.cos(b), math.sin(b), 0]), np.array([math.cos(a), math.sin(a), 0]) * wide
-        foot = away * spread * math.sqrt((k + .5) / count) - [0, 0, .05]
-        top = foot + away * tall * rng.uniform(.05, .4) + [0, 0, tall * rng.uniform(.6, 1.1)]
-        out.add((foot - side, foot + side, top), rgb(root), rgb(root), rgb(tip) * rng.uniform(.85, 1.1))
+        share = (k + .5) / count * 2 - 1          # from left to right as seen from the stand
+        tall, half = rng.uniform(.55, 1) * (1 - .35 * abs(share)), wide * rng.uniform(.75, 1.2)
+        foot = np.array([share * .34 + rng.uniform(-.06, .06), rng.uniform(-.12, .12), -.18])
+        top = foot + [lean * (share * .6 + rng.uniform(-.4, .4)), rng.uniform(-.1, .1), tall + .18]
+        bright = rgb(tip) * rng.uniform(.85, 1.1)
+        if waist:                                  # broad leaves grow from a point
+            left, right = mix(foot, top, waist) - [half, 0, 0], mix(foot, top, waist) + [half, 0, .05]
+            out.add((foot, right, top), rgb(root), mix(rgb(root), bright, .7), bright)
+            out.add((foot, top, left), rgb(root), bright, mix(rgb(root), bright, .5))
+        else:
+            out.add((foot - [half, 0, 0], foot + [half, 0, 0], top), rgb(root) * .92, rgb(root), bright)
+    out.faces_stand = True
     return out
 
 
-def build_kinds():
-    solid = {
-        "pine": [pine(5, .17), pine(4, .20), pine(4, .15)],
-        "farpine": [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
-        "leafy": [leafy("leaf"), leafy("leaf_gold")],
-        "bush": [bush(24, .62), bush(16, .5), bush(20, .7)],
-        "log": [log()],
-        "rock": [rock(.38), rock(.6), rock(.45)],
-    }
-    thin = {
-        "reeds": [blades(7, .5, 1.5, .05, "moist", "reed")],
-        "grass": [blades(8, .6, .60, .07, "grass", "grass_tip"), blades(7, .7, .48, .08, "grass", "dry")],
-        "heather": [blades(8, .6, .42, .12, "heather", "heather_tip")],
-    }
+def bare_birch():
+    """A white stem and many thin twigs that reach up."""
+    out = Facets()
+    trunk(out, .018, .9, rgb("birch"))
+    for k in range(13):
+        share, a = (k + .5) / 13, k * 2.4
+        foot = np.array([0, 0, .3 + .6 * share])
+        away = np.array([math.cos(a), math.sin(a) * .4, 0]) * (.26 - .16 * share) * rng.uniform(.8, 1.2)
+        tip, side = foot + away + [0, 0, .22 - .08 * share], np.array([0, 0, .012])
+        out.add((foot - side, foot + side, tip), rgb("birch"), rgb("birch"), rgb("twig"))
+        out.add((foot + side, foot - side, tip), rgb("birch"), rgb("birch"), rgb("twig"))
+        twig = mix(foot, tip, .5)
+        out.add((twig - side * .6, twig + side * .6, twig + away * .2 + [0, 0, .15]), rgb("twig"))
+    return out
+
+
+def lily():
+    """Round leaves on the water, and a flower."""
+    out = Facets()
+    for k in range(4):
+        a, away, wide = k * 2.4, .42 * math.sqrt(k), rng.uniform(.16, .26)
+        middle, turn = np.array([math.cos(a) * away, math.sin(a) * away, .03]), rng.uniform(0, 6)
+        rim = [middle + np.array([math.cos(turn + t), math.sin(turn + t), 0]) * wide for t in (0, 1.4, 2.8, 4.2, 5.5)]
+        tone = mix(rgb("moist"), rgb("grass_tip"), rng.uniform(.1, .5))
+        for b, c in zip(rim[1:], rim[2:]):
+            out.add((rim[0], b, c), tone)
+    for turn in (0, 2.1, 4.2):
+        side = np.array([math.cos(turn), math.sin(turn), 0]) * .07
+        out.add(([.05, 0, .03], side + [.05, 0, .16], side[[1, 0, 2]] * (-1, 1, 1) + [.05, 0, .14]), rgb("bone"))
+    return out
+
+
+def drift():
+    """Blown snow on the ice."""
+    out = Facets()
+    for k in range(3):
+        middle, long = np.array([rng.uniform(-1.5, 1.5), rng.uniform(-3, 3), .02]), rng.uniform(1.2, 3)
+        rim = [middle + (x * long, y * long * .5, 0) for x, y in ((-1, .1), (-.3, -.35), (.5, -.2), (1, .1), (.2, .4))]
+        for b, c in zip(rim[1:], rim[2:]):
+            out.add((rim[0], b, c), rgb("dry") * rng.uniform(.97, 1))
+    return out
+
+
+KINDS = {
     # Those that frame the picture are whole: their shadows lie right before the hunter.
-    made = {"tallpine": [pine(9, .17, sides=8).mesh("tallpine_a", "ground")]}
-    for kind, variants in solid.items():
-        made[kind] = [v.front().mesh(f"{kind}_{'abc'[n]}", "ground", v.lifted() if kind == "bush" else None)
-                      for n, v in enumerate(variants)]
-    for kind, variants in thin.items():     # normals point up: blades take the light of the ground they stand on
-        made[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points))
-                      for n, v in enumerate(variants)]
-    return made
+    "tallpine": lambda: [pine(9, .17, sides=8)],
+    "pine": lambda: [pine(5, .17), pine(4, .20), pine(4, .15)],
+    "farpine": lambda: [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
+    "leafy": lambda: [leafy("leaf"), leafy("leaf_gold")],
+    "tallbirch": lambda: [birch("leaf_gold", 16), birch("leaf", 16)],
+    "birch": lambda: [birch("leaf_gold"), birch("leaf_gold"), birch("leaf")],
+    "farbirch": lambda: [farbirch("leaf_gold"), farbirch("leaf_gold"), farbirch("leaf")],
+    "barebirch": lambda: [bare_birch(), bare_birch()],
+    "snag": lambda: [snag()],
+    "bush": lambda: [bush(16, .62), bush(11, .5), bush(14, .7)],
+    "stone": lambda: [stone()],
+    "rock": lambda: [rock(.38), rock(.6), rock(.45)],
+    # Thin ones
+    "reeds": lambda: [tuft(7, "moist", "reed", .3, .045), tuft(6, "moist", "reed", .45, .05)],
+    "grass": lambda: [tuft(8, "meadow", "grass_tip"), tuft(7, "meadow", "dry", .7), tuft(9, "grass", "bush", .55)],
+    "lily": lambda: [lily(), lily()],
+    "drift": lambda: [drift(), drift()],
+    "heather": lambda: [tuft(6, "heather", "heather_tip", .8, .1, waist=.6), tuft(5, "heather", "heather_tip", .9, .11, waist=.55)],
+}
+FLOATING = ("lily", "drift")
+THIN = ("grass", "heather", "reeds", *FLOATING)
+STIFF = ("rock", "stone", "snag")          # all else that isn't thin bends in the wind
+kinds = {}
+
+
+def shapes(kind):
+    """The meshes of a kind, made when the first one is planted; each kind has dice of its own."""
+    global rng
+    if kind not in kinds:
+        held = rng
+        throw(sum(map(ord, kind)))
+        variants = KINDS[kind]()
+        if kind in THIN:     # normals point up: blades take the light of the ground they stand on
+            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points)) for n, v in enumerate(variants)]
+        else:
+            variants = variants if kind == "tallpine" else [v.front() for v in variants]
+            material = "ground" if kind in STIFF else "leaves"
+            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.lifted() if kind == "bush" else None) for n, v in enumerate(variants)]
+        rng = held
+    return kinds[kind]
+
+
+def image_of(mesh):
+    """The mesh upside down, for still water."""
+    if not hasattr(mesh, "image"):
+        mesh.image = Facets()
+        for k, (points, tones) in enumerate(zip(mesh.points, np.reshape(mesh.colours, (-1, 3, 4)))):
+            shade = .8 + .26 * (k * 7 % 5) / 4         # no sun gets there to tell the facets apart
+            if mesh.name.startswith("farbirch"):       # narrow below: cut off by a shore, a straight crown would be a house
+                points = points * np.stack([.45 + .85 * points[:, 2]] * 2 + [np.ones(3)], 1)
+            mesh.image.add((points * (1, 1, -1))[::-1], *tones[::-1, :3] * shade)
+        normals = np.repeat(mesh.normals(), 3, 0)
+        mesh.image.mesh("image_" + mesh.name, "ground", normals)
+    return mesh.image
 
 
 # ------------------------------------------------------------------ where things stand
 
+STEM = {"leafy": .36, "birch": .34, "farbirch": .2}     # share of the height from which on it must be seen
+SCOPE_TUFTS = 3000           # tried, along all routes together
 SINK = {"rock": .22, "bush": .28, "farpine": .14}       # share of the height that is below the ground
 counts = {}
 
 
 def hides_route(x, y, top, radius):
     """Would it stand between the eye and an animal's body, anywhere on a route?"""
-    far = np.hypot(route_points[:, 0], route_points[:, 1])
-    way = route_points / far[:, None]
+    far, way, sight = lines_of_sight
     along, beside = x * way[:, 0] + y * way[:, 1], np.abs(x * way[:, 1] - y * way[:, 0])
-    sight = mix(EYE, height(route_points[:, 0], route_points[:, 1]) + 0.4, along / far)
-    return bool(np.any((along > 0) & (along < far + 1) & (beside < radius + 0.8) & (sight < top)))
+    return bool(np.any((along > 0) & (along < far + 1) & (beside < radius + 0.8) & (mix(EYE, sight, along / far) < top)))
 
 
-def put(kind, x, y, tall, variant=None, prefix=""):
+def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
     """Plants one, unless it would stand in the water, on a route or in the line of sight."""
-    radius = tall * {"pine": .2, "tallpine": .2, "farpine": .2, "leafy": .3}.get(kind, .7)
+    radius = tall * (.2 if kind.endswith(("pine", "birch")) else .3 if kind == "leafy" else .7)
     z = surface(x, y)
-    if kind != "reeds" and from_shore(x, y) < 1.2:
+    if kind not in ("reeds", *FLOATING) and here.from_shore(x, y) < 1.2 and not anywhere:
         return False
-    if kind not in ("grass", "heather") and (from_route(x, y) < radius + 1.5 or hides_route(x, y, z + tall, radius)):
+    thin = kind in THIN
+    near = .4 if thin else radius + 1.5
+    if not anywhere and (here.from_route(x, y) < near or hides_route(x, y, z + tall, .2 if thin else radius)):
         return False
-    mesh = kinds[kind][rng.integers(len(kinds[kind])) if variant is None else variant]
+    if kind in STEM:                    # a crown without its stem looks like a boulder
+        way = Vector((x, y, z + tall * STEM[kind] - EYE))
+        if land.ray_cast(Vector((0, 0, EYE)), way.normalized(), way.length * .99)[0]:
+            return False
+    variant = rng.integers(len(shapes(kind))) if variant is None else variant
+    mesh = shapes(kind)[variant]
     wide = tall * rng.uniform(.85, 1.15)
     counts[prefix + kind] = counts.get(prefix + kind, 0) + 1
     turn = rng.uniform(-1, 1)
@@ -571,9 +615,12 @@ def put(kind, x, y, tall, variant=None, prefix=""):
         turn = turn * SWAY - math.atan2(x, y)
     else:
         turn *= math.pi
-    group = "scope" if prefix else "thin" if kind in ("grass", "heather", "reeds") else "props"
-    place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, (x, y, z - SINK.get(kind, 0) * tall),
-          turn, (wide, wide, tall))
+    group = "scope" if prefix else "thin" if thin else "props"
+    foot = np.array([x, y, z - SINK.get(kind, 0) * tall])
+    place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
+    if here.mirror and not here.frozen and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
+        image = image_of(mesh)
+        place(f"image_{kind}_{counts[kind]:03}", "mirror", image, mirrored(foot), turn, (wide, wide, tall))
     return True
 
 
@@ -588,41 +635,26 @@ def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
 
 
 def build_plants():
-    for kind, variant, places in (("tallpine", 0, FRAME_PINES), ("rock", None, BOULDERS),
-                                  ("log", 0, LOGS), ("leafy", 1, GOLDEN_TREES), ("leafy", 0, GREEN_TREES)):
-        for x, y, tall in places:
-            put(kind, x, y, tall, variant)
-    edge = lambda x, y: .05 < forest(x, y) < .65
-    scatter("pine", 68, 60, 170, 84, 8, 15, forest)
-    scatter("farpine", 180, 150, 320, 84, 9, 16, forest)
-    scatter("leafy", 10, 70, 220, 50, 6, 9, edge, variant=0)
-    scatter("bush", 18, 45, 230, 48, 1.2, 2.4, edge)
-    scatter("rock", 16, 30, 220, 45, .5, 2, lambda x, y: noise(x, y, 30, 8) > .1)
-    scatter("reeds", 30, 40, 200, 45, .8, 1.2, lambda x, y: -.5 < from_shore(x, y) < 1.2)
-    scatter("grass", 85, RAIL, 44, 48, .8, 1.5, lambda x, y: step(40, RAIL, y) * (y > RAIL))
-    scatter("heather", 50, RAIL, 90, 50, .8, 1.5, lambda x, y: noise(x, y, 16, 4) > .25)
-    for x, y in route_points[::10]:      # something to look at behind every stretch of a route
+    here.plants(put, scatter)
+    for x, y in here.route_points[::10]:      # something to look at behind every stretch of a route
         away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
-        for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice(["pine", "bush", "rock"]), 2.6)):
+        for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice(["pine", "bush", "rock"]), 3)):
             put(kind, x * away + rng.normal(0, 2), y * away + rng.normal(0, 2), tall * rng.uniform(.6, 1.2))
 
 
 def build_scope_details():
     """The scope sees a twentieth of the land at a time, so there it may be twenty times as rich."""
-    for _ in range(330):
-        middle = route_points[rng.integers(len(route_points))] + rng.normal(0, 6, 2)
-        kind = "grass" if rng.uniform() < .85 else "heather"
-        for x, y in middle + rng.normal(0, 1, (rng.integers(3, 8), 2)):
-            put(kind, x, y, rng.uniform(.6, 1.15), prefix="scope_")
-    glints = Facets()
-    for x, y, half in stream[rng.integers(len(stream), size=150)]:
-        x, y, wide = x + rng.uniform(-.7, .7) * half, y + rng.uniform(-2, 2), rng.uniform(.5, 2.2)
-        if from_shore(x, y) < -wide:
-            middle, deep = np.array([x, y, surface(x, y) + .03]), np.array([0, rng.uniform(.1, .35), 0])
-            across = np.array([y, -x, 0]) / math.hypot(x, y) * wide
-            glints.add((middle - across, middle - deep, middle + across), rgb("water"))
-            glints.add((middle - across, middle + across, middle + deep), rgb("water"))
-    place("scope_glints", "scope", glints.mesh("scope_glints", "water"))
+    points = here.route_points
+    for _ in range(SCOPE_TUFTS // 5):
+        middle = points[rng.integers(len(points))]
+        middle = middle * (1 + rng.normal(0, rng.choice([2, 9])) / np.hypot(*middle)) + rng.normal(0, 1.5, 2)
+        kind = here.scope_plant(*middle, rng.uniform())
+        if not kind:
+            continue
+        for x, y in middle + rng.normal(0, .9, (5, 2)):
+            tall = rng.uniform(.25, .65)
+            if (kind in FLOATING) == bool(here.wet(x, y)) and here.from_route(x, y) > rng.uniform(.3, 2):
+                put(kind, x, y, tall, prefix="scope_")
 
 
 # ------------------------------------------------------------------ sky
@@ -635,8 +667,10 @@ def on_dome(direction, up):
 
 
 def build_sky(mood, light):
-    """Flat bands with slanting edges, then halo, disc, clouds and stars; later ones are painted over earlier ones."""
-    out, chance = Facets(), np.random.default_rng(SEED)      # its own dice: all moods get the same shapes
+    """Flat bands with slanting edges, then halo, disc, clouds and stars; later ones are painted over earlier ones.
+
+    What is between half and fully opaque drifts with the clouds."""
+    out, chance = Facets(), np.random.default_rng(here.seed)      # its own dice: all moods get the same shapes
     bands, columns = light["bands"], np.arange(-180, 181, 15)
     edges = []
     for (up, _), (above, _) in zip(bands, bands[1:] + [(90, "")]):
@@ -658,7 +692,7 @@ def build_sky(mood, light):
         for b, c in zip(rim[1:], rim[2:]):
             out.add((rim[0], b, c), np.append(rgb(colour), alpha))
 
-    for direction, up, wide, thick in CLOUDS:
+    for direction, up, wide, thick in here.clouds:
         top, middle, bottom = [
             [on_dome(direction + x * wide, up + thick * (1 - x * x) * chance.uniform(low, high))
              for x in np.linspace(-1, 1, 7)]
@@ -668,10 +702,23 @@ def build_sky(mood, light):
                 tone = np.append(rgb(colour) * chance.uniform(.97, 1.03), .8)
                 out.add((low[k], high[k], high[k + 1]), tone)
                 out.add((low[k], high[k + 1], low[k + 1]), tone)
+    for direction, up, wide, tall in light.get("aurora", ()):
+        places, reach = np.linspace(-1, 1, 13), chance.uniform(.5, 1, 13)
+        low = [on_dome(direction + x * wide, up + 2.2 * math.sin(x * 3 + direction)) for x in places]
+        high = [on_dome(direction + x * wide + 2, up + 2.2 * math.sin(x * 3 + direction) + tall * r) for x, r in zip(places, reach)]
+        for k in range(12):
+            bright, dim = (np.append(rgb(colour), alpha * (1 - places[k] ** 2)) for colour, alpha in (("#7CE0B0", .48), ("#6C8CE0", 0)))
+            out.add((low[k], high[k], high[k + 1]), bright, dim, dim)
+            out.add((low[k], high[k + 1], low[k + 1]), bright, dim, bright)
     for _ in range(light["stars"]):
         a, up, size = chance.uniform(-90, 90), 13 + 45 * chance.uniform() ** 1.3, chance.uniform(.05, .14)
         star = (on_dome(a - size, up), on_dome(a, up + size * 1.6), on_dome(a + size, up))
-        out.add(star, np.append(rgb("#DCE8F8"), chance.uniform(.35, 1)))
+        out.add(star, np.append(rgb("#DCE8F8"), chance.choice((.3, .4, .48, 1))))
+    if here.mirror:          # the water is half clear, and this is what lies below it
+        upper = np.reshape(out.points, (-1, 3, 3)), np.reshape(out.colours, (-1, 3, 4))
+        for points, tones in zip(*upper):
+            if 0 < points[:, 2].max() and points[:, 2].min() < 600:
+                out.add(np.minimum(points * (1, 1, -1), (2000, 2000, 0)), *tones * (.94, .95, .97, 1))
     return out.mesh(f"sky_{mood}", "sky")
 
 
@@ -683,9 +730,9 @@ def check_routes():
     corners = np.concatenate([t for _, t in standing])
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(len(corners) * 3).reshape(-1, 3).tolist())
     eye = Vector((0, 0, EYE))
-    for name, line in routes.items():
-        for x, y in line:
-            way = Vector((x, y, surface(x, y) + 0.5)) - eye
+    for (name, line), above in zip(here.route_lines.items(), here.route_heights):
+        for (x, y), up in zip(line, above):
+            way = Vector((x, y, surface(x, y) + max(up, 0) + 0.5)) - eye
             hit = tree.ray_cast(eye, way.normalized(), way.length - 0.3)
             if hit[0]:
                 print(f"hidden: route {name} at {x:.0f}, {y:.0f} behind {standing[owners[hit[2]]][0]}")
@@ -699,22 +746,22 @@ def build_solid():
 
 
 def make_ground(name, path):
-    global land, kinds
+    global here, land, lines_of_sight
+    here = GROUNDS[name]
     throw(1)
     land = build_ground()
-    throw(11)                # of all that were tried, these made the finest mountain
     build_ridges()
-    throw(3)
-    kinds = build_kinds()
     throw(4)
+    far = np.hypot(*here.route_points.T)
+    lines_of_sight = far, here.route_points / far[:, None], here.height(*here.route_points.T) + here.route_lift + .4
     build_plants()
     throw(5)
     build_scope_details()
     check_routes()
     build_solid()
-    for mood, light in LIGHTS.items():
+    for mood, light in here.lights.items():
         glb.node(f"sky_{mood}", mesh=build_sky(mood, light).number)
         numbers = {key: value for key, value in light.items() if not isinstance(value, (list, tuple))}
-        glb.node(f"light_{mood}", extras={"mist_base": VALLEY, **numbers})
+        glb.node(f"light_{mood}", extras={"mist_base": here.floor, **numbers})
     glb.write(path)
     return f"{glb.triangles()} triangles in the file, {sum(len(t) for _, t in standing)} placed, {len(glb.nodes)} nodes"

@@ -6,8 +6,9 @@ PALETTE = {
     "meadow": "#7E9A6A", "dry": "#B0AC78", "moist": "#5A8364", "wood": "#496B5A", "soil": "#7D6A58",
     "rock": "#948E92", "rock_dark": "#76727C", "snow": "#DCDCE2", "water": "#FFFFFF", "water_near": "#8494B6",
     "pine": "#3E6B5C", "pine_dark": "#2C5049", "pine_tip": "#5C8A6A", "trunk": "#6B5246",
-    "leaf": "#8C9A4E", "leaf_gold": "#BE9650", "birch": "#B8AEA2", "bush": "#5E7F55", "bush_tip": "#8BA468", "reed": "#A89A62",
+    "leaf": "#8C9A4E", "leaf_gold": "#D2A04C", "birch": "#B8AEA2", "bush": "#5E7F55", "bush_tip": "#8BA468", "reed": "#A89A62",
     "grass": "#6F8A58", "grass_tip": "#B5B878", "heather": "#6C7468", "heather_tip": "#B8829A",
+    "cover": "#7C9A5E", "twig": "#7A5E60",
     # gear
     "steel": "#3A474E", "dark": "#222C32", "bright": "#8D9BA0", "glass": "#9FD6EA", "lens": "#5D93B0", "pad": "#20282C",
     "brass": "#D29A45", "brass_low": "#A87530", "soot": "#3B3128",

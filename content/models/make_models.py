@@ -14,7 +14,7 @@ sys.path.insert(0, str(HERE))
 AT_ONCE = 3
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
-    NightNeedle Case Crate Die DiceTable Chest Stand Hunt""".split()
+    NightNeedle Case Crate Die DiceTable Chest Stand Hunt Hunt02 Hunt02_Winter""".split()
 
 
 def makers():
@@ -22,8 +22,9 @@ def makers():
     from animals import make_animal
     from gear import ITEMS, make_gear
     from ground import make_ground
+    from grounds import GROUNDS
     from species import SPECIES
-    return {**dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), "Hunt": make_ground}
+    return {**dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground)}
 
 
 def run(name):

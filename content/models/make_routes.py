@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Turns routes.py into the timelines that move the animals: package/Scene/Hunt/Routes/{route}.json.
+"""Turns the routes of each ground into the timelines that move the animals: package/Scene/{scene}/Routes/{route}.json.
 
-Run it after the ground or an animal's gait has changed: the animals walk on the ground's triangles, and as fast as their
+Run it after a ground or an animal's gait has changed: the animals walk on the ground's triangles, and as fast as their
 feet go. Each change of what an animal does is a signal "prey|speed of the clip|state" to the scene's route.
 """
 import csv
@@ -12,16 +12,21 @@ from pathlib import Path
 import numpy as np
 
 from glb import FPS, read_extras, read_triangles
-from routes import GET_UP, GRAZE, LISTEN, ROUTES, SIT, SIT_DOWN, smooth_line
+from grounds import GROUNDS
+from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, walked_line
 
 CONTENT = Path(__file__).resolve().parent.parent
-MODELS, TARGET = CONTENT / "package" / "Models", CONTENT / "package" / "Scene" / "Hunt" / "Routes"
+MODELS, SCENES = CONTENT / "package" / "Models", CONTENT / "package" / "Scene"
 
 # How much faster than authored a gait is played; feet and path always agree.
 PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
+FREE = {"Swim": (SIT, .8), "Fly": ("Run", 9)}          # birds whose feet touch nothing: the state to show, metres a second
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
 FASTEST = 2.1               # legs that go faster only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
+HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
+        "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08}         # metres from the middle to a foot
+LEAN = np.radians(16)       # on steeper ground bodies lean less than the land
 STEP = .25                  # seconds between two places of a moving animal
 LONGEST = 60
 
@@ -43,27 +48,33 @@ class Ground:
         return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
 
 
-def timeline(route, prey, model, ground):
+def timeline(route, plan, prey, model, ground):
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
-    line = smooth_line(ROUTES[route]["line"], 24)
-    along = np.append(0, np.cumsum(np.hypot(*np.diff(line, axis=0).T)))
-    half = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13}[model]     # from the middle to a foot
+    line = walked_line(plan, 24)
+    along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
+    half = HALF[model]
 
     def key(time, way):
-        x, z = (np.interp(way, along, line[:, i]) for i in (0, 1))
+        x, z, above = (np.interp(way, along, line[:, i]) for i in (0, 1, 2))
         near = np.clip((way - .6, way + .6), 0, along[-1])
-        dx, dz = (np.diff(np.interp(near, along, line[:, i]))[0] for i in (0, 1))
+        dx, dz, rise = (np.diff(np.interp(near, along, line[:, i]))[0] for i in (0, 1, 2))
+        climb = rise / np.hypot(dx, dz)
         dx, dz = np.array((dx, dz)) / np.hypot(dx, dz)
-        fore, hind = (ground.height(x + s * half * dx, z + s * half * dz) for s in (1, -1))
-        turn = [np.degrees(np.arctan2(hind - fore, 2 * half)), np.degrees(np.arctan2(dx, dz)), 0]
-        return time, [round(float(v), 3) for v in (x, (fore + hind) / 2, z)], [round(float(v), 1) for v in turn]
+        fore, hind = (ground.height(x + s * half * dx, z + s * half * dz) + s * half * climb for s in (1, -1))
+        slope = np.arctan2(hind - fore, 2 * half)
+        lean = np.clip(slope, -LEAN, LEAN)
+        lean += (slope - lean) * .4
+        sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5         # rather a foot in the grass than one in the air
+        turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
+        return time, [round(float(v), 3) for v in (x, (fore + hind) / 2 + above - sunk, z)], [round(float(v), 1) for v in turn]
 
     time, way, keys, signals = 0.0, 0.0, [key(0, 0)], []
-    for state, amount in ROUTES[route]["acts"]:
+    for act, amount in plan["acts"]:
+        state, free = FREE.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
-        if state in PACE:
-            speed = speeds[state.lower() + "_speed"] * pace
+        if free or state in PACE:
+            speed = free or speeds[state.lower() + "_speed"] * pace
             end = along[-1] if amount is None else way + amount
             assert end <= along[-1] + 1e-6, f"{route}: its acts go {end - along[-1]:.1f} m past the end of the line"
             steps = max(1, round((end - way) / speed / STEP))
@@ -80,25 +91,26 @@ def timeline(route, prey, model, ground):
 
 
 def main():
-    ground = Ground(MODELS / "Hunt.glb")
     models = {int(row["route"]): (int(row["prey"]), int(row["model"])) for row in read_csv("levels/levels.csv")}
     names = {row["ID"]: row["CarAndSpecialModel"]
              for row in json.loads((CONTENT / "package/GenerateDatas/json/tbcarandspecialdata.json").read_text(encoding="utf-8"))}
     least = {int(row["ID"]): float(row["PathTime"]) for row in read_csv("tables/HuntingPath.csv")}
-    TARGET.mkdir(parents=True, exist_ok=True)
     faults = 0
-    for route in ROUTES:
-        prey, model = models[route]
-        data, seconds, way = timeline(route, prey, names[model], ground)
-        x, _, z = data["paths"][0]["places"][0]["to"]
-        print(f"{route} {names[model]:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
-        if not least[route] <= seconds <= LONGEST:
-            print(f"{route}: must last {least[route]:g} to {LONGEST} s")
-            faults += 1
-        text = json.dumps(data, separators=(",", ":"))
-        for word in ('"signals"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
-            text = text.replace(word, "\n" + word)
-        (TARGET / f"{route}.json").write_text(text + "\n", encoding="utf-8")
+    for scene, place in GROUNDS.items():
+        ground, target = Ground(MODELS / f"{scene}.glb"), SCENES / scene / "Routes"
+        target.mkdir(parents=True, exist_ok=True)
+        for route, plan in place.routes.items():
+            prey, model = models[route]
+            data, seconds, way = timeline(route, plan, prey, names[model], ground)
+            x, _, z = data["paths"][0]["places"][0]["to"]
+            print(f"{route} {names[model]:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
+            if not least[route] <= seconds <= LONGEST:
+                print(f"{route}: must last {least[route]:g} to {LONGEST} s")
+                faults += 1
+            text = json.dumps(data, separators=(",", ":"))
+            for word in ('"signals"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
+                text = text.replace(word, "\n" + word)
+            (target / f"{route}.json").write_text(text + "\n", encoding="utf-8")
     return faults
 
 

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes the templates that put models to use: animals, rifles, bullets, the hunter, effects, the valley as a scene.
+"""Writes the templates that put models to use: animals, rifles, bullets, the hunter, effects, each ground as a scene.
 
 One table a kind stands at the top; a node that the game looks up has the name of the field that takes it, so most
 references fill themselves. Components that the program doesn't know yet are left out and named at the end: run the
@@ -9,9 +9,9 @@ import json
 import re
 from pathlib import Path
 
-from routes import ROUTES
-from glb import read_extras
-from looks import LIGHTS
+from glb import read, read_extras
+from grounds import GROUNDS
+from land import EYE
 
 CONTENT = Path(__file__).resolve().parent.parent
 PACKAGE = CONTENT / "package"
@@ -65,10 +65,10 @@ ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_T
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
-EYE = 1.7                    # of the hunter above the stand
+BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
 TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard
-    "morning": ("Morn", "白天打开，其余关闭", "Valley_Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "Valley_Dusk"),
-    "night": ("Night", "晚上打开，其余关闭", "Valley_Night"),
+    "morning": ("Morn", "白天打开，其余关闭", "Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "Dusk"),
+    "night": ("Night", "晚上打开，其余关闭", "Night"),
 }
 
 
@@ -169,36 +169,40 @@ def shows():
     return node("HuntHitShow3D", game("shows"), [kill, dice], position=[0, -3000, 0])
 
 
-def hour(mood):
-    """What the game looks up when it changes the time of day. The valley's model has light and sky; this is its air."""
-    air = LIGHTS[mood]
-    info = {"sceneName": "Hunt", "Atmosphere": TIMES[mood][0], "fogMode": "Valley", "fogColor": air["fog_near"],
+def hour(scene, mood):
+    """What the game looks up when it changes the time of day. The ground's model has light and sky; this is its air."""
+    air = GROUNDS[scene].lights[mood]
+    info = {"sceneName": scene, "Atmosphere": TIMES[mood][0], "fogMode": "Valley", "fogColor": air["fog_near"],
             "fogStartDistance": air["fog_start"], "fogDensity": air["fog_density"]}
     return node(components=[{"type": "SceneInfoConfig", "sceneInfo": info}])
 
 
-def valley():
-    """The scene "Hunt": what the battle looks up by name, the land with its colliders, and a light for each time of day."""
+def ground(scene):
+    """What the battle looks up by name, the land with its colliders, and a light for each time of day."""
     def routes():
-        for route in ROUTES:
-            player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/Hunt/Routes/{route}"}
+        for route in GROUNDS[scene].routes:
+            player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
             yield node(str(route), [player], [node("Move"), node("SignalReceiver", game("route"))])
 
     battle = node("BattleController", children=[
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
         *(node(name) for name in ("AICreator", "EffectPool", "Props", "Animator")),
         node("HuntPreyTime", children=routes())])
-    stops = lambda mesh, layer: {"layer": layer, "components": [{"type": "MeshCollider", "mesh": model("Hunt", mesh)}]}
-    land = {**{f"ground_{i}": stops(f"ground_{i}", "Ground") for i in "abcdefgh"}, "water": stops("water", "Water"),
-            "solid": stops("solid", "Default"),
-            # Grass along the routes: hundreds of blades that only a scope can show.
-            "scope_grass": {"components": [{"type": "InstancedMeshRenderer", "seenUpTo": 16}] * 2},
-            "scope_heather": {"components": [{"type": "InstancedMeshRenderer", "seenUpTo": 16}]}}
+    stops = lambda mesh, layer: {"layer": layer, "components": [{"type": "MeshCollider", "mesh": model(scene, mesh)}]}
+    land = {**{f"ground_{i}": stops(f"ground_{i}", "Ground") for i in "abcdefgh"},
+            "water": stops("water", "Ground" if GROUNDS[scene].frozen else "Water"), "solid": stops("solid", "Default")}
+    # Grass along the routes: hundreds of blades that only a scope can show. Copies of one mesh share a renderer.
+    shapes = {(each["name"].rsplit("_", 1)[0], each.get("mesh"))
+              for each in read(PACKAGE / "Models" / f"{scene}.glb")[0]["nodes"] if re.fullmatch(r"scope_\w+_\d+", each["name"])}
+    for kind, _ in sorted(shapes):
+        land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16})
+    heard = f"{ASSETS}/Audio/{type(GROUNDS[scene]).__name__}_"       # Valley_Day, Lake_Dusk ...
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
-                           {"type": "SoundSource", "clip": f"{ASSETS}/Audio/{sound}", "loop": True, "playOnEnabled": True}],
+                           {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True}],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
-    place = node("Main", children=[node("Land", model=model("Hunt"), **{"with": land}),
-                                   node("Stand", model=model("Stand"), position=[0, EYE, 0])])
+    place = node("Main", children=[node("Land", model=model(scene), **{"with": land}),
+                                   node("Stand", model=model("Stand"), position=[0, EYE, 0]),
+                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT)])
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting")])
 
 
@@ -254,9 +258,10 @@ def main():
     for name, systems in EFFECTS.items():
         write(f"Effect/{name}", effect(systems))
     write("Role/DefaultRole", hunter())
-    for mood, (name, *_) in TIMES.items():
-        write(f"SceneLightConfig/Hunt/Hunt_{name}", hour(mood))
-    write("Scene/Hunt/Hunt", valley())
+    for scene in GROUNDS:
+        for mood, (name, *_) in TIMES.items():
+            write(f"SceneLightConfig/{scene}/{scene}_{name}", hour(scene, mood))
+        write(f"Scene/{scene}/{scene}", ground(scene))
     if unknown:
         print("left out, as the program has no such components yet:", ", ".join(sorted(unknown)))
 

@@ -81,9 +81,29 @@ def noise(r, n, gain):
     return x / x.std()
 
 
+def grains(r, n, rate, gain):
+    """Noise made of single touches, `rate` a second, many weak and few strong: gravel, leaves, water."""
+    x = np.zeros(n)
+    at = r.integers(0, n, max(1, int(rate * n / SR)))
+    np.add.at(x, at, r.standard_normal(len(at)) * r.random(len(at)))
+    x = filtered(x, gain, loop=True)
+    return x / x.std()
+
+
 def drift(r, n, rate):
-    """Slow random movement, about -1 to 1, with changes up to `rate` Hz."""
-    return noise(r, n, lambda f: np.exp(-(f / rate) ** 2)) / 2
+    """Slow random movement, about -1 to 1, with changes up to `rate` Hz. It is periodic too."""
+    m = min(n, max(32, int(16 * rate * n / SR)))
+    f = np.arange(m // 2 + 1) * SR / n
+    z = np.exp(-(f / rate) ** 2 + 1j * TAU * r.random(len(f)))
+    z[0] = 0
+    x = np.fft.irfft(z, m)
+    return np.interp(np.arange(n) * (m / n), np.arange(m + 1), np.append(x, x[0])) / (2 * x.std())
+
+
+def dense(x, drive):
+    """Bends the peaks as an ear or a recorder does; drive is the level of the loudest 30 ms."""
+    power = np.diff(np.cumsum(x ** 2)[::count(.03)]) / count(.03)
+    return np.tanh(x * drive / np.sqrt(power.max()))
 
 
 def convolve(x, ir, loop=False):
@@ -110,25 +130,28 @@ def put(buffer, x, second, gain=1.0, pan=0.0, loop=False):
 
 # -------------------------------------------------------------------- spaces
 
-# Echo of the valley: seconds after the shot, level, upper limit in Hz, length in seconds.
-# Farther walls answer later, softer, duller and longer; uneven gaps keep it from galloping.
-VALLEY = [(.036, .15, 5000, .02), (.095, .12, 4200, .03), (.37, .22, 2900, .05), (.49, .11, 2500, .07),
-          (.83, .11, 1800, .09), (.97, .08, 1500, .12), (1.41, .07, 1050, .17), (1.78, .045, 800, .22),
-          (2.32, .03, 560, .28)]
+# The valley answers from its slopes: metres away, level, depth in seconds. Farther slopes answer
+# later, duller and longer; uneven gaps keep the echo from galloping.
+SLOPES = [(6, .25, .02), (17, .25, .05), (38, .25, .09), (71, .32, .12), (104, .18, .16), (158, .20, .20),
+          (221, .11, .28), (305, .09, .34), (402, .05, .42)]
+
+
+def air(metres):
+    """Gain curve of a way through the air, which swallows the highs first."""
+    return lambda f: 10 ** (-metres * .0003 * (f / 1000) ** 1.4)
 
 
 @lru_cache(None)
-def valley(seconds=3.2):
-    """Mono impulse response of a mountain valley, without the direct sound."""
+def valley(seconds=4.2):
+    """Mono impulse response of a wooded mountain valley, without the direct sound."""
     r, n, t = seeded('valley'), count(seconds), times(seconds)
     ir = np.zeros(n)
-    for delay, level, limit, length in VALLEY:
-        since = np.maximum(t - delay, 0) / length
-        burst = noise(r, n, band(90, limit)) * np.minimum(1, since * 4) * np.exp(-since * 1.6)
+    for metres, level, depth in SLOPES:
+        since = np.maximum(t - 2 * metres / 343, 0) / depth
+        burst = grains(r, n, 1800, lambda f: band(110, 6000, 1)(f) * air(2 * metres)(f))
+        burst *= np.minimum(1, since * 5) * np.exp(-since * 1.8)
         ir += level * burst / np.sqrt((burst ** 2).sum())
-    scatter = noise(r, n, band(120, 1400, 1)) * np.exp(-t / .28) * np.minimum(1, t / .03)
-    ir += .12 * scatter / np.sqrt((scatter ** 2).sum())
-    return ir * np.minimum(1, (seconds - t) / .4)
+    return ir * np.minimum(1, (seconds - t) / .8)
 
 
 @lru_cache(None)
@@ -193,6 +216,31 @@ def latch(f):
         put(x, tap(f + at, 1200, 9000, .0022), at, .5 * level)
         put(x, struck(f, [(1, .6, .020), (2.9, .5, .014), (4.7, .35, .009)], .1), at, level)
     return x
+
+
+@lru_cache(None)
+def steel(f):
+    """Rifle parts that meet: a hard tick and many short modes from f upwards, none of them in tune."""
+    r, t = seeded('steel%d' % f), times(.3)
+    x = 1.6 * noise(r, len(t), band(f, 15000, 1)) * np.exp(-t / .003)
+    for q in np.geomspace(f, 15000, 26) * r.uniform(.92, 1.08, 26):
+        x += r.uniform(.2, .7) * np.sin(TAU * (q * t + r.random())) * np.exp(-t / (.002 + .02 * r.random() ** 4))
+    return x * np.minimum(1, t / .0002)
+
+
+@lru_cache(None)
+def slide(f, seconds):
+    """Steel that runs in steel, from f upwards, faster and faster."""
+    r, t = seeded('slide%d' % f), times(seconds)
+    x = grains(r, len(t), 9000, band(f, 13000, 1)) * (1 + .8 * drift(r, len(t), 70))
+    return .5 * x * np.sin(np.pi * (t / seconds) ** 1.5) ** .8
+
+
+@lru_cache(None)
+def stock(f):
+    """The wooden stock takes the blow: a dull knock without a note."""
+    r, t = seeded('stock%d' % f), times(.15)
+    return noise(r, len(t), band(f, 2.5 * f, 1.5)) * np.exp(-t / .016) * np.minimum(1, t / .001)
 
 
 @lru_cache(None)
@@ -273,8 +321,9 @@ def fiddle(f):
     return .25 * x / x.std() * np.minimum(1, t / .22) ** 1.5 * (1 + .12 * drift(r, len(t), 3))
 
 
-PLAY = {'wood': wood, 'metal': metal, 'coin': coin, 'latch': latch, 'drum': drum, 'brush': brush,
-        'lute': lute, 'fiddle': fiddle, 'guitar': guitar, 'bass': bass, 'mallet': mallet}
+PLAY = {'cloth': cloth, 'wood': wood, 'metal': metal, 'coin': coin, 'latch': latch, 'drum': drum, 'brush': brush,
+        'lute': lute, 'fiddle': fiddle, 'guitar': guitar, 'bass': bass, 'mallet': mallet,
+        'steel': steel, 'slide': slide, 'stock': stock}
 
 # ----------------------------------------------------------------- interface
 # One key: D E G A B, five notes that fit under both pieces of music, in any order.
@@ -349,26 +398,30 @@ INTERFACE = {
     'getWeapon':           [(0, 'latch', 'G5', .8), (.10, 'latch', 'D6', 1), (.10, 'wood', 'D4', .7),
                             (.16, 'lute', 'D4', .7), (.20, 'lute', 'A4', .7), (.24, 'lute', 'D5', .8),
                             (.24, 'metal', 'D5', .18)],
-    # the rifle in the hand; steel is not in key, it is only near it
-    'Rifle_Bolt':          [(0, 'latch', 760, .9), (.05, 'cloth', 1900, .5, .13), (.17, 'latch', 540, 1),
-                            (.17, 'wood', 210, .35), (.31, 'cloth', 2300, .5, .12), (.42, 'latch', 640, 1),
-                            (.50, 'latch', 880, .8), (.50, 'wood', 240, .4)],
-    'Rifle_Reload':        [(0, 'latch', 900, .7), (.06, 'cloth', 1500, .6, .18), (.30, 'cloth', 900, .4, .22),
-                            (.58, 'latch', 520, .6), (.66, 'latch', 430, 1), (.66, 'wood', 170, .6),
-                            (.92, 'latch', 760, .9), (.96, 'cloth', 2100, .5, .13), (1.08, 'latch', 540, .9),
-                            (1.24, 'cloth', 2300, .5, .11), (1.34, 'latch', 640, 1), (1.34, 'wood', 240, .4)],
-    'taiqiwuqi':           [(0, 'cloth', 700, 1, .3), (.22, 'wood', 190, .5), (.24, 'latch', 620, .35)],
+    # the rifle in the hand: handle up, back, stop, case out; forward, home, handle down
+    'Rifle_Bolt':          [(0, 'steel', 1900, .5), (.03, 'slide', 2400, .35, .12), (.15, 'steel', 700, 1),
+                            (.15, 'stock', 190, .3), (.20, 'steel', 3600, .16), (.30, 'slide', 2000, .4, .12),
+                            (.42, 'steel', 900, .8), (.50, 'steel', 1300, 1), (.50, 'stock', 230, .3)],
+    'Rifle_Reload':        [(0, 'steel', 1700, .6), (.05, 'slide', 1800, .25, .14), (.24, 'cloth', 900, .35, .26),
+                            (.56, 'steel', 1200, .5), (.60, 'slide', 1500, .3, .07), (.67, 'steel', 650, 1),
+                            (.67, 'stock', 170, .8), (.95, 'steel', 1900, .5), (.98, 'slide', 2400, .35, .11),
+                            (1.09, 'steel', 700, .9), (1.24, 'slide', 2000, .4, .11), (1.35, 'steel', 900, .8),
+                            (1.43, 'steel', 1300, 1), (1.43, 'stock', 230, .5)],
+    'taiqiwuqi':           [(0, 'cloth', 900, 1, .28), (.16, 'cloth', 2200, .3, .12), (.24, 'stock', 180, 1),
+                            (.25, 'steel', 1500, .3)],
 }
+OUTDOORS = ('Rifle_Bolt', 'Rifle_Reload')
 
 
 def interface(name):
-    """One row of the table above, on a wooden desk."""
+    """One row of the table above, on a wooden desk; the rifle sounds in the open."""
     events = INTERFACE[name]
     x = np.zeros(count(max(e[0] for e in events) + 3))
     for at, what, note, level, *seconds in events:
         f = hz(note)
-        put(x, cloth(f, *seconds) if what == 'cloth' else PLAY[what](f), at, level)
-    x += .3 * convolve(x, room(.35, 1)[0])[:len(x)]
+        put(x, PLAY[what](f, *seconds), at, level)
+    x += (.1 if name in OUTDOORS else .3) * convolve(x, room(.35, 1)[0])[:len(x)]
+    x = dense(x, .5) if name in OUTDOORS else x
     after = np.arange(len(x)) / SR - max(e[0] for e in events)
     return x * np.clip((1.7 - after) / 1.4, 0, 1) ** 1.5        # no long tails over a busy screen
 
@@ -399,86 +452,88 @@ def searching(name):
 
 # -------------------------------------------------------------------- rifles
 
-# Six classes, light to heavy: pitch of the body in Hz, its weight, length of the
-# blast's pressure wave in ms, brightness of the crack, level of the valley.
+# Six classes, light to heavy: length of the blast's pressure wave in ms, weight of its body,
+# rush of gas, crack of the bullet, level of the valley.
 RIFLES = {
-    'Rifle_Fire_1': (210, .8, 1.1, 1.10, .42),
-    'Rifle_Fire_2': (185, .9, 1.3, 1.10, .46),
-    'Rifle_Fire_3': (165, 1.0, 1.5, 1.05, .50),
-    'Rifle_Fire_4': (150, 1.1, 1.8, 1.00, .54),
-    'Rifle_Fire_5': (132, 1.2, 2.1, 1.00, .58),
-    'Rifle_Fire_6': (115, 1.35, 2.6, .95, .64),
-    'Rifle_Fire_Silenced': (175, .45, .8, .22, .16),
+    'Rifle_Fire_1': (.60, .55, .55, .30, .20),
+    'Rifle_Fire_2': (.75, .70, .60, .30, .23),
+    'Rifle_Fire_3': (.95, .85, .65, .32, .26),
+    'Rifle_Fire_4': (1.2, 1.0, .70, .32, .30),
+    'Rifle_Fire_5': (1.5, 1.2, .75, .34, .34),
+    'Rifle_Fire_6': (2.0, 1.5, .80, .34, .38),
+    'Rifle_Fire_Silenced': (.35, .28, .50, 0, .10),            # slow bullet, no crack
 }
 
 
 def shot(name):
-    """Muzzle blast (pressure wave), crack (bright noise), body, push, then the valley."""
-    pitch, weight, wave_ms, crack, echo = RIFLES[name]
-    r, t = seeded(name), times(.8)
+    """Muzzle blast, its bounce off the ground, gas, the bullet's crack from the trees it passes, valley."""
+    wave_ms, weight, gas, crack, echo = RIFLES[name]
+    r, t = seeded(name), times(1.3)
     n = len(t)
     s = t / (wave_ms / 1000)
-    blast = (1 - s) * np.exp(-s)                    # pressure, then suction
-    sink = TAU * np.cumsum(pitch * (1 + 1.3 * np.exp(-t / .012))) / SR
-    x = 3.0 * blast
-    x += crack * (.50 * noise(r, n, band(1500, 14000, 1)) * np.exp(-t / .009)
-                  + .38 * noise(r, n, band(400, 5000, 1)) * np.exp(-t / .055))
-    x += weight * (.34 * np.sin(sink) * np.exp(-t / .05) + .55 * noise(r, n, band(70, 420)) * np.exp(-t / .11))
-    x = np.tanh(x * np.minimum(1, t / .0012)) * (.72 + .28 * np.exp(-t / .006))
-    put(x, latch(700), .03, .05 if crack > .5 else .35)
-    far = convolve(x, valley())[:count(3.4)]
-    y = np.zeros(len(far))
+    blast = (1 - s) * np.exp(-s) * (4 if crack else .8)         # pressure at once, then suction
+    x = blast.copy()
+    put(x, filtered(blast, band(20, 3500, 1)), .0064, .6)
+    put(x, filtered(blast, band(20, 1800, 1)), .0171, .35)
+    x += 1.6 * gas * noise(r, n, band(480, 2000, 1.2)) * np.exp(-t / .020) * np.minimum(1, t / .004)
+    x += .8 * weight * noise(r, n, band(90, 700)) * np.exp(-t / .060) * np.minimum(1, t / .006)
+    x = np.tanh(1.3 * x)                                        # dense, as a recorder or an ear takes it
+    x += crack * grains(r, n, 3500, band(600, 2300, 1.2)) * np.exp(-t / .09) * np.minimum(1, t / .012)
+    put(x, steel(1300), .004, .05 if crack else .14)
+    y = echo * convolve(x, valley())[:count(4.6)]
     put(y, x, 0)
-    y += echo * far
-    return np.tanh(1.7 * y / np.abs(y).max())       # denser, as from a good loudspeaker
+    return dense(y, .55 + .35 * weight)
 
 
 # ------------------------------------------------------------------- impacts
 
 
 def ricochet(name):
-    """Hard hit on iron or rock, then a short whine that sinks as it flies off."""
-    r, t = seeded(name), times(.9)
-    x = struck(1, [(q, a, d) for q, a, d in ((870, .5, .05), (1630, .7, .09), (2440, .6, .12),
-                                            (3910, .5, .07), (6100, .3, .03))], .9)
-    x += 1.2 * noise(r, len(t), band(900, 9000)) * np.exp(-t / .006) * np.minimum(1, t / .0008)
-    f = curve([(0, 2900), (.15, 2500), (.9, 1150)], t) * (1 + .01 * drift(r, len(t), 60))
-    whine = np.sin(TAU * np.cumsum(f) / SR) * (1 + .5 * np.sin(TAU * 47 * t))
-    x += .22 * whine * curve([(0, 0), (.05, 0), (.12, 1), (.9, 0)], t) ** 1.5
-    return distant(x, .35, 1.6)
+    """Hard hit on rock, wood or iron, then the bent bullet hums away, lower as it tumbles off."""
+    r, t = seeded(name), times(1.1)
+    n = len(t)
+    x = 2.0 * noise(r, n, band(500, 4000, 1)) * np.exp(-t / .005)
+    x += .7 * grains(r, n, 5000, band(900, 3500, 1)) * np.exp(-t / .03)
+    x += .8 * noise(r, n, band(180, 700)) * np.exp(-t / .018)
+    f = curve([(0, 3300), (.2, 2500), (.5, 1750), (1.1, 1150)], t) * (1 + .012 * drift(r, n, 90))
+    tumble = TAU * np.cumsum(curve([(0, 95), (1.1, 42)], t)) / SR
+    hum = np.sin(TAU * np.cumsum(f) / SR + 1.1 * np.sin(tumble)) * (1 + .6 * np.sin(tumble))
+    hum += .35 * noise(r, n, band(1300, 3200))
+    return distant(dense(x, .7) + .14 * hum * curve([(0, 0), (.03, 0), (.10, 1), (.45, .45), (1.1, 0)], t), .18, 1.6)
 
 
 def stone(name):
-    """Dry crack, a low knock and a handful of crumbs."""
-    r, t = seeded(name), times(.8)
-    x = 1.3 * noise(r, len(t), band(700, 6000)) * np.exp(-t / .011) * np.minimum(1, t / .001)
-    x += .9 * np.sin(TAU * 150 * t) * np.exp(-t / .03)
-    for _ in range(26):
-        at = .04 + r.exponential(.13)
-        put(x, tap(r.integers(1000), 1800, 8000, .002, .02), at, .35 * np.exp(-at / .2) * r.random())
-    return distant(x, .3, 1.4)
+    """Dry crack, a dull knock and a spray of crumbs."""
+    r, t = seeded(name), times(.9)
+    n = len(t)
+    x = 2.0 * noise(r, n, band(700, 3500, 1)) * np.exp(-t / .006)
+    x += .8 * noise(r, n, band(200, 900)) * np.exp(-t / .020)
+    x += .5 * grains(r, n, 2500, band(1000, 3500, 1)) * np.exp(-t / .045)
+    x += .22 * grains(r, n, 90, band(1500, 4500, 1)) * np.exp(-t / .22) * np.minimum(1, t / .08)
+    return distant(dense(x, .7), .18, 1.4)
 
 
 def thud(name):
-    """A hit on prey: dull and short, nothing wet. The second is softer."""
-    r, t = seeded(name), times(.35)
-    low, soft = {'penxue1': (105, 1), 'penxue2': (88, .7)}[name]
-    phase = TAU * np.cumsum(low * (1 + .8 * np.exp(-t / .012))) / SR
-    x = .7 * np.sin(phase) * np.exp(-t / .045)
-    x += .45 * np.sin(phase * 2.7) * np.exp(-t / .03)                           # for small loudspeakers
-    x += .8 * soft * noise(r, len(t), band(260, 1700)) * np.exp(-t / .024)
-    return distant(x * np.minimum(1, t / .002), .2, 1)
+    """A hit on prey: a slap on hide over a dull body, nothing wet. The second is softer."""
+    r, t = seeded(name), times(.4)
+    n = len(t)
+    body, slap = {'penxue1': (90, 1), 'penxue2': (75, .6)}[name]
+    x = .7 * noise(r, n, band(body, 3 * body)) * np.exp(-t / .035)
+    x += 1.5 * noise(r, n, band(350, 1200)) * np.exp(-t / .030)
+    x += 2.4 * slap * noise(r, n, band(1200, 3500)) * np.exp(-t / .016)
+    return distant(dense(x * np.minimum(1, t / .0015), .8), .1, 1)
 
 
 def step(name):
-    """Boots on grass and gravel: heel, then sole."""
-    r, x = seeded(name), np.zeros(count(.4))
-    for at, level, top in ((0, 1, 900), (.07, .7, 3200)):
-        t = times(.16)
-        put(x, noise(r, len(t), band(120, top, 1)) * np.exp(-t / .03) * np.minimum(1, t / .006), at, level)
-    for _ in range(14):
-        put(x, tap(r.integers(1000), 2200, 7000, .002, .02), .02 + .14 * r.random(), .3 * r.random())
-    return x
+    """A boot on grass and gravel: the heel sinks in, then the sole rolls over stalks and stones."""
+    r, x = seeded(name), np.zeros(count(.5))
+    for at, length, level, low, rate in ((0, .12, 1, 300, 1500), (.07, .30, .8, 700, 700)):
+        t = times(length)
+        crunch = grains(r, len(t), rate * r.uniform(.7, 1.3), band(low, 3000, 1))
+        put(x, crunch * np.sin(np.pi * (t / length) ** .5) ** 2, at * r.uniform(.8, 1.3), level)
+    t = times(.1)
+    put(x, noise(r, len(t), band(80, 260)) * np.exp(-t / .022) * np.minimum(1, t / .004), 0, .9)
+    return dense(x, .45)
 
 
 def distant(x, wet, seconds):
@@ -490,91 +545,113 @@ def distant(x, wet, seconds):
 
 
 # ------------------------------------------------------------------- animals
-# A voice is a pulse train with harmonics, shaped by formants, plus breath.
-# pitch in Hz and loud 0..1 as (share of the length, value); mouth: formants as
-# (Hz, width, level); tilt: fall of the harmonics; rough: wandering pitch;
-# breath: share of noise; beat: (Hz, depth) of a flutter in the throat.
+# A voice is a train of pulses from the throat, breath, and the resonances of throat and mouth.
+# pitch in Hz and loud 0..1 as (share of the length, value); mouth: resonances as (Hz, width, level);
+# bright: where the pulses' harmonics fade, in Hz; rough: unrest from pulse to pulse, 0 a whistle, 1 a roar;
+# breath: share of noise; gape: how the mouth's size changes; double: every second pulse stronger.
 
-ARC = [(0, 0), (.08, 1), (.6, .8), (1, 0)]
-BARK = [(0, 0), (.06, 1), (.35, .6), (1, 0)]
+ARC = [(0, 0), (.15, .8), (.5, 1), (.8, .6), (1, 0)]
+BARK = [(0, 0), (.18, 1), (.55, .7), (1, 0)]
+CHEW = [(0, .85), (.4, 1.05), (1, .88)]
 
 
-def call(at, seconds, pitch, loud=ARC, mouth=((500, 300, 1),), tilt=1.0, rough=.01, breath=.1,
-         beat=(0, 0), level=1.0):
+def call(at, seconds, pitch, loud=ARC, mouth=((500, 300, 1),), bright=1500, rough=.1, breath=.1,
+         gape=CHEW, double=0, level=1.0):
     return locals()
 
 
-DEER = ((750, 350, 1), (1600, 500, .8), (2900, 700, .4))
-WOLF = ((480, 350, 1), (1050, 400, .45), (2400, 700, .12))
-MOOSE = ((330, 160, 1), (760, 260, .6), (1500, 500, .2))
-BOAR = ((420, 220, 1), (1000, 350, .7), (2100, 700, .35))
-SQUEAL = ((1300, 700, 1), (2700, 900, .8), (4200, 1200, .4))
-BEAR = ((380, 220, 1), (850, 350, .7), (1700, 700, .3))
-BISON = ((240, 150, 1), (600, 250, .6), (1250, 500, .25))
-DUCK = ((1150, 350, 1), (2350, 600, .8), (3600, 900, .3))
-COON = ((900, 400, 1), (2000, 700, .7), (3600, 1000, .4))
-FLUTE = ((3000, 3000, 1),)
+STAG = ((215, 80, .5), (430, 110, .2), (790, 90, 1), (1120, 110, .6), (1370, 110, .8), (2150, 170, .4),
+        (2600, 170, .6), (3500, 250, .35))
+WOLF = ((540, 320, 1), (1130, 350, .5), (1690, 300, .6))
+MOOSE = ((600, 200, .8), (1000, 260, .9), (1750, 320, 1), (2200, 400, .7), (3500, 800, .15))
+GRUNT = ((190, 110, .4), (740, 200, .5), (1150, 260, 1), (1470, 300, .6), (1880, 320, .9), (2480, 700, .3), (4200, 1800, .25))
+PUFF = ((640, 400, 1), (1050, 500, .6), (1900, 900, .6), (2850, 1200, .6), (4300, 1800, .6))
+SQUEAL = ((1180, 400, .6), (1570, 400, .7), (2000, 400, 1), (3270, 700, .7), (4600, 900, .25))
+BEAR = ((260, 120, .35), (570, 170, 1), (830, 190, .65), (1120, 230, .5), (1700, 400, .2), (2300, 700, .2))
+BISON = ((215, 110, 1), (640, 250, .25), (1270, 350, .6), (1900, 500, .4))
+DUCK = ((300, 160, .4), (560, 220, .6), (950, 300, .5), (1420, 320, 1), (1850, 400, .7), (2500, 600, .3))
+COON = ((860, 400, .1), (1530, 450, .5), (2150, 450, 1), (2950, 700, .3), (4100, 900, .25))
+FLUTE = ((3000, 4000, 1),)
 
 ANIMALS = {
-    # a hoarse bark, then a shorter one
-    'Deer_01': [call(0, .34, [(0, 420), (.15, 640), (1, 330)], BARK, DEER, .6, .03, .45),
-                call(.52, .24, [(0, 400), (.2, 540), (1, 300)], BARK, DEER, .7, .04, .5, level=.55)],
-    # a howl that climbs, holds and sinks
-    'Wolf_01': [call(0, 2.5, [(0, 330), (.12, 470), (.3, 640), (.62, 610), (.85, 470), (1, 350)],
-                     [(0, 0), (.12, .7), (.35, 1), (.7, .8), (1, 0)], WOLF, 1.1, .007, .05, (5.2, .10))],
-    'Moose_M_01': [call(0, 1.25, [(0, 128), (.3, 172), (.7, 160), (1, 104)], ARC, MOOSE, .7, .03, .16, (23, .25))],
-    'WildBoar_M_01': [call(0, .24, [(0, 96), (1, 70)], BARK, BOAR, .3, .12, .8, (43, .6)),
-                      call(.31, .17, [(0, 104), (1, 80)], BARK, BOAR, .3, .12, .8, (47, .6), .7),
-                      call(.52, .55, [(0, 620), (.25, 980), (1, 540)], ARC, SQUEAL, .6, .05, .3, (38, .4), .6)],
-    'WildBoar_Y_01': [call(0, .26, [(0, 900), (.4, 1350), (1, 1050)], BARK, SQUEAL, .7, .03, .2, (29, .3)),
-                      call(.33, .42, [(0, 1050), (.3, 1480), (1, 760)], ARC, SQUEAL, .7, .03, .2, (29, .3), .9)],
-    # two huffs, then a low grumble
-    'Bear_01': [call(0, .30, [(0, 110), (1, 85)], BARK, BEAR, .4, .08, 1.6),
-                call(.40, .30, [(0, 105), (1, 80)], BARK, BEAR, .4, .08, 1.5, level=.8),
-                call(.82, 1.10, [(0, 95), (.3, 128), (1, 70)], ARC, BEAR, .5, .09, .5, (52, .65), .9)],
-    'Mallard_01': [call(.0, .20, [(0, 250), (.3, 285), (1, 225)], BARK, DUCK, .15, .015, .12, level=1),
-                   call(.27, .17, [(0, 245), (.3, 270), (1, 215)], BARK, DUCK, .15, .015, .12, level=.85),
-                   call(.50, .15, [(0, 235), (.3, 255), (1, 205)], BARK, DUCK, .2, .015, .12, level=.65),
-                   call(.71, .13, [(0, 225), (.3, 240), (1, 195)], BARK, DUCK, .2, .015, .12, level=.4)],
-    'Buffalo_01': [call(0, 1.5, [(0, 62), (.25, 96), (.65, 88), (1, 54)], ARC, BISON, .4, .05, .4, (19, .4))],
-    # a nasal whistle, sharp and falling
-    'Chamois_M_01': [call(0, .42, [(0, 2300), (.12, 3000), (1, 2050)], BARK, FLUTE, 1.8, .008, .35),
-                     call(.62, .30, [(0, 2200), (.12, 2750), (1, 1950)], BARK, FLUTE, 1.8, .008, .4, level=.5)],
+    # a stag's roar: the larynx sinks, and the resonances with it; then a shorter one
+    'Deer_01': [call(0, 1.25, [(0, 92), (.15, 122), (.6, 114), (1, 84)], ARC, STAG, 3000, .2, .3,
+                     [(0, 1.45), (.18, 1.3), (.38, 1.02), (1, .96)], .15),
+                call(1.55, .55, [(0, 90), (.3, 112), (1, 82)], BARK, STAG, 2600, .3, .4,
+                     [(0, 1.25), (.4, 1), (1, .95)], .2, .6)],
+    # a howl that climbs, holds, breaks and sinks
+    'Wolf_01': [call(0, 3.1, [(0, 300), (.05, 420), (.13, 545), (.2, 562), (.5, 548), (.7, 530),
+                              (.72, 420), (.85, 398), (1, 335)],
+                     [(0, 0), (.05, .5), (.16, .9), (.4, 1), (.69, .7), (.73, .5), (.9, .3), (1, 0)],
+                     WOLF, 560, .03, .04, [(0, .85), (.2, 1), (.7, 1), (1, .85)])],
+    # a wail that breaks into half its pitch
+    'Moose_M_01': [call(0, .85, [(0, 290), (.2, 372), (1, 330)], [(0, 0), (.2, .8), (.7, 1), (1, .8)],
+                        MOOSE, 2600, .1, .2, [(0, .9), (.3, 1), (1, 1)]),
+                   call(.80, .75, [(0, 170), (.5, 158), (1, 118)], [(0, .7), (.2, .9), (.6, .6), (1, 0)],
+                        MOOSE, 2200, .3, .45, [(0, 1), (1, .85)], .3, .9)],
+    # three grunts, each with a puff through the nose
+    'WildBoar_M_01': [part for at, level in ((0, .8), (.52, 1), (.98, .7)) for part in (
+        call(at, .19, [(0, 78), (.4, 98), (1, 70)], BARK, GRUNT, 3000, .35, .6, double=.4, level=level),
+        call(at + .17, .26, [(0, 60), (1, 60)], ARC, PUFF, 900, 1, 6, level=.16 * level))],
+    'WildBoar_Y_01': [call(0, .30, [(0, 820), (.3, 1090), (1, 900)], BARK, SQUEAL, 3500, .45, .7, double=.4, level=.8),
+                      call(.38, .62, [(0, 900), (.2, 1180), (.7, 1060), (1, 680)], ARC, SQUEAL, 3500, .55, .8, double=.5)],
+    # a roar in two swells that ends in a grumble
+    'Bear_01': [call(0, 2.5, [(0, 120), (.12, 205), (.3, 180), (.5, 240), (.75, 185), (1, 95)],
+                     [(0, 0), (.1, .7), (.3, .55), (.5, 1), (.75, .6), (1, 0)], BEAR, 2400, .4, .6,
+                     [(0, .85), (.15, 1.05), (.3, .95), (.5, 1.12), (1, .8)], .45)],
+    'Mallard_01': [call(at, d, [(0, f * .84), (.4, f), (1, f * .8)], BARK, DUCK, 2600, .12, .18, double=.15, level=g)
+                   for at, d, f, g in ((0, .20, 296, 1), (.30, .18, 290, .95), (.58, .17, 280, .8),
+                                       (.84, .16, 270, .6), (1.09, .14, 262, .4))],
+    'Buffalo_01': [call(0, 1.15, [(0, 54), (.3, 76), (.7, 72), (1, 50)], ARC, BISON, 1500, .25, .3, double=.2),
+                   call(1.45, .60, [(0, 52), (.3, 68), (1, 48)], ARC, BISON, 1400, .3, .35, double=.2, level=.55)],
+    # a nasal whistle, hoarse and falling
+    'Chamois_M_01': [call(0, .42, [(0, 2200), (.10, 2950), (.6, 2600), (1, 2050)], BARK, FLUTE, 900, .12, .5),
+                     call(.66, .30, [(0, 2150), (.12, 2750), (1, 1980)], BARK, FLUTE, 900, .14, .6, level=.5)],
     # thin piping that runs up, then tumbles down
-    'BaldEagle_01': [call(at, d, [(0, f * .86), (.35, f), (1, f * .78)], BARK, FLUTE, 1.5, .01, .08, level=g)
-                     for at, d, f, g in ((0, .16, 2500, .6), (.20, .15, 2750, .7), (.40, .20, 3350, 1),
-                                         (.63, .12, 3150, .9), (.77, .11, 2980, .8), (.90, .10, 2800, .7),
-                                         (1.02, .10, 2600, .6), (1.14, .12, 2350, .45))],
+    'BaldEagle_01': [call(at, d, [(0, f * .74), (.25, f), (.6, f * .93), (1, f * .72)], BARK, FLUTE, 1300, .12, .2, level=g)
+                     for at, d, f, g in ((0, .17, 2500, .6), (.21, .16, 2780, .7), (.42, .24, 3380, 1), (.69, .13, 3170, .9),
+                                         (.84, .11, 2990, .8), (.97, .11, 2840, .65), (1.10, .10, 2630, .55),
+                                         (1.23, .13, 2380, .4))],
     # chitter: two runs of quick small yaps, each slower towards its end
-    'Raccoon_01': [call(start + .046 * i + .0016 * i * i, .04 + .006 * (i % 3), [(0, high * .76), (.4, high * (1 + .06 * (i % 4))),
-                                                                                 (1, high * .68)],
-                        BARK, COON, .6, .05, .4, level=level * (1 - .045 * i))
-                   for start, yaps, high, level in ((0, 10, 860, 1), (.78, 6, 760, .75)) for i in range(yaps)],
+    'Raccoon_01': [call(start + .066 * i + .0022 * i * i, .055 + .006 * (i % 3),
+                        [(0, f * .7), (.4, f * (1 + .07 * (i * 5 % 4))), (1, f * .62)],
+                        BARK, COON, 3200, .3, .45, double=.3, level=level * (1 - .05 * (i * 3 % 5)))
+                   for start, yaps, f, level in ((0, 9, 760, 1), (.98, 6, 690, .75)) for i in range(yaps)],
+    # the last sound of deer, wolf and bear: short, and the breath goes out
+    'Death_Deer': [call(0, .70, [(0, 300), (.12, 430), (.5, 350), (1, 190)], BARK, STAG, 2600, .3, .45,
+                        [(0, 1.45), (.5, 1.1), (1, .95)], .3),
+                   call(.66, .45, [(0, 90), (1, 70)], ARC, PUFF, 900, .8, 5, level=.13)],
+    'Death_Wolf': [call(0, .22, [(0, 620), (.3, 980), (1, 560)], BARK, WOLF, 900, .12, .15),
+                   call(.27, 1.15, [(0, 520), (.15, 640), (.6, 500), (1, 300)], BARK, WOLF, 600, .08, .12, level=.7)],
+    'Death_Beer': [call(0, 1.25, [(0, 150), (.15, 225), (.6, 160), (1, 76)], BARK, BEAR, 1800, .5, .6,
+                        [(0, 1.1), (1, .78)], .45),
+                   call(1.15, .65, [(0, 70), (1, 60)], ARC, PUFF, 900, .8, 5, level=.12)],
 }
-ANIMALS['Death_Deer'] = ANIMALS['Deer_01'][:1]
-ANIMALS['Death_Wolf'] = [call(0, 1.5, [(0, 420), (.2, 590), (.5, 540), (1, 310)], ARC, WOLF, 1, .01, .08, (5.6, .1))]
-ANIMALS['Death_Beer'] = [dict(ANIMALS['Bear_01'][2], at=0)]
 
 
-def voice(r, at, seconds, pitch, loud, mouth, tilt, rough, breath, beat, level):
+def throat(mouth, size):
+    """Complex gain of the resonances: they ring on after each pulse."""
+    return lambda f: .02 + sum(g * (-1) ** i / (1 + 1j * c * size / w * (f / (c * size) - c * size / np.maximum(f, 1)))
+                               for i, (c, w, g) in enumerate(mouth))
+
+
+def voice(r, at, seconds, pitch, loud, mouth, bright, rough, breath, gape, double, level):
     t = times(seconds)
-    n, share = len(t), t / seconds
-    soft = min(.15, seconds / 8)
-    f0 = curve(pitch, share, soft) * (1 + rough * drift(r, n, 45))
-    phase = TAU * np.cumsum(f0) / SR
-    loud = np.clip(np.minimum(curve(loud, share, soft), np.minimum(t, seconds - t) / .004), 0, 1)
-    opening = .84 + .2 * loud                       # a wider mouth lifts the formants
-
-    def throat(f, size=1):
-        return .02 + sum(g / (1 + ((f / size - c) / (w / 2)) ** 2) for c, w, g in mouth)
-
-    tone = np.zeros(n)
-    for k in range(1, 2 + min(70, int(10000 / f0.min()))):
-        tone += k ** -tilt * throat(k * f0, opening) * np.clip(5 - k * f0 / 3000, 0, 1) * np.sin(k * phase + k * k * .37)
-    air = noise(r, n, lambda f: throat(f) * band(120, 9000)(f)) * (.6 + .4 * np.cos(phase))
-    x = tone / tone.std() + breath * air
-    x *= 1 - beat[1] * (.5 + .5 * np.sin(TAU * beat[0] * t * (1 + .05 * drift(r, n, 8))))
-    return level * x * loud
+    n, share, soft = len(t), t / seconds, min(.05, seconds / 8)
+    f0 = curve(pitch, share, soft) * (1 + .012 * drift(r, n, 7))
+    middle = f0.mean()
+    phase = TAU * np.cumsum(f0) / SR + 1.6 * rough * drift(r, n, middle / 2)
+    loud = np.clip(np.minimum(curve(loud, share, soft), np.minimum(t, seconds - t) / .005), 0, 1)
+    fall = np.exp(-f0 / (bright * (.5 + .5 * loud)))            # a louder voice is a brighter one
+    pulses = ((1 - fall ** 2) / (1 - 2 * fall * np.cos(phase) + fall ** 2) - 1) / (fall * np.sqrt(2 / (1 - fall ** 2)))
+    pulses *= (1 + double * np.cos(phase / 2)) * (1 + rough * drift(r, n, middle / 3))
+    x = pulses + breath * noise(r, n, band(150, 9000, 1)) * (.7 + .5 * np.cos(phase))
+    gape, y = curve(gape, share, soft), np.zeros(n)
+    for size in np.arange(.7, 1.55, .06):                       # the mouth moves from one size to the next
+        share = np.clip(1 - np.abs(gape - size) / .06, 0, 1)
+        if share.any():
+            y += share * filtered(x, throat(mouth, size))
+    return level * y * loud / (y * loud).std()
 
 
 def animal(name):
@@ -583,83 +660,110 @@ def animal(name):
     x = np.zeros(count(end))
     for c in calls:
         put(x, voice(r, **c), c['at'])
-    return distant(x, .22, 1.3)
+    return distant(dense(x, .35), .12, 1.3)
 
 
 # ------------------------------------------------------------------ ambience
 
-AMBIENCE_SECONDS = 36
-# Per time of day: level of wind, leaves, stream, crickets; then who sings
-# (singer, seconds at which it starts, level, place left to right).
+AMBIENCE_SECONDS = 60
+# Per time of day: level of wind, leaves, stream, crickets; then who is awake: (singer, songs in
+# the loop, level, place left to right, metres away). Nobody stands out, nobody repeats himself.
 AMBIENCE = {
-    'Valley_Day': (.6, .12, .9, 0, [
-        ('finch', (2.1, 12.4, 25.3), .55, -.6), ('tit', (5.6, 8.9, 20.2, 30.6), .40, .5),
-        ('warbler', (15.8, 33.0), .35, .2), ('cuckoo', (17.6, 19.1, 20.6), .42, -.2)]),
-    'Valley_Dusk': (.55, .08, .9, .10, [
-        ('thrush', (1.2, 7.9, 16.3, 26.8), .60, .4), ('finch', (12.2,), .20, -.7),
-        ('tit', (22.5,), .20, .7)]),
-    'Valley_Night': (.55, .05, .9, .30, [('owl', (6.0, 23.5), .85, -.4), ('owl2', (11.5,), .35, .6)]),
+    'Valley_Day': (.10, .020, .13, 0, [
+        ('finch', 7, .75, -.6, 150), ('tit', 9, .60, .5, 120), ('warbler', 6, .65, .1, 200),
+        ('pipit', 8, .45, -.2, 250), ('thrush', 4, .35, .7, 350)]),
+    'Valley_Dusk': (.10, .015, .13, .05, [
+        ('thrush', 10, .75, .4, 150), ('thrush', 6, .40, -.6, 350), ('tit', 5, .35, .7, 200), ('pipit', 4, .30, -.3, 300)]),
+    'Valley_Night': (.09, .011, .12, .13, [('owl', 4, .42, -.4, 250), ('owlet', 3, .20, .6, 400)]),
+    # Reeds rustle, small waves, water birds.
+    'Lake_Day': (.09, .034, .035, 0, [
+        ('reedling', 9, .60, -.5, 90), ('reedling', 6, .45, .6, 150), ('coot', 6, .50, .2, 120), ('pipit', 5, .35, -.2, 250),
+        ('diver', 1, .40, .5, 400)]),
+    'Lake_Dusk': (.08, .028, .035, .04, [
+        ('diver', 4, .35, -.3, 300), ('reedling', 6, .45, .5, 110), ('coot', 5, .45, .1, 150), ('thrush', 3, .25, .7, 350)]),
+    'Lake_Night': (.07, .020, .040, .11, [('diver', 3, .50, .3, 350), ('coot', 2, .25, -.4, 200), ('owl', 2, .25, .8, 400)]),
+    # Dry wind that drives grains of snow; the ice works, most of all when the cold comes.
+    'Snow_Day': (.17, .022, 0, 0, [('ice', 3, 1.0, .1, 250), ('tit', 4, .40, -.6, 150), ('pipit', 2, .25, .6, 300)]),
+    'Snow_Dusk': (.15, .018, 0, 0, [('ice', 6, 1.3, -.1, 200), ('groan', 3, .20, .2, 250), ('tit', 2, .25, .6, 250)]),
+    'Snow_Night': (.15, .014, 0, 0, [('ice', 7, 1.3, .1, 200), ('groan', 4, .22, -.2, 250), ('owl', 2, .30, -.7, 400)]),
 }
-# (start, length, first Hz, last Hz, level)
+# A song is made of (times, notes); a note: (seconds to the next, length, pitches in Hz on its way, level).
 SINGERS = {
-    'finch': [(.11 * i, .07, 5200 - 260 * i, 3900 - 210 * i, .5 + .05 * i) for i in range(9)]
-             + [(1.03, .10, 2700, 4300, 1), (1.15, .16, 4100, 2500, .9)],
-    'tit': [(.34 * i + .17 * j, .13, 4700 - 1100 * j, 4600 - 1100 * j, 1 - .2 * j)
-            for i in range(4) for j in range(2)],
-    'warbler': [(.13 * i, .11, 5600 - 240 * i, 4300 - 200 * i, .4 + .6 * np.sin(np.pi * (i + 1) / 13))
-                for i in range(12)],
-    'cuckoo': [(0, .20, 590, 587, 1), (.36, .30, 496, 492, .9)],
-    'thrush': [(0, .22, 1980, 2050, .8), (.26, .16, 2500, 2350, 1), (.46, .34, 1850, 1760, .9),
-               (.95, .12, 2950, 2300, .6), (1.10, .28, 2100, 2640, .9), (1.45, .07, 4200, 5200, .3),
-               (1.55, .07, 4300, 5000, .3)],
-    'owl': [(0, .75, 760, 735, 1), (2.6, .14, 720, 745, .4), (2.85, .12, 740, 750, .5), (3.02, .12, 745, 750, .6),
-            (3.19, 1.0, 790, 730, 1)],
-    'owl2': [(0, .12, 1250, 1700, .8), (.14, .22, 1700, 1350, 1)],
+    'finch': [(8, [(.11, .075, (5600, 4300, 3800), .6)]),
+              (1, [(.14, .12, (2700, 4500, 4200), 1), (.2, .17, (4200, 2700, 2500), .9)])],
+    'tit': [(4, [(.19, .13, (5600, 4350, 4250), 1), (.24, .15, (3500, 3350, 3300), .8)])],
+    'warbler': [(5, [(.15, .12, (2300, 3300, 2500), .6), (.13, .11, (3400, 2200, 3000), 1),
+                     (.16, .14, (2900, 3900, 2400), .8)])],
+    'pipit': [(6, [(.30, .24, (2650, 2900, 3250), 1)])],
+    'thrush': [(1, [(.27, .22, (1980, 2050, 2000), .8), (.20, .17, (2350, 2560, 2300), 1),
+                    (.50, .34, (1800, 1880, 1740), .9)]),
+               (2, [(.16, .12, (2950, 2200, 2500), .6), (.33, .27, (2050, 2500, 2650), .8)]),
+               (3, [(.09, .07, (4200, 5200, 4600), .2)])],
+    'owl': [(1, [(2.4, .80, (570, 625, 600), 1), (.25, .16, (585, 600, 590), .4)]),
+            (3, [(.17, .13, (590, 610, 600), .5)]), (1, [(1, 1.0, (600, 640, 585), 1)])],
+    'owlet': [(2, [(.14, .12, (1150, 1600, 1650), .7), (.9, .22, (1600, 1400, 1250), 1)])],
+    'reedling': [(6, [(.13, .08, (2900, 3300, 3000), .7), (.12, .07, (2500, 2300, 2400), .9)]),
+                 (5, [(.10, .06, (4300, 3900, 4100), .6), (.16, .10, (2700, 3500, 2600), 1)])],
+    'coot': [(2, [(.42, .07, (900, 1350, 1150), 1)])],
+    'diver': [(1, [(1.0, .95, (610, 640, 900, 930, 900), .8), (1.3, 1.2, (900, 1180, 1200, 1150, 860), 1)])],
+    # A crack runs through the whole sheet, and its high tones arrive first.
+    'ice': [(1, [(.40, .45, (2900, 1100, 600, 400, 320, 280, 260), .8)]), (2, [(.22, .25, (1700, 700, 450, 360), .4)])],
+    'groan': [(1, [(1.4, 1.7, (150, 190, 165, 205, 140), 1)])],
 }
 
 
-def song(name):
-    notes = SINGERS[name]
-    x = np.zeros(count(max(at + d for at, d, *_ in notes) + .05))
-    for at, d, first, last, level in notes:
-        t = times(d)
-        f = first + (last - first) * t / d
-        phase = TAU * np.cumsum(f) / SR
-        put(x, (np.sin(phase) + .07 * np.sin(2 * phase)) * np.sin(np.pi * (t / d) ** .8) ** 1.3, at, level)
+def song(r, name):
+    """One song: key, pace and number of its notes differ each time."""
+    x, at, key, pace = np.zeros(count(9)), 0, r.normal(1, .03), r.normal(1, .06)
+    for repeats, phrase in SINGERS[name]:
+        for _ in range(max(1, repeats + r.integers(-2, 3) * (repeats > 2))):
+            for gap, length, pitches, level in phrase:
+                t = times(length)
+                f = curve(list(zip(np.linspace(0, length, len(pitches)), pitches)), t, .015) * key * r.normal(1, .008)
+                phase = TAU * np.cumsum(f * (1 + .004 * drift(r, len(t), 60))) / SR
+                note = (np.sin(phase) + .08 * np.sin(2 * phase)) * np.sin(np.pi * (t / length) ** .7) ** 1.3
+                put(x, note, at, level * r.uniform(.75, 1))
+                at += gap * pace * r.uniform(.93, 1.07)
+    return x[:count(at + .3)]
+
+
+def cricket(r, n, level):
+    """One cricket in the grass: groups of three or four strokes, now and then a rest."""
+    x, pulse, at = np.zeros(n), times(.026), r.random()
+    stroke = np.sin(TAU * r.uniform(4050, 5100) * (pulse - .8 * pulse ** 2)) * np.sin(np.pi * (pulse / .026) ** .7) ** 2
+    rate, strokes = r.uniform(.30, .46), r.integers(3, 5)
+    while at < n / SR - 1:
+        for i in range(strokes):
+            put(x, stroke, at + .036 * i, level * (.6 + .13 * i))
+        at += rate * r.uniform(.97, 1.03) + (r.random() < .04) * r.uniform(1, 4)
     return x
 
 
 def ambience(name):
-    """Wind in gusts, leaves that follow it, a stream of bubbles, and whoever is awake."""
+    """Wind in gusts that cross the valley, leaves that follow it, a stream, and whoever is awake."""
     wind, leaves, stream, crickets, singers = AMBIENCE[name]
     r, n = seeded(name), count(AMBIENCE_SECONDS)
-    t = np.arange(n) / SR
     x = np.zeros((2, n))
-    gust = np.clip(.55 + .45 * drift(r, n, .16) + .12 * drift(r, n, .9), .12, 1.5)
+    gust = np.exp(.42 * np.tanh(1.5 * drift(r, n, .13)) + .2 * drift(r, n, .7))
     for side in (0, 1):
-        sway = gust * (1 + .15 * drift(r, n, .4))
-        x[side] += wind * sway * (noise(r, n, band(90, 300, 1.5)) + .4 * sway * noise(r, n, band(300, 850)))
-        x[side] += leaves * sway ** 2 * noise(r, n, band(1500, 4200)) * (1 + .3 * drift(r, n, 9))
-        x[side] += .16 * stream * noise(r, n, band(450, 2400, 1.5)) * (1 + .2 * drift(r, n, 3))
+        g = np.roll(gust, side * count(.8)) * (1 + .15 * drift(r, n, 2))
+        x[side] += wind * (.8 * g * noise(r, n, band(130, 420)) + .5 * g ** 2 * noise(r, n, band(420, 1000, 1.5)))
+        x[side] += leaves * g ** 2 * grains(r, n, 12000, band(1300, 3800, 1.5))
+        x[side] += stream * (.30 * noise(r, n, band(450, 1800, 1.5)) + .26 * grains(r, n, 700, band(1100, 3200, 2)))
     bubbles = []                                   # each rings up as it nears the surface
-    for f in np.exp(r.normal(np.log(820), .42, 160)):
+    for f in np.exp(r.normal(np.log(1100), .45, 160)):
         b = times(.05 * (800 / f) ** .5)
         bubbles.append(np.sin(TAU * f * (b + 4 * b * b)) * np.exp(-b * f / 11) * np.minimum(1, b / .001))
-    for at in r.uniform(0, AMBIENCE_SECONDS, 70 * AMBIENCE_SECONDS):
-        put(x, bubbles[r.integers(160)], at, .5 * stream * r.random() ** 2, r.uniform(-.2, .8), loop=True)
-    for f, rate, place in ((3650, 2.0, -.7), (4080, 2.5, .3), (4420, 1.75, .8)) if crickets else ():
-        chirp = np.zeros(count(.12))
-        for i in range(3):
-            p = times(.019)
-            put(chirp, np.sin(TAU * f * p) * np.sin(np.pi * p / .019) ** 2, .034 * i, .7 + .15 * i)
-        for i in range(int(AMBIENCE_SECONDS * rate)):
-            if np.sin(i / 9 + f) > -.75:           # now and then it rests
-                put(x, chirp, i / rate + r.normal(0, .012), crickets * r.uniform(.7, 1), place, loop=True)
+    for at in r.uniform(0, AMBIENCE_SECONDS, 60 * AMBIENCE_SECONDS):
+        put(x, bubbles[r.integers(160)], at, .9 * stream * r.random() ** 3, r.uniform(-.2, .8), loop=True)
+    for _ in range(12 if crickets else 0):
+        put(x, cricket(r, n, crickets * r.uniform(.3, .8)), AMBIENCE_SECONDS * r.random(), 1, r.uniform(-.9, .9), loop=True)
     birds = np.zeros((2, n))
-    for who, starts, level, place in singers:
-        for at in starts:
-            put(birds, song(who), at, level * r.uniform(.8, 1), place, loop=True)
-    return x + birds + .9 * convolve(birds, np.stack([valley(), np.roll(valley(), 700)]), loop=True)
+    for who, songs, level, place, metres in singers:
+        for i in range(songs):
+            at = (i + r.uniform(.05, .95)) * AMBIENCE_SECONDS / songs
+            put(birds, filtered(song(r, who), air(metres)), at, level * r.uniform(.35, 1), place + r.normal(0, .1), loop=True)
+    return x + birds + .5 * convolve(birds, np.stack([valley(), np.roll(valley(), 700)]), loop=True)
 
 
 # ------------------------------------------------------------------- tension
@@ -780,11 +884,11 @@ HUNT = dict(
     beat=42000, bars=24, swing=.03, loose=.012, room=(3.4, .6), wet=.70, air=1.6,
     drone=(('D2', .55), ('A2', .45), ('D3', .25), ('A3', .1)),
     parts=[
-        (0, 24, 'wait', .62, 0), (0, 24, 'far', .55, .3), (0, 24, 'leaf', .18, -.4), (4, 20, 'clock', .28, .5),
+        (0, 24, 'wait', .36, 0), (0, 24, 'far', .36, .3), (0, 24, 'leaf', .18, -.4), (4, 20, 'clock', .28, .5),
         (0, 24, 'knock', .40, -.5),
-        (0, 8, 'bass', LOW_1, .7, 0), (8, 8, 'bass', LOW_2, .7, 0), (16, 8, 'bass', LOW_3, .7, 0),
-        (0, 8, 'mallet', CALL_1, .27, .2), (8, 8, 'lute', CALL_2, .65, -.2), (8, 8, 'mallet', ECHO, .16, .5),
-        (16, 8, 'mallet', CALL_3, .27, .2), (16, 8, 'lute', ECHO, .22, -.4),
+        (0, 8, 'bass', LOW_1, .6, 0), (8, 8, 'bass', LOW_2, .6, 0), (16, 8, 'bass', LOW_3, .6, 0),
+        (0, 8, 'mallet', CALL_1, .17, .2), (8, 8, 'lute', CALL_2, .50, -.2), (8, 8, 'mallet', ECHO, .16, .5),
+        (16, 8, 'mallet', CALL_3, .17, .2), (16, 8, 'lute', ECHO, .22, -.4),
         (0, 24, 'fiddle', FAR_LINE * 3, .07, -.5),
     ])
 
@@ -860,14 +964,14 @@ def music(name):
 # kind: (peak in dBFS or None, loudness in LUFS or None, loop, Vorbis quality)
 # Loops are measured as a whole, an animal's call by its loudest 0.4 seconds.
 KINDS = {
-    'interface': (-12, None, False, 4), 'interface loop': (-16, None, True, 4), 'steel': (-10, None, False, 4),
-    'shot': (-3, None, False, 7), 'impact': (-8, None, False, 4), 'animal': (None, -18, False, 5),
-    'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
+    'interface': (-12, None, False, 4), 'interface loop': (-16, None, True, 4), 'steel': (-6, None, False, 5),
+    'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'impact': (-8, None, False, 4),
+    'animal': (None, -18, False, 5), 'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
 }
 CLIPS = {name: (interface, 'interface') for name in INTERFACE}
-CLIPS.update({name: (interface, 'steel') for name in ('Rifle_Bolt', 'Rifle_Reload', 'taiqiwuqi')})
+CLIPS.update({name: (interface, 'steel') for name in OUTDOORS})
 CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (searching, 'interface loop')})
-CLIPS.update({name: (shot, 'shot') for name in RIFLES})
+CLIPS.update({name: (shot, 'silenced' if 'Silenced' in name else 'shot') for name in RIFLES})
 CLIPS.update({'zidan_Iron': (ricochet, 'impact'), 'zidan_Concrete': (stone, 'impact'),
               'penxue1': (thud, 'impact'), 'penxue2': (thud, 'impact')})
 CLIPS.update({'Play_move_%d' % i: (step, 'interface') for i in (1, 2, 3)})
@@ -907,14 +1011,14 @@ def finish(x, kind):
         x = np.roll(x, len(size) - int((size[1:] + np.abs(np.diff(size))).argmin()) - 1, -1)
     else:
         x = x[:np.flatnonzero(np.abs(x) > np.abs(x).max() * 10 ** (-54 / 20))[-1] + 1]
-        start, tail = count(.002), min(len(x) // 4, count(.06))
+        start, tail = count(.0003), min(len(x) // 4, count(.06))
         x[:start] *= np.linspace(0, 1, start)
         x[-tail:] *= np.cos(np.linspace(0, np.pi / 2, tail)) ** 2
     if target is None:
         return x * 10 ** (peak / 20) / np.abs(x).max()
     x = x * 10 ** ((target - loudness(x, loop)) / 20)
-    over = np.abs(x) > .6                           # rare peaks bend instead of clipping
-    return np.where(over, np.sign(x) * (.6 + .3 * np.tanh((np.abs(x) - .6) / .3)), x)
+    over = np.abs(x) > .4                           # rare peaks bend, so that several sounds fit into one scene
+    return np.where(over, np.sign(x) * (.4 + .3 * np.tanh((np.abs(x) - .4) / .3)), x)
 
 
 def render(name):

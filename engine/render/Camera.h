@@ -29,6 +29,7 @@ class Camera : public Component {
     Color background{0, 0, 0, 1};
     Vector4 viewport{0, 0, 1, 1};             // x, y, width, height as shares of the picture
     std::shared_ptr<RenderTexture> target;    // none: the screen
+    int samples = 0;                          // a pixel: 4 smooth the edges, as a scope needs; 0: as everywhere
     std::shared_ptr<Environment> environment; // none: the scene's
 
     // Runs after this camera drew the scene, with its picture still bound: the place for windows and other
@@ -53,7 +54,7 @@ class Camera : public Component {
     void OnDisabled() override;
 
     REFLECT(Camera, Component, fieldOfView, nearPlane, farPlane, orthographic, orthographicSize, depth,
-            layerMask, clear, background, viewport, target, environment)
+            layerMask, clear, background, viewport, target, samples, environment)
 };
 
 } // namespace engine

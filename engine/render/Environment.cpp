@@ -32,6 +32,14 @@ Vector3 Environment::ToSun() const {
     return {std::sin(a) * std::cos(h), std::sin(h), std::cos(a) * std::cos(h)};
 }
 
+Vector4 Environment::Wind(double time) const {
+    // Clouds swing so slowly that nobody sees them turn back, and the sky never empties.
+    constexpr double kSwing = 30, kSeconds = 700; // degrees to each side
+    float a = glm::radians(heading + windAzimuth);
+    double drift = glm::radians(kSwing) * std::sin(time * 2 * 3.14159265 / kSeconds);
+    return {std::sin(a), std::cos(a), windStrength, static_cast<float>(drift)};
+}
+
 void Environment::SetSunDirection(Vector3 fromTheSun) {
     Vector3 toSun = -Normalized(fromTheSun);
     sunHeight = glm::degrees(std::asin(toSun.y));
@@ -46,6 +54,7 @@ void Environment::Read(const Extras& settings) {
     for (auto [name, value] : {Number{"sun_azimuth", &sunAzimuth},
                                {"sun_height", &sunHeight},
                                {"sun_strength", &sunStrength},
+                               {"wind_azimuth", &windAzimuth},
                                {"fog_start", &fogStart},
                                {"fog_density", &fogDensity},
                                {"mist", &mist},
@@ -64,6 +73,10 @@ void Environment::Read(const Extras& settings) {
                                {"fog_far", &fogFar},
                                {"water", &water}})
         *value = settings.ColorOf(name, *value);
+    // The less light there is from everywhere, the darker is the side that the sun leaves out.
+    fill = settings.Number("fill", 2.8f * std::pow(1 - sky.g, 3.0f));
+    windStrength = settings.Number("wind_strength", 0.5f);
+    cloudShade = settings.Number("cloud_shade", 0.35f);
     fog = Fog::Valley;
     horizon = fogFar;
 }
@@ -73,8 +86,13 @@ bool Environment::Use(Ref<SceneObject> place, std::string_view timeOfDay) {
     for (const Ref<Extras>& extras : place->AllBelow<Extras>(true))
         if (extras->object->name == "light_" + std::string(timeOfDay)) light = extras.Get();
     if (!light) return false;
+    painted = {};
     for (SceneObject* node : light->object->Parent()->Children())
-        if (node->name.starts_with("sky_")) node->SetActive(node->name.substr(4) == timeOfDay);
+        if (node->name.starts_with("sky_")) {
+            bool shown = node->name.substr(4) == timeOfDay;
+            node->SetActive(shown);
+            if (shown) painted = PaintedSky(*node);
+        }
     Vector3 ahead = light->object->Parent()->transform->Forward();
     heading = glm::degrees(std::atan2(ahead.x, ahead.z));
     shadowCentre = place->transform->Position() + ahead * 95.0f;

@@ -11,6 +11,7 @@
 #include "engine/base/Math.h"
 #include "engine/render/LightProbes.h"
 #include "engine/render/Material.h"
+#include "engine/render/PaintedSky.h"
 #include "engine/scene/Ref.h"
 
 namespace engine {
@@ -36,6 +37,7 @@ class Environment : public Asset {
     float sunAzimuth = 72, sunHeight = 30;
     Color sun{1, 0.886f, 0.706f, 1};
     float sunStrength = 0.95f;
+    float fill = 0; // strength of a second, weak sun from the viewer's side, only for what moves
     Vector3 ToSun() const;
     void SetSunDirection(Vector3 fromTheSun);
 
@@ -53,9 +55,16 @@ class Environment : public Asset {
     Color water{0.835f, 0.886f, 0.871f, 1};   // tints surfaces of water
     Color horizon{0.596f, 0.706f, 0.761f, 1}; // behind everything, where no sky is drawn
 
+    PaintedSky painted; // of the place in use
+
     // Of the shader "Sky": drawn all around, for places whose model brings no sky. Its texture runs once
     // around from behind, and from the lowest point to the highest.
     std::shared_ptr<Material> skyMaterial;
+
+    // ---- Wind: plants bend, clouds drift, their shadows travel ----
+    float windAzimuth = 60, windStrength = 0; // as the sun's; metres that it bends the top of the tallest tree
+    float cloudShade = 0;                     // share of the sun that a cloud takes away
+    Vector4 Wind(double time) const;          // as the shaders read it
 
     // ---- Shadows: a square box around a point, seen from the sun ----
     bool shadows = true;
@@ -64,7 +73,7 @@ class Environment : public Asset {
 
     REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, probes, fog,
             fogNear, fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water,
-            horizon, skyMaterial, shadows, shadowCentre, shadowSize)
+            horizon, skyMaterial, fill, windAzimuth, windStrength, cloudShade, shadows, shadowCentre, shadowSize)
 };
 
 } // namespace engine

@@ -58,11 +58,13 @@ const Instances::Sent& InstancedMeshRenderer::Send() const {
         sent->places.push_back({around.Centre(), glm::length(around.Size()) * 0.5f});
         auto first = static_cast<uint32_t>(vertices.size());
         glm::mat3 turn = glm::inverseTranspose(glm::mat3(*placement));
+        float scale = glm::length(Vector3((*placement)[1]));
         for (size_t i = 0; i < mesh->positions.size(); ++i)
             vertices.emplace_back(Vector3(*placement * Vector4(mesh->positions[i], 1)),
                                   i < mesh->normals.size() ? Normalized(turn * mesh->normals[i]) : kUp,
                                   i < mesh->colors.size() ? mesh->colors[i] : Color(),
-                                  i < mesh->uvs.size() ? mesh->uvs[i] : Vector2(0));
+                                  i < mesh->uvs.size() ? mesh->uvs[i] : Vector2(0),
+                                  MeshBuffers::Wind(*mesh, i, scale));
         for (uint32_t index : mesh->indices) indices.push_back(first + index);
     }
     sent->buffers.buffer.SetVertices(vertices.data(), vertices.size());

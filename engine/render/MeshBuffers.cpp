@@ -51,18 +51,25 @@ std::vector<V> Vertices(const Mesh& mesh) {
     for (size_t i = 0; i < vertices.size(); ++i) {
         static_cast<Vertex&>(vertices[i]) =
             Vertex(mesh.positions[i], i < mesh.normals.size() ? mesh.normals[i] : kUp,
-                   i < mesh.colors.size() ? mesh.colors[i] : Color(), TexturePoint(mesh, i));
+                   i < mesh.colors.size() ? mesh.colors[i] : Color(), TexturePoint(mesh, i),
+                   MeshBuffers::Wind(mesh, i, 1));
         if constexpr (std::is_same_v<V, BoneVertex>) SetBones(vertices[i], mesh.bones[i]);
     }
     return vertices;
 }
 } // namespace
 
-MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture)
+float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
+    constexpr float kTallest = 25; // metres
+    if (vertex >= mesh.wind.size()) return 0;
+    return mesh.wind[vertex] * std::pow(std::clamp(mesh.boundsMax.y * scale / kTallest, 0.0f, 1.0f), 0.2f);
+}
+
+MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture, float wind)
     : position(at), color{Byte(tint.r), Byte(tint.g), Byte(tint.b), Byte(tint.a)}, uv(texture) {
     for (int i = 0; i < 3; ++i)
         normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
-    normal[3] = 0;
+    normal[3] = static_cast<int8_t>(std::lround(std::clamp(wind, 0.0f, 1.0f) * 127));
 }
 
 MeshBuffers::MeshBuffers() : MeshBuffers(false) {}

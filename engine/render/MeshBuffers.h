@@ -12,11 +12,11 @@ class MeshBuffers {
   public:
     struct Vertex {
         Vector3 position;
-        int8_t normal[4];
+        int8_t normal[4]; // and how far the wind moves it
         uint8_t color[4];
         Vector2 uv;
         Vertex() = default;
-        Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture);
+        Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture, float wind = 0);
     };
     struct BoneVertex : Vertex {
         uint8_t joint[4], weight[4]; // the weights add up to 255
@@ -24,6 +24,10 @@ class MeshBuffers {
 
     // Up to date with the mesh.
     static MeshBuffers& Of(const Mesh& mesh);
+
+    // How far the wind moves a vertex of a mesh that is drawn so many times as large, as the buffer holds it: a grown
+    // tree sways farther than a bush, though not as many times as it is taller.
+    static float Wind(const Mesh& mesh, size_t vertex, float scale);
 
     // For triangles that are computed anew each frame, and for meshes repeated at many places.
     MeshBuffers();

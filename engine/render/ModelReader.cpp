@@ -79,6 +79,24 @@ std::string Lower(std::string text) {
     return text;
 }
 
+// Plants give way to the wind, the more the higher above their foot.
+void LetSway(Mesh& mesh, const Mesh::Part& part) {
+    mesh.wind.resize(mesh.positions.size());
+    for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
+        float share = mesh.positions[mesh.indices[i]].y / std::max(mesh.boundsMax.y, 1e-3f);
+        mesh.wind[mesh.indices[i]] = std::pow(std::clamp(share, 0.0f, 1.0f), 1.5f);
+    }
+}
+
+// What is painted on a sky so that it shines through is a cloud, unless it is as faint as the glow around the sun.
+void LetDrift(Mesh& mesh, const Mesh::Part& part) {
+    mesh.wind.resize(mesh.positions.size());
+    for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
+        float alpha = mesh.indices[i] < mesh.colors.size() ? mesh.colors[mesh.indices[i]].a : 1;
+        mesh.wind[mesh.indices[i]] = alpha > 0.5f && alpha < 0.99f;
+    }
+}
+
 // "pine_012" and "pine.012" are pines.
 std::string Kind(const std::string& name) {
     size_t end = name.find_last_not_of("0123456789");
@@ -296,6 +314,11 @@ class ModelReader {
         if (!mesh->colors.empty()) mesh->colors.resize(mesh->positions.size());
         if (!mesh->uvs.empty()) mesh->uvs.resize(mesh->positions.size());
         mesh->UpdateBounds();
+        for (const Mesh::Part& part : mesh->parts) {
+            std::string material = Lower(part.material);
+            if (material.starts_with("grass") || material.starts_with("leaves")) LetSway(*mesh, part);
+            if (material.starts_with("sky")) LetDrift(*mesh, part);
+        }
         model_->meshes_.push_back(mesh);
         looks_.push_back(std::move(materials));
     }

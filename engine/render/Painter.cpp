@@ -24,11 +24,13 @@ namespace engine {
 namespace {
 
 constexpr Painter::Quality kQualities[] = {
-    {0, 0.4f, 1280, 1},
-    {1024, 0.7f, 1280, 1},
-    {2048, 1, 1920, 1},
-    {2048, 1, 0, 4},
+    {0, 0.4f, 1280, 1, false},
+    {1024, 0.7f, 1280, 1, false},
+    {2048, 1, 1920, 1, true},
+    {2048, 1, 0, 4, true},
 };
+// Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three decimals.
+constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
 constexpr int kStillAfter = 30;         // frames
 constexpr int kFewNewcomers = 8;        // in one frame
@@ -144,7 +146,13 @@ void Painter::Draw(Camera& camera) {
     int bottom = static_cast<int>(std::lround(camera.viewport.y * target.Height()));
     int width = static_cast<int>(std::lround(camera.viewport.z * target.Width()));
     int height = static_cast<int>(std::lround(camera.viewport.w * target.Height()));
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
+    // What begins a picture may ask for smoother edges. What is drawn over it can't, and goes on there if it
+    // needs the distances.
+    int samples = std::max(camera.samples, target.Samples());
+    bool whole = width == target.Width() && height == target.Height();
+    if (!whole || camera.clear == Clear::Nothing) samples = target.SamplesNow();
+    if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
     glViewport(left, bottom, width, height);
     glEnable(GL_SCISSOR_TEST);
     glScissor(left, bottom, width, height);
@@ -231,6 +239,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
     std::set<ShaderProgram*> ready; // know the scene's light and air
     ShaderProgram* program = nullptr;
     std::vector<Vector4> rows;
+    unsigned soft = shadows && CurrentQuality().softShadows && !Hardware::This().processorDraws ? Shaders::Soft : 0u;
 
     auto prepare = [&] {
         if (!ready.insert(program).second) return;
@@ -248,10 +257,18 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         program->Set("fogRange", Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
         program->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
         program->Set("water", Rgb(environment.water));
-        program->Set("time", static_cast<float>(std::fmod(Time::time, 1000.0)));
+        program->Set("time", static_cast<float>(std::fmod(Time::time, kWaves)));
+        program->Set("wind", environment.Wind(Time::time));
+        program->Set("glowing", environment.painted.glow);
+        program->Set("toDisc", environment.painted.toDisc);
+        program->Set("bands", environment.painted.bands.data(), PaintedSky::kBands);
+        program->Set("shade", environment.cloudShade);
+        // Part of it comes from the sky: with the sun's colour alone, brown fur is red at dusk.
+        Vector3 above = Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
+        program->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
         if (shadows) {
             program->Set("toShadow", shadows->FromWorld());
-            program->Set("shadowLift", shadows->Grain() * 0.75f);
+            program->Set("shadowLift", shadows->Grain() * (soft ? 2.2f : 0.75f));
             program->Set("shadow", shadows->Picture(), 1);
         }
     };
@@ -269,7 +286,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             if (look.texture.texture) variant |= Shaders::Textured;
             if (look.dissolved > 0) variant |= Shaders::Dissolving;
             if (shadows && (item.kind == Shaders::Lit || item.kind == Shaders::Grass))
-                variant |= Shaders::Shadowed;
+                variant |= Shaders::Shadowed | soft;
         }
         ShaderProgram& wanted = Shaders::Program(item.kind, variant);
         if (&wanted != program) {

@@ -30,6 +30,7 @@ class Painter {
         float grassDistance; // share of their distance up to which small things are drawn
         int width;           // most pixels a row; 0: as the display has
         int samples;         // a pixel: smooth edges
+        bool softShadows;
     };
     void SetQuality(int level);
     int QualityLevel() const { return level_; }

@@ -55,35 +55,45 @@ void RenderTexture::Create() {
         return;
     }
 
-    int most = 1;
-    glGetIntegerv(GL_MAX_SAMPLES, &most);
-    int samples = std::min(samples_, most);
     glGenRenderbuffers(1, &name);
     depth_ = name;
     glBindRenderbuffer(GL_RENDERBUFFER, depth_);
-    if (samples == 1) {
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width_, height_);
-        framebuffer_ = MakeFramebuffer(handle_, 0, depth_);
-        return;
-    }
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width_, height_);
-    glGenRenderbuffers(1, &name);
-    smoothColor_ = name;
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width_, height_);
+    framebuffer_ = MakeFramebuffer(handle_, 0, depth_);
+}
+
+void RenderTexture::MakeSmooth(int samples) {
+    if (smoothFramebuffer_ && smoothSamples_ == samples) return;
+    ReleaseSmooth();
+    smoothSamples_ = samples;
+    int most = 1;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    samples = std::min(samples, most);
+    unsigned names[2];
+    glGenRenderbuffers(2, names);
+    smoothColor_ = names[0];
+    smoothDepth_ = names[1];
     glBindRenderbuffer(GL_RENDERBUFFER, smoothColor_);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format_ == Format::Opaque ? GL_RGB8 : GL_RGBA8,
                                      width_, height_);
-    smoothFramebuffer_ = MakeFramebuffer(0, smoothColor_, depth_);
-    framebuffer_ = MakeFramebuffer(handle_, 0, 0);
+    glBindRenderbuffer(GL_RENDERBUFFER, smoothDepth_);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width_, height_);
+    smoothFramebuffer_ = MakeFramebuffer(0, smoothColor_, smoothDepth_);
 }
 
 void RenderTexture::Release() {
     if (handle_) glDeleteTextures(1, handle_.Address());
-    for (GraphicsName* name : {&framebuffer_, &smoothFramebuffer_})
-        if (*name) glDeleteFramebuffers(1, name->Address());
-    for (GraphicsName* name : {&depth_, &smoothColor_})
+    if (framebuffer_) glDeleteFramebuffers(1, framebuffer_.Address());
+    if (depth_) glDeleteRenderbuffers(1, depth_.Address());
+    for (GraphicsName* name : {&handle_, &framebuffer_, &depth_}) *name = 0;
+    ReleaseSmooth();
+}
+
+void RenderTexture::ReleaseSmooth() {
+    if (smoothFramebuffer_) glDeleteFramebuffers(1, smoothFramebuffer_.Address());
+    for (GraphicsName* name : {&smoothColor_, &smoothDepth_})
         if (*name) glDeleteRenderbuffers(1, name->Address());
-    for (GraphicsName* name : {&handle_, &framebuffer_, &smoothFramebuffer_, &depth_, &smoothColor_})
-        *name = 0;
+    for (GraphicsName* name : {&smoothFramebuffer_, &smoothColor_, &smoothDepth_}) *name = 0;
     drawn_ = false;
 }
 
@@ -96,7 +106,7 @@ void RenderTexture::Resize(int width, int height) {
 
 void RenderTexture::SetSamples(int samples) {
     if (samples == samples_) return;
-    Release();
+    Resolve();
     samples_ = std::max(samples, 1);
 }
 
@@ -105,10 +115,14 @@ unsigned RenderTexture::Handle() {
     return handle_;
 }
 
-unsigned RenderTexture::Framebuffer() {
+unsigned RenderTexture::Framebuffer(int samples) {
     Create();
+    if (!samples) samples = samples_;
+    if (samples != smoothSamples_) Resolve();
+    if (samples == 1 || format_ == Format::Depth) return framebuffer_;
+    MakeSmooth(samples);
     drawn_ = true;
-    return smoothFramebuffer_ ? smoothFramebuffer_ : framebuffer_;
+    return smoothFramebuffer_;
 }
 
 unsigned RenderTexture::ReadFramebuffer() {
@@ -119,7 +133,7 @@ unsigned RenderTexture::ReadFramebuffer() {
 void RenderTexture::Resolve() {
     if (!drawn_) return;
     drawn_ = false;
-    if (!smoothFramebuffer_) return;
+    if (!smoothFramebuffer_) return; // went with its display
     glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFramebuffer_);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer_);
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);

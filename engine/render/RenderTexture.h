@@ -22,21 +22,28 @@ class RenderTexture : public Texture {
     void Release(); // gives the memory back; the next camera makes it anew
     void Resize(int width, int height);
     void SetSamples(int samples);
+    int Samples() const { return samples_; }
+    int SamplesNow() const { return drawn_ ? smoothSamples_ : samples_; }
 
     unsigned Handle() override;
-    unsigned Framebuffer();     // where cameras draw
+    // Where cameras draw, if need be with more samples than usual. What was drawn with others stays, but for the
+    // distances.
+    unsigned Framebuffer(int samples = 0);
     void Resolve();             // ends the drawing: makes one picture of several samples
     unsigned ReadFramebuffer(); // holds the finished picture
     Picture Read();
 
   private:
     unsigned MakeFramebuffer(unsigned texture, unsigned color, unsigned depth);
+    void MakeSmooth(int samples);
+    void ReleaseSmooth();
 
     int samples_;
     Format format_;
     GraphicsName framebuffer_, depth_;
-    GraphicsName smoothFramebuffer_, smoothColor_; // with several samples a pixel
-    bool drawn_ = false;
+    GraphicsName smoothFramebuffer_, smoothColor_, smoothDepth_; // with several samples a pixel
+    int smoothSamples_ = 0;
+    bool drawn_ = false; // with several, and not yet in the picture
 };
 
 } // namespace engine

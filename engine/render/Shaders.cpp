@@ -51,6 +51,12 @@ uniform mat4 toShadow;
 uniform float shadowLift; // keeps a surface out of its own shadow
 out vec3 shadowPoint;
 
+uniform vec4 wind;   // its way, how strong, how far clouds have drifted
+uniform vec3 fill;   // of the second sun, for what moves
+uniform float shade; // of clouds at their darkest
+uniform float time;
+uniform vec3 glowing, toDisc; // of sun or moon
+
 out vec4 still;
 #ifdef TEXTURED
 uniform vec4 texturePlace;
@@ -64,13 +70,24 @@ out vec3 sunny;
 out vec3 grain;
 #endif
 #ifdef WATER
-out vec3 stream; // the place on the surface, and how clear the air is up to there
+out vec3 stream;   // the place on the surface, and how clear the air is up to there
+out vec3 mirrored; // the way that a look takes from there
+#endif
+#ifdef SKY
+out vec3 sight;
 #endif
 
 float FogAt(vec3 point, float away) {
     if (fogKind == 1) {
-        float thick = 1.0 + mist.x * exp(-max(point.y - mist.y, 0.0) / (mist.z + 0.03 * away));
-        return 0.86 * (1.0 - exp(-max(away - fogRange.x, 0.0) * fogRange.z * thick));
+        // Still water lies 0.75 below the land; what it mirrors, it mirrors with its air.
+        float up = abs(point.y - mist.y + 0.75) - 0.75;
+        float thick = 1.0 + mist.x * exp(-max(up, 0.0) / (mist.z + 0.03 * away));
+        float fog = 0.86 * (1.0 - exp(-max(away - fogRange.x, 0.0) * fogRange.z * thick));
+        // Thin sheets lie on the water and in hollows; they form and dissolve.
+        float breath = 0.5 + 0.5 * sin(point.x * 0.045 + time * 0.11 + 2.0 * sin(point.z * 0.031 - time * 0.07));
+        float low = exp(-max(up + 0.5, 0.0) / 0.6);
+        float sheet = mist.x * 0.036 * breath * low * smoothstep(25.0, 90.0, away);
+        return 1.0 - (1.0 - fog) * (1.0 - sheet);
     }
     if (fogKind == 2) return clamp((away - fogRange.x) / max(fogRange.y - fogRange.x, 0.001), 0.0, 1.0);
     if (fogKind == 3) return 1.0 - exp(-away * fogRange.z);
@@ -78,9 +95,24 @@ float FogAt(vec3 point, float away) {
     return 0.0;
 }
 
-vec3 FogColor(float away) {
+// Air shines around sun and moon, before the ridges too.
+vec3 FogColor(vec3 point, float away) {
     if (fogKind != 1) return fogNear;
-    return mix(mix(fogNear, fogMiddle, smoothstep(250.0, 1300.0, away)), fogFar, smoothstep(1300.0, 4200.0, away));
+    vec3 air = mix(mix(fogNear, fogMiddle, smoothstep(250.0, 1300.0, away)), fogFar, smoothstep(1300.0, 4200.0, away));
+    return max(air, mix(air, glowing, 0.45 * exp((dot(point - eye, toDisc) / away - 1.0) * 30.0)));
+}
+
+// How hard the wind blows there: gusts run over the land with it.
+float GustAt(vec2 at) {
+    float along = dot(at, wind.xy), across = dot(at, vec2(-wind.y, wind.x));
+    float gust = 0.5 + 0.5 * sin(along * 0.11 - time * 0.9 + 1.3 * sin(across * 0.05 + time * 0.13));
+    return gust * gust;
+}
+
+// The shadow of clouds that travels over the land.
+float ShadeAt(vec2 at) {
+    vec2 way = vec2(dot(at, wind.xy) * 0.019 - time * 0.11, dot(at, vec2(-wind.y, wind.x)) * 0.023);
+    return shade * smoothstep(0.2, 0.8, sin(way.x + 1.2 * sin(way.y)) * cos(way.y * 0.7 + way.x * 0.4));
 }
 
 void main() {
@@ -93,10 +125,19 @@ void main() {
     vec3 point = (place * vec4(position, 1.0)).xyz;
     vec3 facing = turn * normal.xyz;
 #endif
+    vec3 rest = point; // without wind: shadows stay where they are
+#if defined(LIT) && !defined(BONES)
+    float blown = GustAt(point.xz), gust = blown * normal.w;
+    float stir = sin(time * 2.6 + point.x * 1.3 + point.z * 0.9) * (0.1 * normal.w + 0.2 * gust);
+    point.xz += (wind.xy * (gust * 0.75 + stir) + vec2(-wind.y, wind.x) * stir * 0.4) * wind.z;
+#endif
 
 #ifdef SKY
     // Around the camera, and behind everything.
-    gl_Position = (toClip * vec4(mat3(place) * position + eye, 1.0)).xyww;
+    float drift = wind.w * normal.w;
+    sight = mat3(place) * position;
+    sight.xz = mat2(cos(drift), -sin(drift), sin(drift), cos(drift)) * sight.xz;
+    gl_Position = (toClip * vec4(sight + eye, 1.0)).xyww;
     still = color * tint;
     #ifdef TEXTURED
     air = vec3(0.0);
@@ -105,23 +146,37 @@ void main() {
     gl_Position = toClip * vec4(point, 1.0);
     vec4 own = color * tint;
     float away = distance(point, eye);
+    #if defined(LIT) && !defined(BONES)
+    // Blades turn their pale side up, and so does the meadow between them.
+    float meadow = smoothstep(0.85, 0.97, normalize(facing).y) * smoothstep(12.0, 30.0, away);
+    own.rgb *= 1.0 + (blown - 0.3) * wind.z * max(min(normal.w, 0.2), 0.16 * meadow);
+    #endif
     float fog = FogAt(point, away);
     vec3 lit = own.rgb;
     vec3 beyond = vec3(0.0);
     #ifdef LIT
     vec3 upright = normalize(facing);
     lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;
-    sunny = own.rgb * sun * max(dot(upright, toSun), 0.0) * (1.0 - fog) * (1.0 - flash);
+    float direct = max(dot(upright, toSun), 0.0) * (1.0 - ShadeAt(point.xz));
+    sunny = own.rgb * sun * direct * (1.0 - fog) * (1.0 - flash);
+    #ifdef BONES
+    // What moves has a second, weak sun half way to the viewer, and a rim where it turns away. Hands need neither.
+    vec3 toEye = normalize(eye - point);
+    float lean = max(dot(upright, normalize(toSun + toEye)) - direct, 0.0);
+    float rim = pow(1.0 - clamp(dot(upright, toEye), 0.0, 1.0), 3.0) * clamp(dot(upright, toSun) + 0.4, 0.0, 1.0);
+    lit += fill * ((own.rgb + 0.12) * lean + rim * 0.5) * smoothstep(2.0, 10.0, away);
+    #endif
     #endif
     #ifdef WATER
     lit *= water;
     fog *= 0.6;
     stream = vec3(point.xz, 1.0 - fog);
+    mirrored = (point - eye) * vec3(1.0, -1.0, 1.0);
     #endif
     #ifdef ADDITIVE
     lit *= 1.0 - fog;
     #else
-    beyond = FogColor(away) * fog;
+    beyond = FogColor(point, away) * fog;
     lit *= 1.0 - fog;
     #endif
     lit = mix(lit, vec3(1.0), flash) + glow * (1.0 - fog);
@@ -135,7 +190,7 @@ void main() {
 #endif
 
 #if defined(LIT) && defined(SHADOWED)
-    shadowPoint = (toShadow * vec4(point + upright * shadowLift, 1.0)).xyz;
+    shadowPoint = (toShadow * vec4(rest + upright * shadowLift, 1.0)).xyz;
 #else
     shadowPoint = vec3(0.0);
 #endif
@@ -161,6 +216,16 @@ in vec3 air;
 #endif
 #ifdef SHADOWED
 uniform sampler2DShadow shadow;
+
+float SunAt(vec3 place) {
+    #ifdef SOFT
+    return 0.2 * (texture(shadow, place) +
+                  textureOffset(shadow, place, ivec2(-2, 1)) + textureOffset(shadow, place, ivec2(1, 2)) +
+                  textureOffset(shadow, place, ivec2(2, -1)) + textureOffset(shadow, place, ivec2(-1, -2)));
+    #else
+    return texture(shadow, place);
+    #endif
+}
 #endif
 #ifdef DISSOLVING
 in vec3 grain;
@@ -177,16 +242,31 @@ float Noise(vec3 at) {
 }
 #endif
 #ifdef WATER
-in vec3 stream;
+in vec3 stream, mirrored;
 uniform float time;
+uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
+
+float Wave() {
+    return sin(stream.x * 1.1 + 2.0 * sin(stream.y * 0.5 + time * 0.3)) *
+           sin(stream.y * 2.3 - time * 0.7 + 1.5 * sin(stream.x * 0.7 - time * 0.2));
+}
+
+// The sky's bands, bent by the waves. The flatter a look meets the water, the more of them it sees.
+vec4 Mirrored(float wave) {
+    float steep = mirrored.y / length(mirrored.xz), flat_ = 1.0 - min(steep, 1.0);
+    vec4 above = bands[int(clamp(steep * 22.9 + 1.0 + 2.2 * wave, 0.0, 15.0))];
+    return vec4(above.rgb, above.a * 0.5 * flat_ * flat_ * flat_ * flat_);
+}
 
 // Bright ripples that drift. Too far away they would only flicker.
-float Ripples() {
+float Ripples(float wave) {
     float size = fwidth(stream.x) + fwidth(stream.y);
-    float wave = sin(stream.x * 1.1 + 2.0 * sin(stream.y * 0.5 + time * 0.3)) *
-                 sin(stream.y * 2.3 - time * 0.7 + 1.5 * sin(stream.x * 0.7 - time * 0.2));
     return smoothstep(0.62, 0.7, wave) * stream.z * clamp(1.6 - size * 2.0, 0.0, 1.0);
 }
+#endif
+#ifdef SKY
+in vec3 sight;
+uniform vec3 glowing, toDisc;
 #endif
 uniform float opacity;
 out vec4 seen;
@@ -195,7 +275,7 @@ void main() {
     vec4 color = still;
 #ifdef LIT
     #ifdef SHADOWED
-    color.rgb += sunny * texture(shadow, shadowPoint);
+    color.rgb += sunny * SunAt(shadowPoint);
     #else
     color.rgb += sunny;
     #endif
@@ -207,7 +287,16 @@ void main() {
     #endif
 #endif
 #ifdef WATER
-    color.rgb += color.rgb * Ripples() * 0.22;
+    float wave = Wave();
+    vec4 above = Mirrored(wave);
+    color.rgb = mix(color.rgb, above.rgb, above.a * stream.z);
+    color.rgb += color.rgb * Ripples(wave) * 0.22;
+    color.a += (1.0 - color.a) * 0.3 * smoothstep(0.0, 0.6, wave); // waves cut what still water mirrors
+#endif
+#ifdef SKY
+    color.rgb += glowing * 0.22 * exp((dot(normalize(sight), toDisc) - 1.0) * 30.0) * (1.0 - color.rgb);
+    // So soft a glow would show the steps of its colours.
+    color.rgb += (fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5) / 255.0;
 #endif
 #ifdef DISSOLVING
     // A glowing edge runs ahead of what has gone.
@@ -261,7 +350,7 @@ Shaders::Kind Shaders::Find(std::string_view name) {
 }
 
 ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
-    static std::unique_ptr<ShaderProgram> programs[8][16];
+    static std::unique_ptr<ShaderProgram> programs[8][32];
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
@@ -273,6 +362,7 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Textured) head += "#define TEXTURED\n";
     if (variant & Dissolving) head += "#define DISSOLVING\n";
     if (variant & Shadowed) head += "#define SHADOWED\n";
+    if (variant & Soft) head += "#define SOFT\n";
     program = std::make_unique<ShaderProgram>(kNames[kind], head + (kind == Shadow ? kShadowVertex : kVertex),
                                               head + (kind == Shadow ? kShadowFragment : kFragment));
     return *program;

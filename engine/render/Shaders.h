@@ -15,6 +15,7 @@ class Shaders {
         Textured = 2,
         Dissolving = 4,
         Shadowed = 8, // the sun has a shadow map
+        Soft = 16,    // whose edges are soft
     };
 
     static bool Exists(std::string_view name);

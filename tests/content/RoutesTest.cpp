@@ -14,9 +14,18 @@
 
 using namespace engine;
 
-TEST(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
+namespace {
+
+// Birds fly, swim and sit on trees.
+bool IsBird(const std::string& route) {
+    return route.starts_with("131") || route.starts_with("134");
+}
+
+class RoutesTest : public testing::TestWithParam<std::string> {};
+
+TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     Runtime runtime;
-    auto model = Model::ReadFile("content/package/Models/Hunt.glb");
+    auto model = Model::ReadFile("content/package/Models/" + GetParam() + ".glb");
     Ref<SceneObject> land = Instantiate(model->Original());
     for (const Ref<MeshRenderer>& shape : land->AllBelow<MeshRenderer>())
         if (const std::string& name = shape->object->name;
@@ -25,7 +34,7 @@ TEST(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
 
     const Vector3 eye{0, 1.7f, 0};
     int routes = 0;
-    for (const auto& file : std::filesystem::directory_iterator("content/package/Scene/Hunt/Routes")) {
+    for (const auto& file : std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
         SCOPED_TRACE(file.path().filename());
         std::stringstream text;
         text << std::ifstream(file.path()).rdbuf();
@@ -38,7 +47,12 @@ TEST(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
             EXPECT_LT(glm::length(place), 300) << time;
             auto below = Physics::Ray(place + kUp * 1.5f, -kUp);
             ASSERT_TRUE(below) << time;
-            EXPECT_NEAR(below->point.y, place.y, 0.15f) << time;
+            if (below->collider->object->name == "water" && place.y < below->point.y) {
+                EXPECT_GT(place.y, below->point.y - 0.9f) << time; // wades or swims
+                place.y = below->point.y;
+            } else if (!IsBird(file.path().filename())) {
+                EXPECT_NEAR(below->point.y, place.y, 0.15f) << time;
+            }
             auto between = Physics::Line(eye, place + kUp * 0.6f);
             EXPECT_FALSE(between) << time << " s: behind " << (between ? between->collider->object->name : "");
         }
@@ -46,3 +60,7 @@ TEST(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     }
     EXPECT_EQ(routes, 12);
 }
+
+INSTANTIATE_TEST_SUITE_P(Grounds, RoutesTest, testing::Values("Hunt", "Hunt02", "Hunt02_Winter"));
+
+} // namespace

@@ -114,7 +114,7 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
 
 TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     camera->clear = Clear::Solid;
-    Card({0, 0, 5}, 1, "#00FF00");
+    auto near = Card({0, 0, 5}, 1, "#00FF00");
     auto far = Card({0, 0, 20}, 1.5f, "#0000FF"); // behind the green one, yet drawn over it
     far->object->layer = 3;
     camera->layerMask = ~(1u << 3);
@@ -130,6 +130,17 @@ TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
     EXPECT_EQ(At(picture, 160 + 20, 80), "00FF00");
     EXPECT_EQ(At(picture, 10, 10), "000000");
     EXPECT_EQ(flat, 1);
+
+    // Smooth edges below leave alone what is drawn above them.
+    near->transform->SetEulerAngles({0, 0, 10});
+    camera->samples = 4;
+    picture = Draw();
+    EXPECT_EQ(At(picture, 160, 80), "0000FF");
+    EXPECT_EQ(At(picture, 160 + 20, 80), "00FF00");
+    int mixed = 0;
+    for (int x = 0; x < 320; ++x) mixed += picture.At(x, 100)[1] % 255 != 0;
+    EXPECT_GT(mixed, 0);
+    camera->samples = 0;
 
     Ray ray = camera->ScreenRay({250, 130});
     Vector3 back = camera->WorldToScreen(ray.At(30));

@@ -136,9 +136,10 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
     if (series.light.empty()) {
         PlaceCard(series, bounds);
     } else {
-        all.push_back(SetUp({.model = "Hunt"}));
+        all.push_back(SetUp({.model = series.ground}));
         for (const Ref<Renderer>& renderer : all.back()->AllBelow<Renderer>())
             if (renderer->object->name.starts_with("scope_")) renderer->SetEnabled(false);
+        *Environment::Current() = {}; // a card before this had no shadows
         Environment::Current()->Use(all.back(), series.light);
         PlaceView(series);
     }

@@ -36,9 +36,10 @@ struct Series {
     float metres = 0;             // how much the width shows; 0: each thing fills its picture
     engine::Color wash{1, 1, 1, 0}; // covers the things by its alpha: silhouettes
     std::string light;            // morning, dusk, night: a view of the ground from its stand, `from` being the direction
+    std::string ground = "Hunt";  // which one
     float fieldOfView = 50;       // of such a view
     std::vector<Shot> shots;
-    REFLECT(Series, void, folder, width, height, from, metres, wash, light, fieldOfView, shots)
+    REFLECT(Series, void, folder, width, height, from, metres, wash, light, ground, fieldOfView, shots)
 };
 
 struct Album {

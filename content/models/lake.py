@@ -1,0 +1,145 @@
+"""The lake plain, the scene "Hunt02": wide water under a wide sky, reeds, birches on low headlands. Bird country."""
+import numpy as np
+
+from land import GET_UP, GRAZE, LISTEN, SIT, Land, nearest, step
+from looks import LIGHTS
+
+
+class Lake(Land):
+    seed, mountain_seed = 7, 3
+    floor, bank, mirror = -4.5, 7, .74
+    hill, rail = 8, 10
+    ridge_pines = 170
+    ridge_tree = ((.1, .62, .2), (.35, 1, .17))
+
+    # One shore all around, then the islands: a gravel bar, an islet with birches.
+    lakes = [[(-76, 46), (-60, 37), (-42, 34), (-26, 30), (-14, 22), (-3, 17.5), (9, 17), (20, 21), (32, 30), (48, 35), (64, 42),
+              (78, 54), (84, 72), (76, 86), (60, 92), (42, 98), (30, 108), (24, 120), (34, 131), (56, 129), (80, 124), (120, 118),
+              (220, 116), (345, 130), (345, 250), (230, 246), (130, 240), (60, 226), (20, 204), (-4, 180), (-20, 164), (-44, 156),
+              (-76, 152), (-110, 146), (-200, 140), (-345, 140), (-345, 112), (-200, 104), (-130, 96), (-90, 94), (-62, 98),
+              (-40, 99), (-26, 96), (-20, 89), (-28, 76), (-46, 66), (-66, 58)],
+             [(15, 53), (22, 50), (31, 51), (37, 55), (30, 59), (20, 58)],
+             [(0, 139), (6, 136), (14, 137), (19, 141), (11, 145), (3, 144)]]
+
+    # Two low headlands at the height of the eye.
+    crests = [([(-110, 66, 4), (-86, 72, 3), (-66, 78, 2.4), (-50, 82, 1.8), (-38, 85, -.3), (-28, 87, -4)], 20, 15),
+              ([(120, 92, 4), (96, 100, 3), (76, 106, 2.6), (58, 111, 2.2), (44, 115, 1.2), (34, 118, -1.6), (27, 120, -4.4)],
+               22, 15)]
+    tracks = [[(-86, 72), (-50, 82), (-28, 87)], [(96, 100), (58, 111), (27, 120)], [(-60, 164), (-20, 172), (10, 200)],
+              [(16, 54), (36, 55)]]
+
+    ridges = [
+        (480, "wood", [(-70, 2.6, 22), (-44, 1.9, 14), (-20, 1.2, 12), (2, .9, 12), (24, 1.3, 12), (46, 2, 16), (72, 2.8, 22)]),
+        (980, "wood", [(-54, 2.6, 16), (-30, 2.9, 12), (-8, 1.7, 12), (14, 2.1, 10), (34, 2.9, 13), (60, 3, 18)]),
+        (2600, "rock", [(-60, 4, 14), (-38, 3.4, 10), (-18, 2.6, 10), (22, 3.5, 9), (31, 4.6, 9), (44, 3.6, 10), (66, 4.4, 16)]),
+        (5200, "rock", [(-46, 4.8, 12), (-27, 4.2, 10), (10, 3, 10), (38, 5.6, 9), (56, 5, 12)])]
+    clouds = [(-52, 13, 15, 2.6), (-33, 9, 11, 1.3), (-14, 24, 20, 2.6), (17, 15.5, 13, 2.4), (27, 10, 12, 1.2), (44, 21, 17, 3),
+              (-40, 30, 16, 1.6)]
+
+    palette = {"meadow": "#8A9A62", "dry": "#C4B078", "moist": "#5E8468", "wood": "#566F50", "leaf": "#A9A24C",
+               "leaf_gold": "#E2A63C", "birch": "#E4DED2", "reed": "#CDA660", "grass_tip": "#CDB876", "heather_tip": "#D9B45E",
+               "heather": "#7C7A4C", "water": "#8FA6BC", "water_near": "#33506E"}
+
+    lights = {
+        "morning": {**LIGHTS["morning"], "sun_azimuth": 66, "fog_start": 170, "fog_near": "#C3CFCC", "fog_middle": "#D6D4CA",
+                    "fog_far": "#EAD9C4",
+                    "bands": [(-6, "#F6E0C0"), (2, "#F7DBBB"), (4.5, "#EFD3BF"), (7.5, "#DCD0CA"), (12, "#C2CDD2"), (18, "#A9C4D0"),
+                              (26, "#92B6C9"), (36, "#7EA6BF"), (55, "#6B96B3")], "disc": (-8, 7, 2.3, "#FFF8E0", "#FFEFC8"),
+                    "cloud": "#FBF3E4", "cloud_low": "#DCCFCB"},
+        "dusk": {**LIGHTS["dusk"], "sun_azimuth": 74, "sun": "#FFB070", "fog_near": "#66708A", "fog_middle": "#A07E86",
+                 "fog_far": "#DE9E7C",
+                 "bands": [(-6, "#F8C47A"), (2, "#F4B070"), (4.5, "#E5926A"), (7.5, "#C6786C"), (12, "#986272"), (18, "#6E5A78"),
+                           (26, "#4E5278"), (36, "#38486A"), (55, "#263A58")], "disc": (7, 5.2, 3.4, "#FFE9B0", "#FFD890"),
+                 "cloud": "#8C6680", "cloud_low": "#F2A27C"},
+        "night": {**LIGHTS["night"], "sun_azimuth": 52, "fog_near": "#24405A", "fog_middle": "#34566E", "fog_far": "#50788A",
+                  "bands": [(-6, "#5E8C98"), (2, "#528090"), (4.5, "#467084"), (7.5, "#3A6078"), (12, "#2E4F6A"), (18, "#25425E"),
+                            (26, "#1D3550"), (36, "#172A44"), (55, "#112038")], "disc": (10, 9, 3, "#F6F0D4", "#CFE0E8"),
+                  "stars": 220}}
+
+    routes = {
+        # swims along the near shore
+        1310101: dict(line=[(-18, 43, -.05), (-8, 47, -.05), (4, 46, -.05), (12, 44, -.05)],
+                      acts=[("Swim", 8), (SIT, 1), ("Swim", None), (SIT, 1)]),
+        # walks on the gravel, takes to the water
+        1310102: dict(line=[(21, 54.6), (19, 54.2), (15, 52.6, -.04), (11, 52, -.05), (4, 54, -.05)],
+                      acts=[("Walk", 1.5), (GRAZE, 1), ("Walk", 1.5), (LISTEN, 1), ("Swim", 6), (SIT, 1), ("Swim", None)]),
+        # drinks, listens, grazes
+        1230101: dict(line=[(-27.5, 86), (-33, 85), (-42, 83), (-52, 80.8), (-62, 78.4)],
+                      acts=[(GRAZE, 1), (LISTEN, 1), ("Walk", 8), (GRAZE, 2), ("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 1),
+                            ("Trot", None)]),
+        # wades through the shallows
+        1240101: dict(line=[(70, 84, -.5), (58, 88, -.6), (46, 92, -.6), (34, 98, -.7), (24, 108, -.8)],
+                      acts=[("Walk", 12), (GRAZE, 1), ("Walk", 12), (LISTEN, 1), ("Walk", 10), (GRAZE, 1), (LISTEN, 1),
+                            ("Walk", None)]),
+        # rolls in the mud
+        1260101: dict(line=[(-23, 87.5), (-30, 84), (-37, 81), (-45, 79), (-56, 76.5)],
+                      acts=[(GRAZE, 1), ("Walk", 7), (SIT, 1), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", 12), (LISTEN, 1),
+                            ("Walk", None)]),
+        # lands, swims, leaves
+        1310103: dict(line=[(60, 150, 16), (34, 116, 9), (16, 92, 2.5), (8, 83, -.05), (2, 80, -.05), (-4, 79, -.05),
+                            (-10, 79, -.05), (-22, 86, 5), (-50, 110, 16)],
+                      acts=[("Fly", 82), ("Swim", 6), (SIT, 1), ("Swim", 5), (SIT, 1), ("Fly", None)]),
+        # trots through the reeds
+        1260102: dict(line=[(86, 103), (76, 105.7), (58, 110.7), (44, 114.5), (34, 117.5)],
+                      acts=[("Trot", 14), (GRAZE, 2), ("Trot", 14), (LISTEN, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None)]),
+        # runs along the shore, stops
+        1230102: dict(line=[(28, 119), (36, 117), (46, 114), (58, 110.7), (76, 105.7), (90, 101)],
+                      acts=[("Run", 12), (LISTEN, 2), ("Walk", 7), (GRAZE, 2), ("Trot", 12), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
+                            ("Run", None)]),
+        # sits on a dead tree, looks about
+        1340101: dict(line=[(13, 66, 6.5), (9, 71, 7), (-10, 90, 9), (-60, 130, 22)],
+                      acts=[(LISTEN, 9), ("Fly", None)]),
+        # walks the far shore
+        1240102: dict(line=[(-52, 161), (-36, 163), (-22, 169), (-10, 180), (4, 196)],
+                      acts=[("Walk", 14), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", 14), (LISTEN, 1), ("Walk", None)]),
+        # glides over the lake, lands on a stone
+        1340102: dict(line=[(-90, 190, 26), (-30, 150, 16), (8, 118, 7), (4, 102, 3), (-5, 99, 1.2)],
+                      acts=[("Fly", None), (LISTEN, 6)]),
+        # trots out of the birches
+        1240103: dict(line=[(-58, 176), (-44, 168), (-30, 165.5), (-18, 172), (-8, 184)],
+                      acts=[("Trot", 16), (LISTEN, 2), ("Walk", 10), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
+    }
+
+    def relief(self, x, y):
+        r = np.hypot(x, y)
+        return self.floor + 4.5 * step(170, 330, r) + 3 * step(60, 180, np.abs(x)) * step(0, 60, y)
+
+    def roughness(self, x, y):
+        return .5 * self.noise(x, y, 30) + .25 * self.noise(x, y, 11, 1)
+
+    def forest(self, x, y):
+        edge = 12 * self.noise(x, y, 40, 5)
+        far = step(0, 24, np.hypot(x - 20, y) - 178 + edge)
+        return np.maximum(far, step(0, 30, np.abs(x - 4) - 84 + edge)) * step(40, 70, np.hypot(x, y))
+
+    def water_plants(self, x, y):
+        return step(17, 10, nearest(x, y, self.route_lines[1240101])[0])
+
+    def paint(self, blend, x, y, slope):
+        super().paint(blend, x, y, slope)
+        blend("soil", .8 * step(7, 2, nearest(x, y, self.route_lines[1260101])[0]))       # where the boar rolls
+
+    def plants(self, put, scatter):
+        for x, y, tall, colour in ((-21, 21.5, 13, 0), (24.5, 23, 11, 1)):
+            put("tallbirch", x, y, tall, colour, anywhere=True)
+        put("snag", 13, 66, 6.5, anywhere=True)
+        put("stone", -5, 99, 2, anywhere=True)
+        for x, y, tall, colour in ((-58, 85, 10, 0), (-70, 82, 11, 1), (-63, 88, 9, 2), (-45, 88, 8, 1), (66, 114, 10, 0),
+                                   (72, 112, 8, 1), (52, 117, 9, 1),
+                                   (6, 140, 9, 0), (9, 142, 7, 1), (13, 140, 8, 1), (3, 141, 5, 2)):
+            put("birch", x, y, tall, colour)
+        for x, y, tall in ((-30, 90, 1.6), (30, 121, 2), (27, 53, .8), (17, 139, 1.5), (-13, 26, 1.6)):
+            put("rock", x, y, tall)
+        put("rock", -14, 62, 1.2, anywhere=True)
+        shore = lambda x, y: (-3 < self.from_shore(x, y) < .8) * step(-.2, .3, self.noise(x, y, 14, 6))
+        for x, y in ((-14.5, 46.6), (-13.6, 47.2), (-12.9, 46.9), (-5.4, 49.2), (-4.2, 49), (2.6, 48.2), (3.4, 48.6), (10.2, 46.6), (11, 46.3)):
+            put("reeds", x, y, .8, anywhere=True)     # a shoal behind the nearest ducks
+        scatter("reeds", 90, 15, 60, 48, 1.3, 2.3, shore)
+        scatter("reeds", 60, 60, 190, 46, 1.3, 2.2, shore)
+        scatter("farbirch", 45, 168, 235, 40, 8, 13, lambda x, y: self.from_shore(x, y) > 5)
+        scatter("farbirch", 90, 150, 300, 84, 9, 14, self.forest)
+        scatter("birch", 22, 60, 150, 70, 8, 13, self.forest)
+        scatter("bush", 16, 45, 200, 48, 1, 2.2, lambda x, y: self.noise(x, y, 30, 7) > 0)
+        scatter("rock", 14, 26, 200, 45, .5, 1.6, lambda x, y: abs(self.from_shore(x, y)) < 4)
+        scatter("grass", 50, self.rail, 36, 50, .6, 1.1, lambda x, y: y > self.rail)
+        scatter("heather", 30, self.rail, 90, 50, .7, 1.2, lambda x, y: self.noise(x, y, 16, 4) > .25)

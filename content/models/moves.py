@@ -1,0 +1,536 @@
+"""How the animals of species.py move: every clip as a pose at a moment.
+
+A pose is {bone: (pitch, roll, yaw) in degrees}, turns about the model's own x, y, z axes, and "shift" in metres. Positive
+pitch puts the nose down and a foot back; positive yaw looks left; +90 roll lies on the left side.
+"""
+import math
+
+import numpy as np
+from mathutils import Matrix, Vector
+
+from looks import ramp
+
+HIT_FRAMES = 27  # how long a hit that doesn't kill is seen
+HIDDEN = .001    # joint scale that makes the open wings of a standing bird vanish
+
+# Landing moment of each foot as a fraction of the cycle, and the share of the cycle it stands.
+GAITS = {
+    "walk":   dict(duty=.62, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
+    "trot":   dict(duty=.45, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
+    "fast_trot": dict(duty=.32, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
+    "gallop": dict(duty=.20, hindleg_l=.00, foreleg_l=.42, hindleg_r=.10, foreleg_r=.54),
+}
+LEGS = ("foreleg_l", "foreleg_r", "hindleg_l", "hindleg_r")
+
+
+def pulse(t, a, b, c, d):
+    """Rises to 1 from a to b, falls to 0 from c to d."""
+    return float(ramp(t, a, b) - ramp(t, c, d))
+
+
+def pitch_of(v):
+    """Angle of a (forward, up) direction, growing with positive pitch."""
+    return math.atan2(-v[1], v[0])
+
+
+def trot_of(spec):
+    """Four-legged animals trot with steps a little longer and much quicker than their walk."""
+    walk = spec["walk"]
+    return dict(walk, frames=round(.54 * walk["frames"]), reach=1.04 * walk["reach"], lift=1.25 * walk["lift"], head=.6 * walk.get("head", 6)) if "foreleg" in spec else None
+
+
+class Mover:
+    """verts, weights: the skin; horns: corners of what stands off the head, which may not sink into the ground."""
+
+    def __init__(self, spec, tubes, bones, verts, weights, horns):
+        self.spec, self.bones, self.verts, self.weights, self.horns = spec, bones, verts, weights, horns
+        self.pads = {leg: tubes[leg][[2, 4], 3] for leg in LEGS if leg in tubes}                 # half as thick as elbow|knee, wrist|hock
+        self.joints = {leg: tubes[leg][[0, 2, 4, 6, 7], 1:3] * (-1, 1) for leg in LEGS if leg in tubes}   # (forward, up)
+        self.height = tubes["torso"][5, 2] + tubes["torso"][5, 3]
+        self.worst_slip = 0.0
+        self.eat_depth = None
+        self.rests, self.corpses = {}, {}
+
+    def turn(self, pose, bone):
+        p, r, y = (math.radians(a) for a in pose.get(bone, (0, 0, 0)))
+        return Matrix.Rotation(y, 4, "Z") @ Matrix.Rotation(r, 4, "Y") @ Matrix.Rotation(p, 4, "X")
+
+    def matrices(self, pose):
+        """How each bone moves the skin, as 4x4 matrices."""
+        out = {}
+        for name, (parent, head, _) in self.bones.items():
+            shift = Vector(head) + (Vector(pose.get("shift", (0, 0, 0))) if parent is None else Vector())
+            size = pose.get("wings", HIDDEN) if name in ("wing_l_1", "wing_r_1") else 1
+            m = Matrix.Translation(shift) @ self.turn(pose, name) @ Matrix.Scale(size, 4) @ Matrix.Translation(-Vector(head))
+            out[name] = out[parent] @ m if parent else m
+        return out
+
+    def plant(self, pose, feet):
+        """Turns the leg joints so that each ball of the foot lands at its (forward, up) place."""
+        moved = self.matrices(pose)
+        for leg, (forward, up, cannon, toe) in feet.items():
+            j = self.joints[leg]
+            m = moved["chest" if leg.startswith("fore") else "pelvis"]
+            hip = m @ Vector((0, -j[0][0], j[0][1]))
+            hip = np.array((-hip.y, hip.z))
+            ahead = m.to_3x3() @ Vector((0, -1, 0))
+            lean = pitch_of((-ahead.y, ahead.z))
+            cannon, toe = math.radians(cannon), math.radians(toe)
+            c, s = math.cos(cannon), math.sin(cannon)
+            low = j[3] - j[2]
+            ball = j[3] + (forward, up)
+            hock = ball - (low[0] * c + low[1] * s, -low[0] * s + low[1] * c)
+            a, b = np.linalg.norm(j[1] - j[0]), np.linalg.norm(j[2] - j[1])
+            way = hock - hip
+            far = np.linalg.norm(way)
+            near = min(max(far, abs(a - b) + 1e-4), (a + b) * .999)
+            self.worst_slip = max(self.worst_slip, abs(far - near))
+            bend = math.acos(max(-1, min(1, (a * a + near * near - b * b) / (2 * a * near))))
+            rest = pitch_of(j[1] - j[0]) - pitch_of(j[2] - j[0])
+            upper = pitch_of(way) + math.copysign(bend, math.remainder(rest, 2 * math.pi))
+            knee = hip + a * np.array((math.cos(upper), -math.sin(upper)))
+            lower = pitch_of(hip + way / far * near - knee)
+            turns = [upper - pitch_of(j[1] - j[0]), lower - pitch_of(j[2] - j[1]), cannon, toe]
+            for i, (now, before) in enumerate(zip(turns, [lean] + turns)):
+                pose[f"{leg}_{i + 1}"] = (math.degrees(math.remainder(now - before, 2 * math.pi)), 0, 0)
+        for _ in range(2) if self.sways(pose) else ():       # a body that sways leaves its feet where they stand
+            moved = self.matrices(pose)
+            for leg in feet:
+                top, ball = (Vector(self.bones[f"{leg}_{i}"][1]) for i in (1, 4))
+                now, (p, r, y) = moved[leg + "_3"] @ ball, pose[leg + "_1"]
+                drop = max((moved[leg + "_1"] @ top).z - now.z, .5 * top.z)
+                pose[leg + "_1"] = (p, r + math.degrees((now.x - ball.x) / drop), y)
+        return pose
+
+    @staticmethod
+    def sways(pose):
+        return pose.get("shift", (0,))[0] or any(any(pose.get(bone, (0, 0, 0))[1:]) for bone in ("body", "pelvis", "spine", "chest"))
+
+    def stand(self, pose):
+        return self.plant(pose, {leg: (0, 0, 0, 0) for leg in self.joints})
+
+    def heights(self, pose):
+        """Of all skinned vertices."""
+        m = self.matrices(pose)
+        rows = np.array([np.array(m[b])[2] for b in self.bones])
+        return ((self.weights @ rows) * np.column_stack([self.verts, np.ones(len(self.verts))])).sum(1)
+
+    def lowest(self, pose, bones=None):
+        """Lowest skinned vertex, of all or of those that follow the given bones."""
+        z = self.heights(pose)
+        if bones:
+            follows = self.weights[:, [list(self.bones).index(b) for b in bones]].sum(1)
+            z = z[follows > .6 * follows.max()]
+        return z.min()
+
+    # --- the clips; t runs from 0 to 1 ---------------------------------------------------------
+    def gait(self, t, kind, move):
+        return self.plant(*self.stride(t, kind, move))
+
+    def stride(self, t, kind, move):
+        """The pose without its legs, and where the feet are."""
+        g, reach, lift = GAITS[kind], move["reach"], move["lift"]
+        wave = lambda turns, at=0: math.sin(2 * math.pi * (turns * t - at))
+        if kind == "gallop":
+            h = self.height
+            pose = {"shift": (0, 0, -.065 * h + .03 * h * wave(1, .50)), "body": (5 * wave(1, .30), 0, 0),
+                    "pelvis": (-13 * wave(1, .62), 0, 0), "chest": (8 * wave(1, .62), 0, 0),
+                    "neck_1": (8 - 8 * wave(1, .40), 0, 0), "skull": (-8, 0, 0),
+                    "tail_1": ((24 + 8 * wave(1)) * self.spec.get("tail_up", 1), 0, 0), "tail_2": (10, 0, 0)}
+        else:
+            low, roll = move.get("head", 6), move.get("roll", 1.2)
+            pose = {"shift": (0, 0, (-.035 + .006 * wave(2, .1)) * self.height), "spine": (0, 0, 2 * wave(1)),
+                    "pelvis": (0, roll * wave(1, .30), 0), "chest": (0, -roll * wave(1, .05), 0),
+                    "neck_1": (low + 2.5 * wave(2, .15), roll * wave(1, .05), -2 * wave(1)), "skull": (2 - low, 0, 0),
+                    "tail_1": (0, 0, 7 * wave(1)), "tail_2": (0, 0, 6 * wave(1, .1))}
+        feet = {}
+        for leg in self.joints:
+            p, duty = (t - g[leg]) % 1, g["duty"]
+            fore = leg.startswith("fore")
+            fold = (70 if fore else 45) * (1.15 if kind == "gallop" else .8)
+            if p < duty:                                     # standing: straight back at ground speed
+                s = p / duty
+                feet[leg] = (reach * (.5 - s), 0, -14 + 40 * s * s, 22 * ramp(s, .7, 1))
+            else:                                            # swinging: folded, then reaching forward
+                s = (p - duty) / (1 - duty)
+                ease = float(ramp(s, 0, 1))
+                cannon = 26 + (fold - 26) * float(ramp(s, 0, .35)) - (fold + 14) * float(ramp(s, .4, 1))
+                hump = math.sin(math.pi * s)
+                feet[leg] = (reach * (ease - .5), lift * max(hump, 0) ** 1.2, cannon, cannon * .9 * (1 - s) + 8 * hump)
+        return self.ears(pose, t, back=.5 if kind == "gallop" else 0), feet
+
+    def fly(self, t, move):
+        """Birds only: body level, legs trailing, wings beating; the path gives the height."""
+        beat, tilt = math.sin(2 * math.pi * t), self.spec["wings"]["tilt"]
+        rise = math.cos(2 * math.pi * t)                     # 1 while the wing goes up: then it bends and turns its edge up
+        low, middle, head = move["neck"]
+        pose = {"wings": 1, "shift": (0, 0, -.03 * self.height * beat), "body": (tilt, 0, 0),
+                "neck_1": (low, 0, 0), "neck_2": (middle, 0, 0), "skull": (head, 0, 0), "tail_1": (move.get("tail", 0) + 4 * beat, 0, 0)}
+        for side, sign in (("l", -1), ("r", 1)):
+            bend = max(rise, 0) * .45 * move["flap"]
+            pose[f"wing_{side}_1"] = (-7 * rise, sign * (10 + move["flap"] * beat), 0)
+            pose[f"wing_{side}_2"] = (-9 * rise, sign * (.45 * move["flap"] * math.sin(2 * math.pi * t - 1.1) - bend), -sign * .7 * bend)
+            for i, a in enumerate((30, 40, 10, 30)):
+                pose[f"hindleg_{side}_{i + 1}"] = (a, 0, 0)
+        return pose
+
+    def idle(self, t):
+        """Eight seconds of standing about: an ear at a sound, a shift of weight with a step, a nibble at the flank, a shake."""
+        breath, sway = math.sin(6 * math.pi * t), pulse(t, .20, .27, .40, .48)
+        nibble, shake = pulse(t, .50, .56, .66, .72), pulse(t, .77, .80, .86, .92)
+        busy = math.sin(2 * math.pi * 34 * t)
+        bird = "wings" in self.spec
+        pose = {"shift": (.035 * self.height * sway, 0, -.004 * self.height * (1 + breath) - .01 * self.height * shake),
+                "chest": (.8 * breath, 0, 0), "body": (0, 4.5 * shake * busy, 0),
+                "neck_1": (-1.5 * breath + (4 if bird else 12) * nibble, 0, 30 * nibble + 5 * sway),
+                "neck_2": (0, -7 * shake * busy, 34 * nibble),
+                "skull": (1.2 * breath + (28 if bird else 14) * nibble + 3 * nibble * math.sin(2 * math.pi * 26 * t), -15 * shake * busy,
+                          40 * nibble - 14 * pulse(t, .06, .09, .16, .20)),
+                "tail_1": (6 * shake, 0, 7 * math.sin(4 * math.pi * t) + 16 * shake * busy), "tail_2": (0, 0, 9 * math.sin(4 * math.pi * t - .8))}
+        if bird:
+            pose["tail_1"] = (0, 0, 22 * shake * busy)
+        self.ears(pose, t, alert=pulse(t, .04, .07, .17, .22), flap=24 * shake * busy, flicks=(.13, .35, .62))
+        return self.step(pose, t, "foreleg_l", .27, .35, "hindleg_l", .31, .39)
+
+    def ears(self, pose, t, alert=0.0, back=0.0, flap=0.0, flicks=()):
+        """alert: both turn forwards; back: laid back; flicks: moments at which one of them twitches, left and right in turn."""
+        if "ear_l_1" not in self.bones:
+            return pose
+        for sign, which in ((1, "l"), (-1, "r")):
+            twitch = sum(math.sin(math.pi * min(1, max(0, (t - at) / .022))) for i, at in enumerate(flicks) if (i % 2 == 0) == (sign > 0))
+            pose[f"ear_{which}_1"] = (9 * alert - 48 * back - 26 * twitch, flap + sign * 22 * twitch, sign * (-10 * alert + 14 * back))
+        return pose
+
+    def step(self, pose, t, *steps):
+        """Stands, and lifts the named feet for a moment: (leg, from, to), one after the other."""
+        feet = {leg: (0, 0, 0, 0) for leg in self.joints}
+        for leg, start, end in zip(steps[::3], steps[1::3], steps[2::3]):
+            if leg in feet and start < t < end:
+                up = math.sin(math.pi * (t - start) / (end - start))
+                feet[leg] = (.06 * self.spec["walk"]["reach"] * up, .8 * self.spec["walk"]["lift"] * up, 34 * up, 30 * up)
+        return self.plant(pose, feet)
+
+    def look_around(self, t):
+        """First the ears hear it, then the head turns to it. Hoofed animals stamp, the others take the scent."""
+        turn = float(ramp(t, .06, .16) - 2 * ramp(t, .42, .54) + ramp(t, .86, .97))
+        up, hoofed = pulse(t, .02, .10, .84, .96), self.spec.get("hoofed")
+        scent = 0 if hoofed else pulse(t, .20, .26, .36, .40) + pulse(t, .60, .66, .76, .80)
+        pose = {"shift": (.018 * self.height * turn, 0, .004 * self.height * math.sin(4 * math.pi * t)),
+                "neck_1": (-9 * up - 3 * scent, 0, 20 * turn), "neck_2": (0, 0, 20 * turn),
+                "skull": (4 * up - 7 * scent + 2.2 * scent * math.sin(2 * math.pi * 13 * t), 3 * turn, 24 * turn),
+                "tail_1": (12 * pulse(t, .28, .30, .34, .40), 0, 14 * math.sin(2 * math.pi * 5 * t) * pulse(t, .26, .30, .42, .48)), "tail_2": (0, 0, 6 * math.sin(4 * math.pi * t))}
+        self.ears(pose, t, alert=up, flicks=(.33, .70, .78))
+        return self.step(pose, t, *(("foreleg_r", .61, .67, "foreleg_r", .71, .76) if hoofed else ()))
+
+    def grazing(self, depth):
+        """Head down; the shoulders sink too, or a short neck would curl under the chest."""
+        return self.stand({"shift": (0, 0, -.09 * self.height * depth), "body": (9 * depth, 0, 0), "chest": (10 * depth, 0, 0),
+                           "neck_1": (42 * depth, 0, 0), "neck_2": (16 * depth, 0, 0), "skull": (-14 * depth, 0, 0)})
+
+    def eat(self, t):
+        if self.eat_depth is None:                           # how far down brings the nose to the ground
+            lo, hi, wanted = 0.0, 1.6, self.spec.get("eat_height", .015)
+            for _ in range(14):
+                mid = (lo + hi) / 2
+                lo, hi = (mid, hi) if self.lowest(self.grazing(mid), ["skull"]) > wanted else (lo, mid)
+            self.eat_depth = lo
+        pose = self.grazing(self.eat_depth * float(ramp(t, 0, .2) - ramp(t, .82, 1)))
+        chew = math.sin(2 * math.pi * 8 * t) * float(ramp(t, .2, .25) - ramp(t, .75, .8))
+        search = math.sin(4 * math.pi * t) * float(ramp(t, .2, .3) - ramp(t, .7, .8))
+        pose["skull"] = (pose["skull"][0] - 2.5 * float(ramp(t, 0, .2) - ramp(t, .82, 1)) - 2.5 * chew, 0, 5 * search)
+        pose["neck_1"] = (*pose["neck_1"][:2], 7 * search)
+        pose["tail_1"] = (0, 0, 16 * math.sin(2 * math.pi * 6 * t) * (pulse(t, .22, .27, .36, .42) + pulse(t, .60, .64, .70, .76)))
+        return self.ears(pose, t, flicks=(.28, .45, .52, .71))
+
+    def flinch(self, t, at_head):
+        """A start, a stagger, and a limp: at_head on the spot, for standing animals, too; otherwise under way, at a walk."""
+        h, start, stagger = self.height, pulse(t, 0, .10, .14, .34), pulse(t, .10, .26, .62, .96)
+        lame, walk = pulse(t, .30, .44, .82, 1), self.spec["walk"]
+        rock = math.sin(2 * math.pi * 1.5 * t)
+        feet = {leg: (0, 0, 0, 0) for leg in self.joints}
+        if at_head:
+            pose = {"shift": (.05 * h * stagger * rock, .05 * h * start, -.07 * h * start - .035 * h * stagger),
+                    "body": (5 * stagger - 4 * start, 5 * stagger * rock, 0),
+                    "neck_1": (-17 * start + 10 * stagger, 0, 14 * start), "neck_2": (-6 * start, 0, 10 * start),
+                    "skull": (16 * start + 4 * stagger, 8 * start - 5 * stagger * rock, 12 * start)}
+            hurt = "foreleg_l"
+            for i, leg in enumerate(feet):                   # a quick step each that catches the body, and one back
+                out, back = np.clip(((t - .10 - .05 * i) / .16, (t - .56 - .05 * i) / .16), 0, 1)
+                up = math.sin(math.pi * out) + math.sin(math.pi * back)
+                feet[leg] = (.3 * walk["reach"] * (-1) ** i * float(ramp(out) - ramp(back)), .7 * walk["lift"] * up, 24 * up, 22 * up)
+        else:
+            pace = 1.35 * HIT_FRAMES / walk["frames"]        # as fast as routes let it walk
+            pose, feet = self.stride((pace * t) % 1, "walk", walk)
+            nod = math.sin(2 * math.pi * (pace * t - .1))
+            pose.update(shift=(0, 0, pose["shift"][2] - .08 * h * start - .02 * h * stagger), body=(-6 * start - 2 * stagger * nod, 0, 0),
+                        pelvis=(-10 * start - 4 * stagger, 5 * stagger, 6 * start),
+                        neck_1=(pose["neck_1"][0] - 16 * start + 6 * stagger * nod, 0, -10 * start), tail_1=(-7 * max(start, stagger), 0, 0))
+            hurt = "hindleg_r"
+        if "wings" in self.spec:
+            pose["wings"] = HIDDEN + .7 * pulse(t, 0, .12, .40, .80)
+        elif hurt in feet:                                   # it bears no weight
+            f, up, cannon, toe = feet[hurt]
+            feet[hurt] = (f * (1 - lame) + .04 * walk["reach"] * lame, up * (1 - lame) + 1.1 * walk["lift"] * lame,
+                          cannon * (1 - lame) + 40 * lame, toe * (1 - lame) + 34 * lame)
+        if pose.get("tail_1", (0,))[0] < 0:
+            self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        self.ears(pose, t, back=pulse(t, 0, .10, .80, 1))
+        return self.plant(pose, feet)
+
+    # --- sitting and lying: a rest is (pose, feet), feet as `plant` takes them ------------------
+    def fold(self, pose, leg, kneel):
+        """The leg as it lies on the ground under a body that stands as in the pose."""
+        j, (thick, pad) = self.joints[leg], self.pads[leg]
+        m = self.matrices(pose)["chest" if leg.startswith("fore") else "pelvis"]
+        top = m @ Vector((0, -j[0][0], j[0][1]))
+        top, (a, b) = np.array((-top.y, top.z)), (np.linalg.norm(j[1] - j[0]), np.linalg.norm(j[2] - j[1]))
+        if leg.startswith("fore"):                           # elbow on the ground, forearm ahead; hoofed animals kneel
+            drop = min(max(top[1] - .8 * thick, 0), .98 * a)
+            knee = top + (-math.sqrt(a * a - drop * drop), -drop)
+            low = knee + (math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])
+            flat = 174 if kneel else 4
+        else:                                                # knee ahead, hock beside the rump, foot ahead
+            up = math.radians(28 if pose.get("body", (0,))[0] < -20 else 4)
+            knee = top + a * np.array((math.cos(up), math.sin(up)))
+            low = knee + (-math.sqrt(max(b * b - (knee[1] - pad) ** 2, 0)), pad - knee[1])
+            flat = 4
+        cannon = math.radians(flat) - pitch_of(j[3] - j[2])
+        c, s, (f, z) = math.cos(cannon), math.sin(cannon), j[3] - j[2]
+        ball = low + (f * c + z * s, -f * s + z * c)
+        cannon = math.degrees(cannon)
+        return (*(ball - j[3]), cannon, cannon * (.8 if kneel else 0))
+
+    def rest(self, how):
+        """"Stand", "Sit" or "Lie". What doesn't sit on its haunches sits like a deer: on its chest, with the head up."""
+        if how not in self.rests:
+            if how == "Stand":
+                self.rests[how] = {}, {leg: (0, 0, 0, 0) for leg in self.joints}
+            else:
+                haunches = how == "Sit" and self.spec.get("sits")
+                for floor in np.arange(0, .12, .015) * self.height:                     # thick thighs hold the body up
+                    pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie")
+                    feet = {leg: (0, 0, 0, 0) if haunches and leg.startswith("fore") else self.fold(pose, leg, self.spec.get("hoofed"))
+                            for leg in self.joints}
+                    if self.lowest(self.plant(dict(pose), feet), [leg + "_1" for leg in feet if leg.startswith("hind")]) > -.02 * self.height:
+                        break
+                self.rests[how] = pose, feet
+        return self.rests[how]
+
+    def on_haunches(self, floor):
+        """Leans back about the shoulders until the rump touches the ground."""
+        at = Vector((0, *(self.joints["foreleg_l"][0] * (-1, 1))))
+
+        def lean(angle):
+            pose = {"body": (-angle, 0, 0), "pelvis": (-14, 0, 0), "neck_1": (.30 * angle, 0, 0), "neck_2": (.25 * angle, 0, 0),
+                    "skull": (.40 * angle, 0, 0)}
+            shift = at - self.matrices(pose)["chest"] @ at
+            return {**pose, "shift": (0, shift.y + .06 * self.height, shift.z - .01 * self.height)}
+
+        lo, hi = 10.0, 75.0
+        for _ in range(12):
+            mid = (lo + hi) / 2
+            lo, hi = (mid, hi) if self.lowest(lean(mid), ["pelvis"]) > floor else (lo, mid)
+        return self.clear(lean(lo), "tail_1", 0, 1, ["tail_2", "tail_3"])
+
+    def on_chest(self, floor, asleep):
+        """Chest and belly on the ground; asleep: with the chin there, too."""
+        pose, lo, hi = {}, -25.0, 45.0
+        for _ in range(12):
+            pose = {"body": ((lo + hi) / 2, 0, 0)}
+            lo, hi = (lo, pose["body"][0]) if self.lowest(pose, ["chest"]) < self.lowest(pose, ["pelvis"]) else (pose["body"][0], hi)
+        pose["shift"] = (0, 0, floor - self.lowest(pose, ["pelvis", "spine", "chest"]) - .015 * self.height)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        if asleep:
+            lo, hi = 0.0, 1.0
+            for _ in range(12):
+                mid = (lo + hi) / 2
+                pose.update(neck_1=(62 * mid, 0, 14 * mid), neck_2=(10 * mid, 0, 12 * mid), skull=(-52 * mid, 0, 0))
+                lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > .01 * self.height else (lo, mid)
+        else:
+            self.clear(pose, "neck_1", 0, -1, ["skull"], .02 * self.height, 40)          # a beard hangs clear of the ground
+        return pose
+
+    def lift(self, pose):
+        """Raises the body a little while legs are in the ground. More would look like a hop: let the grass hide the rest."""
+        carried = self.weights[:, [i for i, b in enumerate(self.bones) if "leg" in b and b[-1] != "1" or b in ("pelvis", "spine", "chest")]].sum(1) > .5
+        (x, y, z), most = pose.get("shift", (0, 0, 0)), .03 * self.height
+        sunk = max(0, -.02 * self.height - self.heights(pose)[carried].min())
+        pose["shift"] = (x, y, z + most * (1 - math.exp(-sunk / most)))
+        return pose
+
+    def clear(self, pose, bone, axis, sign, followers, floor=0.0, most=170):
+        """Turns a bone about one axis, only as far as it must, until what follows it is above the floor."""
+        start = pose.get(bone, (0, 0, 0))
+
+        def turn(angle):
+            pose[bone] = tuple(a + (sign * angle if i == axis else 0) for i, a in enumerate(start))
+            return self.lowest(pose, followers) >= floor
+
+        if not turn(0):
+            lo, hi = 0.0, next((a for a in range(8, most, 8) if turn(a)), most)
+            for _ in range(7):
+                mid = (lo + hi) / 2
+                lo, hi = (lo, mid) if turn(mid) else (mid, hi)
+            turn(hi)
+        return pose
+
+    def between(self, here, there, k, tip=0.0):
+        """On the way from one rest to another; tip: degrees that the chest goes down before the rump."""
+        (a, feet_a), (b, feet_b) = self.rest(here), self.rest(there)
+        mix = lambda p, q: tuple(x + (y - x) * k for x, y in zip(p, q))
+        still = (0, 0, 0)
+        pose = {bone: mix(a.get(bone, still), b.get(bone, still)) for bone in {**a, **b}}
+        pose["body"] = (pose.get("body", still)[0] + tip * math.sin(math.pi * k), 0, 0)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        return self.plant(pose, {leg: mix(feet_a[leg], feet_b[leg]) for leg in self.joints})
+
+    def change(self, here, there):
+        """Hoofed animals go down on their knees first and get up with the rump first; others sit on the way."""
+        tip = 9 if self.spec.get("hoofed") else -9
+        return lambda t: self.between(here, there, float(ramp(t, .04, .96)), tip if "Stand" in (here, there) else 0)
+
+    def idle_at(self, how):
+        def at(t):
+            a, awake = math.sin(4 * math.pi * t), .35 if how == "Lie" else 1
+            turn = awake * float(ramp(t, .10, .22) - 2 * ramp(t, .42, .58) + ramp(t, .80, .92))
+            pose = self.between(how, how, 0)
+            for bone, more in dict(chest=(.8 * a, 0, 0), neck_1=(-1.2 * a, 0, 16 * turn), neck_2=(0, 0, 14 * turn), skull=(.6 * a, 0, 16 * turn)).items():
+                pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
+            return self.ears(pose, t, alert=abs(turn), flicks=(.06, .30, .34, .66, .88))
+        return at
+
+    def flinch_at(self, how):
+        def at(t):
+            k = float(ramp(t, 0, .18) - ramp(t, .3, 1))
+            pose = self.between(how, how, 0)
+            for bone, more in dict(neck_1=(-20 * k, 0, 14 * k), neck_2=(-10 * k, 0, 10 * k), skull=(14 * k, 8 * k, 12 * k)).items():
+                pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
+            return self.ears(pose, t, back=k)
+        return at
+
+    # --- death -------------------------------------------------------------------------------
+    def corpse(self, side):
+        """Down on its chest and leaning over (1 to the left, -1 to the right), legs at rest, the head laid down: so it shows
+        head and legs to whoever looks, from any side. Lying flat it would be a heap from behind."""
+        if "wings" in self.spec:
+            return self.fallen_bird(side)
+        lower, trunk = "l" if side > 0 else "r", ["spine", "chest", "pelvis"]
+        pose = self.between("Lie", "Lie", 0)
+        pose.update({bone: np.multiply(pose[bone], (1, side, side)) for bone in ("neck_1", "neck_2", "skull")})
+        if self.joints["foreleg_l"][1, 1] > .5 * self.height:                            # long legs stay folded
+            pose["body"] = tuple(np.add(pose["body"], (0, 32 * side, 9 * side)))
+            for leg in ("hindleg_l", "hindleg_r"):                                       # but for the upper hind leg, and paws
+                if not leg.endswith(lower) or not self.spec.get("hoofed"):
+                    for i, a in enumerate((50, 8, -14, 26) if leg.endswith(lower) else (24, 22, -16, 24)):
+                        pose[f"{leg}_{i + 1}"] = (a, 0, 0)
+        else:                                                # short ones lie to the front, to the back and before the belly
+            pose["body"] = tuple(np.add(pose["body"], (0, 58 * side, 12 * side)))
+            for leg in self.joints:
+                fore, under = leg.startswith("fore"), leg.endswith(lower)
+                for i, a in enumerate(((-66, 4, 14, 20) if under else (-30, -8, 26, 20)) if fore else ((60, 4, -12, 20) if under else (14, 10, 2, 10))):
+                    pose[f"{leg}_{i + 1}"] = (a, 0, 0)
+        pose["shift"] = (0, 0, 0)
+        pose["shift"] = (0, 0, -self.lowest(pose, trunk) - .02 * self.height)
+        for leg in self.joints:                              # each leg comes to lie on the ground
+            start, out = pose[leg + "_1"], -1 if leg.endswith("l") else 1
+            lo, hi = -80.0, 80.0
+            for _ in range(12):
+                mid = (lo + hi) / 2
+                pose[leg + "_1"] = (start[0], start[1] + out * mid, start[2])
+                lo, hi = (mid, hi) if self.lowest(pose, [f"{leg}_{i}" for i in (2, 3, 4)]) < -.005 * self.height else (lo, mid)
+            self.clear(pose, leg + "_1", 1, out, [f"{leg}_{i}" for i in (2, 3, 4)], -.012 * self.height, 90)
+        self.lay_head(pose)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        return self.prop(pose, side)
+
+    def lay_head(self, pose):
+        neck, lo, hi = pose.get("neck_1", (0, 0, 0)), -60.0, 60.0
+        for _ in range(12):
+            mid = (lo + hi) / 2
+            pose["neck_1"] = (neck[0] + mid, neck[1], neck[2])
+            lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > 0 else (lo, mid)
+
+    def fallen_bird(self, side):
+        """On its breast, with the wings open on the ground."""
+        low, middle, head = self.spec["run"]["neck"]
+        pose = {"body": (self.spec["wings"]["tilt"] + 6, 12 * side, 14 * side), "neck_1": (low, 0, 0), "neck_2": (middle, 0, 14 * side),
+                "skull": (head + 14, 0, 10 * side), "wings": .85}
+        for leg in self.joints:
+            for i, a in enumerate((44 - .9 * self.spec["wings"]["tilt"], 40, 10, 30)):
+                pose[f"{leg}_{i + 1}"] = (a, 0, 0)
+        pose["shift"] = (0, 0, -self.lowest(pose, ["spine", "chest", "pelvis"]) - .01 * self.height)
+        self.lay_head(pose)
+        moved, long = self.matrices(pose), self.spec["wings"]["wrist"] + .6 * self.spec["wings"]["length"]
+        for which, sign in (("l", 1), ("r", -1)):
+            root = moved["chest"] @ Vector(self.bones[f"wing_{which}_1"][1])
+            fall = math.degrees(math.asin(min(1, max(0, root.z / long - .03))))
+            pose[f"wing_{which}_1"] = (0, sign * fall - 12 * side, -sign * 16)
+            pose[f"wing_{which}_2"] = (0, 0, -sign * 22)
+        return pose
+
+    def prop(self, pose, side):
+        """Horns and antlers hold the head up: it turns until they lie on the ground."""
+        if len(self.horns):
+            start = {bone: pose.get(bone, (0, 0, 0)) for bone in ("neck_1", "neck_2", "skull")}
+            for angle in range(0, 32, 2):
+                for bone, (p, r, y) in start.items():
+                    pose[bone] = (p, r - side * angle, y)
+                m = np.array(self.matrices(pose)["skull"])
+                if (self.horns @ m[2, :3] + m[2, 3]).min() > -.02 * self.height:
+                    break
+        return pose
+
+    def death(self, t, at_head, here="Stand"):
+        """A start, then the legs give way (at_head: the fore legs first and the head with them, otherwise the hind legs), and
+        the body leans over. Heavy animals stay on their knees for a moment."""
+        side = 1 if at_head else -1
+        if side not in self.corpses:
+            self.corpses[side] = self.corpse(side)
+        end = self.corpses[side]
+        start = float(ramp(t, 0, .05) - ramp(t, .07, .20))
+        if here != "Stand":
+            buckle, fall = 1, ramp(t, .08, .70)
+        elif self.spec.get("heavy"):
+            buckle, fall = .52 * ramp(t, .04, .24) + .48 * ramp(t, .42, .66), ramp(t, .58, .84)
+        else:
+            buckle, fall = ramp(t, .03, .52), ramp(t, .38, .74)
+        buckle, fall = float(buckle), float(fall)
+        down = self.between(here, "Lie" if here == "Stand" else here, buckle, 20 if at_head else -18)
+        head = float(ramp(buckle, 0, .6) if at_head else ramp(buckle, .55, 1)) if here == "Stand" else 0
+        still = (0, 0, 0)
+        for bone in ("neck_1", "neck_2", "skull"):
+            down[bone] = tuple(np.multiply(self.rest("Lie")[0].get(bone, still), (head, side * head, side * head))) if here == "Stand" else down.get(bone, still)
+        down["neck_1"] = tuple(np.add(down["neck_1"], (-18 * start, 0, -12 * side * start)))
+        pose = {b: tuple(a + (e - a) * fall for a, e in zip(down.get(b, still), end.get(b, still))) for b in self.bones}
+        settle = math.sin(math.pi * min(1, max(0, (t - .74) / .2)))
+        pose["body"] = (pose["body"][0], pose["body"][1] - 2 * side * settle, pose["body"][2])
+        carried = (.20 if at_head else .45) * self.height * (1 - (1 - min(1, t / .5)) ** 2) if here == "Stand" else 0    # by its own pace
+        pose["shift"] = tuple(np.array(down.get("shift", still)) * (1 - fall) + np.array(end["shift"]) * fall - (0, carried, 0))
+        self.lift(pose)
+        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"], -.02 * self.height)
+        self.clear(pose, "neck_1", 0, -1, ["skull"], -.012 * self.height, 100)
+        if "wings" in self.spec:
+            pose["wings"] = HIDDEN + (end["wings"] - HIDDEN) * float(ramp(t, .04, .22))
+        return pose
+
+    def clips(self):
+        """name: (frames, pose at time t). All but the Hit and Death clips loop."""
+        walk, run = self.spec["walk"], self.spec["run"]
+        trot = trot_of(self.spec)
+        dying = 78 if self.spec.get("heavy") else round(26 + 18 * min(self.height, 1))       # what is small drops at once
+        return {
+            "Idle": (240, self.idle),
+            "Walk": (walk["frames"], lambda t: self.gait(t, "walk", walk)),
+            **({"Trot": (trot["frames"], lambda t: self.gait(t, "trot", trot))} if trot else {}),
+            "Run": (run["frames"], lambda t: self.fly(t, run) if run["style"] == "fly" else self.gait(t, run["style"], run)),
+            "Eat": (150, self.eat),
+            "LookAround": (120, self.look_around),
+            "HitHead": (HIT_FRAMES, lambda t: self.flinch(t, True)),
+            "HitTail": (HIT_FRAMES, lambda t: self.flinch(t, False)),
+            "DeathHead": (dying, lambda t: self.death(t, True)),
+            "DeathTail": (dying + 12, lambda t: self.death(t, False)),
+            **{f"{a}To{b}": (36, self.change(a, b)) for a in ("Stand", "Sit", "Lie") for b in ("Stand", "Sit", "Lie") if a != b},
+            **{how + "Idle": (150, self.idle_at(how)) for how in ("Sit", "Lie")},
+            **{"Hit" + how: (18, self.flinch_at(how)) for how in ("Sit", "Lie")},
+            **{"Death" + how: (42, lambda t, how=how: self.death(t, True, how)) for how in ("Sit", "Lie")},
+        }

@@ -1,0 +1,158 @@
+"""Snow country, the scene "Hunt02_Winter": high and steep, rock faces with ledges, a frozen lake below the peaks."""
+import numpy as np
+
+from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, step
+from looks import LIGHTS
+
+
+def ledge(direction, share=.5):
+    """Between the edge and the back of the middle ledge of the rock face."""
+    return (*polar(direction, 132 + 5 * share),)
+
+
+class Snow(Land):
+    seed, mountain_seed = 5, 4
+    floor, bank, mirror, frozen = -8.7, 18, .5, True
+    bare, snow_down, snowy, laden = .62, 1, .8, .8
+    ridge_pines = 150
+    hills = -92, 60                      # the snow slope on the left: where it begins, how high it gets
+
+    lakes = [[(-40, 42), (-26, 32), (-8, 27), (12, 27), (32, 33), (46, 44), (52, 60), (46, 76), (32, 88), (22, 98), (19, 112),
+              (26, 130), (35, 146), (41, 166), (34, 188), (12, 202), (-20, 204), (-50, 195), (-64, 176), (-58, 154), (-44, 138),
+              (-28, 124), (-18, 108), (-18, 92), (-30, 80), (-44, 68), (-48, 54)]]
+    # Wind-blown ridges on both sides of the ice.
+    crests = [([(-82, 72, 9), (-66, 82, 4.6), (-52, 88, 2.8), (-40, 92, 2.2), (-31, 94, -.6), (-24, 95, -6)], 26, 18),
+              ([(20, 110, -7.6), (29, 107.5, -3.2), (38, 103.5, 1), (48, 98.5, 2.6), (57, 91.5, 2), (66, 82, -2), (72, 74, -6)],
+               26, 8),
+              ([(-112, 98, 17), (-99, 114, 12.5), (-85, 126, 8.5), (-72, 135, 5.8), (-61, 141, 2), (-53, 144, -4)], 34, 24)]
+    tracks = [[(-66, 82), (-40, 92), (-26, 95)], [(30, 107), (52, 95), (66, 84)], [(-94, 108), (-72, 124)]]
+
+    ridges = [
+        (400, "wood", [(-66, 19, 26), (-40, 11, 17), (-16, 2.2, 9), (6, 2.4, 10), (28, 8, 14), (56, 17, 26)]),
+        (820, "rock", [(-52, 18, 16), (-33, 13, 11), (-3, 4.5, 9), (18, 9, 10), (42, 18, 16), (70, 20, 18)]),
+        (1700, "rock", [(-9, 21, 12), (-19, 14.5, 8), (2, 13, 9), (27, 15, 11), (-42, 19, 12), (54, 20, 14)]),
+        (3600, "rock", [(-27, 16, 9), (13, 15, 8), (38, 17, 12), (-56, 17, 14)])]
+    clouds = [(-40, 24, 14, 1), (-2, 17, 10, .7), (22, 22, 16, 1.2), (48, 26, 15, 1.4)]
+
+    palette = {"meadow": "#CFDAE6", "dry": "#E8EAEE", "moist": "#B2C4D6", "wood": "#A9BAC9", "soil": "#9AA0AE", "rock": "#8C8A98",
+               "rock_dark": "#6C6C7E", "snow": "#F4F5F8", "water": "#B4CADF", "water_near": "#7C9CC0", "cover": "#DCE6F0",
+               "pine": "#41645F", "pine_dark": "#2E4C4C", "pine_tip": "#EDF2F6", "bush": "#8FA3A8", "bush_tip": "#DDE6EC",
+               "birch": "#CFC8C6", "twig": "#6E5460", "grass": "#B8C2C6", "grass_tip": "#B89C74", "heather": "#A8A0A8",
+               "heather_tip": "#8C6C78", "reed": "#A88C6C"}
+
+    lights = {
+        "morning": {**LIGHTS["morning"], "sun_azimuth": 136, "sun_height": 24, "sun": "#FFD6BC", "sun_strength": .44,
+                    "sky": "#9CACC2", "earth": "#8890A4", "fog_near": "#B9CBDA", "fog_middle": "#C6D4DF", "fog_far": "#DCDFE2",
+                    "fog_start": 170, "fog_density": .0007, "mist": 14, "water": "#E4EEF6",
+                    "bands": [(-6, "#F2DCCB"), (3, "#F0D8CA"), (6, "#E4D5CF"), (9, "#D0D2D6"), (13, "#B8C9D8"), (18, "#A0BAD1"),
+                              (25, "#8AAACA"), (35, "#769ABF"), (55, "#648AB2")], "disc": (16, 10.5, 2.2, "#FFF8EA", "#FFEEDC"),
+                    "cloud": "#FAF4F0", "cloud_low": "#D8DAE2"},
+        "dusk": {**LIGHTS["dusk"], "sun_azimuth": -72, "sun": "#FF9E94", "sun_strength": .85, "sky": "#6C78A8", "earth": "#565E88",
+                 "fog_near": "#7680AC", "fog_middle": "#9C84AE", "fog_far": "#D09AA8", "fog_start": 105, "water": "#C8B4D0",
+                 "bands": [(-6, "#F0A89A"), (3, "#E6989A"), (6, "#D0869C"), (9, "#B0769C"), (13, "#8E6A9A"), (18, "#6E6094"),
+                           (25, "#545688"), (35, "#404A78"), (55, "#2E3C64")], "disc": (17, 7.5, 2.8, "#FFE0C4", "#FFC8B8"),
+                 "cloud": "#8C709C", "cloud_low": "#F0A0A0"},
+        "night": {**LIGHTS["night"], "sun_azimuth": -56, "sun_strength": .55, "sky": "#3C5A88", "earth": "#2C3C60",
+                  "fog_near": "#2C466C", "fog_middle": "#36527A", "fog_far": "#4A6C90", "fog_start": 105,
+                  "bands": [(-6, "#4E7C94"), (3, "#44708C"), (6, "#3A6282"), (9, "#315476"), (13, "#284668"), (18, "#203A5A"),
+                            (25, "#1A304E"), (35, "#152742"), (55, "#101F38")], "disc": (19, 17, 1.5, "#F2F0DC", "#C8D8F0"),
+                  "stars": 260, "aurora": [(-26, 15, 26, 15), (2, 19, 22, 13), (-8, 25, 30, 14)]}}
+
+    routes = {
+        # climbs from ledge to ledge
+        1330201: dict(line=[ledge(26), ledge(29), ledge(33), ledge(37), ledge(41)],
+                      acts=[("Walk", 8), (LISTEN, 1), ("Trot", 9), (LISTEN, 1), (GRAZE, 1), ("Walk", 8), (LISTEN, 2),
+                            ("Trot", None)]),
+        # pushes snow aside with its head
+        1320201: dict(line=[(36, 104.3), (42, 101.4), (48, 98.2), (57, 91.2), (64, 83.8)],
+                      acts=[(GRAZE, 1), ("Walk", 9), (GRAZE, 2), ("Walk", 8), (LISTEN, 2), (GRAZE, 1), ("Trot", None)]),
+        # crosses the snow field
+        1330202: dict(line=[(-67, 137.2), (-74, 133.4), (-85, 125.6), (-99, 113.6)],
+                      acts=[("Walk", 8), (LISTEN, 2), ("Trot", 10), (LISTEN, 2), ("Walk", 7), (GRAZE, 2), ("Trot", None),
+                            (LISTEN, 1)]),
+        # strips bark from a birch
+        1240201: dict(line=[(-34, 93), (-42, 91.2), (-52, 87.6), (-62, 83.6)],
+                      acts=[("Walk", 9), (GRAZE, 3), ("Walk", 7), (LISTEN, 1), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
+        # trots, stops, howls
+        1280201: dict(line=[(30, 106.8), (38, 103.2), (48, 98.2), (57, 91.2), (66, 81.6)],
+                      acts=[("Trot", 12), (LISTEN, 2), ("Walk", 9), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Trot", None),
+                            (LISTEN, 1)]),
+        # runs along the shore
+        1280202: dict(line=[(-34, 79), (-21, 91), (-20, 108), (-25, 119), (-28, 125)],
+                      acts=[("Trot", 14), (LISTEN, 2), ("Run", 20), (LISTEN, 2), ("Walk", 7), (GRAZE, 1), ("Run", None)]),
+        # stands up, sniffs, walks on
+        1270201: dict(line=[(64, 83.8), (57, 91.2), (48, 98.2), (42, 101.4), (36, 104.3)],
+                      acts=[("Walk", 8), (LISTEN, 2), ("Walk", 9), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None)]),
+        # stands on the ridge, runs
+        1330203: dict(line=[polar(25, 181), polar(27.5, 181), polar(30.5, 181), polar(34, 181)],
+                      acts=[(LISTEN, 3), ("Walk", 8), (LISTEN, 2), ("Trot", 8), (LISTEN, 2), ("Run", None)]),
+        # walks in its own track
+        1320202: dict(line=[(-96, 114.6), (-85, 124.4), (-72, 133.4), (-65, 136.8)],
+                      acts=[("Walk", 9), (GRAZE, 2), ("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 2), ("Trot", None)]),
+        # ambles over the ice
+        1270202: dict(line=[(-26, 138), (-10, 146), (8, 149), (26, 150)],
+                      acts=[("Walk", 13), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", 17), ("Walk", None)]),
+        # walks out on the ice, thinks better of it
+        1240202: dict(line=[(-38, 176), (-24, 172), (-12, 170), (-6, 176), (-16, 184), (-34, 190)],
+                      acts=[("Walk", 14), (LISTEN, 2), ("Walk", 12), (LISTEN, 1), ("Walk", 8), ("Trot", None)]),
+        # trots along the frozen shore
+        1320203: dict(line=[(38, 190), (14, 205), (-20, 207), (-50, 198)],
+                      acts=[("Trot", 24), (LISTEN, 1), ("Trot", 18), (GRAZE, 1), ("Walk", 10), (GRAZE, 1), ("Trot", None)]),
+    }
+
+    def build_cliffs(self, chance):
+        """The rock face on the right, from its foot up over two ledges that rise with it."""
+        way = np.arange(15, 92, 2.6)
+        low = self.floor + 9 * step(14, 42, way)
+        middle = low + 9 * step(15, 25, way)
+        top = middle + 8 * step(17, 32, way) + 13 * step(31, 48, way)
+        rows = [(119, self.floor, 1), (122, mix(self.floor, low, .6), 1), (124, low, .5), (128, low + .3, .4),
+                (130, mix(low, middle, .55), 1), (132.5, middle, .2), (137, middle + .3, .2), (140, mix(middle, top, .45), 1.2),
+                (145, top, 1), (183, top + 6.5 * step(15, 25, way), .2)]
+        lines = []
+        for away, tall, rough in rows:
+            shift = chance.uniform(-1, 1, (3, len(way))) * rough * ((.9,), (1.3,), (.9,))
+            tall = mix(self.floor, tall + shift[2] * step(15, 22, way), step(90, 56, way))       # it sinks into the slope again
+            lines.append(np.stack([*polar(way + shift[0], away + shift[1]), tall], 1))
+        return [lines]
+
+    def relief(self, x, y):
+        left = np.maximum(0, self.hills[0] - x)
+        r = np.hypot(x, y)
+        return self.floor + self.hills[1] * (1 - np.exp(-left / 75)) + 8 * step(205, 330, r) + 12 * step(60, 130, x)
+
+    def forest(self, x, y):
+        edge = 14 * self.noise(x, y, 36, 5)
+        left = step(0, 24, -62 - x + edge) * step(-.1, .5, self.noise(x, y, 30, 7))
+        back = step(0, 20, np.hypot(x, y) - 212 + edge)
+        return np.maximum(left, back) * step(50, 80, np.hypot(x, y)) * ~self.on_cliff(x, y)
+
+    def water_plants(self, x, y):
+        """Drifts of snow on the ice."""
+        return .85 * step(.1, .45, self.noise(x, y, 22, 12))
+
+    def scope_plant(self, x, y, dice):
+        return "drift" if self.wet(x, y) else "" if self.on_cliff(x, y) or dice < .55 else "grass"
+
+    def paint(self, blend, x, y, slope):
+        blend("dry", .5 + .9 * self.noise(x, y, 26, 3))
+        blend("moist", .7 * step(.1, .6, self.noise(x, y, 40, 9)))
+        blend("wood", .6 * self.forest(x, y))
+        blend("moist", .8 * step(1.5, .5, nearest(x, y, self.route_lines[1320202])[0]))
+        blend("wood", .7 * step(40, 10, np.hypot(x, y)))
+
+    def plants(self, put, scatter):
+        for x, y, tall in ((-22, 19, 15), (-27, 26, 12), (-36, 27, 18), (31, 27, 13), (36, 24, 17), (46, 32, 16)):
+            put("tallpine", x, y, tall)
+        for x, y, tall in ((-43, 96, 8), (-49, 93, 7), (-60, 89, 9), (-36, 98, 6), (37, 109, 8), (47, 104, 7), (57, 98, 8),
+                           (-30, 30, 7)):
+            put("barebirch", x, y, tall)
+        for x, y, tall in ((-56, 93, 9), (-70, 86, 11), (-66, 92, 8), (41, 108, 8), (64, 92, 10), (-78, 80, 12)):
+            put("pine", x, y, tall)
+        for x, y, tall in ((18, 24, 2), (21, 25, 1.2), (-14, 25, 1.6), (-34, 82, 2.4), (24, 97, 2), (-47, 84, 1.6), (44, 106, 2)):
+            put("rock", x, y, tall)
+        scatter("pine", 50, 60, 170, 84, 8, 15, self.forest)
+        scatter("farpine", 150, 150, 320, 84, 9, 16, self.forest)
+        scatter("rock", 26, 26, 220, 46, .5, 2.4, lambda x, y: self.noise(x, y, 30, 8) > 0)
+        scatter("barebirch", 12, 50, 200, 46, 5, 9, lambda x, y: self.from_shore(x, y) < 14)
+        scatter("grass", 40, 12, 44, 48, .5, .9, lambda x, y: y > self.rail)
