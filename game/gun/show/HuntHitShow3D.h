@@ -1,0 +1,86 @@
+// One kill, seen again: the bullet flies the last metre to the animal, the body dissolves around it, and time nearly
+// stops at each part that it reaches.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/frame/Routine.h"
+#include "engine/render/Camera.h"
+#include "engine/render/TrailRenderer.h"
+#include "game/battle/HuntRecords.h"
+
+namespace game {
+
+class EffectPlay;
+class HuntAITransform;
+class HuntBullet;
+enum class EffectName : int32_t;
+
+REFLECT_ENUM(EAnimTest, BaldEagle, Bear, Buffalo, Chamois_M, Deer, Mallard, Moose_M, Raccoon, WildBoar_M, WildBoar_Y,
+             Wolf)
+
+// How the camera sees the kill of one kind of animal.
+struct Param3 {
+    float BulletOffset = 1;       // metres before the wound where the bullet starts
+    float CameraOffset = 3;       // metres from the wound to the camera
+    float FovStart = 60;          // degrees, closing in until the bullet reaches the animal
+    float FovEnd = 30;
+    float FocusK = 0.1f;          // metres behind the bullet where the camera looks at the start
+    float BulletSpeed = 1;        // metres a second on the way there
+    float CameraOffsetAngle = 90; // degrees to the side of the line of the shot
+    REFLECT(Param3, void, BulletOffset, CameraOffset, FovStart, FovEnd, FocusK, BulletSpeed, CameraOffsetAngle)
+};
+
+struct AnimalParam3 {
+    EAnimTest Animal{};
+    Param3 Param;
+    REFLECT(AnimalParam3, void, Animal, Param)
+};
+
+class HuntHitShow3D : public Component {
+  public:
+    Ref<Camera> showCamera;
+    Ref<SceneObject> TransAnimalPoint; // the animal stands here, unturned
+    Ref<SceneObject> _AnimalPoint;
+    Ref<SceneObject> BulletOperateObj, BulletHungObj; // what the flight moves; below it, the bullet's model
+    MaybeRef<TrailRenderer> _TrailRenderer;
+    float SpeedInside = 0.05f; // metres a second within the animal
+    std::vector<AnimalParam3> _AnimConfig; // a kind that isn't named is seen as `Param3` says
+
+    void Init(bool test);
+    void InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis, bool test);
+    void Show(bool test); // with `test`, it neither bleeds nor tells its end
+    void Close();         // the picture stays as it is
+    void Clear();         // that goes, too
+
+    std::shared_ptr<RenderTexture> picture;
+    Ref<SceneObject> ObjShow; // the animal, from `InitShow` to `Close`
+
+    void OnDestroyed() override;
+    REFLECT(HuntHitShow3D, Component, showCamera, TransAnimalPoint, _AnimalPoint, BulletOperateObj, BulletHungObj,
+            _TrailRenderer, SpeedInside, _AnimConfig)
+
+  private:
+    struct PartOnLine {
+        Ref<HuntAnimalPart> part;
+        Vector3 point;
+        float distance;
+    };
+    Routine IEFlay3(bool test);
+    Routine RestoreTime(float realSeconds);
+    std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis, uint32_t layer) const;
+    Param3 ParamOf(const SceneObject& animal) const;
+    void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
+    void PlayHitEffect(EffectName name, Vector3 pos);
+    void StopRestore();
+    void DestroyCopy();
+
+    HuntShootMath FireInfo;
+    Ref<HuntBullet> _CurBullet;
+    std::map<int, Ref<HuntBullet>> _HuntBullets; // made once, by their kind
+    RoutineHandle flight_, restore_;
+};
+
+} // namespace game

@@ -1,0 +1,32 @@
+// A die that is thrown onto a table and rests on the number that the match rolled.
+#pragma once
+
+#include <memory>
+
+#include "engine/animation/StateMachine.h"
+#include "engine/frame/Routine.h"
+#include "engine/render/Camera.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class HuntShowShaiZi : public Component {
+  public:
+    Ref<Camera> diceCamera;
+    Ref<SceneObject> Shaizi;
+    Ref<StateMachine> ShaoziAnim;
+
+    std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // again: the same picture
+    void Hide();
+
+    void OnStarted() override;
+    void OnDestroyed() override { Hide(); }
+    REFLECT(HuntShowShaiZi, Component, diceCamera, Shaizi, ShaoziAnim)
+
+  private:
+    Routine IEShow(int ThrowNum);
+    std::shared_ptr<RenderTexture> picture_;
+    RoutineHandle _CorShow;
+};
+
+} // namespace game
