@@ -1,0 +1,72 @@
+#include "game/gun/hit/ShotScore.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/core/GameDebug.h"
+#include "game/data/config/WorldTables.h"
+
+namespace game {
+namespace {
+
+float PartFactor(const HuntingPrey& prey, E_BodyPort hitPart) {
+    switch (hitPart) {
+    case E_BodyPort::None: return 0;
+    case E_BodyPort::Head:
+    case E_BodyPort::Heart: return prey.k3;
+    case E_BodyPort::Lung: return prey.k2;
+    default: return prey.k1;
+    }
+}
+
+// The point on the line of the shot that is nearest to `center`.
+Vector3 Nearest(Vector3 center, Vector3 point, Vector3 dir) {
+    const Vector3 way = Normalized(dir);
+    return point + way * glm::dot(center - point, way);
+}
+
+} // namespace
+
+ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> centers,
+                  const Matrix4& toAnimal, Vector3 point, Vector3 dir) {
+    if (!prey || centers.empty()) return {};
+    auto miss = [&](const RingCenter& each) {
+        return glm::distance(each.Position, Nearest(each.Position, point, dir));
+    };
+    const RingCenter& center =
+        *std::ranges::min_element(centers, [&](auto& a, auto& b) { return miss(a) < miss(b); });
+
+    const bool brain = center.PartType == E_BodyPort::Brain;
+    const float floor = brain ? prey->BrainFloor : prey->HeartFloor;
+    ShotRing result;
+    result.RingUnit = brain ? prey->BrainScore : prey->HeartScore;
+    result.UnitScore = static_cast<float>(brain ? prey->UnitScoreBrain : prey->UnitScore);
+
+    const Vector3 off(toAnimal * Vector4(Nearest(center.Position, point, dir) - center.Position, 0));
+    const float distance = glm::length(Vector3(off.x * prey->kz, off.y * prey->ky, off.z)) - floor;
+    const float ring = (10 - distance / result.RingUnit) * PartFactor(*prey, hitPart);
+    result.Ring = ring > 1 ? std::min(ring, 10.0f) : 1; // no number, from a row without a ring unit, is a 1, too
+    GameDebug::Log(FormatText("HuntAITransform CalcRing ring={0} distance={1} part={2} center={3}", result.Ring,
+                              distance, hitPart, center.PartType));
+    return result;
+}
+
+float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power) {
+    const float least = prey.KillProp * static_cast<float>(prey.HP);
+    return ring == 1 ? least : std::max(ring * power.Damage / 10 * (power.DamageBonus + 1), least);
+}
+
+float CalcPrecision(const ShotRing& ring, const ShotPower& power) {
+    return ring.Ring * ring.UnitScore * (power.ScoreAdd + 1);
+}
+
+float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power) {
+    const float share = std::max(prey.KillScoreProp, 1 - prey.KillScoreK * static_cast<float>(earlierShots));
+    return std::trunc((power.KillBonus + 1) * (share * prey.KillScore) + 0.5f);
+}
+
+int ToScore(float points) {
+    return static_cast<int>(RoundHalfEven(points));
+}
+
+} // namespace game

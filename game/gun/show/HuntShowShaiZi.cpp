@@ -1,0 +1,49 @@
+#include "game/gun/show/HuntShowShaiZi.h"
+
+#include <string>
+
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HuntShowShaiZi)
+
+// The first hunt has no dice; its pages stand where they would fall.
+void HuntShowShaiZi::OnStarted() {
+    const auto& guide = CultivateSystem::Instance().hunterGuideSystam;
+    if (guide && !guide->IsHunterGuideEnd && !picture_) object->SetActive(false);
+}
+
+std::shared_ptr<RenderTexture> HuntShowShaiZi::ShowShaizi(int ThrowNum) {
+    diceCamera->SetEnabled(false);
+    _CorShow.Stop();
+    if (!picture_) picture_ = std::make_shared<RenderTexture>(512, 512, 2);
+    object->SetActive(true); // a hidden stage can't run the throw
+    _CorShow = StartRoutine(this, IEShow(ThrowNum));
+    return picture_;
+}
+
+Routine HuntShowShaiZi::IEShow(int ThrowNum) {
+    co_await EndOfFrame();
+    if (!picture_->Exists()) picture_->Create();
+    diceCamera->target = picture_;
+    diceCamera->SetEnabled(true);
+    Shaizi->SetActive(true);
+    ShaoziAnim->Play("reng");
+    ShaoziAnim->Trigger(std::to_string(ThrowNum));
+}
+
+void HuntShowShaiZi::Hide() {
+    if (!picture_) return;
+    if (diceCamera) {
+        diceCamera->SetEnabled(false);
+        diceCamera->target = nullptr;
+    }
+    _CorShow.Stop();
+    picture_->Release(); // the panel may still hold it
+    picture_ = nullptr;
+    if (object->ActiveSelf()) object->SetActive(false);
+}
+
+} // namespace game
