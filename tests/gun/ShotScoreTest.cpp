@@ -1,6 +1,7 @@
 // What a shot is worth, by numbers worked out by hand.
 #include <gtest/gtest.h>
 
+#include "game/core/FormatText.h"
 #include "game/data/config/WorldTables.h"
 #include "game/gun/hit/ShotScore.h"
 
