@@ -17,14 +17,15 @@ class Packed {
   public:
     engine::Runtime runtime;
 
-    explicit Packed(const std::map<std::string, std::string>& files) {
+    // `kind`: what the files are whose names don't tell it.
+    explicit Packed(const std::map<std::string, std::string>& files, const char* kind = "template") {
         engine::Manifest manifest;
         for (const auto& [location, text] : files) {
             std::string name = std::to_string(manifest.files.size());
             std::ofstream(folder_ + "/" + name) << text;
             std::string type = location.ends_with(".txt")   ? "text"
                                : location.ends_with(".png") ? "sprite"
-                                                            : "template";
+                                                            : kind;
             manifest.files.push_back(
                 {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
         }

@@ -22,10 +22,6 @@ BattleHuntController::~BattleHuntController() = default;
 
 void BattleHuntController::SetHunterRobot() { StillToCome(); }
 void BattleHuntController::ThrowNum() { StillToCome(); }
-Routine BattleHuntController::InitAI(float, bool, int, AIPaths) {
-    StillToCome();
-    co_return;
-}
 bool BattleHuntController::CanEnterBattle(Mission&) const { return StillToCome(), false; }
 void BattleHuntController::EnterBattle(Mission&) { StillToCome(); }
 

@@ -1,0 +1,27 @@
+// One recorded touch, played again while its animal's route goes on.
+#pragma once
+
+#include <functional>
+
+#include "game/battle/AimInput.h"
+#include "game/battle/RecordedPlays.h"
+
+namespace game {
+
+class TouchReplay {
+  public:
+    // `scale` brings the recorded places to this screen.
+    TouchReplay(const BRShootInfo& shot, float scale) : shot_(shot), scale_(scale) {}
+
+    // Once a frame, with the route's time: one thing at a time, late ones skipped, but never press or
+    // release. `arm` gives the rifle the recorded shot, just before a release that fires.
+    void Follow(double time, AimInput& input, const std::function<void()>& arm);
+    bool Done() const { return next_ >= shot_.Operate.size(); }
+
+  private:
+    const BRShootInfo& shot_;
+    float scale_;
+    size_t next_ = 0;
+};
+
+} // namespace game

@@ -1,0 +1,93 @@
+// The robot's outcome is decided before the match; which of the recorded plays bring it about.
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/robot/PlayChoice.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+std::vector<ScoreFileInfo> Plays(const std::vector<int>& scores) {
+    std::vector<ScoreFileInfo> plays;
+    for (int score : scores) plays.push_back({.S = score});
+    return plays;
+}
+
+TEST(PlayChoice, TheWindowLiesOnTheSideOfTheOutcome) {
+    const std::vector<int> kTens{100, 110, 120, 130, 140, 150}, kTwins{100, 120, 120, 140},
+        kMany{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}, kSame(15, 100);
+    const struct {
+        std::vector<int> scores;
+        float target;
+        bool robotWins;
+        int first, last;
+    } cases[] = {
+        {kTens, 125, true, 3, 5},
+        {kTens, 125, false, 0, 2},
+        {kTens, 130, true, 3, 5},
+        {kTens, 90, false, 0, 0},
+        {kTens, 90, true, 0, 5},
+        {kTens, 200, true, 5, 5},
+        {kTens, 200, false, 0, 5},
+        {kTwins, 120, false, 0, 2},
+        {{100, 120, 120}, 200, true, 1, 2},
+        {{100, 100, 120}, 90, false, 0, 1},
+        {{100}, 5, true, 0, 0},
+        {kMany, 13, false, 3, 12},
+        {kMany, 3, true, 2, 10},
+        {kSame, 100, true, 0, 14},
+    };
+    for (const auto& [scores, target, robotWins, first, last] : cases) {
+        ScoreWindow window = FindScoreWindow(Plays(scores), target, robotWins);
+        EXPECT_EQ(window.first, first) << target << (robotWins ? " to win" : " to lose");
+        EXPECT_EQ(window.last, last) << target << (robotWins ? " to win" : " to lose");
+    }
+    std::set<int> picked;
+    for (int i = 0; i < 50; ++i) picked.insert(SelectScoreFileInfo(Plays(kTens), 125, true).S);
+    EXPECT_EQ(picked, (std::set{130, 140})) << "the last one is never taken";
+}
+
+TEST(PlayChoice, AnimalsAreToldApartByKindAndRoute) {
+    EXPECT_EQ(GetMappingKey({{5, "b"}, {3, "z"}, {3, "a"}}), "3_a;3_z;5_b");
+}
+
+// Three nodes; the middle one's routes were never played, and the last one's turn is damaged.
+TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
+    const std::string kMapping = "Assets/HotRes/AIData/Mapping/7/",
+                      kTurns = "Assets/HotRes/AIData/Operate/7/";
+    Packed packed(
+        {
+            {kMapping + "score.json",
+             R"({"7": {"12#0#4": [{"W": 1, "B": 2, "S": 50, "FM": [1, -1, 2, 3, 9]}]}})"},
+            {kMapping + "ai_path_mapping.json", R"({"3_a;5_b": 12, "3_c": 4})"},
+            {kMapping + "ai_score_list_mapping.json", R"({"1": [8], "2": [9], "3": [-1]})"},
+            {kMapping + "file_mapping_to_name.json", R"({"8": "first.json", "9": "last.json"})"},
+            {kTurns + "first.json",
+             R"({"NodeID": 0, "WeaponID": 619901, "Newer": 1, "ShootInfos": [{"AIID": 3,
+            "IsShoot": true, "HitPoint": [1, 2, 3], "Operate": [[1.5, 20, -30]]}],
+            "CalcInfos": [{"HuntPartType": 3}]})"},
+            {kTurns + "last.json", R"({"NodeID": 2, "ShootInfos": 5})"},
+        },
+        "text");
+    auto choose = [&](const char* route) {
+        RoutineHandle choosing = Routines::Current().StartFree(
+            Hunt().InitAI(50, true, 7, {{{5, "b"}, {3, "a"}}, {{9, "x"}}, {{3, route}}}));
+        EXPECT_TRUE(packed.Frames([&] { return !choosing.Running(); }));
+    };
+    choose("c");
+    ASSERT_EQ(Hunt().AiDatas.size(), 1u);
+    const BattleRecoderInfo& turn = Hunt().AiDatas.at(0);
+    EXPECT_EQ(turn.WeaponID, 619901);
+    EXPECT_EQ(turn.ShootInfos.at(0).HitPoint, Vector3(1, 2, 3));
+    EXPECT_EQ(turn.ShootInfos.at(0).Operate, (std::vector<std::vector<double>>{{1.5, 20, -30}}));
+    EXPECT_EQ(turn.CalcInfos.at(0).HuntPartType, E_BodyPort::Heart);
+    EXPECT_EQ(Hunt().AiPaths.at(2).at(0).Path, "c");
+    choose("d");
+    EXPECT_TRUE(Hunt().AiDatas.empty()) << "nobody has played these routes";
+}
+
+} // namespace

@@ -1,0 +1,41 @@
+// Recorded touches, given to an input that notes them.
+#include <gtest/gtest.h>
+
+#include "game/battle/robot/TouchReplay.h"
+#include "game/core/FormatText.h"
+
+using namespace game;
+
+namespace {
+
+struct NotingInput : AimInput {
+    std::vector<std::string> said;
+    void Note(const char* what, Vector2 at) { said.push_back(FormatText("{0} {1} {2}", what, at.x, at.y)); }
+    void OnDragDown(Vector2 at, bool) override { Note("press", at); }
+    void OnDragCb(Vector2 at, bool) override { Note("move", at); }
+    void OnDragUp(Vector2 at, bool) override { Note("release", at); }
+    void AICancleFire() override { said.push_back("cancel"); }
+};
+
+std::vector<std::string> Play(const BRShootInfo& shot, const std::vector<double>& times, float scale = 1) {
+    NotingInput input;
+    TouchReplay replay(shot, scale);
+    for (double time : times) replay.Follow(time, input, [&] { input.said.push_back("arm"); });
+    if (replay.Done()) input.said.push_back("done");
+    return input.said;
+}
+
+using Said = std::vector<std::string>;
+
+TEST(TouchReplay, FollowsTheRouteAndSkipsWhatIsLate) {
+    BRShootInfo shot{.IsShoot = true, .Operate = {{1, 0, 0}, {1.2, 10, 1}, {1.4, 20, 2}, {1.6, 30, 3}}};
+    EXPECT_EQ(Play(shot, {0.9, 1, 1.1, 1.5, 1.55, 1.6, 1.7}),
+              (Said{"press 0 0", "move 20 2", "arm", "release 30 3", "done"}));
+    EXPECT_EQ(Play(shot, {5, 5}, 0.5f), (Said{"press 0 0", "arm", "release 15 1.5", "done"}));
+    shot.IsShoot = false;
+    EXPECT_EQ(Play(shot, {5, 5}), (Said{"press 0 0", "cancel", "release 30 3", "done"}));
+    shot.Operate.resize(1);
+    EXPECT_EQ(Play(shot, {5, 5}), (Said{"press 0 0", "done"}));
+}
+
+} // namespace
