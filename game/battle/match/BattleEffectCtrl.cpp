@@ -1,11 +1,52 @@
 #include "game/battle/BattleEffectCtrl.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+
+#include "game/presentation/effects/EffectController.h"
 
 namespace game {
 
-std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName, Vector3, Vector3) { return StillToCome(), nullptr; }
-void BattleEffectCtrl::OnRestart(const LevelInfo&) { StillToCome(); }
-void BattleEffectCtrl::OnExit(OutGameStation) { StillToCome(); }
+BattleEffectCtrl::BattleEffectCtrl() {
+    EffectController::Instance().onRecovered.Add(this, &BattleEffectCtrl::Forget);
+}
+
+BattleEffectCtrl::~BattleEffectCtrl() {
+    if (Runtime::Exists()) EffectController::Instance().onRecovered.Remove(this, &BattleEffectCtrl::Forget);
+}
+
+void BattleEffectCtrl::Forget(EffectAbstract& effect) {
+    std::erase(battleEffect, &effect);
+}
+
+std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 position, Vector3 size) {
+    return Play(name, position, Vector3(0), BattleController::Instance().effectTransform(), size);
+}
+
+std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 position, Vector3 angles,
+                                                   Ref<SceneObject> parent, Vector3 size) {
+    auto play = EffectController::Instance().Play(name, parent, size);
+    if (!play) return nullptr;
+    play->effect->transform->SetPosition(position);
+    play->effect->transform->SetLocalEulerAngles(angles);
+    battleEffect.push_back(play->effect);
+    return play;
+}
+
+// Also makes those ready that the first hit needs.
+void BattleEffectCtrl::OnRestart(const LevelInfo&) {
+    RecoverAll();
+    for (EffectName name : {EffectName::PenXue03_Loop, EffectName::ClothBlood})
+        EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
+}
+
+void BattleEffectCtrl::OnExit(OutGameStation) {
+    RecoverAll();
+}
+
+void BattleEffectCtrl::RecoverAll() {
+    for (const Ref<EffectAbstract>& effect : std::exchange(battleEffect, {}))
+        EffectController::Instance().Recover(effect);
+    EffectController::Instance().ClearEffectPool();
+}
 
 } // namespace game

@@ -1,0 +1,34 @@
+#include "game/presentation/effects/EffectPlay.h"
+
+#include "engine/frame/Time.h"
+#include "game/presentation/effects/EffectController.h"
+
+namespace game {
+
+std::shared_ptr<EffectPlay> EffectAbstract::Play() {
+    ++plays_;
+    auto play = std::make_shared<EffectPlay>(*this);
+    StartRoutine(this, EffectPlay::Run(play));
+    return play;
+}
+
+Routine EffectPlay::Run(std::shared_ptr<EffectPlay> self) {
+    EffectAbstract& effect = *self->effect; // the routine ends with it
+    co_await EndOfFrame();
+    for (; self->remainLoops_ > 0; --self->remainLoops_) {
+        effect.Restart();
+        float time = 0;
+        do {
+            co_await NextFrame();
+            effect.Simulate(time += self->ignoreTimeScale_ ? Time::realDt : Time::dt);
+        } while (!effect.isComplete());
+    }
+    if (auto call = std::move(self->onComplete_)) call();
+    if (self->isDispear_) self->Recover();
+}
+
+void EffectPlay::Recover() {
+    if (effect && effect->Plays() == number_) EffectController::Instance().Recover(effect);
+}
+
+} // namespace game

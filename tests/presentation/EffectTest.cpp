@@ -1,0 +1,94 @@
+// Effects are shared by many shots: what one gave back, the next one takes.
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "game/presentation/effects/DecalSet.h"
+#include "game/presentation/effects/EffectController.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+constexpr EffectName kBlood = EffectName::PenXue02;
+
+struct EffectTest : testing::Test {
+    Packed package{
+        {{"Assets/HotRes/Effect/PenXue02.json", R"({"components": [{"type": "EffectBase"}], "children": [
+        {"name": "particle", "components": [{"type": "ParticleSystem", "seconds": 0.1, "burst": 3, "lifetime": [0.5, 0.5]}]}]})"}}};
+    EffectController& effects = EffectController::Instance();
+    Ref<SceneObject> place = Create("EffectPool");
+};
+
+TEST_F(EffectTest, AnEffectGivenBackTwiceIsPlayedOnce) {
+    effects.PreLoad(kBlood, place);
+    auto first = effects.Play(kBlood, place), second = effects.Play(kBlood, place, Vector3(2));
+    Ref<EffectAbstract> one = first->effect, other = second->effect;
+    ASSERT_NE(one, other);
+    first->Recover();
+    effects.Recover(one);
+    EXPECT_FALSE(one->object->ActiveSelf());
+    second->Recover();
+    first = effects.Play(kBlood, place);
+    second->Recover(); // of a play that is over
+    second = effects.Play(kBlood, place);
+    EXPECT_EQ(first->effect, one);
+    EXPECT_EQ(second->effect, other);
+    EXPECT_EQ(other->transform->LocalScale(), Vector3(1));
+    EXPECT_TRUE(one->object->ActiveSelf() && other->object->ActiveSelf());
+    EXPECT_EQ(place->ChildCount(), 2);
+
+    effects.ClearEffectPool();
+    package.runtime.Step();
+    EXPECT_EQ(place->ChildCount(), 0);
+    EXPECT_TRUE(effects.Play(kBlood, place));
+}
+
+TEST_F(EffectTest, OneThatIsToDisappearDoesSoWhenItIsOver) {
+    auto stays = effects.Play(kBlood, place), goes = effects.Play(kBlood, place),
+         twice = effects.Play(kBlood, place);
+    goes->SetDispear(true);
+    int over = 0;
+    twice->SetLoops(2).OnComplete([&] { ++over; }).SetDispear(true);
+    package.runtime.Run(0.4);
+    EXPECT_TRUE(goes->effect->object->ActiveSelf());
+    package.runtime.Run(0.4);
+    EXPECT_FALSE(goes->effect->object->ActiveSelf());
+    EXPECT_TRUE(stays->effect->object->ActiveSelf() && twice->effect->object->ActiveSelf());
+    package.runtime.Run(0.6);
+    EXPECT_FALSE(twice->effect->object->ActiveSelf());
+    EXPECT_EQ(over, 1);
+}
+
+TEST_F(EffectTest, AShotGoesOnWithoutAnEffectThatIsMissing) {
+    LogCapture log;
+    for (int shot = 0; shot < 3; ++shot) EXPECT_FALSE(effects.Play(EffectName::Hit_Shui, place));
+    effects.ClearEffectPool();
+    EXPECT_FALSE(effects.Play(EffectName::Hit_Shui, place));
+    EXPECT_EQ(log.Errors(), 1) << log.Text();
+}
+
+TEST(DecalSet, KeepsTheLatestMarks) {
+    Runtime runtime;
+    auto skin = Create("Body")->Add<SkinnedMeshRenderer>();
+    skin->mesh = std::make_shared<Mesh>();
+    skin->mesh->positions = {{-1, -1, 1}, {0, 1, 1}, {1, -1, 1}};
+    skin->mesh->indices = {0, 1, 2};
+    skin->mesh->bones.resize(3);
+    skin->mesh->bindPoses = {Matrix4(1)};
+    skin->joints = {Create("joint")->transform};
+    auto marks = skin->object->Add<DecalSet>();
+    marks->m_MaxDecals = 2;
+    auto blood = std::make_shared<Material>("Unlit");
+    auto eye = Create("eye");
+    std::vector<Ref<SceneObject>> all;
+    for (float x : {0.0f, 0.1f, 9.0f, 0.2f}) { // the third one goes past
+        marks->AddDecal(*eye->transform, {x, 0, 1}, blood, 0.05f, 0);
+        runtime.Step();
+        if (x < 1) all.push_back(skin->object->Child(skin->object->ChildCount() - 1));
+    }
+    EXPECT_EQ(skin->object->ChildCount(), 2);
+    EXPECT_TRUE(!all[0] && all[1] && all[2]);
+}
+
+} // namespace
