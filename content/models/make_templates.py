@@ -37,9 +37,9 @@ GAME = {
     "bullet": [{"type": "HuntBullet"}],
     "hunter": [{"type": "Role"}],                            # root of the role
     "camera": [              # the hunter's camera rig
-        {"type": "PlayerCameraCtrl", "fovForward": "0 0, 1 1", "fovBackward": "0 0, 1 1", "fovBackTime": 0.2}],
-    "playerCamera": [{"type": "PlayerCamera", "normalFov": 60, "targetFov": 60, "camera": ".", "ctrl": None}],
-    "environCamera": [{"type": "EnvironCamera", "normalFov": 60, "targetFov": 30, "camera": ".", "ctrl": None}],
+        {"type": "PlayerCameraCtrl"}],
+    "playerCamera": [{"type": "PlayerCamera", "camera": "."}],
+    "environCamera": [{"type": "EnvironCamera", "camera": "."}],
     "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
     "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
     "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail"}],

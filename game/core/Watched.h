@@ -1,0 +1,39 @@
+// A value that others follow. Who begins to watch hears the present one at once:
+//
+//     rifle->currentBulletCount.Watch(this, &BulletCard::ShowCount);
+#pragma once
+
+#include "engine/base/Event.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+template <class T>
+class Watched {
+  public:
+    Watched(T value = {}) : value_(value) {}
+    Watched& operator=(T value) {
+        if (value == value_) return *this;
+        value_ = value;
+        changed_.Raise(value);
+        return *this;
+    }
+    operator T() const { return value_; }
+
+    // A destroyed owner hears nothing more.
+    template <class C, class B>
+    void Watch(C* owner, void (B::*method)(T)) {
+        changed_.Add(owner, method);
+        (owner->*method)(value_);
+    }
+    template <class C, class B>
+    void Unwatch(C* owner, void (B::*method)(T)) {
+        changed_.Remove(owner, method);
+    }
+
+  private:
+    T value_;
+    engine::Event<T> changed_;
+};
+
+} // namespace game

@@ -1,0 +1,90 @@
+#include "game/gun/GunBase.h"
+
+#include "engine/assets/Template.h"
+#include "engine/base/Log.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/gun/Role.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kFade = 0.1f;             // seconds from one clip of the hands to the next
+constexpr float kAimsBeforeTheEnd = 0.2f; // seconds: the last of the way to the eye is hidden by the scope
+
+} // namespace
+
+GunBase::GunBase(Role& holder, game::WeaponInfo& info)
+    : WeaponInfo(info), roleClipPlayer(holder.viewMode->Get<ClipPlayer>()), role(&holder) {
+    CreateView();
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &GunBase::OnPlayerAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &GunBase::OnPlayerRemoveBuff);
+    maxCount = info.GetMaxArrow();
+    OnRestart();
+}
+
+GunBase::~GunBase() {
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &GunBase::OnPlayerAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &GunBase::OnPlayerRemoveBuff);
+    if (gunView) Destroy(gunView->object);
+}
+
+// ---- The view ----
+
+// A rifle whose model is missing looks like the one that everyone owns.
+void GunBase::CreateView() {
+    for (const std::string& name : {WeaponInfo.name, std::string("rifle_619901_name")}) {
+        auto tree =
+            AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>("Gun/" + name + "/" + name);
+        if (tree) gunView = Instantiate(tree, role->gunRoot->object)->Get<GunView>();
+        if (gunView) break;
+    }
+    if (!gunView) throw std::runtime_error("there is no model for the rifle " + WeaponInfo.name);
+    Util::SetLayer(gunView->object, engine::Layers::Index("Player"), true);
+    gunView->transform->SetLocalEulerAngles({90, 0, 0});
+    gunView->LoadPart({{E_GunPart::Clip, 1}, {E_GunPart::Sight, 1}, {E_GunPart::Silencer, 1}});
+    renderers_ = gunView->object->AllBelow<Renderer>(true);
+}
+
+void GunBase::ActiveWeapon(bool active) {
+    gunView->object->SetActive(active);
+}
+
+void GunBase::ActiveRenderer(bool active) {
+    for (const auto& each : renderers_)
+        if (each) each->SetEnabled(active);
+}
+
+std::shared_ptr<ClipState> GunBase::Play(Clip clip) {
+    return roleClipPlayer->Play(gunView->firstGunAnim.*clip, kFade);
+}
+
+// ---- To the eye ----
+
+float GunBase::CameraRealFov() const {
+    const float narrowest = 90 / WeaponInfo.GetTrueZoom();
+    return glm::mix(kNormalFov, narrowest, glm::clamp(sliderFovValue, 0.f, 1.f));
+}
+
+void GunBase::OpenAim() {
+    if (!role->AddBuff(BuffID::GunOpenAim)) return;
+    role->RemoveBuff(BuffID::GunCloseAim);
+    ActiveWeapon(true);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "kaijing");
+    auto open = Play(&FirstGunAnim::FP_Open);
+    const float length = open->Length();
+    open->OnEnd(
+        [this, life = Ref<GunBase>(this)] {
+            if (!life) return;
+            role->RemoveBuff(BuffID::GunOpenAim);
+            role->AddBuff(BuffID::GunAim);
+            ChangeAimFOV(sliderFovValue, 0.1f);
+        },
+        length > kAimsBeforeTheEnd ? (length - kAimsBeforeTheEnd) / length : 1);
+}
+
+} // namespace game

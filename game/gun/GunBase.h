@@ -1,0 +1,52 @@
+// A gun in the hunter's hands: its view, its magazine, and the way to the eye and back.
+//
+// Scope and trigger are states of the hunter, such as `GunAim`: ask the role for them. A gun that waits for
+// its owner's turn hears of them too, but leaves them to the one that `IsActive`.
+#pragma once
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/render/Renderer.h"
+#include "game/core/Watched.h"
+#include "game/gun/GunView.h"
+
+namespace game {
+
+class Buff;
+class Role;
+class WeaponInfo;
+
+class GunBase : public Object {
+  public:
+    GunBase(Role& role, WeaponInfo& info); // its view is there at once
+    ~GunBase() override;                   // the view goes with it
+
+    game::WeaponInfo& WeaponInfo;
+    Watched<int> currentBulletCount, maxCount; // in the magazine
+    void OnRestart() { currentBulletCount = maxCount; }
+
+    bool IsActive = true;
+    void ActiveWeapon(bool active);   // in the hands, or put away
+    void ActiveRenderer(bool active); // out of the way of the scope
+
+    Ref<GunView> gunView;
+    Ref<ClipPlayer> roleClipPlayer; // of the hands
+    float sliderFovValue = 0;       // the zoom asked for last; 0: the scope is shut
+
+  protected:
+    static constexpr float kNormalFov = 60;
+    using Clip = std::shared_ptr<AnimationClip> FirstGunAnim::*;
+    std::shared_ptr<ClipState> Play(Clip clip); // with the hands
+    void OpenAim();
+    float CameraRealFov() const; // by `sliderFovValue`, from 0 to 1
+    virtual void ChangeAimFOV(float value, float seconds) = 0;
+    virtual void OnPlayerAddBuff(Ref<Buff>) {}
+    virtual void OnPlayerRemoveBuff(Ref<Buff>) {}
+
+    const Ref<Role> role;
+
+  private:
+    void CreateView();
+    std::vector<Ref<Renderer>> renderers_;
+};
+
+} // namespace game

@@ -1,0 +1,80 @@
+#include "game/gun/HuntBullet.h"
+
+#include "engine/frame/Time.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/scene/Layers.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HuntBullet)
+
+namespace {
+
+constexpr float kFarthest = 300;
+constexpr float kLookAhead = 1.1f;   // of the way of a frame
+constexpr float kNear = 3.5f;        // metres to an animal whose pose then counts
+constexpr float kLastStretch = 0.1f; // seconds of a recorded flight
+
+} // namespace
+
+void HuntBullet::OnCreated() {
+    if (EffectObj) EffectObj->SetActive(false);
+}
+
+void HuntBullet::SetBulletInfo(const HunterBulletInfo* info, float speed) {
+    BulletInfo = info;
+    Speed = speed;
+}
+
+void HuntBullet::SetDir(Vector3 direction, Animals animals) {
+    Dir = direction;
+    animals_ = std::move(animals);
+    distance_ = 0;
+    flies_ = true;
+}
+
+void HuntBullet::OnUpdate() {
+    if (!flies_) return;
+    const float step = Speed * Time::dt;
+    distance_ += step;
+    const Vector3 ahead = transform->Forward();
+    auto hit = Physics::Ray(transform->Position(), ahead, step * kLookAhead,
+                            Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"}));
+    if (hit || distance_ >= kFarthest) return Land(hit);
+    transform->SetPosition(transform->Position() + step * ahead);
+}
+
+void HuntBullet::Land(const std::optional<RayHit>& hit) {
+    flies_ = false;
+    if (hit) {
+        const std::string& on = Layers::Name(hit->collider->object->layer);
+        if (on == "Default" || on == "Building")
+            AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun,
+                                          on == "Default" ? "zidan_Iron" : "zidan_Concrete");
+    }
+    if (OnHit) OnHit(*this, hit);
+}
+
+void HuntBullet::FlyTime(float seconds, Animals animals) {
+    animals_ = std::move(animals);
+    StartRoutine(this, Fly(seconds));
+}
+
+Routine HuntBullet::Fly(float seconds) {
+    while (seconds > 0) {
+        co_await EndOfFrame();
+        transform->SetPosition(transform->Position() + Speed * Time::dt * transform->Forward());
+        seconds -= Time::dt;
+    }
+    Land(std::nullopt);
+}
+
+void HuntBullet::ShowEffect() {
+    if (!EffectObj) return;
+    EffectObj->SetActive(true);
+    for (const auto& each : EffectObj->AllBelow<ParticleSystem>(true)) each->Play();
+}
+
+} // namespace game

@@ -1,0 +1,88 @@
+#include "game/gun/Role.h"
+
+#include "engine/assets/Template.h"
+#include "engine/base/Log.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/Player.h"
+#include "game/player/RoleSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+
+namespace game {
+
+REGISTER_COMPONENT(Role)
+
+Ref<Role> LoadRole(Ref<SceneObject> parent) {
+    RoleInfo* info = CultivateSystem::Instance().roleSystem->currentRole;
+    Ref<SceneObject> hunter = info ? Instantiate(info->Prefab(), parent) : nullptr;
+    Ref<Role> role = hunter ? hunter->Get<Role>() : nullptr;
+    if (!role) return nullptr;
+    Player::player->role = role;
+    role->Init();
+    return role;
+}
+
+void Role::Init() {
+    renderers_ = object->AllBelow<Renderer>();
+    HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
+    ChangeToWeapon(rifle);
+    if (rifle) ChangeBullet(Hunt().GetCurrentBullet(), rifle->HunterWeaponUpgrade->speed);
+}
+
+void Role::OnDestroyed() {
+    gun = nullptr;
+    camera->ExitGame();
+}
+
+// ---- The rifle ----
+
+void Role::ChangeToWeapon(HunterWeaponInfo* rifle) {
+    gun = nullptr;
+    if (!rifle) return;
+    if (rifle->weaponInfo.type != WeaponType::SniperHunt)
+        return engine::Log::Error("Role Unknow weapon type=" + ToText(rifle->weaponInfo.type));
+    gun = std::make_shared<SniperGunHunt>(*this, *rifle);
+}
+
+void Role::ChangeBullet(const HunterBulletInfo* bullet, float speed) {
+    if (gun) gun->ChangeBullet(bullet, speed);
+}
+
+// ---- States ----
+
+std::shared_ptr<Buff> Role::AddBuff(BuffID id, float seconds) {
+    return disposed_ ? nullptr : buffs_.AddBuff(id, seconds);
+}
+bool Role::RemoveBuff(BuffID id) {
+    return !disposed_ && buffs_.RemoveBuff(id);
+}
+bool Role::ContainBuff(BuffID id) const {
+    return !disposed_ && buffs_.ContainBuff(id);
+}
+std::shared_ptr<Buff> Role::GetBuff(BuffID id) const {
+    return disposed_ ? nullptr : buffs_.GetBuff(id);
+}
+
+// ---- In the scene ----
+
+void Role::SetPosDir(Vector3 position, Vector3 degrees) {
+    transform->SetLocalPosition(position);
+    transform->SetLocalEulerAngles({degrees.x, degrees.y, 0});
+}
+
+void Role::ShowSelf(bool show) {
+    viewMode->SetActive(show);
+}
+
+void Role::ActiveRenderer(bool active) {
+    for (const auto& each : renderers_)
+        if (each) each->SetEnabled(active);
+}
+
+void Role::SetDead(bool dead) {
+    dead_ = dead;
+    OnIsDeadChanged.Raise(dead);
+}
+
+} // namespace game

@@ -1,0 +1,61 @@
+// The hunter in the scene, who holds the rifle of whoever's turn it is. There is one from a battle's first
+// step to its end, also at `Player::player->role`.
+//
+//     if (role->AddBuff(BuffID::GunFire)) …; // a state that may not begin now gives none
+#pragma once
+
+#include "game/gun/SniperGunHunt.h"
+#include "game/world/role/Buff.h"
+#include "game/world/role/IRole.h"
+#include "game/world/role/PlayerCameraCtrl.h"
+
+namespace game {
+
+class Role : public Component, public IRole {
+  public:
+    // ---- The rifle ----
+    std::shared_ptr<SniperGunHunt> gun;           // after each of these calls it is complete, or none
+    void ChangeToWeapon(HunterWeaponInfo* rifle); // a new one; whoever wants the last one again keeps it
+    void ChangeBullet(const HunterBulletInfo* bullet, float speed);
+
+    // ---- States ----
+    std::shared_ptr<Buff> AddBuff(BuffID id, float seconds = 0);
+    bool RemoveBuff(BuffID id);
+    bool ContainBuff(BuffID id) const;
+    std::shared_ptr<Buff> GetBuff(BuffID id) const;
+    BuffElement& Buffs() { return buffs_; }
+
+    // ---- In the scene ----
+    Ref<Transform> headPoint, chestPoint;
+    Ref<Transform> gunRoot;    // in the hands
+    Ref<SceneObject> viewMode; // the hands
+    Ref<PlayerCameraCtrl> camera;
+    void SetPosDir(Vector3 position, Vector3 degrees); // below the start rig; he never leans to a side
+    void ShowSelf(bool show);
+    void ActiveRenderer(bool active); // as above, but he goes on moving
+
+    Ref<Transform> view() const override { return transform; }
+    Ref<Transform> GetHeadPoint() const override { return headPoint; }
+    Ref<Transform> GetChestPoint() const override { return chestPoint; }
+    bool isDead() const override { return dead_; }
+    void SetDead(bool dead);
+    engine::Event<bool> OnIsDeadChanged; // raised with each write
+
+    void Dispose() { disposed_ = true; } // from now on he takes no states
+    void OnDestroyed() override;
+
+    REFLECT(Role, Component, headPoint, chestPoint, gunRoot, viewMode, camera)
+
+  private:
+    friend Ref<Role> LoadRole(Ref<SceneObject> parent);
+    void Init();
+
+    BuffElement buffs_{this};
+    std::vector<Ref<Renderer>> renderers_;
+    bool dead_ = false, disposed_ = false;
+};
+
+// Brings him into the scene with the rifle and the bullet of whoever's turn it is. None without his template.
+Ref<Role> LoadRole(Ref<SceneObject> parent);
+
+} // namespace game

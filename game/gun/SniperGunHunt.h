@@ -1,0 +1,60 @@
+// The hunt's rifle. Each side has its own; the role's `gun` is the one whose turn it is.
+//
+//     rifle->ChangeAimFOV(12, 0.1f); // the scope rises, closes in on 12 degrees and slows the game
+//     Hunt().BulletStartPos = crosshair;
+//     rifle->Fire(crosshair);        // a bullet flies; `Hunt().OnBulletResult` hears what it did
+#pragma once
+
+#include "engine/frame/Timers.h"
+#include "game/battle/RecordedPlays.h"
+#include "game/gun/GunBase.h"
+#include "game/gun/HuntBullet.h"
+#include "game/presentation/sound/AudioPlayer.h"
+
+namespace game {
+
+class HunterBulletInfo;
+class HunterWeaponInfo;
+
+class SniperGunHunt : public GunBase {
+  public:
+    SniperGunHunt(Role& role, HunterWeaponInfo& info);
+    ~SniperGunHunt() override;
+
+    game::HunterWeaponInfo& HunterWeaponInfo;
+
+    // ---- The bullet ----
+    // Fills the magazine, too. Without a bullet or its model, there is a plain one, and the magazine stays.
+    void ChangeBullet(const HunterBulletInfo* info, float speed);
+    Ref<game::HuntBullet> HuntBullet; // one for all shots, hidden between them
+    bool IsBulletFly = false;         // until the match has taken the result
+
+    // ---- The scope ----
+    // Degrees. From 0 it opens the scope, to 0 it closes it. The game's time.
+    void ChangeAimFOV(float value, float seconds) override;
+    // `realFov`: `value` magnifies, 2 shows 30 degrees; else the view is as wide as that of a gun.
+    void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds);
+    void CloseAim();
+
+    // ---- The shot ----
+    void Fire(Vector2 screenPoint);
+    // From now on each shot is this recorded one: it flies its time, and nothing is computed anew.
+    void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
+    std::optional<BRCalcInfo> _BRCalcInfo;
+    std::optional<BRShootInfo> _BRShootInfo;
+    Vector3 _FirePoint{0};       // where the shot that flies began,
+    Vector3 _RayHitPoint{0};     // the animal in its line of sight then; zero: none
+    Vector3 _TransAnimalFire{0}; // and where the first living animal stood
+
+  private:
+    void OnPlayerAddBuff(Ref<Buff> buff) override;
+    void OnPlayerRemoveBuff(Ref<Buff> buff) override;
+    void ListenToTheHeart(); // the scope's sound
+    void FireBullets();
+    void OnFireEffect();
+
+    Ref<AudioPlayer> Player_Injured;
+    engine::Cancellable closed_;
+};
+
+} // namespace game

@@ -1,0 +1,29 @@
+#include "game/player/RoleSystem.h"
+
+#include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+constexpr const char* kRole = "Role/DefaultRole"; // every row's
+
+RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
+        kRole, [this, life = Ref<RoleInfo>(this)](std::shared_ptr<ObjectTree> tree) {
+            if (life) prefab_ = std::move(tree);
+        });
+}
+
+std::shared_ptr<ObjectTree> RoleInfo::Prefab() {
+    if (!prefab_) prefab_ = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(kRole);
+    return prefab_;
+}
+
+RoleSystem::RoleSystem() {
+    for (const auto& row : Table<RoleData>().tableList())
+        roleList.push_back(std::make_unique<RoleInfo>(*row));
+    if (!roleList.empty()) currentRole = roleList[0].get();
+}
+
+} // namespace game

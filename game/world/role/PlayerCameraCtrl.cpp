@@ -1,0 +1,54 @@
+#include "game/world/role/PlayerCameraCtrl.h"
+
+#include "engine/frame/Time.h"
+
+namespace game {
+
+REGISTER_COMPONENT(PlayerCamera)
+REGISTER_COMPONENT(EnvironCamera)
+REGISTER_COMPONENT(PlayerCameraCtrl)
+
+// ---- One camera ----
+
+void BattleCamera::OnCreated() {
+    cameraFov = camera->fieldOfView;
+}
+
+void BattleCamera::SetFov(float degrees) {
+    camera->fieldOfView = degrees;
+    cameraFov = degrees;
+}
+
+void BattleCamera::FovForwardHunt(float seconds, float target, bool realTime) {
+    zoom_.Kill();
+    if (seconds <= engine::Time::dt) return SetFov(target);
+    zoom_ = TweenTo(
+        camera, [this] { return camera->fieldOfView; }, [this](float degrees) { SetFov(degrees); }, target,
+        seconds);
+    if (auto ctrl = object->NearestAbove<PlayerCameraCtrl>()) zoom_.Eased(ctrl->fovForward);
+    if (realTime) zoom_.RealTime();
+}
+
+void BattleCamera::Reset() {
+    zoom_.Kill();
+    SetFov(normalFov);
+}
+
+// ---- Both ----
+
+void PlayerCameraCtrl::Reset() {
+    playerCamera->Reset();
+    environCamera->Reset();
+}
+
+void PlayerCameraCtrl::ExitGame() {
+    playerCamera->ExitGame();
+    environCamera->ExitGame();
+}
+
+void PlayerCameraCtrl::ActiveCamera(bool active) {
+    playerCamera->object->SetActive(active);
+    environCamera->object->SetActive(active);
+}
+
+} // namespace game
