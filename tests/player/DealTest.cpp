@@ -1,11 +1,4 @@
 // A phone that dies in the middle of a deal: what was paid and what was had for it belong together.
-#include <csignal>
-
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include "engine/base/Log.h"
-#include "game/core/GameDebug.h"
 #include "game/data/player/ArsenalTables.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "tests/player/PlayerTest.h"
@@ -24,26 +17,6 @@ struct DealTest : PlayerTest {
         for (const auto& debris : Table<HunterPlayerWeaponDebrisData>().tableList())
             all += ", " + ToText(debris->Count) + " fragments of " + ToText(debris->DebrisID);
         return all;
-    }
-
-    // Strikes the deal in a process that is killed before the deal's n-th change. False when it has fewer.
-    bool DiesBefore(int change, void (*strike)()) {
-        device.runtime.reset();
-        pid_t child = fork();
-        if (child == 0) {
-            Start();
-            GameDebug::ActiveLog(true); // the tables tell of each change before they write it
-            engine::Log::SetWriting(false);
-            engine::Log::Listen([&change](const engine::Log::Line& line) {
-                bool writes = line.text == "写入数据库" || line.text.starts_with("DbName");
-                if (writes && --change == 0) kill(getpid(), SIGKILL);
-            });
-            strike();
-            _exit(0);
-        }
-        int status = 0;
-        waitpid(child, &status, 0);
-        return WIFSIGNALED(status);
     }
 };
 

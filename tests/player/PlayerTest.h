@@ -2,11 +2,16 @@
 // `Start` is a new run of the game on the same device.
 #pragma once
 
+#include <csignal>
 #include <functional>
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
@@ -40,6 +45,26 @@ struct PlayerTest : testing::Test {
     }
     static game::HunterBulletSystem& Bullets() {
         return *game::CultivateSystem::Instance().hunterBulletSystem;
+    }
+
+    // Strikes the deal in a process that is killed before the deal's n-th change. False when it has fewer.
+    bool DiesBefore(int change, const std::function<void()>& strike) {
+        device.runtime.reset();
+        pid_t child = fork();
+        if (child == 0) {
+            Start();
+            game::GameDebug::ActiveLog(true); // the tables tell of each change before they write it
+            engine::Log::SetWriting(false);
+            engine::Log::Listen([&change](const engine::Log::Line& line) {
+                bool writes = line.text == "写入数据库" || line.text.starts_with("DbName");
+                if (writes && --change == 0) kill(getpid(), SIGKILL);
+            });
+            strike();
+            _exit(0);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        return WIFSIGNALED(status);
     }
 };
 

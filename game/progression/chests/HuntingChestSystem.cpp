@@ -1,27 +1,335 @@
 #include "game/progression/chests/HuntingChestSystem.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Timers.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/config/RankTables.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/chests/ChestRolls.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/time/Deadline.h"
 
 namespace game {
 
 using Rewards = HuntingChestSystem::Rewards;
 
+namespace {
+
+constexpr int kFirstChest = 120101; // of the guide
+enum SlotState { Empty, Closed, Opening, Ready };
+
+int64_t Now() {
+    return Deadline::Now(Deadline::By::Device);
+}
+
+std::shared_ptr<HunterPlayerChestData> Slot(int index) {
+    return Table<HunterPlayerChestData>().Where([=](const auto& row) { return row.Index == index; });
+}
+
+// Chests that later tables no longer hold open as the first one.
+std::shared_ptr<HuntingChest> ChestOf(int id) {
+    if (auto chest = Row<HuntingChest>(id)) return chest;
+    Log::Error("chest " + std::to_string(id) + " is unknown; the first one takes its place");
+    return Row<HuntingChest>(kFirstChest);
+}
+
+// How many of each thing were drawn, in the order of the first ones.
+class Tally {
+  public:
+    void Add(int id) {
+        for (auto& [known, count] : counts_)
+            if (known == id) return void(++count);
+        counts_.emplace_back(id, 1);
+    }
+    auto begin() const { return counts_.begin(); }
+    auto end() const { return counts_.end(); }
+
+  private:
+    std::vector<std::pair<int, int>> counts_;
+};
+
+// ---- Rifle cards ----
+
+struct RiflePool {
+    std::vector<int> rifles;
+    std::vector<float> weights; // in hundredths of all
+};
+
+RiflePool PoolOf(const HuntingChest& chest, ChestRolls::Pool kind) {
+    RiflePool pool;
+    float sum = 0;
+    for (const auto& rifle : Table<HunterWeaponData>().tableList()) {
+        auto own = rifle->weaponClass == 2   ? ChestRolls::Pool::Green
+                   : rifle->weaponClass == 3 ? ChestRolls::Pool::Blue
+                                             : ChestRolls::Pool::Other;
+        bool opens = rifle->unlock_chapter >= chest.tourMin && rifle->unlock_chapter <= chest.tourMax;
+        if (own != kind || !opens || rifle->chestWeight == 0) continue;
+        pool.rifles.push_back(rifle->ID);
+        pool.weights.push_back(static_cast<float>(rifle->chestWeight));
+        sum += pool.weights.back();
+    }
+    for (float& weight : pool.weights) weight = weight / sum * 100;
+    return pool;
+}
+
+float TierBuff() {
+    auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
+    return tier ? tier->buff : 0;
+}
+
+Tally RifleCards(const HuntingChest& chest) {
+    using enum ChestRolls::Pool;
+    const RiflePool green = PoolOf(chest, Green), blue = PoolOf(chest, Blue), other = PoolOf(chest, Other);
+    const bool others = green.rifles.size() + blue.rifles.size() + other.rifles.size() >= 3;
+    const ChestRolls::Cards cards = ChestRolls::CardsOf(chest, TierBuff());
+    int greenCards = 0, blueCards = std::max(0, cards.blue), otherCards = std::max(0, cards.other);
+    for (int i = 0; i < cards.drawn; ++i) {
+        ChestRolls::Pool pool = ChestRolls::PoolOf(chest, Random::IntInclusive(1, 100));
+        ++(pool == Blue ? blueCards : pool == Other && others ? otherCards : greenCards);
+    }
+    Tally tally;
+    auto draw = [&tally](const RiflePool& pool, int count) {
+        for (int i = 0; i < count && !pool.rifles.empty(); ++i)
+            tally.Add(pool.rifles[ChestRolls::Pick(pool.weights, Random::Float(1, 101))]);
+    };
+    draw(green, greenCards);
+    draw(blue, blueCards);
+    if (others) draw(other, otherCards);
+    return tally;
+}
+
+// ---- Bullets ----
+
+Tally BulletsIn(const HuntingChest& chest) {
+    Tally tally;
+    for (int i = 0; i < chest.pondBullets; ++i) {
+        const auto& kinds = CultivateSystem::Instance().hunterBulletSystem->GetBuleltsByQuality(
+            ChestRolls::BulletClass(chest, Random::Float()));
+        if (!kinds.empty()) tally.Add(Random::Pick(kinds)->BulletId);
+    }
+    return tally;
+}
+
+// ---- All of it ----
+
+Rewards RollContents(const HuntingChest& chest) {
+    Rewards rewards;
+    for (auto [rifle, count] : RifleCards(chest))
+        rewards.push_back(
+            {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = rifle, .WeaponDebrisCount = count});
+    for (auto [bullet, count] : BulletsIn(chest))
+        rewards.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = bullet, .BulletCount = count});
+    auto share = [&] { return Random::Float(1 - chest.awardFloat, 1 + chest.awardFloat); };
+    auto money = [&](const char* which, int amount) {
+        rewards.push_back(
+            {.AwardType = ChestAwardType::Currency, .CurrencyID = which, .CurrencyCount = amount});
+    };
+    if (chest.gold != 0) money("gold", ChestRolls::Gold(chest, share()));
+    if (chest.diamond != 0) money("diamond", ChestRolls::Diamonds(chest, share()));
+    return rewards;
+}
+
+void Grant(const HunterChestInfo& reward) {
+    CultivateSystem& systems = CultivateSystem::Instance();
+    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    switch (reward.AwardType) {
+    case ChestAwardType::WeaponDebris:
+        systems.hunterWeaponSystem->UpdateHunterWeaponDebris(reward.WeaponDebrisID, reward.WeaponDebrisCount);
+        break;
+    case ChestAwardType::Bullet:
+        systems.hunterBulletSystem->ChangeBulletNum(reward.BulletID, reward.BulletCount);
+        break;
+    case ChestAwardType::Currency:
+        if (reward.CurrencyID == "gold")
+            player.UpdateHunterCurrency(reward.CurrencyCount);
+        else
+            player.UpdateHunterDiamond(reward.CurrencyCount);
+        break;
+    }
+}
+
+void Report(const HuntingChest& chest) {
+    using Reports = AnalyticsSDKManager;
+    auto attribution = [](const char* setting) {
+        Reports::AnalyticsEvent(Settings::Text(std::string("attribution.") + setting),
+                                E_AnalyticsType::Adjust);
+    };
+    Reports::AnalyticsEvent("chest_open", E_AnalyticsType::QarnData,
+                            {{"huntingground_name", "tour" + std::to_string(chest.tour)},
+                             {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest.grade)}});
+    Reports::AnalyticsEvent("chest_opened", E_AnalyticsType::Firebase);
+    attribution("chestOpened");
+    const int opened = Preferences().Int("Chest_open") + 1;
+    Preferences().SetInt("Chest_open", opened);
+    switch (opened) {
+    case 3: attribution("thirdChest"); break;
+    case 5: attribution("fifthChest"); break;
+    case 7: attribution("seventhChest"); break;
+    case 10: attribution("tenthChest"); break;
+    }
+}
+
+} // namespace
+
 // ---- Slots ----
 
-int HuntingChestSystem::BattleGetChest(int) { return StillToCome(), -1; }
-void HuntingChestSystem::StartOpenChest(int, int) { StillToCome(); }
-void HuntingChestSystem::ShortenOpening(int, int64_t) { StillToCome(); }
-int HuntingChestSystem::DiamondsToOpen(int64_t) { return StillToCome(), 0; }
-Rewards HuntingChestSystem::OpenSlot(int, int, int) { return StillToCome(), Rewards(); }
+std::shared_ptr<HunterPlayerChestData> HuntingChestSystem::GetChestEmptyField() const {
+    return Table<HunterPlayerChestData>().Where([](const auto& row) { return row.ChestID == 0; });
+}
+
+int HuntingChestSystem::BattleGetChest(int ground) {
+    HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
+    guide.ChangeChestGuide(ChestGuide::OneEnterMainUI);
+    auto slot = GetChestEmptyField();
+    if (!slot) return -1;
+    auto row = Row<HuntingGround>(ground);
+    int chest = row ? ChestRolls::Drop(row->chestDrop, Random::IntInclusive(1, 100)) : 0;
+    if (!guide.IsChestGuideEnd || chest == 0) chest = kFirstChest;
+    slot->ChestID = chest;
+    slot->CurState = Closed;
+    slot->LastTime = 0;
+    Table<HunterPlayerChestData>().Update(slot);
+    Preferences().SetInt("NewChestIndex", slot->Index); // the main screen lets it fly in
+    return chest;
+}
+
+void HuntingChestSystem::StartOpenChest(int chestID, int index) {
+    auto slot = Slot(index);
+    if (!slot || slot->ChestID != chestID || slot->CurState != Closed) return; // a second tap starts nothing
+    slot->LastTime = Now() + ChestOf(chestID)->openTime;
+    slot->CurState = Opening;
+    Table<HunterPlayerChestData>().Update(slot);
+}
+
+void HuntingChestSystem::ShortenOpening(int index, int64_t seconds) {
+    auto slot = Slot(index);
+    if (!slot || slot->CurState != Opening) return;
+    slot->LastTime -= seconds;
+    Table<HunterPlayerChestData>().Update(slot);
+}
+
+void HuntingChestSystem::CheckReady() {
+    for (const auto& slot : Table<HunterPlayerChestData>().tableList()) {
+        if (slot->CurState != Opening || slot->LastTime > Now()) continue;
+        slot->CurState = Ready;
+        slot->LastTime = 0;
+        Table<HunterPlayerChestData>().Update(slot);
+    }
+}
+
+int HuntingChestSystem::DiamondsToOpen(int64_t secondsLeft) {
+    constexpr double kPerSecond = 0.003f; // ten for an hour
+    return static_cast<int>(std::floor(static_cast<double>(std::max<int64_t>(0, secondsLeft)) * kPerSecond));
+}
+
+Rewards HuntingChestSystem::OpenSlot(int chestID, int index, int diamonds) {
+    auto slot = Slot(index);
+    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    if (!slot || chestID == 0 || slot->ChestID != chestID || player.HunterDiamond < diamonds) return {};
+    Rewards rewards;
+    Together([&] {
+        if (diamonds > 0) player.UpdateHunterDiamond(-diamonds);
+        slot->ChestID = slot->CurState = 0;
+        slot->LastTime = 0;
+        Table<HunterPlayerChestData>().Update(slot);
+        rewards = OpenChest(chestID);
+    });
+    return rewards;
+}
 
 // ---- Contents ----
 
-Rewards HuntingChestSystem::OpenChest(int, bool) { return StillToCome(), Rewards(); }
-Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards&) { return StillToCome(), rewards; }
-Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) { return StillToCome(), rewards; }
-std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string&) {
-    return StillToCome(), std::vector<std::pair<int, int>>();
+Rewards HuntingChestSystem::OpenChest(int chestID, bool operateData) {
+    return OpenChest(*ChestOf(chestID), operateData);
 }
-const char* HuntingChestSystem::SwtichChestGrade(int) { return StillToCome(), ""; }
+
+Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateData) {
+    const Rewards rewards = RollContents(chest);
+    Together([&] {
+        if (operateData)
+            for (const HunterChestInfo& reward : rewards) Grant(reward);
+        CultivateSystem::Instance().hunterTaskSystem->OpenChestRecord(chest.grade);
+    });
+    for (const HunterChestInfo& reward : rewards)
+        if (reward.AwardType == ChestAwardType::Bullet)
+            EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
+    Report(chest);
+    // In the next frame, when the deal around this one has come to its end, too.
+    AfterFrames(1, [] { GoogleCloudSave::UploadData2Cloud(true); });
+    return rewards;
+}
+
+Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more) {
+    auto key = [](const HunterChestInfo& reward) {
+        return std::tie(reward.AwardType, reward.CurrencyID, reward.WeaponDebrisID, reward.BulletID);
+    };
+    for (const HunterChestInfo& each : more) {
+        auto same = std::find_if(rewards.begin(), rewards.end(),
+                                 [&](const HunterChestInfo& reward) { return key(reward) == key(each); });
+        if (same == rewards.end()) {
+            rewards.push_back(each);
+            continue;
+        }
+        same->CurrencyCount += each.CurrencyCount;
+        same->WeaponDebrisCount += each.WeaponDebrisCount;
+        same->BulletCount += each.BulletCount;
+    }
+    return rewards;
+}
+
+Rewards HuntingChestSystem::ChestRewardSort(Rewards rewards) {
+    // Gold, diamonds, then rifles and bullets, the best first.
+    std::stable_sort(rewards.begin(), rewards.end(), [](const HunterChestInfo& a, const HunterChestInfo& b) {
+        if (a.AwardType != b.AwardType) return a.AwardType < b.AwardType;
+        return std::tie(a.CurrencyID, a.WeaponDebrisID, a.BulletID) >
+               std::tie(b.CurrencyID, b.WeaponDebrisID, b.BulletID);
+    });
+    return rewards;
+}
+
+std::vector<std::pair<int, int>> HuntingChestSystem::SplitPurchaseItemDataChest(const std::string& chests) {
+    std::vector<std::pair<int, int>> list;
+    if (chests.empty()) return list;
+    const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
+    for (std::string_view entry : Util::Split(chests, '|')) {
+        std::vector<std::string_view> parts = Util::Split(entry, '_');
+        parts.resize(3);
+        const int type = Util::ToInt(parts[0]), grade = Util::ToInt(parts[1]), count = Util::ToInt(parts[2]);
+        auto chest = Table<HuntingChest>().Where([=](const HuntingChest& row) {
+            return row.type == type && row.grade == grade && row.tour == ground;
+        });
+        if (!chest) {
+            Log::Error("ground " + std::to_string(ground) + " has no chest " + std::string(entry));
+            continue;
+        }
+        if (std::none_of(list.begin(), list.end(), [&](const auto& each) { return each.first == chest->ID; }))
+            list.emplace_back(chest->ID, count);
+    }
+    return list;
+}
+
+const char* HuntingChestSystem::SwtichChestGrade(int grade) {
+    constexpr const char* kNames[] = {"Normal Chest", "Common Chest", "Rare Chest", "Epic Chest",
+                                      "Legendary Chest"};
+    return grade >= 1 && grade <= 5 ? kNames[grade - 1] : "";
+}
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/data/config/ShopTables.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/TaskTables.h"
 #include "game/progression/chests/HunterChestInfo.h"
@@ -18,8 +19,11 @@ class HuntingChestSystem {
 
     // ---- Slots ----
     int BattleGetChest(int ground); // after a hunt there that wasn't lost; -1 when all slots are full
+    std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or none
     void StartOpenChest(int chestID, int slot);
     void ShortenOpening(int slot, int64_t seconds); // by a video
+    // What has been opening long enough is ready from now on. Whoever draws the slots asks for it first.
+    void CheckReady();
     static int DiamondsToOpen(int64_t secondsLeft); // at once; nothing in the last minutes
     // Takes the diamonds, empties the slot and grants what was in it, as one deal. Nothing when it holds no
     // such chest any more, or the player has too few.
@@ -28,6 +32,7 @@ class HuntingChestSystem {
     // ---- Contents ----
     // Rolls and grants them. Inside `Together` with what the chest cost.
     Rewards OpenChest(int chestID, bool operateData = true);
+    Rewards OpenChest(const HuntingChest& chest, bool operateData = true);
     static Rewards MergeChestData(Rewards rewards, const Rewards& more); // one line for each thing
     static Rewards ChestRewardSort(Rewards rewards);                     // as they are shown
     // Chest and count, as the good lists them; those of the player's newest ground.

@@ -1,27 +1,207 @@
 #include "game/progression/tasks/HunterTaskSystem.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
 #include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/HunterPlayer.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/windows/UICommpont.h"
 
 namespace game {
 
-HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {}
+using TaskRules::Change;
+
+namespace {
+
+constexpr int kDaily = 1, kWeekly = 2, kAchievement = 3; // `TaskTab`
+
+void Report(const char* event, int taskID) {
+    AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
+                                        {{"taskname", std::to_string(taskID)}});
+}
+
+// Of the ground, or of all of them for 0.
+int ScoreOn(int ground) {
+    if (ground == 0) return HunterPlayer::hunterPlayer->HunterScore;
+    auto score =
+        Table<HunterPlayerChapterData>().Where([=](const auto& row) { return row.ChapterID == ground; });
+    return score ? score->Score : 0;
+}
+
+void Pay(const HunterTask& task) {
+    std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
+    if (award.size() < 2) return;
+    const int what = Util::ToInt(award[0]), count = Util::ToInt(award[1]);
+    if (what == HunterPlayer::Diamond) HunterPlayer::hunterPlayer->UpdateHunterDiamond(count);
+    if (what == HunterPlayer::Gold) HunterPlayer::hunterPlayer->UpdateHunterCurrency(count);
+}
+
+} // namespace
+
+HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {
+    if (HunterPlayerTaskDatas.empty()) OfferTasksOf(Table<HunterPlayerData>().Where()->CurLockChapter);
+    ShowTasks();
+    CheckTaskRefresh();
+}
 
 // ---- What happened ----
 
-void HunterTaskSystem::BattleRecord(bool) { StillToCome(); }
-void HunterTaskSystem::KillPreyRecord(int) { StillToCome(); }
-void HunterTaskSystem::SpecialKillRecord(int) { StillToCome(); }
-void HunterTaskSystem::OpenChestRecord(int) { StillToCome(); }
-void HunterTaskSystem::GetScoreRecord(int) { StillToCome(); }
-void HunterTaskSystem::GetScoreInCharpterRecord(int, int) { StillToCome(); }
-void HunterTaskSystem::WinningStreakRecord(int) { StillToCome(); }
+void HunterTaskSystem::Record(HunterTaskType type, const Rule& rule) {
+    std::vector<std::shared_ptr<HunterPlayerTaskData>> changed;
+    for (const auto& row : HunterPlayerTaskDatas) {
+        auto task = Row<HunterTask>(row->TaskID);
+        if (row->Type != static_cast<int>(type) || !task) continue;
+        const int before = GetTaskPros(*row);
+        const Change change = rule(*row, *task);
+        if (change == Change::None) continue;
+        changed.push_back(row);
+        if (change == Change::Reached) Report("task_accomplish", task->ID);
+        if (change != Change::Silent) Tell(task, before, GetTaskPros(*row), change == Change::Reached);
+    }
+    if (changed.empty()) return;
+    Together([&] {
+        for (const auto& row : changed) Table<HunterPlayerTaskData>().Update(row);
+    });
+}
 
-// ---- For the task window ----
+void HunterTaskSystem::BattleRecord(bool isWin) {
+    Record(HunterTaskType::Battle,
+           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, isWin ? 1 : 0); });
+}
+void HunterTaskSystem::KillPreyRecord(int preyID) {
+    Record(HunterTaskType::KillPrey,
+           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, preyID); });
+}
+void HunterTaskSystem::SpecialKillRecord(int kind) {
+    Record(HunterTaskType::SpecialKill,
+           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, kind); });
+}
+void HunterTaskSystem::OpenChestRecord(int grade) {
+    Record(HunterTaskType::Chest,
+           [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, grade); });
+}
+void HunterTaskSystem::GetScoreRecord(int score) {
+    GetScoreInCharpterRecord(score, 0);
+}
+void HunterTaskSystem::GetScoreInCharpterRecord(int score, int ground) {
+    Record(HunterTaskType::GetScore, [=](auto& row, auto& task) {
+        return TaskRules::GoalOf(task).what == ground ? TaskRules::SetScore(row, task, score) : Change::None;
+    });
+}
+void HunterTaskSystem::WinningStreakRecord(int streak) {
+    Record(HunterTaskType::WinningStreak,
+           [=](auto& row, auto& task) { return TaskRules::WinAgain(row, task, streak); });
+}
 
-int HunterTaskSystem::GetTaskPros(const HunterPlayerTaskData&) { return StillToCome(), 0; }
-bool HunterTaskSystem::GetTaskAward(int) { return StillToCome(), false; }
-std::map<int, int> HunterTaskSystem::GetTaskRedPoint() const { return StillToCome(), std::map<int, int>(); }
-void HunterTaskSystem::CheckShowPopup() { StillToCome(); }
+// ---- The news ----
+
+void HunterTaskSystem::Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
+    if (task->TaskTab == kAchievement) return;
+    (reached ? reached_ : progress_).push_back({task, count, before});
+}
+
+void HunterTaskSystem::CheckShowPopup() {
+    const std::vector<News>& news = reached_.empty() ? progress_ : reached_;
+    auto first = std::min_element(news.begin(), news.end(),
+                                  [](const News& a, const News& b) { return a.task->ID < b.task->ID; });
+    Ref<UICommpont> root = UICommpont::Instance();
+    if (first != news.end() && root)
+        root->ShowHunterTaskPopup({std::string(first->task->TaskName), first->count,
+                                   TaskRules::GoalOf(*first->task).target, first->before, first->task->ID});
+    reached_.clear();
+    progress_.clear();
+}
+
+// ---- Collecting ----
+
+std::map<int, int> HunterTaskSystem::GetTaskRedPoint() const {
+    std::map<int, int> tabs;
+    for (const auto& row : HunterPlayerTaskDatas)
+        if (row->State == TaskRules::Reached) ++tabs[row->TaskTab];
+    return tabs;
+}
+
+bool HunterTaskSystem::GetTaskAward(int taskID) {
+    auto row = Table<HunterPlayerTaskData>().Where([=](const HunterPlayerTaskData& row) {
+        return row.TaskID == taskID && row.State == TaskRules::Reached;
+    });
+    auto task = Row<HunterTask>(taskID);
+    if (!row || !task) return false;
+    auto next = Row<HunterTask>(task->NextTask);
+    Together([&] {
+        Pay(*task);
+        TaskRules::MoveOn(*row, *task, next.get(), next ? ScoreOn(TaskRules::GoalOf(*next).what) : 0);
+        Table<HunterPlayerTaskData>().Update(row);
+    });
+    if (next) std::replace(CurShowTask.begin(), CurShowTask.end(), task, next);
+    Report("task_rewardcollect", taskID);
+    return true;
+}
+
+// ---- A new day ----
+
+void HunterTaskSystem::CheckTaskRefresh() {
+    auto player = Table<HunterPlayerData>().Where();
+    const int64_t now = Deadline::Now(Deadline::By::Server);
+    const DateTime local = TimeUtil::GetServerTimeNow();
+    const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
+    const int64_t daily = player->HunterDailyTaskRefreshTime, weekly = player->HunterWeekTaskRefreshTime;
+    const bool isNewDay = daily != 0 && (now >= daily || now >= weekly);
+    // Moments beyond the next ones were set by a clock that was wrong.
+    if (daily == 0 || isNewDay || daily > day || weekly > week)
+        Together([&] {
+            if (isNewDay) RefreshTask(now >= weekly);
+            Table<HunterPlayerData>().UpdateAll(
+                nullptr, {"HunterDailyTaskRefreshTime", "HunterWeekTaskRefreshTime"}, {day, week});
+        });
+    day_.Set(player->HunterDailyTaskRefreshTime, [this] { CheckTaskRefresh(); });
+    week_.Set(player->HunterWeekTaskRefreshTime, [this] { CheckTaskRefresh(); });
+    if (isNewDay) EventCenter::Dispatch(ConstKey::Event_RefreshHunterTask);
+}
+
+void HunterTaskSystem::TestRefreshTask() {
+    RefreshTask(true);
+    EventCenter::Dispatch(ConstKey::Event_RefreshHunterTask);
+}
+
+void HunterTaskSystem::RefreshTask(bool isAll) {
+    // The table lists each ground's own tasks before those of all grounds, so the first row tells the ground.
+    const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
+    auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
+    if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
+    Together([&] {
+        for (const auto& row : HunterPlayerTaskDatas) {
+            if (row->TaskTab != kDaily && !(isAll && row->TaskTab == kWeekly)) continue;
+            TaskRules::BeginAnew(*row);
+            Table<HunterPlayerTaskData>().Update(row);
+        }
+    });
+}
+
+void HunterTaskSystem::OfferTasksOf(int ground) {
+    std::vector<std::shared_ptr<HunterPlayerTaskData>> rows;
+    for (const auto& task : Table<HunterTask>().tableList())
+        if (task->DefaultShow == 1 || task->TaskTour == ground)
+            rows.push_back(std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(*task)));
+    Together([&] {
+        Table<HunterPlayerTaskData>().DeleteAll();
+        Table<HunterPlayerTaskData>().InsertAll(rows);
+    });
+    ShowTasks();
+}
+
+void HunterTaskSystem::ShowTasks() {
+    CurShowTask.clear();
+    for (const auto& row : HunterPlayerTaskDatas) {
+        auto task = Row<HunterTask>(row->TaskID);
+        if (task && std::find(CurShowTask.begin(), CurShowTask.end(), task) == CurShowTask.end())
+            CurShowTask.push_back(task);
+    }
+}
 
 } // namespace game

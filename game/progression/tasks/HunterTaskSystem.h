@@ -1,12 +1,14 @@
 // Daily, weekly and career tasks. Whoever makes something happen tells it here; the task window collects.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
 
 #include "game/data/config/RankTables.h"
 #include "game/data/player/TaskTables.h"
+#include "game/progression/tasks/TaskRules.h"
 #include "game/time/Deadline.h"
 
 namespace game {
@@ -27,13 +29,30 @@ class HunterTaskSystem {
     // ---- For the task window; "Event_RefreshHunterTask" tells of a new day ----
     std::vector<std::shared_ptr<HunterTask>> CurShowTask;
     std::vector<std::shared_ptr<HunterPlayerTaskData>>& HunterPlayerTaskDatas;
-    static int GetTaskPros(const HunterPlayerTaskData& row);
+    static int GetTaskPros(const HunterPlayerTaskData& row) { return TaskRules::CountOf(row); }
     bool GetTaskAward(int taskID);              // false when that task isn't reached, or was paid
     std::map<int, int> GetTaskRedPoint() const; // by tab: reached and not collected
     void CheckShowPopup(); // shows one of the news since the last call, a reached task before others
+    int64_t SecondsToNextDay() const { return day_.Left(); }
+    int64_t SecondsToNextWeek() const { return week_.Left(); }
+    void TestRefreshTask(); // for developers: all of them begin anew
 
   private:
+    struct News {
+        std::shared_ptr<HunterTask> task;
+        int count = 0, before = 0;
+    };
+    using Rule = std::function<TaskRules::Change(HunterPlayerTaskData&, const HunterTask&)>;
+
+    void Record(HunterTaskType type, const Rule& rule);
+    void Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached);
+
     void CheckTaskRefresh();
+    void RefreshTask(bool isAll);
+    void OfferTasksOf(int ground); // instead of all that there were
+    void ShowTasks();
+
+    std::vector<News> reached_, progress_;
     Deadline day_, week_;
 };
 

@@ -1,0 +1,61 @@
+#include "game/progression/chests/ChestRolls.h"
+
+#include <cmath>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "game/core/Util.h"
+
+namespace game::ChestRolls {
+
+size_t Pick(std::span<const float> weights, float roll) {
+    float sum = 0;
+    for (size_t i = 0; i < weights.size(); ++i)
+        if ((sum += weights[i]) > roll) return i;
+    return 0;
+}
+
+int Drop(std::string_view chestDrop, int roll) {
+    if (chestDrop.empty()) return 0;
+    std::vector<int> chests;
+    std::vector<float> weights;
+    for (std::string_view entry : Util::Split(chestDrop, '|')) {
+        std::vector<std::string_view> parts = Util::Split(entry, '_');
+        chests.push_back(Util::ToInt(parts[0]));
+        weights.push_back(parts.size() > 1 ? std::trunc(Util::ToFloat(parts[1]) * 100) : 0);
+    }
+    return chests[Pick(weights, static_cast<float>(roll))];
+}
+
+Cards CardsOf(const HuntingChest& chest, float buff) {
+    auto count = [factor = 1 + buff](int cards) {
+        return static_cast<int>(RoundHalfEven(factor * static_cast<float>(cards)));
+    };
+    return {count(chest.pondCards1), count(chest.pondCards2), count(chest.pondCards3)};
+}
+
+Pool PoolOf(const HuntingChest& chest, int roll) {
+    const float green = chest.cardProp1 * 100, blue = chest.cardProp2 * 100;
+    if (roll <= static_cast<int>(green)) return Pool::Green;
+    return roll <= static_cast<int>(green + blue) ? Pool::Blue : Pool::Other;
+}
+
+int BulletClass(const HuntingChest& chest, float roll) {
+    constexpr int kLowest = 2;
+    int quality = kLowest;
+    for (float odds : {chest.bulletProp1, chest.bulletProp2, chest.bulletProp3}) {
+        if (odds >= roll) return quality;
+        roll -= odds;
+        ++quality;
+    }
+    return kLowest;
+}
+
+int Gold(const HuntingChest& chest, float share) {
+    return static_cast<int>(RoundHalfEven(share * static_cast<float>(chest.gold)));
+}
+int Diamonds(const HuntingChest& chest, float share) {
+    return static_cast<int>(std::ceil(share * static_cast<float>(chest.diamond)));
+}
+
+} // namespace game::ChestRolls

@@ -1,0 +1,145 @@
+#include "game/progression/tasks/TaskRules.h"
+
+#include <algorithm>
+
+#include "game/core/Util.h"
+
+namespace game::TaskRules {
+
+namespace {
+
+constexpr int kAchievement = 3; // `TaskTab`
+
+int* Count(HunterPlayerTaskData& row) {
+    switch (static_cast<HunterTaskType>(row.Type)) {
+    case HunterTaskType::Battle: return &row.IsWin;
+    case HunterTaskType::Chest: return &row.OpenChestCount;
+    case HunterTaskType::KillPrey: return &row.KillPreyCount;
+    case HunterTaskType::GetScore: return &row.GetScore;
+    case HunterTaskType::WinningStreak: return &row.WinningStreakCount;
+    case HunterTaskType::SpecialKill: return &row.SpecialKillCount;
+    case HunterTaskType::None: break;
+    }
+    return nullptr;
+}
+
+bool Concerns(const HunterPlayerTaskData& row, int what) {
+    switch (static_cast<HunterTaskType>(row.Type)) {
+    case HunterTaskType::Battle: return row.WinType == 1 || what == 1;
+    case HunterTaskType::Chest: return row.OpenChestClass == 0 || row.OpenChestClass == what;
+    case HunterTaskType::KillPrey: return row.KillPreyID == 1 || row.KillPreyID == what;
+    case HunterTaskType::SpecialKill: return row.SpecialKillType == what;
+    default: return false;
+    }
+}
+
+// An achievement goes on counting until its reward is taken, unless it is for one kind of chest or animal.
+bool CountsOn(const HunterPlayerTaskData& row, const HunterTask& task) {
+    const auto type = static_cast<HunterTaskType>(row.Type);
+    bool special = (type == HunterTaskType::Chest && row.OpenChestClass != 0) ||
+                   (type == HunterTaskType::KillPrey && row.KillPreyID != 1);
+    return task.TaskTab == kAchievement && !special;
+}
+
+int64_t Midnight(DateTime local, int daysLater) {
+    return static_cast<int64_t>(local.Date().AddDays(daysLater).LocalToUtc().ToUnix());
+}
+
+} // namespace
+
+Goal GoalOf(const HunterTask& task) {
+    std::vector<std::string_view> numbers = Util::Split(task.TaskArg, '_');
+    return {Util::ToInt(numbers[0]), numbers.size() > 1 ? Util::ToInt(numbers[1]) : 0};
+}
+
+int CountOf(const HunterPlayerTaskData& row) {
+    const int* count = Count(const_cast<HunterPlayerTaskData&>(row));
+    return count ? *count : -1;
+}
+
+HunterPlayerTaskData Begin(const HunterTask& task) {
+    HunterPlayerTaskData row;
+    row.TaskID = task.ID;
+    row.TaskTab = task.TaskTab;
+    row.Type = task.TaskType;
+    row.WinType = row.OpenChestClass = row.KillPreyID = row.GetScoreType = row.SpecialKillType =
+        GoalOf(task).what;
+    return row;
+}
+
+// ---- Something happened ----
+
+Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what) {
+    if (!Concerns(row, what)) return Change::None;
+    int& count = *Count(row);
+    const int target = GoalOf(task).target;
+    if (count + 1 < target) return ++count, Change::Progress;
+    if (row.State == Closed || (row.State == Reached && !CountsOn(row, task))) return Change::None;
+    row.State = Reached;
+    count = task.TaskTab == kAchievement ? count + 1 : target;
+    return Change::Reached;
+}
+
+// A score may fall; what was reached stays so.
+Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
+    if (row.State == Closed) return Change::None;
+    row.GetScore = score;
+    if (score < GoalOf(task).target) return Change::Progress;
+    if (row.State == Reached) return Change::Silent;
+    row.State = Reached;
+    return Change::Reached;
+}
+
+// Wins add up until the streak is there, but only the streak itself reaches it.
+Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
+    if (row.State != Running) return Change::None;
+    const int wanted = GoalOf(task).what;
+    if (streak < wanted) {
+        row.WinningStreakCount = std::min(row.WinningStreakCount + 1, wanted - 1);
+        return Change::Progress;
+    }
+    row.WinningStreakCount = streak;
+    row.State = Reached;
+    return Change::Reached;
+}
+
+// ---- The reward was taken ----
+
+void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score) {
+    if (!next) {
+        row.State = Closed;
+        return;
+    }
+    const auto type = static_cast<HunterTaskType>(next->TaskType);
+    const Goal goal = GoalOf(*next);
+    const bool isStreak = type == HunterTaskType::WinningStreak;
+    if (next->TaskType != row.Type || (!isStreak && goal.what != GoalOf(task).what)) {
+        const int id = row.ID; // it counts something else, and from the start
+        row = Begin(*next);
+        row.ID = id;
+    }
+    row.TaskID = next->ID;
+    if (type == HunterTaskType::GetScore) row.GetScore = score;
+    row.State = CountOf(row) >= (isStreak ? goal.what : goal.target) ? Reached : Running;
+}
+
+// ---- A new day ----
+
+void BeginAnew(HunterPlayerTaskData& row) {
+    row.State = Running;
+    row.IsWin = row.OpenChestCount = row.KillPreyCount = row.GetScore = row.WinningStreakCount =
+        row.SpecialKillCount = 0;
+}
+
+int64_t NextDay(DateTime local) {
+    return Midnight(local, 1);
+}
+
+int64_t NextWeek(DateTime local) {
+    constexpr double kDay = 86400;
+    const DateTime aMonday(2001, 1, 1);
+    const int days = static_cast<int>((local.Date() - aMonday) / kDay);
+    return Midnight(local, 7 - days % 7);
+}
+
+} // namespace game::TaskRules

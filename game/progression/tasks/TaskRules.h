@@ -1,0 +1,44 @@
+// How tasks count: what a hunt, a chest or a score changes in the row of a task that the player has.
+#pragma once
+
+#include <cstdint>
+
+#include "game/core/DateTime.h"
+#include "game/data/config/RankTables.h"
+#include "game/data/player/TaskTables.h"
+
+namespace game {
+
+REFLECT_ENUM(HunterTaskType, None, Battle, Chest, KillPrey, GetScore, WinningStreak, SpecialKill)
+
+namespace TaskRules {
+
+enum State { Closed = -1, Running = 0, Reached = 1 };
+
+struct Goal { // "what_target"; a winning streak's length stands in `what`
+    int what = 0, target = 0;
+};
+Goal GoalOf(const HunterTask& task);
+int CountOf(const HunterPlayerTaskData& row); // -1 for a row of no known type
+HunterPlayerTaskData Begin(const HunterTask& task);
+
+// ---- Something happened ----
+enum class Change { None, Silent, Progress, Reached }; // `None`: the row is as it was
+// One more match, chest, kill or special kill. `what`: 1 for a match that wasn't lost; the chest's grade, the
+// animal, the kind of kill.
+Change CountOne(HunterPlayerTaskData& row, const HunterTask& task, int what);
+Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score);
+Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak);
+
+// ---- The reward was taken ----
+// `next` may be none. `score`: what the player has of the score that it asks for.
+void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask* next, int score);
+
+// ---- A new day ----
+void BeginAnew(HunterPlayerTaskData& row);
+// The next midnight, and the one before the next Monday, as Unix seconds.
+int64_t NextDay(DateTime local);
+int64_t NextWeek(DateTime local);
+
+} // namespace TaskRules
+} // namespace game

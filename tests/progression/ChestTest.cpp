@@ -1,0 +1,174 @@
+// What hunts drop, how slots open and what comes out of them.
+#include "engine/frame/Time.h"
+#include "engine/services/Preferences.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/chests/ChestRolls.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+using Rewards = HuntingChestSystem::Rewards;
+
+namespace {
+
+TEST(ChestRollsTest, GiveTheOddsThatTheTablesPromise) {
+    const std::pair<int, int> drops[] = {{1, 7}, {49, 7}, {50, 8}, {79, 8}, {80, 9}, {99, 9}, {100, 7}};
+    for (auto [roll, chest] : drops) EXPECT_EQ(ChestRolls::Drop("7_0.5|8_0.3|9_0.2", roll), chest) << roll;
+    EXPECT_EQ(ChestRolls::Drop("7_0.1|8_0.2", 60), 7) << "what is missing to 1 goes to the first";
+
+    HuntingChest chest;
+    chest.cardProp1 = 0.6f, chest.cardProp2 = 0.3f;
+    using enum ChestRolls::Pool;
+    const std::pair<int, ChestRolls::Pool> pools[] = {{60, Green}, {61, Blue}, {90, Blue}, {91, Other}};
+    for (auto [roll, pool] : pools) EXPECT_EQ(ChestRolls::PoolOf(chest, roll), pool) << roll;
+
+    chest.pondCards1 = 3, chest.pondCards2 = 1;
+    ChestRolls::Cards cards = ChestRolls::CardsOf(chest, 0.5f);
+    EXPECT_EQ(cards.drawn, 4); // 4.5
+    EXPECT_EQ(cards.blue, 2);  // 1.5
+
+    EXPECT_EQ(ChestRolls::BulletClass(chest, 0.5f), 2) << "without odds";
+    chest.bulletProp1 = 0.5f, chest.bulletProp2 = 0.25f, chest.bulletProp3 = 0.125f;
+    const std::pair<float, int> bullets[] = {{0.5f, 2}, {0.51f, 3}, {0.75f, 3}, {0.8f, 4}, {0.9f, 2}};
+    for (auto [roll, quality] : bullets) EXPECT_EQ(ChestRolls::BulletClass(chest, roll), quality) << roll;
+
+    chest.gold = 100, chest.diamond = 3;
+    EXPECT_EQ(ChestRolls::Gold(chest, 1.025f), 102);
+    EXPECT_EQ(ChestRolls::Gold(chest, 1.035f), 104);
+    EXPECT_EQ(ChestRolls::Diamonds(chest, 1.01f), 4);
+}
+
+struct ChestTest : PlayerTest {
+    static constexpr int kGround = 1, kFirst = 120101, kBig = 120105;
+
+    static HuntingChestSystem& Chests() { return *CultivateSystem::Instance().huntingChestSystem; }
+    static HunterPlayerChestData& Slot(int index) {
+        return *Table<HunterPlayerChestData>().tableList()[index];
+    }
+    static void Put(int chest, int slot) {
+        Slot(slot).ChestID = chest;
+        Slot(slot).CurState = 1;
+        Table<HunterPlayerChestData>().Update(Table<HunterPlayerChestData>().tableList()[slot]);
+    }
+    // All that chests can give, as the file has it.
+    std::string Belongings() {
+        Start();
+        auto row = Table<HunterPlayerData>().Where();
+        std::string all = ToText(row->HunterCurrency) + " gold, " + ToText(row->HunterDiamond) + " diamonds";
+        for (const auto& debris : Table<HunterPlayerWeaponDebrisData>().tableList())
+            all += ", " + ToText(debris->Count) + " of " + ToText(debris->DebrisID);
+        for (const auto& bullet : Table<HunterPlayerBulletData>().tableList())
+            all += ", " + ToText(bullet->ReleaseNum) + " of " + ToText(bullet->BulletID);
+        for (const auto& slot : Table<HunterPlayerChestData>().tableList())
+            all += ", slot with " + ToText(slot->ChestID);
+        return all;
+    }
+    static int CardsIn(const Rewards& rewards) {
+        int cards = 0;
+        for (const HunterChestInfo& reward : rewards) cards += reward.WeaponDebrisCount;
+        return cards;
+    }
+};
+
+TEST_F(ChestTest, HuntsFillFourSlotsAndTheGuidesChestsAreAlwaysTheFirst) {
+    Row<HuntingGround>(kGround)->chestDrop = "120103_1";
+    EXPECT_EQ(Chests().BattleGetChest(kGround), kFirst);
+    EXPECT_EQ(CultivateSystem::Instance().hunterGuideSystam->CurChestGuide, ChestGuide::OneEnterMainUI);
+    CultivateSystem::Instance().hunterGuideSystam->ChestGuideEnd();
+    for (int slot = 1; slot < 4; ++slot) {
+        EXPECT_EQ(Chests().BattleGetChest(kGround), 120103);
+        EXPECT_EQ(Preferences().Int("NewChestIndex"), slot);
+    }
+    EXPECT_EQ(Chests().BattleGetChest(kGround), -1);
+    Start();
+    EXPECT_EQ(Slot(3).ChestID, 120103);
+    EXPECT_EQ(Slot(3).CurState, 1);
+}
+
+TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
+    double now = 1.9e9;
+    Time::SetUnixClock([&now] { return now; });
+    Put(kBig, 0);
+    Chests().StartOpenChest(kBig, 0);
+    now += 43200 - 3600 - 1;
+    Chests().StartOpenChest(kBig, 0); // doesn't begin anew
+    Chests().CheckReady();
+    EXPECT_EQ(Slot(0).CurState, 2);
+    Chests().ShortenOpening(0, 3600);
+    now += 1;
+    Chests().CheckReady();
+    EXPECT_EQ(Slot(0).CurState, 3);
+
+    const std::pair<int, int> prices[] = {{7200, 21}, {3600, 10}, {334, 1}, {333, 0}, {-5, 0}};
+    for (auto [seconds, diamonds] : prices) EXPECT_EQ(Chests().DiamondsToOpen(seconds), diamonds) << seconds;
+    Put(kBig, 1);
+    EXPECT_TRUE(Chests().OpenSlot(kBig, 1, 129).empty()) << "too few diamonds";
+    Hunter().UpdateHunterDiamond(129);
+    Rewards rewards = Chests().OpenSlot(kBig, 1, 129);
+    ASSERT_FALSE(rewards.empty());
+    EXPECT_EQ(rewards.back().CurrencyID, "diamond");
+    EXPECT_EQ(Hunter().HunterDiamond, rewards.back().CurrencyCount);
+    EXPECT_TRUE(Chests().OpenSlot(kBig, 1).empty()) << "a second tap";
+}
+
+TEST_F(ChestTest, GivesAsManyCardsAsItSaysFromTheRiflesOfItsGrounds) {
+    Hunter().PlayerRank = 0; // no tier's bonus
+    Rewards rewards = Chests().OpenChest(kBig);
+    EXPECT_EQ(CardsIn(rewards), 80 + 24 + 14);
+    for (const HunterChestInfo& reward : rewards)
+        if (reward.AwardType == ChestAwardType::WeaponDebris)
+            EXPECT_EQ(Row<HunterWeaponData>(reward.WeaponDebrisID)->unlock_chapter, 1);
+    Hunter().PlayerRank = 123;
+    EXPECT_EQ(CardsIn(Chests().OpenChest(kBig)), 120 + 36 + 21);
+
+    Row<HunterWeaponData>(649901)->chestWeight = 0; // leaves one green and one blue rifle
+    rewards = Chests().OpenChest(kBig);
+    EXPECT_EQ(CardsIn(rewards), 120 + 36) << "no cards on top from a pool that isn't drawn";
+    EXPECT_EQ(rewards[0].WeaponDebrisID, 629901);
+}
+
+TEST_F(ChestTest, IsOpenedAsAWholeOrNotAtAll) {
+    Put(kBig, 2);
+    Hunter().UpdateHunterDiamond(50);
+    const std::string before = Belongings();
+    int change = 1;
+    for (; DiesBefore(change, [] { Chests().OpenSlot(kBig, 2, 40); }); ++change)
+        EXPECT_EQ(Belongings(), before) << "killed before change " << change;
+    EXPECT_GT(change, 5);
+    EXPECT_NE(Belongings(), before);
+}
+
+TEST_F(ChestTest, ListsRewardsOnceAndInOrder) {
+    auto gold = [](int n) {
+        return HunterChestInfo{
+            .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = n};
+    };
+    auto cards = [](int id, int n) {
+        return HunterChestInfo{
+            .AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = id, .WeaponDebrisCount = n};
+    };
+    auto bullets = [](int id, int n) {
+        return HunterChestInfo{.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = n};
+    };
+    HunterChestInfo diamonds{
+        .AwardType = ChestAwardType::Currency, .CurrencyID = "diamond", .CurrencyCount = 1};
+    Rewards rewards = Chests().ChestRewardSort(
+        Chests().MergeChestData({bullets(5, 1), cards(1, 2), gold(10)},
+                                {cards(2, 1), gold(5), diamonds, bullets(5, 3), cards(1, 1)}));
+    ASSERT_EQ(rewards.size(), 5u);
+    EXPECT_EQ(rewards[0].CurrencyCount, 15);
+    EXPECT_EQ(rewards[1].CurrencyID, "diamond");
+    EXPECT_EQ(rewards[2].WeaponDebrisID, 2);
+    EXPECT_EQ(rewards[3].WeaponDebrisCount, 3);
+    EXPECT_EQ(rewards[4].BulletCount, 4);
+
+    Hunter().CurLockChapter = 2;
+    using Chest = std::pair<int, int>;
+    EXPECT_EQ(Chests().SplitPurchaseItemDataChest("2_3_1|1_5_2|2_3_9|7_7_7"),
+              (std::vector<Chest>{{121203, 1}, {120205, 2}}));
+    EXPECT_TRUE(Chests().SplitPurchaseItemDataChest("").empty());
+}
+
+} // namespace
