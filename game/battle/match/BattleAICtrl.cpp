@@ -1,12 +1,54 @@
 #include "game/battle/BattleAICtrl.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+
+#include "game/data/levels/LevelInfo.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
-void BattleAICtrl::AddAI(int, int, std::shared_ptr<AIBase>) { StillToCome(); }
-void BattleAICtrl::RemoveAI(AIBase&) { StillToCome(); }
-void BattleAICtrl::ClearAI() { StillToCome(); }
-void BattleAICtrl::HideAllAI() { StillToCome(); }
+void BattleAICtrl::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
+    met_.push_back(ai);
+    // Those of one entry of the level stand together.
+    auto same = std::find_if(roster_.rbegin(), roster_.rend(),
+                             [&](const Entry& entry) { return entry.nodeID == nodeID && entry.UID == UID; });
+    roster_.insert(same == roster_.rend() ? roster_.end() : same.base(), Entry{nodeID, UID, std::move(ai)});
+    CurrentNodeAIs.clear();
+    for (const Entry& entry : roster_)
+        if (entry.nodeID == curNodeID_) CurrentNodeAIs.push_back(entry.ai.get());
+}
+
+void BattleAICtrl::RemoveAI(AIBase& ai) {
+    ai.UnloadView();
+    std::erase_if(roster_, [&](const Entry& entry) { return entry.ai.get() == &ai; });
+}
+
+void BattleAICtrl::ClearAI() {
+    for (const Entry& entry : std::exchange(roster_, {})) entry.ai->UnloadView();
+}
+
+void BattleAICtrl::HideAllAI() {
+    for (const Ref<AIBase>& ai : CurrentNodeAIs)
+        if (ai && ai->aiView) ai->aiView->object->SetActive(false);
+}
+
+void BattleAICtrl::OnRestart(const LevelInfo&) {
+    ClearAI();
+    CurrentNodeAIs.clear();
+    met_.clear();
+    curNodeID_ = 0;
+}
+
+void BattleAICtrl::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+    for (const Entry& entry : std::vector<Entry>(roster_))
+        if (last && entry.nodeID == curNodeID_ && entry.ai->AiInfo.NodeHandle == NodeHandle::Delete)
+            entry.ai->Destroy();
+    curNodeID_ = node.nodeID;
+}
+
+void BattleAICtrl::OnExit(OutGameStation) {
+    OnRestart({});
+}
 
 } // namespace game

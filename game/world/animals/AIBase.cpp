@@ -1,0 +1,130 @@
+#include "game/world/animals/AIBase.h"
+
+#include "engine/assets/Template.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/generated/Tables.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/resources/ResMgr.h"
+#include "game/world/animals/BattleHuntPreyAnimCtrl.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+
+std::string AIBase::Label() const {
+    return "animal " + std::to_string(ID()) + " on " + CurPath;
+}
+
+// ---- Its looks ----
+
+// "1_4": one of these rows, by chance.
+static std::shared_ptr<Template> Model(const std::string& specialModel) {
+    const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
+    const int ID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
+    const Config::CarAndSpecialData* row = rows.GetOrDefault(ID);
+    if (!row) return Log::Error("tbcarandspecialdata has no row " + std::to_string(ID)), nullptr;
+    return AssetKit::ResMgr::Instance().LoadAssets<Template>(row->CarAndSpecialModelRoute + "/" +
+                                                             row->CarAndSpecialModel);
+}
+
+bool AIBase::LoadView() {
+    std::shared_ptr<Template> model = Model(AiInfo.specialModel);
+    if (!model) return false; // the log has it
+    Ref<SceneObject> object = Instantiate(model->Original(), parent_);
+    aiView = object->Get<HuntAITransform>();
+    if (!aiView) {
+        Log::Error(object->Label() + ": is no animal's model");
+        engine::Destroy(object);
+        return false;
+    }
+    MaxHp = hp;
+    aiView->Init(*this);
+    if (LoadViewComplete) LoadViewComplete();
+    return true;
+}
+
+void AIBase::UnloadView() {
+    if (Ref<HuntAITransform> view = std::exchange(aiView, nullptr)) engine::DestroyNow(view->object);
+}
+
+void AIBase::Destroy() {
+    EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
+    if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>()) animals->RemoveAI(*this);
+}
+
+// ---- Its life ----
+
+void AIBase::ChangeHp(float value) {
+    hp -= value;
+    if (hp > 0) return;
+    hp = 0;
+    isDead_ = true;
+}
+
+void AIBase::ChangeStation(AIState state) {
+    const AIState old = std::exchange(state_, state);
+    EventCenter::Dispatch(ConstKey::Event_Ai_Change_Station, this, state, old);
+}
+
+void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
+    if (aiView) aiView->SplashWhite(1, 0.2f, 0.05f);
+    if (isDead_) return;
+    ChangeHp(value);
+    const std::string doing = aiView ? aiView->CurPlayAnimName : "";
+    auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(ID(), doing);
+    if (isDead_) {
+        const bool early = reaction && reaction->timePercent != 0 && !aiView->IsPast(reaction->timePercent);
+        BeDead(hitPart, velocity);
+        if (aiView)
+            aiView->Fall(!reaction ? "Death_Stand"
+                         : early   ? reaction->deathHeadAnim1
+                                   : reaction->deathHeadAnim2);
+    } else {
+        if (reaction && reaction->timePercent != 0) return;
+        if (aiView) aiView->React(reaction ? reaction->hitHeadAnim2 : "Hit_Stand");
+    }
+    ReportOnce("tutorial_step_2_7");
+}
+
+void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
+    if (aiView) {
+        Ref<SceneObject> dead = BattleController::Instance().aiTransform();
+        if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) aiView->object->SetParent(dead);
+        Util::SetTag(aiView->object, ConstKey::Tag_Ai_Dead, true);
+    }
+    EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, {});
+    EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
+    ChangeStation(AIState::Die);
+    if (OnDie) OnDie(velocity);
+    if (Hunt().IsPlayerRound) RecordKill(hitPart);
+}
+
+// The player's own kills count for tasks and career.
+void AIBase::RecordKill(Ref<IHitObject> hitPart) const {
+    HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
+    Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
+    if (!hunter || !part) return;
+    HunterTaskSystem& tasks = *CultivateSystem::Instance().hunterTaskSystem;
+    Together([&] {
+        if (part->IsRed()) {
+            const bool heart = part->PartType == E_BodyPort::Heart;
+            tasks.SpecialKillRecord(heart ? 1 : 2);
+            hunter->UpdatePlayerShowData(
+                heart ? E_PlayerShowData::HeartKillCount : E_PlayerShowData::HeadKillCount, 1);
+            hunter->UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1);
+        }
+        tasks.KillPreyRecord(ID());
+        hunter->UpdatePlayerShowData(E_PlayerShowData::KillPreyCount, 1);
+    });
+}
+
+} // namespace game

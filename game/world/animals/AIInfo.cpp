@@ -1,0 +1,27 @@
+#include "game/world/animals/AIInfo.h"
+
+#include "engine/base/Log.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/world/animals/AIBase.h"
+
+namespace game {
+
+bool AIInfo::ChangeData(const Level::AIItem& data) {
+    static_cast<Level::AIItem&>(*this) = data;
+    const std::string prey = std::to_string(data.ID);
+    auto bot = Row<BotProperty>(data.ID);
+    if (!Row<HuntingPrey>(data.ID)) return Log::Error("HuntingPrey has no row " + prey), false;
+    if (!bot) return Log::Error("BotProperty has no row " + prey), false;
+    if (!Row<AIData>(bot->DataID))
+        Log::Error("BotProperty " + prey + ": AIData has no row " + std::to_string(bot->DataID));
+    return true;
+}
+
+std::shared_ptr<AIBase> AIInfo::CreatAI(Ref<SceneObject> parent) const {
+    if (type == AISubType::NoneAI) return std::make_shared<NoneAI>(*this, parent);
+    Log::Error("There is no animal of the kind " + ToText(type));
+    return nullptr;
+}
+
+} // namespace game

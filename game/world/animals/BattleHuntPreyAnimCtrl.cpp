@@ -1,0 +1,13 @@
+#include "game/world/animals/BattleHuntPreyAnimCtrl.h"
+
+#include "game/data/Rows.h"
+
+namespace game {
+
+std::shared_ptr<HunterAnimation>
+BattleHuntPreyAnimCtrl::GetHunterAnimationList(int prey, std::string_view currentAnim) {
+    return Table<HunterAnimation>().Where(
+        [&](const HunterAnimation& row) { return row.prey == prey && row.currentAnim == currentAnim; });
+}
+
+} // namespace game

@@ -1,0 +1,50 @@
+#include "game/world/animals/SendOnRoute.h"
+
+#include "engine/base/Log.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/Util.h"
+#include "game/world/levels/Mission.h"
+
+namespace game {
+
+static Ref<SceneObject> Route(const std::string& path) {
+    Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime();
+    return routes && !path.empty() ? routes->Child(path) : nullptr;
+}
+
+Ref<PlayPreyAnim> RouteNamed(const std::string& path) {
+    Ref<SceneObject> route = Route(path);
+    return route ? route->FirstBelow<PlayPreyAnim>() : nullptr;
+}
+
+static std::shared_ptr<AIBase> StaysAway(const Level::AIItem& item, const std::string& why) {
+    const Ref<Mission> mission = Hunt().m_mission;
+    Log::Error("Hunt/leveldata/" + (mission ? std::to_string(mission->missionID) : "?") +
+               ".json: animal UID " + std::to_string(item.UID) + " stays away: " + why);
+    return nullptr;
+}
+
+std::shared_ptr<AIBase> SendOnRoute(const Level::AIItem& item, const std::string& path) {
+    Ref<SceneObject> route = Route(path);
+    Ref<TimelinePlayer> timeline = route ? route->Get<TimelinePlayer>() : nullptr;
+    Ref<SceneObject> move = route ? route->Child("Move") : nullptr;
+    Ref<PlayPreyAnim> signals = RouteNamed(path);
+    if (!timeline || !move || !signals) return StaysAway(item, "this ground has no route " + path);
+    AIInfo info;
+    if (!info.ChangeData(item)) return StaysAway(item, "there is no prey " + std::to_string(item.ID));
+    std::shared_ptr<AIBase> animal = info.CreatAI(move);
+    if (!animal) return StaysAway(item, "there is no such kind");
+    animal->CurPath = path;
+    if (!animal->LoadView()) return StaysAway(item, "there is no model " + item.specialModel);
+
+    Util::SetPosZero(animal->aiView->object);
+    signals->CurPreyId = animal->ID();
+    signals->ai = animal->aiView;
+    animal->aiView->Timeline = timeline;
+    timeline->Stop();
+    timeline->Evaluate();
+    timeline->Play();
+    return animal;
+}
+
+} // namespace game
