@@ -1,0 +1,64 @@
+// A hunter's hand on the glass. It sees late, gets there in strokes that go a little too far or not far
+// enough, trembles, and lets go once it believes to be on the spot.
+//
+// Places are the crosshair's, in the aim area; seconds are those of the hunter, however slow the game runs.
+#pragma once
+
+#include <deque>
+
+#include "engine/base/Math.h"
+#include "engine/reflect/Type.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+REFLECT_ENUM(HunterKind,
+             Steady,      // neither this nor that
+             Hasty,       // lifts the rifle at once, and lets go as soon as it looks right
+             Patient,     // waits until the animal stands, and then for a quiet moment
+             HeartSeeker, // wants the heart, whatever it costs
+             Beginner)    // follows late and stops short
+
+struct HunterNature {
+    float astray = 0;    // how far beside the spot he believes himself on it
+    float late = 0;      // from seeing to moving, seconds
+    float tremor = 0;    // how far the hand trembles
+    float overshoot = 0; // share of a stroke; below 0 it falls short
+    float lead = 0;      // share of his shots' flight by which he aims ahead of a moving animal,
+    float leadError = 0; // and how far off he judges it
+    float calm = 0;      // seconds on the spot until he lets go
+    float patience = 0;  // seconds in the scope until he lets go anyhow
+    float waits = 0;     // seconds at most for an animal to stand still, before he lifts the rifle
+};
+HunterNature NatureOf(HunterKind kind, int skill); // 0 shoots past most of the time, 100 like a master
+
+class Hand {
+  public:
+    explicit Hand(const HunterNature& nature); // of one shot
+
+    // The crosshair's new place, from where the wished spot is seen now.
+    Vector2 Follow(float seconds, Vector2 spot);
+    bool LetsGo() const; // as the last `Follow` left it
+
+  private:
+    struct Seen {
+        float time;
+        Vector2 spot;
+    };
+    Vector2 Perceive(float seconds, Vector2 spot);
+    void BeginStroke(Vector2 way);
+
+    HunterNature nature_;
+    Vector2 belief_; // where, beside the spot, he thinks it is
+    float time_ = 0, onSpot_ = 0;
+    std::deque<Seen> seen_;
+    Vector2 drift_{0};            // how the spot moves, as he sees it
+    Vector2 palm_{0};             // the crosshair without the tremor
+    Vector2 stroke_{0};           // the stroke under way: how far it goes,
+    float length_ = 0, done_ = 0; // how long it takes, and how long it has been going on
+    float rest_ = 0;              // until the next one
+    Vector2 phase_;               // of the tremor
+    Vector2 sway_{0};
+};
+
+} // namespace game
