@@ -1,0 +1,78 @@
+// Recorded turns, bound into the robot's files and chosen from them again.
+#include <gtest/gtest.h>
+
+#include "game/battle/BattleHuntController.h"
+#include "tests/assets/Packed.h"
+#include "tools/src/authoring/PlayBook.h"
+
+using namespace game;
+
+namespace {
+
+// A round with one animal, which may take two routes.
+NodeInfo Round(int number) {
+    NodeInfo node;
+    node.nodeID = number;
+    node.aiInfo.aiItems.resize(1);
+    node.aiInfo.aiItems[0].ID = 128;
+    node.aiInfo.aiItems[0].PathName = {"left", "right"};
+    return node;
+}
+
+// A miss, a hit and the kill: its precision is the mean of the last two.
+BattleRecoderInfo Turn(int node, const std::string& path, int killScore) {
+    BRShootInfo shot{.AIID = 128, .PathName = path, .IsShoot = true, .Operate = {{1, 0, 0}, {2, 3, 4}}};
+    return {
+        .LevelID = 7,
+        .NodeID = node,
+        .WeaponID = 619901,
+        .Score = killScore + 12,
+        .ScreenWidth = 1280,
+        .ScreenHeight = 720,
+        .ShootInfos = {shot, shot, shot},
+        .CalcInfos = {{.AIID = -1},
+                      {.AIID = 128, .ScoreP = 10, .HuntPartType = E_BodyPort::Body},
+                      {.AIID = 128, .ScoreKill = killScore, .ScoreP = 15, .HuntPartType = E_BodyPort::Lung}},
+        .AIPathInfos = {{128, path}}};
+}
+
+TEST(PlayBook, WhatIsRecordedIsPlayedWhereItFits) {
+    LevelInfo level;
+    level.ID = 7;
+    level.nodeInfos = {Round(0), Round(1)};
+    std::vector<BattleRecoderInfo> turns;
+    for (int node : {0, 1})
+        for (const char* path : {"left", "right"})
+            for (int kill = 0; kill < 12; ++kill) turns.push_back(Turn(node, path, 10 * kill));
+    PlayBook book = BindPlays(level, turns);
+    EXPECT_EQ(book.faults, std::vector<std::string>());
+
+    std::map<std::string, std::string> files;
+    for (const auto& [name, text] : book.files) files["Assets/HotRes/AIData/" + name] = text;
+    Packed packed(files, "text");
+    for (const auto& [target, wins] :
+         {std::pair(100.0f, true), {100.0f, false}, {0.0f, true}, {500.0f, false}}) {
+        RoutineHandle choosing = Routines::Current().StartFree(
+            Hunt().InitAI(target, wins, 7, {{{128, "left"}}, {{128, "right"}}}));
+        ASSERT_TRUE(packed.Frames([&] { return !choosing.Running(); }));
+        ASSERT_EQ(Hunt().AiDatas.size(), 2u);
+        const BattleRecoderInfo &first = Hunt().AiDatas[0], &second = Hunt().AiDatas[1];
+        EXPECT_EQ(first.ShootInfos[0].PathName + second.ShootInfos[0].PathName, "leftright");
+        EXPECT_EQ(first.Score + second.Score >= target, wins) << first.Score + second.Score;
+    }
+}
+
+TEST(PlayBook, TellsWhatNobodyPlayedAndWhatIsNotTrue) {
+    LevelInfo level;
+    level.ID = 7;
+    level.nodeInfos = {Round(0)};
+    std::vector<BattleRecoderInfo> turns{Turn(0, "left", 50), Turn(0, "left", 60)};
+    turns[1].Score = 99;
+    PlayBook book = BindPlays(level, turns);
+    ASSERT_EQ(book.faults.size(), 3u);
+    EXPECT_EQ(book.faults[0], "turn 2 claims 99 points, but its shots make 72");
+    EXPECT_EQ(book.faults[1], "routes 1 have only 1 plays");
+    EXPECT_EQ(book.faults[2], "nobody has played node 0 on 128_right");
+}
+
+} // namespace

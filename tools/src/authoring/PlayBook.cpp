@@ -1,0 +1,187 @@
+#include "tools/src/authoring/PlayBook.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include "engine/reflect/Json.h"
+#include "game/battle/robot/PlayFiles.h"
+
+namespace game {
+
+namespace {
+
+using engine::Json;
+
+constexpr int kPlays = 40; // a match is chosen from ten neighbours
+
+// One way in which a node's animals can run, with the turns that were played so.
+struct Way {
+    int number = 0; // of its key, from 1
+    std::vector<int> turns;
+};
+
+struct Play {
+    int score = 0;
+    std::vector<int> turns; // one a node
+};
+
+// All ways to take one element of each list, in order.
+template <class T>
+std::vector<std::vector<T>> Combine(const std::vector<std::vector<T>>& lists) {
+    std::vector<std::vector<T>> all{{}};
+    for (const std::vector<T>& list : lists) {
+        std::vector<std::vector<T>> longer;
+        for (const std::vector<T>& begun : all)
+            for (const T& next : list) {
+                longer.push_back(begun);
+                longer.back().push_back(next);
+            }
+        all = std::move(longer);
+    }
+    return all;
+}
+
+std::string WhatIsWrong(const BattleRecoderInfo& turn, const LevelInfo& level) {
+    if (turn.LevelID != static_cast<int>(level.ID)) return "is of another level";
+    if (turn.NodeID < 0 || turn.NodeID >= static_cast<int>(level.nodeInfos.size())) return "has no such node";
+    if (turn.ScreenWidth <= 0 || turn.ScreenHeight <= 0) return "names no screen";
+    if (turn.ShootInfos.empty() || turn.ShootInfos.size() != turn.CalcInfos.size())
+        return "needs a result for each of its shots, and a shot";
+    for (const BRShootInfo& shot : turn.ShootInfos) {
+        double before = -1;
+        for (const std::vector<double>& sample : shot.Operate) {
+            if (sample.size() != 3 || sample[0] < before) return "has touches without order";
+            before = sample[0];
+        }
+        if (shot.Operate.size() < 2) return "has a shot without a touch";
+        if (std::ranges::none_of(turn.AIPathInfos, [&](const AIPathInfo& animal) {
+                return animal.ID == shot.AIID && animal.Path == shot.PathName;
+            }))
+            return fmt::format("aims at {} on route {}, which isn't there", shot.AIID, shot.PathName);
+    }
+    if (int score = ScoreOf(turn); score != turn.Score)
+        return fmt::format("claims {} points, but its shots make {}", turn.Score, score);
+    return "";
+}
+
+// Spread evenly over the scores that can be had, and over the turns.
+std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
+                         const std::vector<BattleRecoderInfo>& turns) {
+    std::vector<Play> all;
+    for (std::vector<int>& match : Combine(turnsOfNodes)) {
+        Play play{0, std::move(match)};
+        for (int turn : play.turns) play.score += turns[static_cast<size_t>(turn)].Score;
+        all.push_back(std::move(play));
+    }
+    std::ranges::stable_sort(all, {}, &Play::score);
+    if (all.size() <= kPlays) return all;
+
+    std::vector<Play> chosen;
+    std::vector<int> uses(turns.size());
+    const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
+    for (int i = 0; i < kPlays; ++i) {
+        float wished = first + (last - first) * static_cast<float>(i) / (kPlays - 1);
+        auto worth = [&](const Play& play) {
+            float use = 0;
+            for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
+            return std::abs(static_cast<float>(play.score) - wished) + 2 * use;
+        };
+        auto best = std::ranges::min_element(all, {}, worth);
+        for (int turn : best->turns) ++uses[static_cast<size_t>(turn)];
+        chosen.push_back(std::move(*best));
+        all.erase(best);
+    }
+    std::ranges::stable_sort(chosen, {}, &Play::score);
+    return chosen;
+}
+
+} // namespace
+
+int ScoreOf(const BattleRecoderInfo& turn) {
+    struct Animal {
+        int kill = 0, precision = 0, shots = 0;
+    };
+    std::map<std::pair<int, std::string>, Animal> animals;
+    for (size_t i = 0; i < turn.CalcInfos.size() && i < turn.ShootInfos.size(); ++i) {
+        const BRCalcInfo& result = turn.CalcInfos[i];
+        if (result.AIID <= 0) continue; // missed or cancelled
+        Animal& animal = animals[{result.AIID, turn.ShootInfos[i].PathName}];
+        animal.kill = result.ScoreKill;
+        animal.precision += result.ScoreP;
+        ++animal.shots;
+    }
+    int score = 0;
+    for (const auto& [key, animal] : animals) score += animal.kill + animal.precision / animal.shots;
+    return score;
+}
+
+PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns) {
+    PlayBook book;
+    const std::string number = std::to_string(level.ID);
+    std::map<std::string, Way> ways; // by node key
+    std::vector<std::vector<std::string>> keysOfNodes;
+    for (const NodeInfo& node : level.nodeInfos) {
+        std::vector<std::vector<AIPathInfo>> routes;
+        for (const Level::AIItem& animal : node.aiInfo.aiItems) {
+            routes.emplace_back();
+            for (const std::string& path : animal.PathName) routes.back().push_back({animal.ID, path});
+        }
+        keysOfNodes.emplace_back();
+        for (const std::vector<AIPathInfo>& animals : Combine(routes)) {
+            keysOfNodes.back().push_back(GetMappingKey(animals));
+            ways[keysOfNodes.back().back()];
+        }
+    }
+
+    Json names = Json::object(), lists = Json::object(), numbers = Json::object(), byRoutes = Json::object();
+    for (size_t i = 0; i < turns.size(); ++i) {
+        const BattleRecoderInfo& turn = turns[i];
+        if (std::string wrong = WhatIsWrong(turn, level); !wrong.empty()) {
+            book.faults.push_back(fmt::format("turn {} {}", i + 1, wrong));
+            continue;
+        }
+        if (auto way = ways.find(GetMappingKey(turn.AIPathInfos)); way != ways.end())
+            way->second.turns.push_back(static_cast<int>(i));
+        const std::string name = fmt::format("{}.json", i + 1), key = std::to_string(i + 1);
+        names[key] = name;
+        lists[key] = {i + 1};
+        book.files["Operate/" + number + "/" + name] = ToJsonText(turn, -1, engine::EnumsAs::Numbers);
+    }
+    for (auto& [key, way] : ways) numbers[key] = way.number = static_cast<int>(numbers.size()) + 1;
+
+    for (const std::vector<std::string>& keys : Combine(keysOfNodes)) {
+        std::vector<std::vector<int>> turnsOfNodes;
+        std::string route;
+        for (size_t node = 0; node < keys.size(); ++node) {
+            const Way& way = ways[keys[node]];
+            route += (node ? "#" : "") + std::to_string(way.number);
+            turnsOfNodes.emplace_back();
+            for (int turn : way.turns) // the same animals may come again in another node
+                if (turns[static_cast<size_t>(turn)].NodeID == static_cast<int>(node))
+                    turnsOfNodes.back().push_back(turn);
+            if (turnsOfNodes.back().empty())
+                book.faults.push_back(fmt::format("nobody has played node {} on {}", node, keys[node]));
+        }
+        std::vector<Play> plays = Choose(turnsOfNodes, turns);
+        if (!plays.empty() && plays.size() < kFewestPlays)
+            book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
+        Json& candidates = byRoutes[route] = Json::array();
+        for (const Play& play : plays) {
+            const BattleRecoderInfo& first = turns[static_cast<size_t>(play.turns[0])];
+            ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.score};
+            for (int turn : play.turns) candidate.FM.push_back(turn + 1);
+            candidates.push_back(engine::ToJson(engine::TypeOf<ScoreFileInfo>(), &candidate));
+        }
+    }
+    const std::string mapping = "Mapping/" + number + "/";
+    book.files[mapping + "score.json"] = Json{{number, byRoutes}}.dump();
+    book.files[mapping + "ai_path_mapping.json"] = numbers.dump();
+    book.files[mapping + "file_mapping_to_name.json"] = names.dump();
+    book.files[mapping + "ai_score_list_mapping.json"] = lists.dump();
+    return book;
+}
+
+} // namespace game
