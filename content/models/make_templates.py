@@ -24,11 +24,11 @@ MATERIALS = f"{ASSETS}/Materials"
 # A template can't point at a node above: such fields are null, and the component looks for the nearest above itself.
 GAME = {
     "animal": [              # root of an animal
-        {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "MeshCollider": "Rig/Body", "HitEffectParent": "Anim",
+        {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Anim",
          "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
     "part": [                # each of its parts that can be hit
-        {"type": "HuntAnimalPart", "PartType": "{part}", "HuntAiTransform": None, "ScoreCenter": None, "Render": "{seen}", "RongjieArr": ["{seen}"],
+        {"type": "HuntAnimalPart", "PartType": "{part}", "Render": "{seen}", "RongjieArr": ["{seen}"],
          "RongjieMat": [f"{MATERIALS}/Dissolve"]}],
     "skin": [{"type": "DecalSet"}],
     "rifle": [

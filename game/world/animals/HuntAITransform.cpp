@@ -93,7 +93,7 @@ void HuntAITransform::LeaveRoute() {
     constexpr float kSlides = 0.5f;
     Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr);
     if (!route) return;
-    const bool ran = route->Playing();
+    const bool ran = route->Playing() || route->Paused(); // it stands still while a hit is worked out
     const auto time = static_cast<float>(route->Time());
     route->Stop();
     if (!ran || !route->timeline || route->timeline->paths.empty()) return;

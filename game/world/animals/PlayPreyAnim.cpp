@@ -10,8 +10,8 @@ namespace game {
 
 REGISTER_COMPONENT(PlayPreyAnim)
 
-// How it is hunted stands in the row of the route, whose number is the name of the object above.
-void PlayPreyAnim::OnCreated() {
+// Their row has the number of the route, which is the name of the object above.
+void PlayPreyAnim::ReadPath() {
     auto path = object->Parent() ? Row<HuntingPath>(Util::ToInt(object->Parent()->name)) : nullptr;
     if (!path) return;
     RoundTime = static_cast<float>(path->PathTime);

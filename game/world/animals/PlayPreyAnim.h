@@ -15,8 +15,9 @@ class PlayPreyAnim : public Component {
     float RoundTime = 0;                                  // seconds of a turn
     float AimValue = 0, AimValueMin = 0, AimValueMax = 0; // the scope's field of view, in degrees
 
+    void ReadPath(); // the four above; who looks for a route by `RouteNamed` needn't ask
+
     void PlayAnim(const std::string& signal);
-    void OnCreated() override;
 
     REFLECT(PlayPreyAnim, Component, PlayAnim)
 };

@@ -14,7 +14,9 @@ static Ref<SceneObject> Route(const std::string& path) {
 
 Ref<PlayPreyAnim> RouteNamed(const std::string& path) {
     Ref<SceneObject> route = Route(path);
-    return route ? route->FirstBelow<PlayPreyAnim>() : nullptr;
+    Ref<PlayPreyAnim> signals = route ? route->FirstBelow<PlayPreyAnim>() : nullptr;
+    if (signals) signals->ReadPath();
+    return signals;
 }
 
 static std::shared_ptr<AIBase> StaysAway(const Level::AIItem& item, const std::string& why) {
