@@ -1,15 +1,14 @@
-// What happens when the rifle's bullet arrives: which part the shot counts on, what it is worth, and what the animal
-// makes of it. Each rifle has one.
+// What happens when the rifle's bullet arrives: which part the shot counts on, what it is worth, and what the
+// animal makes of it. Each rifle has one.
 //
 //     hits_.OnHit({.Bullet = bullet->object, .Hit = hit, .FirePoint = …, .Power = …, .Taken = [this] { … }});
 //
-// The bullet goes on through the animal as far as it can penetrate, and stops at brain or heart. Meanwhile, and until
-// the match has taken the result, the animal stands still on its route.
+// The bullet goes on through the animal as far as it can penetrate, and stops at brain or heart. Meanwhile,
+// and until the match has taken the result, the animal stands still on its route.
 #pragma once
 
 #include <functional>
 #include <optional>
-#include <vector>
 
 #include "engine/frame/Routine.h"
 #include "game/battle/RecordedPlays.h"
@@ -17,9 +16,10 @@
 
 namespace game {
 
-class HuntAITransform;
+class IRole;
 
 struct ArrivedShot {
+    Ref<IRole> Shooter;
     Ref<SceneObject> Bullet;   // looks where it flew; hidden as soon as the result is known
     std::optional<RayHit> Hit; // none: it flew as far as it can
     Vector3 FirePoint{0}, RayHitPoint{0}, TransAnimalFire{0}; // as in HuntShootMath
@@ -34,22 +34,11 @@ struct ArrivedShot {
 class HitResolution {
   public:
     ~HitResolution() { Stop(); }
-    void OnHit(ArrivedShot shot); // ends with `Hunt().OnBulletResult`
-    void Stop();                  // the result is lost; the animal walks on and can be hit again
+    void OnHit(ArrivedShot shot);    // ends with `Hunt().OnBulletResult`
+    void Stop() { running_.Stop(); } // nobody hears the result; the animal walks on
 
   private:
-    struct Found;
-    Routine Resolve(ArrivedShot shot, double animTime);
-    Routine Penetrate(Vector3 start, Vector3 dir, float distance, Found& found);
-    void ApplyRecorded(const ArrivedShot& shot);
-    void Tell(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootScore& score);
-    void SwitchOff(Ref<Collider> collider);
-    void SwitchOnAll();
-    void ResumeRoute();
-
     RoutineHandle running_;
-    std::vector<Ref<Collider>> colliders_; // switched off, so that the next ray finds what lies behind
-    Ref<HuntAITransform> waiting_;         // its route is paused
 };
 
 } // namespace game

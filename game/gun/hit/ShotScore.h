@@ -31,8 +31,8 @@ struct ShotPower {
     float Penetration = 0;
 };
 
-// `centers` are never none: an animal without organs gives the part that was hit. `toAnimal` leads from the world into
-// the animal's own frame, in which sideways and upwards may weigh differently.
+// `centers` are never none: an animal without organs gives the part that was hit. `toAnimal` leads from the
+// world into the animal's own frame, in which sideways and upwards may weigh differently.
 ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const RingCenter> centers,
                   const Matrix4& toAnimal, Vector3 point, Vector3 dir);
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power);

@@ -1,10 +1,11 @@
-// Where kills are seen again and where the dice fall: a stage far away from the valley, one in each ground. What it shows
-// is drawn into pictures, which HUD and match hold.
+// Where kills are seen again and where the dice fall: a stage far away from the valley, one in each ground.
+// What it shows is drawn into pictures, which HUD and match hold.
 //
 //     if (auto shows = FindFirst<HuntGameShow3D>()) {
 //         info.RT = shows->InitShow(info.AiPath, math, copyOfTheAnimal, bullet);   // at the kill
-//         shows->Show();                                                           // when the round is over: all at once
-//         shows->HitHit3D();                                                       // when its panel has closed
+//         shows->Show();                                                           // when the round is over:
+//         all at once shows->HitHit3D();                                                       // when its
+//         panel has closed
 //
 // Each kill tells its end by "Event_HunterBattleRoundShowEnd".
 #pragma once
@@ -28,9 +29,11 @@ class HuntGameShow3D : public Component {
     Ref<HuntShowShaiZi> _ShaiZi3D;
     Vector3 _PosOffset{1000, 0, 0}; // from one kill of a round to the next
 
-    // `aiKey`: the animal's route. `obj`: a copy of the whole animal as it was at the hit; the show takes it over.
-    std::shared_ptr<RenderTexture> InitShow(const std::string& aiKey, const HuntShootMath& info, Ref<SceneObject> obj,
-                                            Ref<HuntBullet> bullet, float dis = 0, bool test = false);
+    // `aiKey`: the animal's route. `obj`: a copy of the whole animal as it was at the hit; the show takes it
+    // over.
+    std::shared_ptr<RenderTexture> InitShow(const std::string& aiKey, const HuntShootMath& info,
+                                            Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis = 0,
+                                            bool test = false);
     void Show(const std::string& key = "");
     void HitHit3D();       // closes all kills of the round
     void ClearHitShow3D(); // at the end of the match: pictures and copies are given back
@@ -38,20 +41,19 @@ class HuntGameShow3D : public Component {
     std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // 1 to 6
     void HideShaizi();
 
-    // Draws once, unseen, what the first kill and the first throw need. For the loading screen: `animal` is a template of
-    // a prey of this match, none for the dice alone.
+    // Draws once, unseen, what the first kill and the first throw need. For the loading screen: `animal` is a
+    // template of a prey of this match, none for the dice alone.
     void WarmUp(Ref<SceneObject> animal = nullptr);
 
     void OnCreated() override;
-    void OnDestroyed() override { ClearHitShow3D(); }
     REFLECT(HuntGameShow3D, Component, _HitShow3DModel, _ShaiZi3D, _PosOffset)
 
   private:
     Ref<HuntHitShow3D> Take();
     void Return(Ref<HuntHitShow3D> show);
 
-    std::map<std::string, Ref<HuntHitShow3D>> _Ai3D;
-    std::vector<Ref<HuntHitShow3D>> pool_;
+    std::map<std::string, Ref<HuntHitShow3D>> _Ai3D; // of this round, by route
+    std::vector<Ref<HuntHitShow3D>> unused_;
     int _ShowCount = 0;
 };
 

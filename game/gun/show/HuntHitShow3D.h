@@ -1,5 +1,5 @@
-// One kill, seen again: the bullet flies the last metre to the animal, the body dissolves around it, and time nearly
-// stops at each part that it reaches.
+// One kill, seen again: the bullet flies the last metre to the animal, the body dissolves around it, and time
+// nearly stops at each part that it reaches.
 #pragma once
 
 #include <map>
@@ -16,21 +16,23 @@ namespace game {
 class EffectPlay;
 class HuntAITransform;
 class HuntBullet;
+class HunterBulletInfo;
 enum class EffectName : int32_t;
 
-REFLECT_ENUM(EAnimTest, BaldEagle, Bear, Buffalo, Chamois_M, Deer, Mallard, Moose_M, Raccoon, WildBoar_M, WildBoar_Y,
-             Wolf)
+REFLECT_ENUM(EAnimTest, BaldEagle, Bear, Buffalo, Chamois_M, Deer, Mallard, Moose_M, Raccoon, WildBoar_M,
+             WildBoar_Y, Wolf)
 
 // How the camera sees the kill of one kind of animal.
 struct Param3 {
-    float BulletOffset = 1;       // metres before the wound where the bullet starts
-    float CameraOffset = 3;       // metres from the wound to the camera
-    float FovStart = 60;          // degrees, closing in until the bullet reaches the animal
+    float BulletOffset = 1; // metres before the wound where the bullet starts
+    float CameraOffset = 3; // metres from the wound to the camera
+    float FovStart = 60;    // degrees, closing in until the bullet reaches the animal
     float FovEnd = 30;
     float FocusK = 0.1f;          // metres behind the bullet where the camera looks at the start
     float BulletSpeed = 1;        // metres a second on the way there
     float CameraOffsetAngle = 90; // degrees to the side of the line of the shot
-    REFLECT(Param3, void, BulletOffset, CameraOffset, FovStart, FovEnd, FocusK, BulletSpeed, CameraOffsetAngle)
+    REFLECT(Param3, void, BulletOffset, CameraOffset, FovStart, FovEnd, FocusK, BulletSpeed,
+            CameraOffsetAngle)
 };
 
 struct AnimalParam3 {
@@ -46,11 +48,12 @@ class HuntHitShow3D : public Component {
     Ref<SceneObject> _AnimalPoint;
     Ref<SceneObject> BulletOperateObj, BulletHungObj; // what the flight moves; below it, the bullet's model
     MaybeRef<TrailRenderer> _TrailRenderer;
-    float SpeedInside = 0.05f; // metres a second within the animal
+    float SpeedInside = 0.05f;             // metres a second within the animal
     std::vector<AnimalParam3> _AnimConfig; // a kind that isn't named is seen as `Param3` says
 
     void Init(bool test);
-    void InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis, bool test);
+    void InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis,
+                  bool test);
     void Show(bool test); // with `test`, it neither bleeds nor tells its end
     void Close();         // the picture stays as it is
     void Clear();         // that goes, too
@@ -58,9 +61,9 @@ class HuntHitShow3D : public Component {
     std::shared_ptr<RenderTexture> picture;
     Ref<SceneObject> ObjShow; // the animal, from `InitShow` to `Close`
 
-    void OnDestroyed() override;
-    REFLECT(HuntHitShow3D, Component, showCamera, TransAnimalPoint, _AnimalPoint, BulletOperateObj, BulletHungObj,
-            _TrailRenderer, SpeedInside, _AnimConfig)
+    void OnDestroyed() override { Clear(); }
+    REFLECT(HuntHitShow3D, Component, showCamera, TransAnimalPoint, _AnimalPoint, BulletOperateObj,
+            BulletHungObj, _TrailRenderer, SpeedInside, _AnimConfig)
 
   private:
     struct PartOnLine {
@@ -68,19 +71,24 @@ class HuntHitShow3D : public Component {
         Vector3 point;
         float distance;
     };
+    void TakeBullet(Ref<HuntBullet> bullet);
     Routine IEFlay3(bool test);
+    void SetSpeed(float scale); // of the whole game
     Routine RestoreTime(float realSeconds);
-    std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis, uint32_t layer) const;
     Param3 ParamOf(const SceneObject& animal) const;
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
+    std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // the nearest first
+    static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
+    static void ClearSightOf(const HuntAITransform& animal, E_BodyPort last);
     void PlayHitEffect(EffectName name, Vector3 pos);
-    void StopRestore();
+    void Stop();
     void DestroyCopy();
 
     HuntShootMath FireInfo;
     Ref<HuntBullet> _CurBullet;
-    std::map<int, Ref<HuntBullet>> _HuntBullets; // made once, by their kind
+    std::map<const HunterBulletInfo*, Ref<HuntBullet>> _HuntBullets; // made once, by their kind
     RoutineHandle flight_, restore_;
+    bool slowed_ = false; // the game, by this show
 };
 
 } // namespace game

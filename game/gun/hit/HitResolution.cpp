@@ -1,0 +1,244 @@
+#include "game/gun/hit/HitResolution.h"
+
+#include <algorithm>
+
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/Layers.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+namespace {
+
+uint32_t Animals() {
+    static const uint32_t mask = Layers::Mask({"NPC"});
+    return mask;
+}
+
+Ref<HuntAnimalPart> PartOn(const std::optional<RayHit>& hit) {
+    return hit && hit->collider ? hit->collider->object->Get<HuntAnimalPart>() : nullptr;
+}
+
+// An animal stands still on its route until this goes, however the resolution ends.
+class StandStill {
+  public:
+    explicit StandStill(Ref<TimelinePlayer> route) : route_(route) {
+        if (route_) route_->Pause();
+    }
+    ~StandStill() {
+        if (route_) route_->Resume();
+    }
+    StandStill(const StandStill&) = delete;
+
+  private:
+    Ref<TimelinePlayer> route_;
+};
+
+// Colliders that rays don't see while this is there.
+class SwitchedOff {
+  public:
+    ~SwitchedOff() {
+        for (const Ref<Collider>& each : colliders_)
+            if (each) each->SetEnabled(true);
+    }
+    void Add(Ref<Collider> collider) {
+        collider->SetEnabled(false);
+        colliders_.push_back(collider);
+    }
+
+  private:
+    std::vector<Ref<Collider>> colliders_;
+};
+
+struct Scored {
+    Ref<HuntAnimalPart> part; // none: nothing was hit that counts
+    std::optional<RayHit> hit;
+};
+
+// Every ray starts where the bullet entered, so each thing on its way costs the whole distance from there.
+Scored Penetrate(const RayHit& entry, Vector3 dir, float distance) {
+    Scored found;
+    SwitchedOff passed;
+    passed.Add(entry.collider);
+    while (distance > 0) {
+        std::optional<RayHit> next = Physics::Ray(entry.point, dir, distance, Animals());
+        if (!next) break;
+        if (Ref<HuntAnimalPart> part = PartOn(next); part && part->IsVital()) {
+            GameDebug::Log(FormatText("Hit part name={0} part={1}", part->object->name, part->PartType));
+            found = {part, part->IsRed() ? next : entry}; // lungs count where the bullet entered the body
+            if (part->IsRed()) break;
+        }
+        distance -= glm::distance(entry.point, next->point);
+        passed.Add(next->collider);
+    }
+    return found;
+}
+
+Scored FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
+    Scored found;
+    if (shot.Hit && shot.Hit->collider && (Animals() >> shot.Hit->collider->object->layer & 1)) {
+        if (Ref<HuntAnimalPart> part = PartOn(shot.Hit)) part->OnHit(attack, *shot.Hit);
+        found = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
+    }
+    if (!found.part) found = {PartOn(shot.Hit), shot.Hit};
+    if (found.part && (!found.part->aiBase() || found.part->aiBase()->isDead())) found.part = nullptr;
+    return found;
+}
+
+// What the shot is worth on that part. The animal is hurt meanwhile, and may be dead then.
+HuntShootScore OnHitHurt(HuntAnimalPart& part, const RayHit& hit, Bullet& attack, Vector3 dir,
+                         const ShotPower& power) {
+    AIBase& animal = *part.aiBase();
+    const HuntAITransform& view = *part.HuntAiTransform;
+    std::vector<RingCenter> centers;
+    for (const Ref<HuntAnimalPart>& each : view.AnimalParts)
+        if (each && each->IsRed()) centers.push_back({each->PartType, each->transform->Position()});
+    if (centers.empty()) centers.push_back({part.PartType, part.transform->Position()});
+    const ShotRing ring = CalcRing(view.HuntingPrey.get(), part.PartType, centers,
+                                   view.transform->WorldToLocal(), hit.point, dir);
+    EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, Hunt().IsPlayerRound, ring.Ring, false,
+                          false);
+
+    HuntShootScore score{.Ring = ring.Ring,
+                         .BodyPart = part.PartType,
+                         .MinDis = ring.RingUnit,
+                         .PreyId = animal.ID(),
+                         .Ai = &animal};
+    const std::shared_ptr<HuntingPrey> prey = view.HuntingPrey; // a dead animal may lose its looks
+    if (!prey) return score;
+    score.Damage = CalcDamage(*prey, ring.Ring, power);
+    score.ScorePrecision = ToScore(CalcPrecision(ring, power));
+    animal.Hurt(score.Damage, &part, attack.velocity);
+    score.IsKilled = animal.isDead();
+    if (score.IsKilled) {
+        auto shots = Hunt().RoleAiScores.find(animal.CurPath);
+        const size_t earlier = shots == Hunt().RoleAiScores.end() ? 0 : shots->second.Scores.size();
+        score.Score = ToScore(CalcKillScore(*prey, static_cast<int>(earlier), power));
+    }
+    GameDebug::Log(FormatText("Calc Score ai={0} damage={1} scoreP={2} ring={3} partType={4} kill={5}",
+                              animal.ID(), score.Damage, score.ScorePrecision, ring.Ring, part.PartType,
+                              score.Score));
+    return score;
+}
+
+void Tell(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootScore& score) {
+    if (shot.Bullet) shot.Bullet->SetActive(false);
+    EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
+    if (Hunt().OnBulletResult) Hunt().OnBulletResult(math, score, shot.Taken);
+}
+
+Routine Resolve(ArrivedShot shot) {
+    const Ref<HuntAnimalPart> met = PartOn(shot.Hit);
+    const Ref<TimelinePlayer> route = met && met->HuntAiTransform ? met->HuntAiTransform->Timeline : nullptr;
+    const StandStill still(route);
+    const double animTime = route ? route->Time() : 0;
+    co_await NextFrame(); // the bullet is seen where it hit
+
+    const Vector3 dir = shot.Bullet->transform->Forward();
+    Bullet attack(shot.Shooter, dir);
+    const Scored scored = FindScoredPart(shot, attack);
+    HuntShootMath math{.FirePoint = shot.FirePoint,
+                       .RayHitPoint = shot.RayHitPoint,
+                       .HitPoint = shot.Bullet->transform->Position(),
+                       .FirDir = dir,
+                       .HitPart = scored.part,
+                       .RayHit = scored.hit,
+                       .TransAnimalFire = shot.TransAnimalFire,
+                       .AiAnimTimeHit = animTime};
+    HuntShootScore score;
+    if (scored.part) {
+        math.HitPoint = scored.hit->point;
+        math.AiPoint = scored.part->HuntAiTransform->transform->Position();
+        score = OnHitHurt(*scored.part, *scored.hit, attack, dir, shot.Power);
+    }
+    score.ShootID = HuntShootScore::ShootIDCounter();
+    GameDebug::Log(FormatText("Hunt Gun Shoot End time={0} {1}  scale={2} animTime={3}",
+                              Time::realTime - shot.FireTime, Time::realTime, Time::scale, animTime));
+    Tell(shot, math, score);
+}
+
+// ---- Shots that were recorded ----
+
+Ref<AIBase> AnimalAt(int id, Vector3 point) {
+    auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    Ref<AIBase> nearest;
+    float least = 0;
+    for (const Ref<AIBase>& each : animals ? animals->CurrentNodeAIs : std::vector<Ref<AIBase>>()) {
+        if (!each || each->ID() != id || !each->aiView) continue;
+        const float away = glm::distance(each->aiView->transform->Position(), point);
+        if (nearest && away >= least) continue;
+        nearest = each;
+        least = away;
+    }
+    return nearest;
+}
+
+// Another model may lack it: then the body, or whatever there is to hit.
+Ref<HuntAnimalPart> PartOf(const HuntAITransform& view, E_BodyPort type) {
+    for (E_BodyPort wanted : {type, E_BodyPort::Body})
+        for (const Ref<HuntAnimalPart>& part : view.AnimalParts)
+            if (part && part->PartType == wanted) return part;
+    return view.AnimalParts.empty() ? nullptr : view.AnimalParts.front();
+}
+
+void ApplyRecorded(const ArrivedShot& shot) {
+    const BRShootInfo& recorded = *shot.Recorded;
+    const BRCalcInfo result = shot.RecordedResult.value_or(BRCalcInfo());
+    const Vector3 dir = shot.Bullet->transform->Forward();
+    Ref<AIBase> animal;
+    Ref<HuntAnimalPart> part;
+    if (result.AIID && result.HuntPartType != E_BodyPort::None)
+        animal = AnimalAt(result.AIID, recorded.AiPointHit);
+    if (animal) {
+        Bullet attack(shot.Shooter, dir);
+        part = PartOf(*animal->aiView, result.HuntPartType);
+        // It bleeds where the line of sight meets it now.
+        const Vector3 sight = Normalized(recorded.HitPoint - shot.FirePoint);
+        std::optional<RayHit> seen = Physics::Ray(shot.FirePoint, sight, 9999, Animals());
+        if (part && part->PartType == E_BodyPort::Body)
+            part->OnHit(attack,
+                        {.point = recorded.HitPoint, .normal = -dir, .collider = part->Get<Collider>()});
+        else if (Ref<HuntAnimalPart> met = PartOn(seen))
+            met->OnHit(attack, *seen);
+        animal->Hurt(result.Damage, part, attack.velocity);
+    }
+    const HuntShootMath math{.FirePoint = recorded.FirePoint,
+                             .RayHitPoint = shot.RayHitPoint,
+                             .HitPoint = recorded.HitPoint,
+                             .FirDir = dir,
+                             .HitPart = part,
+                             .TransAnimalFire = recorded.AiPointFire,
+                             .AiPoint = recorded.AiPointHit,
+                             .AiAnimTimeHit = recorded.AnimTimeHit};
+    const HuntShootScore score{.ShootID = HuntShootScore::ShootIDCounter(),
+                               .Score = result.ScoreKill,
+                               .ScorePrecision = result.ScoreP,
+                               .Ring = result.Ring,
+                               .BodyPart = result.HuntPartType,
+                               .IsKilled = result.IsKill,
+                               .MinDis = result.Dis,
+                               .Damage = result.Damage,
+                               .PreyId = result.AIID,
+                               .Ai = animal};
+    Tell(shot, math, score);
+}
+
+} // namespace
+
+void HitResolution::OnHit(ArrivedShot shot) {
+    GameDebug::Log(FormatText("Hunt Gun Shoot time={0} {1} scale={2}", Time::realTime - shot.FireTime,
+                              Time::realTime, Time::scale));
+    Stop();
+    if (shot.Recorded) return ApplyRecorded(shot);
+    const Ref<SceneObject> bullet = shot.Bullet;
+    running_ = StartRoutine(bullet, Resolve(std::move(shot)));
+}
+
+} // namespace game

@@ -1,0 +1,297 @@
+#include "game/gun/show/HuntHitShow3D.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/gun/HuntBullet.h"
+#include "game/presentation/effects/EffectPlay.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HuntHitShow3D)
+
+namespace {
+
+constexpr int kLayerShow = 9; // "3DUI": no other camera sees it
+
+void PutOnStage(SceneObject& object) {
+    object.layer = kLayerShow;
+    for (SceneObject* child : object.Children()) PutOnStage(*child);
+}
+
+float SignedAngle(Vector3 from, Vector3 to) {
+    return glm::cross(from, to).y < 0 ? -Angle(from, to) : Angle(from, to);
+}
+
+} // namespace
+
+// ---- Before it is seen ----
+
+void HuntHitShow3D::Init(bool test) {
+    if (picture) return;
+    picture = std::make_shared<RenderTexture>(512, 512, 2);
+    if (!test) showCamera->target = picture;
+    showCamera->SetEnabled(false);
+    if (_TrailRenderer) {
+        _TrailRenderer->Clear();
+        _TrailRenderer->SetEnabled(false);
+    }
+}
+
+void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float,
+                             bool test) {
+    Init(test);
+    Stop();
+    object->SetActive(true);
+    _AnimalPoint->SetActive(true);
+    DestroyCopy();
+    ObjShow = obj;
+    FireInfo = info;
+
+    PutOnStage(*obj);
+    const Quaternion facing = obj->transform->Rotation();
+    obj->SetParent(TransAnimalPoint, false);
+    obj->transform->SetLocalRotation(facing);
+    obj->transform->SetLocalPosition(Vector3(0));
+    if (auto animal = obj->Get<HuntAITransform>()) {
+        for (const Ref<SceneObject>& worn : animal->InBattlePurtenance) worn->SetActive(false);
+        for (const Ref<SceneObject>& bone : animal->BattleEndPurtenance) {
+            bone->SetActive(true);
+            if (auto shape = bone->Get<Renderer>()) shape->SetEnabled(true);
+        }
+    }
+    for (const Ref<HuntAnimalPart>& part : obj->AllBelow<HuntAnimalPart>(true)) {
+        if (auto skin = part->Get<SkinnedMeshRenderer>()) skin->SetEnabled(true);
+        if (test || part->IsVital())
+            part->ResetDissolve(); // organs are solid here, not seen through the skin
+    }
+    if (Ref<SceneObject> model = obj->Child(0)) // what bled during the hunt
+        for (SceneObject* child : std::vector(model->Children()))
+            if (child->Get<EffectAbstract>()) DestroyNow(child);
+    TakeBullet(bullet);
+}
+
+void HuntHitShow3D::TakeBullet(Ref<HuntBullet> bullet) {
+    if (bullet) {
+        Ref<HuntBullet>& mine = _HuntBullets[bullet->BulletInfo];
+        if (!mine) {
+            Ref<SceneObject> copy = Instantiate(bullet->object, BulletHungObj);
+            copy->transform->SetLocalPosition(Vector3(0));
+            copy->transform->SetLocalRotation(kIdentity);
+            copy->transform->SetLocalScale(Vector3(1));
+            PutOnStage(*copy);
+            copy->SetActive(false);
+            mine = copy->Get<HuntBullet>();
+        }
+        _CurBullet = mine;
+    }
+    if (_CurBullet) return;
+    Log::Error("There No Bullet");
+    _CurBullet = TransAnimalPoint->FirstBelow<HuntBullet>(true);
+}
+
+// ---- While it is seen ----
+
+void HuntHitShow3D::Show(bool test) {
+    object->SetActive(true);
+    flight_.Stop();
+    flight_ = StartRoutine(this, IEFlay3(test));
+}
+
+Routine HuntHitShow3D::IEFlay3(bool test) {
+    Time::scale = 1;
+    if (!ObjShow) co_return;
+    const Param3 param = ParamOf(*ObjShow);
+    const Ref<HuntAITransform> animal = ObjShow->Get<HuntAITransform>();
+    const Vector3 way = Normalized(FireInfo.FirDir);
+    const Vector3 endPoint = FireInfo.HitPoint + TransAnimalPoint->transform->Position() - FireInfo.AiPoint;
+    const Vector3 startPoint = endPoint - way * param.BulletOffset;
+    Transform& carrier = *BulletOperateObj->transform;
+    carrier.SetForward(way);
+    carrier.SetPosition(startPoint);
+    ObjShow->SetActive(true);
+    co_await NextFrame();
+
+    // The copy keeps its pose; only its colliders are still those of the living animal.
+    for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
+    PlaceCamera(param, startPoint, endPoint);
+    BulletOperateObj->SetActive(true);
+    if (_CurBullet) {
+        _CurBullet->object->SetActive(true);
+        _CurBullet->ShowEffect();
+    }
+    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, 10);
+    GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", results.size()));
+
+    const std::vector<Ref<SceneObject>> wounds = HideWounds(results);
+    const float timeFirstHit = results.empty() ? 2 : results.front().distance / param.BulletSpeed;
+    co_await RealSeconds(1);
+    co_await Seconds(0.1f);
+    if (animal && !results.empty()) ClearSightOf(*animal, results.back().part->PartType);
+
+    const E_BodyPort scored = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
+    float speed = param.BulletSpeed, time = 0;
+    bool isEnd = false;
+    for (size_t index = 0; !isEnd && index < results.size();) {
+        co_await NextFrame();
+        time += Time::dt;
+        const float k = Clamp01(time / timeFirstHit);
+        if (index < 1) showCamera->fieldOfView = Lerp(param.FovStart, param.FovEnd, k);
+        showCamera->transform->LookAt(carrier.Position() - way * (param.FocusK * (1 - k)));
+
+        const Vector3 next = carrier.Position() + way * (speed * Time::dt);
+        const auto& [part, point, distance] = results[index];
+        if (distance > glm::distance(next, startPoint)) {
+            carrier.SetPosition(next);
+            continue;
+        }
+        carrier.SetPosition(point);
+        speed = SpeedInside;
+        ++index;
+        if (!test) {
+            PlayHitEffect(EffectName::PenXue05, point);
+            if (index == results.size()) PlayHitEffect(EffectName::PenXue03_Loop, point);
+        }
+        for (const Ref<SceneObject>& wound : wounds)
+            if (wound) wound->SetActive(results.size() == 1);
+        GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", part->PartType));
+        isEnd = part->PartType == scored;
+        if (!isEnd) part->PlayDissolve();
+        restore_.Stop();
+        SetSpeed(0.01f);
+        restore_ = StartRoutine(this, RestoreTime(1.2f));
+    }
+    if (_CurBullet) _CurBullet->object->SetActive(false);
+    co_await NextFrame();
+    if (test) co_return;
+    ++Hunt().BattleRoundEndAnimPlayEndCount;
+    GameDebug::Log("HuntHitShow3D BattleRoundEndAnimPlayEndCount: " +
+                   ToText(Hunt().BattleRoundEndAnimPlayEndCount));
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
+}
+
+void HuntHitShow3D::SetSpeed(float scale) {
+    Time::scale = scale;
+    slowed_ = scale < 1;
+    GameDebug::Log("设置时间缩放：" + ToText(scale));
+}
+
+Routine HuntHitShow3D::RestoreTime(float realSeconds) {
+    co_await RealSeconds(realSeconds);
+    SetSpeed(1);
+}
+
+Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
+    EAnimTest kind = EAnimTest::Bear;
+    for (const auto& [name, value] : DescribeEnum(kind).Members())
+        if (animal.name.starts_with(name)) kind = static_cast<EAnimTest>(value);
+    for (const AnimalParam3& each : _AnimConfig)
+        if (each.Animal == kind) return each.Param;
+    return {};
+}
+
+// From the side of the line on which more of the animal is seen, and above it by as much as the shot went up
+// or down.
+void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint) {
+    const Vector3 way = FireInfo.FirDir, flat(way.x, 0, way.z);
+    const Vector3 facing = ObjShow->transform->LocalRotation() * kForward;
+    float angleDir = SignedAngle(facing, -flat);
+    if (angleDir < 0) angleDir += 360;
+    const bool other = (angleDir > 90 && angleDir <= 180) || angleDir > 270;
+    const float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
+    GameDebug::Log(FormatText("angledir={0} angleCamera={1}", angleDir, angleCamera));
+
+    const Vector3 side = Normalized(AngleAxis(angleCamera, kUp) * -flat);
+    const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
+    Transform& eye = *showCamera->transform;
+    showCamera->object->SetParent(TransAnimalPoint);
+    eye.SetPosition(endPoint + raised * (side * param.CameraOffset));
+    eye.LookAt(startPoint - Normalized(way) * param.FocusK);
+    showCamera->fieldOfView = param.FovStart;
+    showCamera->SetEnabled(true);
+}
+
+std::vector<HuntHitShow3D::PartOnLine> HuntHitShow3D::RayCastAllParts(Vector3 start, Vector3 dir,
+                                                                      float dis) const {
+    std::vector<PartOnLine> found;
+    for (const RayHit& hit : Physics::RayAll(start, dir, dis, 1u << kLayerShow)) {
+        Ref<HuntAnimalPart> part = hit.collider->object->Get<HuntAnimalPart>();
+        if (part) found.push_back({part, hit.point, glm::distance(start, hit.point)});
+    }
+    std::ranges::sort(found, {}, &PartOnLine::distance);
+    for (const PartOnLine& each : found)
+        GameDebug::Log(FormatText("HuntHitShow3D Hit All {0} {1}", each.part->PartType, each.distance));
+    return found;
+}
+
+// The marks on the skin show when the bullet comes, unless the skin dissolves then.
+std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOnLine>& results) {
+    std::vector<Ref<SceneObject>> wounds;
+    for (const PartOnLine& each : results) {
+        const std::vector<SceneObject*>& marks = each.part->object->Children();
+        if (each.part->PartType != E_BodyPort::Body || marks.empty()) continue;
+        wounds.insert(wounds.end(), marks.begin(), marks.end());
+        marks.back()->SetActive(false);
+    }
+    return wounds;
+}
+
+// Bones don't hide the organ at which the bullet's way ends.
+void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last) {
+    const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance; // ribs, skull, jaw
+    auto hide = [&](size_t index) {
+        if (index < bones.size() && bones[index]) bones[index]->SetActive(false);
+    };
+    if (last == E_BodyPort::Lung || last == E_BodyPort::Heart) hide(0);
+    if (last == E_BodyPort::Brain) hide(1), hide(2);
+}
+
+void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 pos) {
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    std::shared_ptr<EffectPlay> played = effects ? effects->Play(name, pos, Vector3(0.2f)) : nullptr;
+    if (played && played->effect) PutOnStage(*played->effect->object);
+}
+
+// ---- After it was seen ----
+
+// Who closes it while time nearly stands still gives the game its speed back.
+void HuntHitShow3D::Stop() {
+    flight_.Stop();
+    restore_.Stop();
+    if (slowed_) SetSpeed(1);
+}
+
+void HuntHitShow3D::Close() {
+    Stop();
+    if (showCamera) showCamera->SetEnabled(false);
+    object->SetActive(false);
+    DestroyCopy();
+}
+
+void HuntHitShow3D::Clear() {
+    Stop();
+    if (BulletOperateObj) BulletOperateObj->SetActive(false);
+    if (showCamera) {
+        showCamera->SetEnabled(false);
+        showCamera->target = nullptr;
+    }
+    if (picture) picture->Release(); // a panel may still hold it
+    picture = nullptr;
+    DestroyCopy();
+}
+
+void HuntHitShow3D::DestroyCopy() {
+    Destroy(std::exchange(ObjShow, nullptr));
+}
+
+} // namespace game

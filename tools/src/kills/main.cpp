@@ -1,0 +1,144 @@
+// tools/kills: draws how a kill is seen again, moment by moment, for any animal and any part of it.
+#include <cmath>
+#include <cstdio>
+
+#include <CLI/CLI.hpp>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/assets/Template.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Display.h"
+#include "engine/scene/Layers.h"
+#include "game/core/FormatText.h"
+#include "game/gun/HuntBullet.h"
+#include "game/gun/show/HuntGameShow3D.h"
+#include "game/gun/show/HuntHitShow3D.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+using namespace game;
+
+namespace {
+
+struct Options {
+    std::vector<std::string> animals{"Wolf"}, parts{"Heart"};
+    std::string clip = "Walk", file = "kills.png";
+    float from = 80, down = 2, at = 0.3f, every = 0.5f, seconds = 8, size = 256;
+};
+
+Ref<SceneObject> Make(const std::string& location, Ref<SceneObject> parent = nullptr) {
+    auto tree = Assets::Load<ObjectTree>("Assets/HotRes/" + location);
+    if (!tree) throw AssetError("there is no " + location);
+    return Instantiate(tree->Original(), parent);
+}
+
+Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
+    for (const Ref<HuntAnimalPart>& part : animal.AllBelow<HuntAnimalPart>())
+        if (part->PartType == type) return part;
+    throw AssetError(animal.name + " has no " + ToText(type));
+}
+
+// A shot from 60 metres through the middle of that part.
+HuntShootMath Shoot(SceneObject& animal, E_BodyPort type, const Options& options) {
+    const float yaw = glm::radians(options.from), pitch = glm::radians(options.down);
+    HuntShootMath shot;
+    shot.HitPart = PartOf(animal, type);
+    shot.FirDir = -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
+    Vector3 aim = shot.HitPart->transform->Position();
+    if (type == E_BodyPort::Body)
+        aim = PartOf(animal, E_BodyPort::Lung)->transform->Position() - animal.transform->Forward() * 0.3f;
+    if (type == E_BodyPort::Head)
+        aim = PartOf(animal, E_BodyPort::Brain)->transform->Position() + animal.transform->Forward() * 0.08f;
+    shot.FirePoint = aim - shot.FirDir * 60.0f;
+    const bool organ = type == E_BodyPort::Brain || type == E_BodyPort::Heart;
+    float nearest = 1e9f;
+    for (const RayHit& hit : Physics::RayAll(shot.FirePoint, shot.FirDir, 70, Layers::Mask({"NPC"})))
+        if (hit.distance < nearest && (!organ || hit.collider->object == shot.HitPart->object)) {
+            nearest = hit.distance;
+            shot.HitPoint = hit.point;
+        }
+    shot.AiPoint = animal.transform->Position();
+    return shot;
+}
+
+void Paste(const Picture& from, Picture& to, int left, int bottom, int size) {
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const uint8_t* pixel = from.At(x * from.width / size, y * from.height / size);
+            std::copy(pixel, pixel + 3, to.At(left + x, bottom + y));
+            to.At(left + x, bottom + y)[3] = 255;
+        }
+}
+
+void Draw(const Options& options) {
+    auto scene = Assets::Load<ObjectTree>("Assets/HotRes/Scene/Hunt/Hunt");
+    if (!scene || !scene->Original()->Child("HuntHitShow3D"))
+        throw AssetError("the scene Hunt has no stage for kills");
+    auto shows = Instantiate(scene->Original()->Child("HuntHitShow3D"))->Get<HuntGameShow3D>();
+    Ref<HuntBullet> bullet = Make("Hunt/HuntBullet")->Get<HuntBullet>();
+    bullet->object->SetActive(false);
+
+    const int columns = static_cast<int>(options.seconds / options.every),
+              size = static_cast<int>(options.size);
+    const int rows = static_cast<int>(options.animals.size() * options.parts.size());
+    Picture sheet(columns * size, rows * size, {0, 0, 0, 1});
+    int row = rows;
+    for (const std::string& name : options.animals)
+        for (const std::string& partName : options.parts) {
+            long long part = 0;
+            if (!DescribeEnum(E_BodyPort()).Find(partName, part))
+                throw AssetError("no part is called " + partName);
+            Ref<SceneObject> animal = Make("Animal/" + name);
+            auto view = animal->Get<HuntAITransform>();
+            if (view->Anim)
+                view->Anim->Play(options.clip)->time = options.at, view->Anim->Apply(),
+                view->Anim->SetEnabled(false);
+            for (const Ref<HuntAnimalPart>& each : animal->AllBelow<HuntAnimalPart>())
+                each->BackMeshCollider();
+            const HuntShootMath shot = Shoot(*animal, static_cast<E_BodyPort>(part), options);
+            auto picture = shows->InitShow(name, shot, animal, bullet);
+            shows->Show();
+            --row;
+            for (int i = 0; i < columns; ++i) {
+                Runtime::Current().Run(options.every);
+                Paste(picture->Read(), sheet, i * size, row * size, size);
+            }
+            shows->HitHit3D();
+            Runtime::Current().Step();
+        }
+    sheet.Save(options.file);
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    Options options;
+    CLI::App app{"Draws how a kill is seen again: a row an animal and part, a picture each half second.",
+                 "tools/kills"};
+    app.add_option("animals", options.animals, "models below Animal/: Wolf Deer")->capture_default_str();
+    app.add_option("--part", options.parts, "Head, Brain, Heart, Lung, Body")->capture_default_str();
+    app.add_option("--from", options.from, "where the hunter stands, degrees to the right of where it looks")
+        ->capture_default_str();
+    app.add_option("--down", options.down, "how steeply he shoots downwards, degrees")->capture_default_str();
+    app.add_option("--clip", options.clip, "what the animal does when it is hit")->capture_default_str();
+    app.add_option("--at", options.at, "at which second of it")->capture_default_str();
+    app.add_option("--every", options.every, "seconds between two pictures")->capture_default_str();
+    app.add_option("--seconds", options.seconds, "how long")->capture_default_str();
+    app.add_option("--size", options.size, "pixels of each picture, up to 512")->capture_default_str();
+    app.add_option("--shot", options.file, "the file to write")->capture_default_str();
+    CLI11_PARSE(app, count, words);
+
+    Runtime runtime;
+    try {
+        Display::Open({.width = 64, .height = 64, .offscreen = true});
+        if (!Assets::Open("build/package")) throw AssetError("no package: run tools/pack first");
+        Assets::OpenBuiltIn("build/package/builtin");
+        Draw(options);
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "%s\n", problem.what());
+        return 1;
+    }
+    return 0;
+}
