@@ -1,15 +1,197 @@
 #include "game/battle/robot/BattleHuntRecoder.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+#include <cmath>
+
+#include "engine/services/Screen.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntHud.h"
+#include "game/battle/robot/TouchReplay.h"
+#include "game/core/GameDebug.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/ui/screen/RootCanvas.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/PlayPreyAnim.h"
 
 namespace game {
 
-void BattleHuntRecoder::OnBattleStart(bool, const NodeInfo&) {
-    StillToCome();
+namespace {
+
+Ref<AimInput> Input() {
+    auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
+    return hud ? hud->Input() : nullptr;
 }
-void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath&, const HuntShootScore&) {}
-void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>&) {}
-void BattleHuntRecoder::OnRestart(const LevelInfo&) {}
-void BattleHuntRecoder::OnExit(OutGameStation) {}
+
+std::vector<Ref<AIBase>> Animals() {
+    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
+}
+
+// None while it has no looks, or no route.
+Ref<TimelinePlayer> RouteOf(const Ref<AIBase>& animal) {
+    return animal && animal->aiView ? animal->aiView->Timeline : nullptr;
+}
+
+} // namespace
+
+void BattleHuntRecoder::OnRestart(const LevelInfo& level) {
+    level_ = static_cast<int>(level.ID);
+}
+
+void BattleHuntRecoder::Stop() {
+    playing_.Stop();
+    if (input_) {
+        input_->OnRecordDragDown.Remove(this, &BattleHuntRecoder::OnRecordDragDown);
+        input_->OnRecordDrag.Remove(this, &BattleHuntRecoder::OnRecordDrag);
+        input_->OnRecordDragFire.Remove(this, &BattleHuntRecoder::OnRecordDragFire);
+        input_->OnRecordDragCancle.Remove(this, &BattleHuntRecoder::OnRecordDragCancle);
+    }
+    input_ = nullptr;
+    record_.reset();
+    touch_.clear();
+}
+
+void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
+    Stop();
+    if (isPlayer && SaveData) BeginRecord(node);
+    if (isPlayer) return;
+    // Without a turn for this node, the clock ends the robot's.
+    auto turn = Hunt().AiDatas.find(node.nodeID);
+    if (turn == Hunt().AiDatas.end()) return;
+    GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
+    playing_ = StartOnRoot(Play(turn->second));
+}
+
+// ---- The robot's turn ----
+
+Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
+    co_await Until([] { return !Animals().empty(); });
+    const float scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
+    for (size_t i = 0; i < std::min(turn.ShootInfos.size(), turn.CalcInfos.size()); ++i) {
+        const BRShootInfo& shot = turn.ShootInfos[i];
+        const std::vector<Ref<AIBase>> animals = Animals();
+        auto animal = std::ranges::find_if(animals, [&](const Ref<AIBase>& other) {
+            return other && other->ID() == shot.AIID && other->CurPath == shot.PathName;
+        });
+        if (animal == animals.end()) {
+            GameDebug::LogError("BR---- No Animal Find");
+            co_return;
+        }
+        for (TouchReplay touch(shot, scale); !touch.Done(); co_await NextFrame()) {
+            Ref<TimelinePlayer> route = RouteOf(*animal);
+            Ref<AimInput> input = Input();
+            if (!route || !input) continue;
+            touch.Follow(route->Time(), *input,
+                         [&] { Player::player->role->gun->AiFire(turn.CalcInfos[i], shot); });
+        }
+    }
+}
+
+// ---- Recording the player's ----
+
+void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
+    input_ = Input();
+    if (!input_) return;
+    input_->OnRecordDragDown.Add(this, &BattleHuntRecoder::OnRecordDragDown);
+    input_->OnRecordDrag.Add(this, &BattleHuntRecoder::OnRecordDrag);
+    input_->OnRecordDragFire.Add(this, &BattleHuntRecoder::OnRecordDragFire);
+    input_->OnRecordDragCancle.Add(this, &BattleHuntRecoder::OnRecordDragCancle);
+
+    record_ = BattleRecoderInfo{.LevelID = level_, .VersionID = 1, .NodeID = node.nodeID};
+    record_->ScreenWidth = engine::Screen::Width();
+    record_->ScreenHeight = engine::Screen::Height();
+}
+
+void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
+    touch_.clear();
+    for (const Ref<AIBase>& animal : Animals()) touch_.push_back({animal, {}});
+    Note(at, true);
+}
+
+void BattleHuntRecoder::Note(Vector2 at, bool always) {
+    at = glm::round(at); // finer than anybody sees
+    if (!always && at == last_) return;
+    last_ = at;
+    for (auto& [animal, samples] : touch_)
+        if (Ref<TimelinePlayer> route = RouteOf(animal); route && !animal->isDead())
+            samples.push_back({std::round(route->Time() * 1000) / 1000, at.x, at.y});
+}
+
+// The touch as it was on the animal's own time.
+BRShootInfo BattleHuntRecoder::TakeShot(const Ref<AIBase>& animal) {
+    BRShootInfo shot;
+    for (auto& [other, samples] : touch_)
+        if (other == animal && !samples.empty()) {
+            shot.AIID = animal->ID();
+            shot.PathName = animal->CurPath;
+            shot.AnimTimeFire = static_cast<float>(samples.back()[0]);
+            shot.Operate = std::move(samples);
+        }
+    touch_.clear();
+    return shot;
+}
+
+void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
+    if (!record_ || touch_.empty()) return;
+    Note(last_, true);
+    auto living =
+        std::ranges::find_if(touch_, [](const auto& one) { return one.first && !one.first->isDead(); });
+    if (living == touch_.end()) return touch_.clear();
+    record_->ShootInfos.push_back(TakeShot(living->first));
+    record_->CalcInfos.emplace_back();
+}
+
+void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score) {
+    if (!record_ || touch_.empty()) return;
+    Ref<AIBase> animal = score.Ai;
+    for (const auto& [other, samples] : touch_) // a miss belongs to the first that still stood there
+        if (!animal && other && !other->isDead()) animal = other;
+    BRShootInfo shot = TakeShot(animal);
+    if (shot.Operate.empty()) return;
+    shot.IsShoot = true;
+    shot.AnimTimeHit = math.AiAnimTimeHit;
+    shot.HitPoint = math.HitPoint;
+    shot.FirePoint = math.FirePoint;
+    shot.AiPointFire = math.TransAnimalFire;
+    shot.AiPointHit = math.AiPoint;
+    shot.FOV = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->AimValue : 0;
+    record_->ShootInfos.push_back(std::move(shot));
+    record_->CalcInfos.push_back({.AIID = score.PreyId,
+                                  .Dis = score.MinDis,
+                                  .Ring = score.Ring,
+                                  .Score = score.Score + score.ScorePrecision,
+                                  .ScoreKill = score.Score,
+                                  .ScoreP = score.ScorePrecision,
+                                  .Damage = score.Damage,
+                                  .HuntPartType = score.BodyPart,
+                                  .IsKill = score.IsKilled});
+}
+
+void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) {
+    if (record_ && SaveData && !record_->ShootInfos.empty()) {
+        if (const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon()) record_->WeaponID = rifle->WeaponId;
+        if (const HunterBulletInfo* bullet = Hunt().GetCurrentBullet()) {
+            record_->BulletID = bullet->hunterBullet->ID;
+            record_->BulletPierce = bullet->hunterBullet->Penetration;
+        }
+        if (const Ref<Role>& role = Player::player->role; role && role->gun && role->gun->HuntBullet)
+            record_->BulletSpeed = role->gun->HuntBullet->Speed;
+        if (Hunt().CurPlayPreyAnim) record_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
+        for (const Ref<AIBase>& animal : Animals())
+            if (animal) record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
+        for (const AiHitShootInfo& animal : animals)
+            if (animal.AIID != 0 && !animal.AiPath.empty())
+                record_->Score += animal.ScoreKill + animal.ScorePrecision;
+        SaveData(*record_);
+    }
+    Stop();
+}
 
 } // namespace game

@@ -5,7 +5,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
+#include "engine/frame/Routine.h"
 #include "game/battle/BattleController.h"
 #include "game/battle/RecordedPlays.h"
 
@@ -15,14 +17,37 @@ class AimInput;
 
 class BattleHuntRecoder : public IBattleCtrl {
   public:
+    ~BattleHuntRecoder() override { Stop(); }
+
     // ---- Told by the match, of both sides ----
     void OnBattleStart(bool isPlayer, const NodeInfo& node); // a turn begins
     void OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score);
     void OnPlayerEnd(const std::vector<AiHitShootInfo>& animals); // it is over
     void OnRestart(const LevelInfo& level) override;
-    void OnExit(OutGameStation station) override;
+    void OnExit(OutGameStation) override { Stop(); }
 
     std::function<void(const BattleRecoderInfo&)> SaveData;
+
+  private:
+    void Stop();
+    static Routine Play(BattleRecoderInfo turn);
+
+    void BeginRecord(const NodeInfo& node);
+    void OnRecordDragDown(Vector2 at);
+    void OnRecordDrag(Vector2 at) { Note(at, false); }
+    void OnRecordDragFire(Vector2 at) { Note(at, true); }
+    void OnRecordDragCancle(Vector2);
+    void Note(Vector2 at, bool always); // where the crosshair is, on the time of each animal's route
+    BRShootInfo TakeShot(const Ref<AIBase>& animal);
+
+    int level_ = 0;
+    RoutineHandle playing_;
+
+    std::optional<BattleRecoderInfo> record_; // of the player's turn
+    Ref<AimInput> input_;
+    using Samples = std::vector<std::vector<double>>;
+    std::vector<std::pair<Ref<AIBase>, Samples>> touch_; // the one under way, for each animal
+    Vector2 last_{0};
 };
 
 } // namespace game

@@ -26,11 +26,17 @@ void RootCanvas::ResetCanvas() {
     Compute(screen.x, screen.y, safe.width, safe.height);
 }
 
+Vector2 RootCanvas::SizeFor(float screenWidth, float screenHeight) {
+    float wide = std::max(screenWidth, screenHeight), narrow = std::min(screenWidth, screenHeight);
+    float ratio = wide / narrow;
+    return ratio >= 2 ? Vector2(ratio * 1080, 1080) : Vector2(2160, narrow / wide * 2160);
+}
+
 void RootCanvas::Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight) {
     float wide = std::max(screenWidth, screenHeight), narrow = std::min(screenWidth, screenHeight);
     float ratio = wide / narrow;
-    Width = ratio >= 2 ? ratio * 1080 : 2160;
-    Height = ratio >= 2 ? 1080 : narrow / wide * 2160;
+    Width = SizeFor(wide, narrow).x;
+    Height = SizeFor(wide, narrow).y;
     // In single precision throughout: a finer one rounds some screens up by a unit.
     bool known = std::isfinite(safeWidth) && std::isfinite(safeHeight);
     SafeWidth =

@@ -14,6 +14,7 @@ class RootCanvas : public engine::Component {
 
     Ref<Canvas> CurrentCanvas;
     void ResetCanvas();
+    static Vector2 SizeFor(float screenWidth, float screenHeight); // what the canvas measures on another screen
     static void Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight);
 
     void OnCreated() override;
