@@ -5,6 +5,8 @@
 #include "engine/scene/Layers.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
@@ -44,6 +46,9 @@ void HuntBullet::OnUpdate() {
                             Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"}));
     if (hit || distance_ >= kFarthest) return Land(hit);
     transform->SetPosition(transform->Position() + step * ahead);
+    const Vector3 next = transform->Position() + step * ahead;
+    for (const auto& animal : animals_)
+        if (animal && glm::distance(animal->transform->Position(), next) < kNear) animal->BackMeshCollider();
 }
 
 void HuntBullet::Land(const std::optional<RayHit>& hit) {
@@ -67,6 +72,9 @@ Routine HuntBullet::Fly(float seconds) {
         co_await EndOfFrame();
         transform->SetPosition(transform->Position() + Speed * Time::dt * transform->Forward());
         seconds -= Time::dt;
+        if (seconds >= kLastStretch) continue;
+        for (const auto& animal : animals_)
+            if (animal && animal->parent && !animal->parent->isDead()) animal->BackMeshCollider();
     }
     Land(std::nullopt);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/render/Flock.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
@@ -16,6 +17,8 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
@@ -32,6 +35,29 @@ void PlayEffect(EAudioLayer layer, const std::string& name, bool loop = false) {
 void SlowTheGame(float speed) {
     if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>())
         clock->FreezeEnvironment(speed);
+}
+
+void BackToFullSpeed() {
+    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment();
+}
+
+// The scope's own sound, alone on its layer: whoever closes the scope ends it so.
+void HearTheHeart() {
+    AudioManager::Instance().StopLayer(EAudioLayer::Environment);
+    PlayEffect(EAudioLayer::Environment, "Player_Injured", true);
+}
+
+// What a line of sight ends at.
+uint32_t Sight() {
+    return Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
+}
+
+HuntBullet::Animals LivingAnimals() {
+    HuntBullet::Animals living;
+    if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>())
+        for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
+            if (each && !each->isDead() && each->aiView) living.push_back(each->aiView);
+    return living;
 }
 
 } // namespace
@@ -58,6 +84,7 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
     if (HuntBullet) Destroy(HuntBullet->object);
     HuntBullet = Instantiate(model)->Get<game::HuntBullet>();
     HuntBullet->SetBulletInfo(info, speed);
+    HuntBullet->OnHit = [this](game::HuntBullet&, const std::optional<RayHit>& hit) { OnHit(hit); };
     HuntBullet->object->SetActive(false);
 }
 
@@ -75,12 +102,7 @@ void SniperGunHunt::OnPlayerRemoveBuff(Ref<Buff> buff) {
     ActiveRenderer(true);
     role->ActiveRenderer(true);
     role->RemoveBuff(BuffID::GunHold);
-    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment();
-}
-
-void SniperGunHunt::ListenToTheHeart() {
-    AudioManager::Instance().StopLayer(EAudioLayer::Environment);
-    PlayEffect(EAudioLayer::Environment, "Player_Injured", true);
+    BackToFullSpeed();
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
@@ -88,7 +110,7 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     if (role->ContainBuff(BuffID::GunReload)) return;
     if (opens && !wasOpen) {
         OpenAim();
-        ListenToTheHeart();
+        HearTheHeart();
     } else if (wasOpen && !opens) {
         CloseAim();
     }
@@ -100,7 +122,7 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
     if (role->ContainBuff(BuffID::GunReload)) return;
     if (openCloseAim && value > 0) {
         OpenAim();
-        ListenToTheHeart();
+        HearTheHeart();
     } else if (openCloseAim) {
         CloseAim();
     }
@@ -130,8 +152,8 @@ void SniperGunHunt::CloseAim() {
 // ---- The shot ----
 
 void SniperGunHunt::AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot) {
-    _BRCalcInfo = calc;
-    _BRShootInfo = shoot;
+    shot_.Recorded = shoot;
+    shot_.RecordedResult = calc;
 }
 
 void SniperGunHunt::Fire(Vector2) {
@@ -146,27 +168,29 @@ void SniperGunHunt::Fire(Vector2) {
     if (currentBulletCount > 0) role->AddBuff(BuffID::GunInterval, WeaponInfo.GetShotInterval());
 }
 
-// A recorded shot flies along the same line, but only for its time.
 void SniperGunHunt::FireBullets() {
     IsBulletFly = true;
     const Camera& eye = *role->camera->environCamera->camera;
-    const Vector2 aim = Hunt().BulletStartPos;
-    const Vector3 start = eye.ScreenToWorld({aim, 1}), ahead = eye.ScreenToWorld({aim, 5});
-    const Vector3 direction = glm::normalize(ahead - start);
-    auto seen =
-        Physics::Ray(start, direction, kFar,
-                     Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"}));
-    _RayHitPoint = seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
-    _FirePoint = start + 0.01f * direction;
+    const Vector3 start = eye.ScreenToWorld({Hunt().BulletStartPos, 1});
+    const Vector3 direction = Normalized(eye.ScreenToWorld({Hunt().BulletStartPos, 5}) - start);
+    const auto seen = Physics::Ray(start, direction, kFar, Sight());
+    shot_.RayHitPoint = seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
+    shot_.FirePoint = start + 0.01f * direction;
+    shot_.FireTime = engine::Time::realTime;
 
-    HuntBullet::Animals animals;
+    // Whatever the distance, the bullet is on its way for one second of the player's.
+    const HuntBullet::Animals animals = LivingAnimals();
+    if (!animals.empty()) {
+        const float distance = glm::distance(shot_.FirePoint, animals.back()->transform->Position());
+        if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
+        shot_.TransAnimalFire = animals.front()->transform->Position();
+    }
     HuntBullet->transform->SetPosition(start);
-    HuntBullet->transform->LookAt(ahead);
+    HuntBullet->transform->SetForward(direction);
     HuntBullet->transform->SetLocalScale(Vector3(kBulletSize));
     HuntBullet->object->SetActive(true);
-    if (_BRShootInfo)
-        HuntBullet->FlyTime(
-            glm::distance(_BRShootInfo->HitPoint, _BRShootInfo->FirePoint) / HuntBullet->Speed, animals);
+    if (const auto& recorded = shot_.Recorded)
+        HuntBullet->FlyTime(glm::distance(recorded->HitPoint, recorded->FirePoint) / HuntBullet->Speed, animals);
     else
         HuntBullet->SetDir(direction, animals);
 
@@ -174,6 +198,25 @@ void SniperGunHunt::FireBullets() {
     OnFireEffect();
     role->RemoveBuff(BuffID::GunFireEffect);
     engine::Flock::Startle(start);
+}
+
+void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
+    const HunterWeaponUpgrade& level = *HunterWeaponInfo.HunterWeaponUpgrade;
+    shot_.Power = {.Damage = static_cast<float>(level.damage), .ScoreAdd = level.scoreAdd};
+    if (const HunterBulletInfo* info = HuntBullet->BulletInfo) {
+        shot_.Power.DamageBonus = info->hunterBullet->DamageBonus;
+        shot_.Power.KillBonus = info->hunterBullet->killBonus;
+        shot_.Power.Penetration = info->hunterBullet->Penetration;
+    }
+    shot_.Shooter = role;
+    shot_.Bullet = HuntBullet->object;
+    shot_.Hit = hit;
+    shot_.Taken = [this, life = Ref<SniperGunHunt>(this)] {
+        if (!life) return;
+        IsBulletFly = false;
+        if (role) role->RemoveBuff(BuffID::HuntGunFire);
+    };
+    hits_.OnHit(shot_);
 }
 
 void SniperGunHunt::OnFireEffect() {

@@ -9,7 +9,7 @@
 #include "game/battle/RecordedPlays.h"
 #include "game/gun/GunBase.h"
 #include "game/gun/HuntBullet.h"
-#include "game/presentation/sound/AudioPlayer.h"
+#include "game/gun/hit/HitResolution.h"
 
 namespace game {
 
@@ -40,20 +40,17 @@ class SniperGunHunt : public GunBase {
     void Fire(Vector2 screenPoint);
     // From now on each shot is this recorded one: it flies its time, and nothing is computed anew.
     void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
-    std::optional<BRCalcInfo> _BRCalcInfo;
-    std::optional<BRShootInfo> _BRShootInfo;
-    Vector3 _FirePoint{0};       // where the shot that flies began,
-    Vector3 _RayHitPoint{0};     // the animal in its line of sight then; zero: none
-    Vector3 _TransAnimalFire{0}; // and where the first living animal stood
 
   private:
     void OnPlayerAddBuff(Ref<Buff> buff) override;
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
-    void ListenToTheHeart(); // the scope's sound
     void FireBullets();
     void OnFireEffect();
 
-    Ref<AudioPlayer> Player_Injured;
+    void OnHit(const std::optional<RayHit>& hit);
+
+    ArrivedShot shot_; // the one that flies
+    HitResolution hits_;
     engine::Cancellable closed_;
 };
 

@@ -2,7 +2,8 @@
 
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
-#include "game/core/StillToCome.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
 
 namespace game {
 
@@ -11,8 +12,25 @@ void BattlePlayerCtrl::SwitchCanBeControl(bool can) {
     EventCenter::Dispatch(ConstKey::Event_Hunt_CanUseSlider, can);
 }
 
-void BattlePlayerCtrl::OnRestart(const LevelInfo&) { StillToCome(); }
-void BattlePlayerCtrl::OnTaskResult(bool) { StillToCome(); }
-void BattlePlayerCtrl::OnExit(OutGameStation) { StillToCome(); }
+void BattlePlayerCtrl::OnRestart(const LevelInfo&) {
+    Ref<Role> role = Player::player->role;
+    if (!role) return;
+    role->camera->Reset();
+    role->ShowSelf(false);
+    role->RemoveBuff(BuffID::Death);
+    role->RemoveBuff(BuffID::DoubleDamage);
+}
+
+void BattlePlayerCtrl::OnTaskResult(bool) {
+    SwitchCanBeControl(false);
+}
+
+// His object stays in the picture until the scene goes.
+void BattlePlayerCtrl::OnExit(OutGameStation) {
+    if (Ref<Role> role = std::exchange(Player::player->role, nullptr)) {
+        role->Buffs().RemoveAllBuff();
+        role->Dispose();
+    }
+}
 
 } // namespace game

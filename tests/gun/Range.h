@@ -1,0 +1,75 @@
+// A shooting range: the valley, a hunter with the player's rifle, a wolf on its route, and no match.
+//
+//     Range range;
+//     range.OpenScope();
+//     range.FireAt(*range.Part(E_BodyPort::Heart));
+//     EXPECT_TRUE(range.result->IsKilled);
+#pragma once
+
+#include <optional>
+
+#include "engine/frame/Time.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/gun/Role.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAnimalPart.h"
+#include "game/world/animals/SendOnRoute.h"
+#include "tests/player/PlayerTest.h"
+
+class Range : public PlayerTest {
+  public:
+    Range() {
+        engine::Assets::Open("build/package");
+        auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/Hunt/Hunt", true);
+        while (scene->IsBusy()) device.runtime->Step();
+        game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
+        game::BattleController::Instance().CurrentController = &game::Hunt();
+        game::Hunt().Append(std::make_unique<game::BattleAICtrl>());
+        game::Hunt().Append(std::make_unique<game::BattlePlayerCtrl>());
+        game::Hunt().Append(std::make_unique<game::BattleTimerCtrl>());
+        game::Hunt().OnBulletResult = [this](const game::HuntShootMath& where, const game::HuntShootScore& what,
+                                             std::function<void()> done) {
+            math = where;
+            result = what;
+            taken = std::move(done);
+        };
+        rig = game::BattleController::Instance().BattleStartTimelineMove();
+        rig->transform->SetLocalPosition({0, 1.7f, 0});
+        role = game::LoadRole(rig);
+        wolf = Send(128, "1280001");
+    }
+
+    std::shared_ptr<game::AIBase> Send(int prey, const std::string& route) {
+        game::Level::AIItem item;
+        item.ID = prey;
+        item.isSpecialModel = true;
+        item.specialModel = "1";
+        auto animal = game::SendOnRoute(item, route);
+        if (animal) game::Hunt().GetCtrl<game::BattleAICtrl>()->AddAI(0, item.UID, animal);
+        return animal;
+    }
+    game::Ref<game::HuntAnimalPart> Part(game::E_BodyPort type) const {
+        for (const auto& part : wolf->aiView->AnimalParts)
+            if (part->PartType == type) return part;
+        return nullptr;
+    }
+
+    void Frames(double realSeconds) { device.runtime->Run(realSeconds); }
+    template <class F>
+    bool FramesUntil(F&& over, double atMost = 10) { // real seconds
+        for (int i = 0; i < atMost * 60 && !over(); ++i) device.runtime->Step();
+        return over();
+    }
+
+    game::Ref<game::SceneObject> rig;
+    game::Ref<game::Role> role;
+    std::shared_ptr<game::AIBase> wolf;
+    game::HuntShootMath math;
+    std::optional<game::HuntShootScore> result; // of the last shot
+    std::function<void()> taken;
+};
