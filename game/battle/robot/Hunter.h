@@ -1,0 +1,33 @@
+// Somebody who plays by himself, with eyes and a finger as good as he is skilled:
+//
+//     co_await Hunter(HunterKind::Patient, 70).TakeTurns(); // all of the player's turns, to the end of the
+//     match
+#pragma once
+
+#include <string>
+
+#include "engine/frame/Routine.h"
+#include "game/battle/HuntRecords.h"
+#include "game/battle/robot/Hand.h"
+
+namespace game {
+
+class Hunter {
+  public:
+    Hunter(HunterKind kind, int skill) : kind_(kind), skill_(skill), nature_(NatureOf(kind, skill)) {}
+
+    // Both need him to stay where he is until they end.
+    Routine Shoot(E_BodyPort part); // once, at the animal that the view follows; nothing while he can't
+    Routine TakeTurns();            // until the match has its result
+
+    static std::string WhatKeepsHimFromAiming(); // empty: nothing
+
+  private:
+    E_BodyPort ChoosePart() const;
+
+    HunterKind kind_;
+    int skill_;
+    HunterNature nature_;
+};
+
+} // namespace game
