@@ -18,14 +18,14 @@ AsyncLoadProcess SceneController::Init(AsyncLoadProcess process) {
     return process;
 }
 
-void GameScene::Load(std::function<void()> loaded, bool unloadLast) {
+void GameScene::Load(std::function<void()> loaded, bool unloadLast, std::function<void()> failed) {
     if (name == SceneName::UIScene) return;
     GameDebug::Log("开始加载场景" + ToText(name));
     UIController::Instance().FreezeUI(kLoading);
-    SceneController::StartCoroutine(LoadRoutine(std::move(loaded), unloadLast));
+    SceneController::StartCoroutine(LoadRoutine(std::move(loaded), unloadLast, std::move(failed)));
 }
 
-Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast) {
+Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed) {
     SceneController& scenes = SceneController::Instance();
     ++scenes.loading_;
     if (unloadLast && scenes.CurrentScene) scenes.CurrentScene->UnLoad();
@@ -48,6 +48,7 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast) {
             engine::Guarded("what follows a scene's load", nullptr, loaded); // the windows thaw in any case
     } else {
         engine::Log::Error("the scene " + ToText(name) + " can't be loaded");
+        if (failed) engine::Guarded("what follows a scene that didn't come", nullptr, failed);
     }
     if (--scenes.loading_ == 0) UIController::Instance().UnFreezeUI(kLoading);
 }

@@ -23,12 +23,12 @@ class GameScene {
     const SceneName name;
 
     // Unloads the current scene first, completely, when `unloadLast`. A load that fails is logged, leaves no
-    // current scene and doesn't call back; nor does one that is unloaded before it has come.
-    void Load(std::function<void()> loaded, bool unloadLast = true);
+    // current scene and calls only `failed`; one that is unloaded before it has come calls neither.
+    void Load(std::function<void()> loaded, bool unloadLast = true, std::function<void()> failed = nullptr);
     void UnLoad(std::function<void()> unloaded = nullptr);
 
   private:
-    Routine LoadRoutine(std::function<void()> loaded, bool unloadLast);
+    Routine LoadRoutine(std::function<void()> loaded, bool unloadLast, std::function<void()> failed);
     Routine UnLoadRoutine(std::function<void()> unloaded);
     std::shared_ptr<engine::SceneLoad> scene_;
     int wish_ = 0; // counts loads and unloads: only the latest holds

@@ -1,47 +1,124 @@
 #include "game/battle/BattleHuntController.h"
 
-#include "game/core/StillToCome.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "game/battle/HuntEvents.h"
+#include "game/battle/match/BattleHuntTaskCtrl.h"
+#include "game/battle/match/HuntMatch.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/GamePlay.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/SceneController.h"
+#include "game/world/levels/Mission.h"
 
 namespace game {
 
-// All that belongs to one match.
-struct BattleHuntController::Match {};
-
 BattleHuntController::BattleHuntController() {
-    OnBulletResult = [](const HuntShootMath&, const HuntShootScore&, std::function<void()> taken) {
-        StillToCome();
-        taken(); // the rifle can be tried all the same
+    OnBulletResult = [this](const HuntShootMath& math, const HuntShootScore& score,
+                            std::function<void()> taken) {
+        if (match_ && match_->TaskCtrl)
+            match_->TaskCtrl->OnBulletResult(math, score, std::move(taken));
+        else if (taken)
+            taken(); // somebody tries the rifle without a match
     };
 }
 BattleHuntController::~BattleHuntController() = default;
 
 // ---- The way in ----
 
-void BattleHuntController::SetHunterRobot() { StillToCome(); }
-void BattleHuntController::ThrowNum() { StillToCome(); }
-bool BattleHuntController::CanEnterBattle(Mission&) const { return StillToCome(), false; }
-void BattleHuntController::EnterBattle(Mission&) { StillToCome(); }
+// Whether the robot hunts on that ground; on one without a column of its own, as on the first.
+static bool HuntsOn(const HuntingAi& robot, int ground) {
+    static constexpr int32_t HuntingAi::* kGrounds[] = {
+        &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3, &HuntingAi::Ground4, &HuntingAi::Ground5,
+        &HuntingAi::Ground6, &HuntingAi::Ground7, &HuntingAi::Ground8, &HuntingAi::Ground9};
+    return robot.*kGrounds[ground >= 1 && ground <= 9 ? ground - 1 : 0] == 1;
+}
+
+void BattleHuntController::SetHunterRobot() {
+    const int ground = HuntingGround ? HuntingGround->ID : 0;
+    const auto robots = Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOn(each, ground); });
+    if (robots.empty()) return engine::Log::Error(FormatText("no robot hunts on ground {0}", ground));
+    const HuntingAi& row = *engine::Random::Pick(robots);
+    HunterRobot = std::make_shared<game::HunterRobot>();
+    HunterRobot->HeadImage = row.AiPic;
+    HunterRobot->NickName = row.AiName;
+    HunterRobot->HunterScore = row.AiScore;
+    HunterRobot->WeaponId = row.WeaponId;
+    HunterRobot->Level = row.AiLevel;
+    HunterRobot->RandomFriendlyNum();
+}
+
+void BattleHuntController::ThrowNum() {
+    PlayerThrowNum = engine::Random::IntInclusive(1, 6);
+    RobotThrowNum = engine::Random::IntInclusive(1, 5); // never the same
+    if (RobotThrowNum >= PlayerThrowNum) ++RobotThrowNum;
+    SetIsPlayerRound(RobotThrowNum < PlayerThrowNum);
+}
+
+bool BattleHuntController::CanEnterBattle(Mission& mission) const {
+    auto fail = [&](const std::string& why) {
+        engine::Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, why));
+        return false;
+    };
+    if (BattleController::Instance().GameStation != GameStation::UI) return fail("another hunt still runs");
+    auto level = mission.levelData();
+    if (!level) return fail("it has no level");
+    if (level->nodeInfos.empty()) return fail("its level has no nodes");
+    const std::string ground = ToText(level->sceneName);
+    if (!engine::Assets::Exists("Assets/HotRes/Scene/" + ground + "/" + ground))
+        return fail("there is no ground " + ground);
+    return true;
+}
+
+void BattleHuntController::EnterBattle(Mission& mission) {
+    if (!CanEnterBattle(mission)) return;
+    m_mission = &mission;
+    std::shared_ptr<const LevelInfo> level = mission.levelData();
+    BattleController& battle = BattleController::Instance();
+    battle.CurrentController = this;
+    battle.GameStation = GameStation::Loading;
+    LoadCameraCtrl::Instance().DestroyCamera();
+    UIController::Instance().OpenLoading(true); // the first step closes it
+    auto begin = [this, level] {
+        match_ = std::make_unique<HuntMatch>(*this, level);
+        match_->RestartGame();
+        EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(level->ID));
+    };
+    auto giveUp = [] {
+        BattleController::Instance().GameStation = GameStation::UI;
+        UIController::Instance().CloseLoading(0, nullptr);
+        UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
+    };
+    SceneController::Instance().Get(level->sceneName).Load(begin, true, giveUp);
+}
 
 // ---- The turn ----
 
 void BattleHuntController::SetIsPlayerRound(bool isPlayer) {
     IsPlayerRound = isPlayer;
-    StillToCome(); // nobody waits for it
+    if (match_) match_->OrderKnown.SetComplete();
 }
 HunterWeaponInfo* BattleHuntController::GetCurrentWeapon() const {
-    if (IsPlayerRound) return CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
-    return StillToCome(), nullptr;
+    return IsPlayerRound || !match_ ? CultivateSystem::Instance().hunterWeaponSystem->currentWeapon
+                                    : match_->AIWeapon;
 }
 HunterBulletInfo* BattleHuntController::GetCurrentBullet() const {
-    if (IsPlayerRound) return CultivateSystem::Instance().hunterBulletSystem->currentBullet;
-    return StillToCome(), nullptr;
+    return IsPlayerRound || !match_ ? CultivateSystem::Instance().hunterBulletSystem->currentBullet
+                                    : match_->AiBullet;
 }
 
 // ---- The way out ----
 
-void BattleHuntController::EndGame() { StillToCome(); }
+void BattleHuntController::EndGame() {
+    if (match_ && match_->TaskCtrl) match_->TaskCtrl->EndGame();
+}
 
 } // namespace game

@@ -1,13 +1,17 @@
 // Greets a new player, whose first hunt starts from here without a fee or a rival's search.
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
+#include "game/battle/BattleHuntController.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
+#include "game/world/ChapterController.h"
 
 namespace game {
 namespace {
+
+constexpr int kFirstHunt = 10001; // its mission
 
 class HunterGuideStart : public UIViewBase {
   public:
@@ -34,8 +38,13 @@ void HunterGuideStart::OnChildStart() {
 void HunterGuideStart::GuideStartBattle() {
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
-    // The hunt is still to come; until then the way leads on to the main screen.
-    UIController::Instance().OpenWin(WinName::HunterMainUI);
+    Mission* first = ChapterController::Instance().FindMission(kFirstHunt);
+    if (!first || !Hunt().CanEnterBattle(*first)) { // nobody stays locked out for it
+        UIController::Instance().OpenWin(WinName::HunterMainUI);
+        return;
+    }
+    Hunt().EnterBattle(*first);
+    CloseSelf();
 }
 
 } // namespace

@@ -3,18 +3,12 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Physics.h"
-#include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
-#include "game/player/PlayerSetting.h"
-#include "game/presentation/effects/DecalSet.h"
-#include "game/presentation/effects/EffectPlay.h"
-#include "game/presentation/sound/AudioManager.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
-#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
@@ -36,29 +30,11 @@ void HuntAITransform::BackMeshCollider() {
         if (part) part->BackMeshCollider();
 }
 
-void HuntAITransform::ShowWound(const engine::RayHit& hit, const Bullet& attack) {
-    const Ref<SceneObject> carrier = HitEffectParent ? HitEffectParent : object;
-    const Vector3 way = engine::Normalized(attack.velocity);
+void HuntAITransform::ShowWound(const engine::RayHit& hit, Bullet&) {
     // The view stays on it while the hit is shown, also when the player wants to see no blood.
-    Ref<SceneObject> wound = Create("wound", carrier);
+    Ref<SceneObject> wound = Create("wound", HitEffectParent ? HitEffectParent : object);
     wound->transform->SetPosition(hit.point);
     Hunt().HitLockPoint = wound->transform;
-    if (PlayerSetting::playerSetting && !PlayerSetting::playerSetting->OpenBlood) return;
-
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
-    if (auto blood =
-            effects ? effects->Play(EffectName::PenXue02, hit.point, Vector3(0), carrier) : nullptr) {
-        blood->effect->transform->SetForward(-way);
-        blood->SetDispear(true);
-    }
-    // A mark on the skin, as the hunter sees it, whichever part lies before it.
-    Ref<DecalSet> skin = object->FirstBelow<DecalSet>();
-    Ref<PlayerCameraCtrl> hunter = PlayerCameraCtrl::Instance();
-    if (skin && hunter && hunter->environCamera)
-        skin->AddDecal(*hunter->environCamera->transform, hit.point, DecalMaterial, 0.05f,
-                       static_cast<float>(Random::Int(0, 360)));
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect,
-                                  "penxue" + std::to_string(Random::Int(1, 3)));
 }
 
 // ---- What it does ----
@@ -95,27 +71,20 @@ void HuntAITransform::Fall(const std::string& clip) {
     if (Anim) Anim->Play(Clip(*this, clip), kFade)->OnEnd([this] { BackMeshCollider(); });
 }
 
-// A bird that is hit in the air spins down, and lies level where it meets ground or water.
+// A bird that is hit in the air falls, and lies where it meets ground or water.
 static Routine ComeDown(Ref<Transform> bird, Vector3 pace, uint32_t ground) {
-    constexpr float kSpin = 260, kTilt = 45; // degrees a second; degrees to the side
-    const Quaternion flying = bird->Rotation();
-    const float heading = ToEuler(flying).y;
-    float tilt = 0; // 0 to 1
-    bool landed = false;
-    for (float seconds = 0; seconds < 10 && (!landed || tilt > 0);) {
+    const Quaternion flying = bird->Rotation(), lying = FromEuler({0, ToEuler(flying).y, 0});
+    for (float seconds = 0;;) {
         co_await NextFrame();
         const float passed = Time::dt;
-        if (!landed) {
-            seconds += passed;
-            pace += Physics::gravity * passed;
-            const Vector3 way = pace * passed;
-            auto met = Physics::Ray(bird->Position(), way, glm::length(way), ground);
-            bird->SetPosition(met ? met->point : bird->Position() + way);
-            landed = met.has_value();
-        }
-        tilt = Clamp01(tilt + passed * (landed ? -6 : 2));
-        const Quaternion falling = FromEuler({0, heading + kSpin * seconds, kTilt * tilt});
-        bird->SetRotation(Slerp(flying, falling, std::min(seconds * 4, 1.0f)));
+        if (passed <= 0) continue;
+        seconds += passed;
+        pace += Physics::gravity * passed;
+        const Vector3 way = pace * passed;
+        auto landed = Physics::Ray(bird->Position(), glm::normalize(way), glm::length(way), ground);
+        bird->SetPosition(landed ? landed->point : bird->Position() + way);
+        bird->SetRotation(Slerp(flying, lying, landed ? 1 : std::min(seconds * 2, 1.0f)));
+        if (landed || seconds > 10) co_return;
     }
 }
 

@@ -1,0 +1,149 @@
+#include "game/battle/match/HuntMatch.h"
+
+#include <algorithm>
+
+#include "engine/audio/SoundClip.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntUICtrl.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/battle/match/BattleHuntTaskCtrl.h"
+#include "game/battle/robot/BattleHuntRecoder.h"
+#include "game/battle/steps/Steps.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
+#include "game/time/Timer.h"
+
+namespace game {
+
+namespace {
+
+// Each ground has a group for morning, dusk and night, with its light and its sounds.
+void ShowAtmosphere(SceneAtmosphere atmosphere) {
+    Ref<SceneObject> groups = engine::Find("氛围开关");
+    for (int i = 0; groups && i < groups->ChildCount(); ++i)
+        groups->Child(i)->SetActive(i == static_cast<int>(atmosphere));
+}
+
+} // namespace
+
+HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
+    : CurLevelInfo(std::move(level)), hunt_(hunt) {
+    // Told of each moment in this order.
+    hunt_.Append(std::make_unique<BattleAICtrl>());
+    hunt_.Append(std::make_unique<BattlePlayerCtrl>());
+    hunt_.Append(std::make_unique<BattleHuntUICtrl>());
+    hunt_.Append(std::make_unique<BattleTimerCtrl>());
+    hunt_.Append(std::make_unique<BattleEffectCtrl>());
+    hunt_.Append(std::make_unique<BattleHuntRecoder>());
+    hunt_.TellAll(&IBattleCtrl::BattlePrepare);
+    ShowAtmosphere(CurLevelInfo->sceneAtmosphere);
+}
+
+HuntMatch::~HuntMatch() {
+    for (RoutineHandle& routine : routines_) routine.Stop();
+    TaskCtrl.reset();
+    hunt_.m_battleCtrl.clear();
+}
+
+RoutineHandle HuntMatch::Run(Routine routine) {
+    std::erase_if(routines_, [](const RoutineHandle& each) { return !each.Running(); });
+    RoutineHandle started = StartOnRoot(std::move(routine));
+    routines_.push_back(started);
+    return started;
+}
+
+void HuntMatch::ArmRobot() {
+    const auto& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+    const auto& bullets = *CultivateSystem::Instance().hunterBulletSystem;
+    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+    auto first = hunt_.AiDatas.find(0);
+    const bool isRecorded = !isTutorial && first != hunt_.AiDatas.end();
+    const int weapon = isRecorded ? first->second.WeaponID : 0;
+    const int bullet = isRecorded ? first->second.BulletID : 0;
+    AIWeapon = rifles.GetWeapon(weapon);
+    AiBullet = bullets.GetBullet(bullet);
+    if (!AIWeapon) {
+        if (!isTutorial) GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 619901", weapon));
+        AIWeapon = rifles.GetWeapon(HunterWeaponSystem::kBaseRifle);
+    }
+    if (!AiBullet) {
+        if (!isTutorial) GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 220101", bullet));
+        AiBullet = bullets.GetBullet(HunterBulletSystem::kBaseBullet);
+    }
+}
+
+void HuntMatch::RestartGame() {
+    AssetKit::ResMgr::Instance().UnloadAssets();
+    EventCenter::Dispatch(ConstKey::Event_GameRestart);
+    hunt_.CurNodeIndex = 0;
+    hunt_.RoleAiScores.clear();
+    hunt_.BattleRoundEndAnimPlayEndCount = 0;
+    ArmRobot();
+    for (const char* sound : {"Audio/penxue1", "Audio/penxue2"})
+        sounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<engine::SoundClip>(sound));
+    hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
+    BattleController::Instance().GameStation = GameStation::Battle;
+
+    // Somebody new shoots first, whatever the dice of an earlier match said.
+    if (!CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) hunt_.IsPlayerRound = true;
+    TaskCtrl = std::make_unique<BattleHuntTaskCtrl>(*this, hunt_.IsPlayerRound);
+    TaskCtrl->Begain();
+    OnNextEvent(nullptr, CurLevelInfo->nodeInfos.front());
+    AudioManager::Instance().Play(EAudioChannel::Music, EAudioLayer::BGM, "BGM_Battle2", true);
+}
+
+// ---- The turns ----
+
+void HuntMatch::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+    hunt_.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(false);
+    hunt_.TellAll(&IBattleCtrl::OnNextEvent, last, node);
+    if (last && last != &node) ++hunt_.CurNodeIndex;
+    const E_RunPlace place = !last           ? E_RunPlace::Normal
+                             : last == &node ? E_RunPlace::RoleSwitch
+                                             : E_RunPlace::NodeStart;
+    queue_ = Run(RunActionQueue(node, place));
+}
+
+namespace {
+
+// A match that stands still tells who it waits for. Only the tutorial's reader may take any time.
+Routine NameIfItHangs(const char* step) {
+    constexpr float kPatience = 10;
+    co_await RealSeconds(kPatience);
+    engine::Log::Error(FormatText("the hunt still waits for its step {0}", step));
+}
+
+} // namespace
+
+Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
+    GameDebug::Log(FormatText("RunActionQueue-- {0} {1} {2}", place, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
+    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+    for (const auto& [name, step] : kHuntSteps) {
+        GameDebug::Log(FormatText("RunActionQueue {0}", name));
+        // On its own: when a step fails, the turn goes on without it.
+        RoutineHandle running = Run(step(*this, node, place));
+        RoutineHandle watch;
+        if (step != HuntProcessEnterUI || !isTutorial) watch = Run(NameIfItHangs(name));
+        co_await running;
+        watch.Stop();
+        co_await NextFrame();
+    }
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
+    hunt_.GetCtrl<BattleTimerCtrl>()->timeClock->Restart();
+    if (!isTutorial) hunt_.GetCtrl<BattleHuntRecoder>()->OnBattleStart(hunt_.IsPlayerRound, node);
+    hunt_.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(hunt_.IsPlayerRound);
+}
+
+} // namespace game

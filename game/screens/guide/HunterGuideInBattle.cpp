@@ -1,0 +1,67 @@
+// Shows a new player on three pages how to shoot. Then the first turn is theirs.
+#include "engine/ui/Text.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/LanguageController.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class HunterGuideInBattle : public UIViewBase {
+  public:
+    std::vector<Ref<SceneObject>> GuideImage;
+    Ref<Text> GuideText, DescText, BtnText;
+
+    void NextBtnClick();
+
+    void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
+    void OnPhysicalBack() override {} // the hunt waits for the reader
+
+    REFLECT(HunterGuideInBattle, UIViewBase, GuideImage, GuideText, DescText, BtnText, NextBtnClick)
+
+  private:
+    void ShowPage();
+    size_t index = 0;
+};
+
+REGISTER_COMPONENT(HunterGuideInBattle)
+
+void HunterGuideInBattle::OnChildStart() {
+    UIViewBase::OnChildStart();
+    AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_1");
+}
+
+void HunterGuideInBattle::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    index = 0;
+    GuideText->text = LanguageController::Instance().GetContent("Hunt_Guide_3");
+    ShowPage();
+}
+
+void HunterGuideInBattle::ShowPage() {
+    for (size_t page = 0; page < GuideImage.size(); ++page) GuideImage[page]->SetActive(page == index);
+    const char* const kTexts[] = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
+    const bool isLast = index + 1 == std::size(kTexts);
+    DescText->text = LanguageController::Instance().GetContent(kTexts[index]);
+    BtnText->text = LanguageController::Instance().GetContent(isLast ? "Hunt_Guide_8" : "Hunt_Guide_7");
+}
+
+void HunterGuideInBattle::NextBtnClick() {
+    if (index > 2) return; // it closes already
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    if (++index <= 2) {
+        ShowPage();
+        AnalyticsSDKManager::AnalyticsGuide(index == 1 ? "tutorial_step_2_2" : "tutorial_step_2_3");
+        return;
+    }
+    Hunt().SetIsPlayerRound(true);
+    AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_4");
+    AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_5");
+    CloseSelf();
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,157 @@
+// Whole matches on the real grounds, undrawn and without hands: a fake HUD says what is hit.
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Package.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/match/BattleHuntTaskCtrl.h"
+#include "game/core/GamePlay.h"
+#include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/gun/Role.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/Player.h"
+#include "game/start/StartUp.h"
+#include "game/time/Timer.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
+#include "game/world/SceneController.h"
+#include "game/world/animals/AIBase.h"
+#include "tests/battle/FakeHud.h"
+
+using namespace game;
+namespace fs = std::filesystem;
+
+REGISTER_COMPONENT(FakeHud)
+
+namespace {
+
+// Prey list and dice, or the tutorial's pages: settled as soon as it is seen.
+class FakeTips : public UIViewBase {
+  public:
+    void OnOpenComplete() override {
+        Hunt().SetIsPlayerRound(Hunt().IsPlayerRound);
+        CloseSelf();
+    }
+    void OnPhysicalBack() override {}
+    REFLECT(FakeTips, UIViewBase)
+};
+REGISTER_COMPONENT(FakeTips)
+
+// The whole game on a fresh device, with these two windows in place of the hunt's own.
+class MatchTest : public testing::Test {
+  protected:
+    const std::string folder_ = Make();
+    std::unique_ptr<Runtime> runtime_;
+    UIController& Windows() { return UIController::Instance(); }
+
+    ~MatchTest() override {
+        runtime_.reset();
+        fs::remove_all(folder_);
+    }
+
+    void Start(bool isTutorial) {
+        runtime_.reset();
+        runtime_ = std::make_unique<Runtime>();
+        Settings::Set("network", "none");
+        Application::SetDataFolder(folder_ + "/data");
+        ASSERT_TRUE(Assets::OpenBuiltIn("build/package/builtin"));
+        ASSERT_TRUE(Assets::Open(folder_ + "/package"));
+        ASSERT_TRUE(StartGame());
+        ASSERT_TRUE(Until([&] { return Windows().currentUI() && !Windows().IsFreezeUI(); }));
+        if (!isTutorial) CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
+        FakeHud::said.clear();
+        FakeHud::isTutorial = isTutorial;
+    }
+    void Enter(int mission) { Hunt().EnterBattle(*ChapterController::Instance().FindMission(mission)); }
+
+    template <class F>
+    bool Until(F&& over, double seconds = 600) {
+        for (double end = Time::realTime + seconds; !over() && Time::realTime < end;) {
+            PullTheTrigger();
+            runtime_->Step();
+        }
+        return over();
+    }
+    bool IsHome() { return Windows().currentUI() && Windows().currentUI()->winName() == WinName::HunterMainUI; }
+
+    // The player fires whenever the rifle answers.
+    void PullTheTrigger() {
+        auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+        auto hud = Windows().GetView<FakeHud>(WinName::HudUI);
+        if (!player || !player->canBeControl || !hud) return;
+        hud->OnDragDown({}, false);
+        hud->OnDragUp({}, false);
+    }
+
+  private:
+    static std::string Make() {
+        std::string folder = (fs::temp_directory_path() / "match-XXXXXX").string();
+        if (!mkdtemp(folder.data())) return "";
+        fs::create_directories(folder + "/data");
+        fs::create_directories(folder + "/package");
+        Manifest manifest;
+        FromJson(ReadFile("build/package/manifest.json").value(), manifest);
+        for (const auto& entry : fs::directory_iterator("build/package"))
+            if (entry.path().filename() != "manifest.json")
+                fs::create_symlink(fs::absolute(entry.path()), folder + "/package/" + entry.path().filename().string());
+        for (auto [window, view] : {std::pair("HudUI_Hunt", "FakeHud"), {"HuntUI_GameTipsPanel", "FakeTips"},
+                                    {"HunterGuideInBattle", "FakeTips"}}) {
+            std::ofstream(folder + "/package/" + window)
+                << R"({"rect": {}, "components": [{"type": ")" << view << R"("}]})";
+            for (PackedFile& file : manifest.files)
+                if (file.location == "Assets/HotRes/UI/" + std::string(window) + ".json") file.file = window;
+        }
+        std::ofstream(folder + "/package/manifest.json") << ToJsonText(manifest);
+        return folder;
+    }
+};
+
+std::vector<Ref<AIBase>>& Animals() { return Hunt().GetCtrl<BattleAICtrl>()->CurrentNodeAIs; }
+
+HuntShootScore Kill(AIBase& animal, E_BodyPort part) {
+    animal.ChangeHp(animal.hp);
+    return {.Score = 100, .ScorePrecision = 20, .BodyPart = part, .IsKilled = true, .PreyId = animal.ID(), .Ai = &animal};
+}
+
+// The next one that lives.
+std::optional<HuntShootScore> KillNext(E_BodyPort part) {
+    for (const Ref<AIBase>& animal : Animals())
+        if (!animal->isDead()) return Kill(*animal, part);
+    return std::nullopt;
+}
+
+TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
+    Start(false);
+    FakeHud::aim = [](bool isAi) { return isAi ? std::nullopt : KillNext(E_BodyPort::Heart); };
+    Hunt().IsPlayerRound = true;
+    LogCapture log;
+    Enter(10102); // two animals, then one
+    ASSERT_TRUE(Until([&] { return !FakeHud::said.empty(); }));
+    ASSERT_TRUE(Until([&] { return IsHome(); })) << testing::PrintToString(FakeHud::said);
+    EXPECT_EQ(FakeHud::said,
+              (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "hit: Kill", "round end Player",
+                                        "RoleSwitch 0", "round end AI", "NodeStart 1", "hit: OnRedKill",
+                                        "round end Player", "RoleSwitch 1", "round end AI",
+                                        "match end after 2"}));
+    EXPECT_EQ(log.Errors(), log.Has("isn't built yet")) << log.Text(); // the archive's upload
+
+    runtime_->Run(5); // what outlived the match would strike now
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_FALSE(Hunt().GetCtrl<BattleTimerCtrl>());
+    EXPECT_FALSE(Player::player->role);
+    EXPECT_FALSE(SceneController::Instance().CurrentScene);
+}
+
+} // namespace
