@@ -63,6 +63,12 @@ std::shared_ptr<ClipState> GunBase::Play(Clip clip) {
     return roleClipPlayer->Play(gunView->firstGunAnim.*clip, kFade);
 }
 
+void GunBase::PlayThenIdle(Clip clip) {
+    Play(clip)->OnEnd([this, life = Ref<GunBase>(this)] {
+        if (life) Play(&FirstGunAnim::FP_Idle);
+    });
+}
+
 // ---- To the eye ----
 
 float GunBase::CameraRealFov() const {

@@ -30,12 +30,13 @@ class GunBase : public Object {
 
     Ref<GunView> gunView;
     Ref<ClipPlayer> roleClipPlayer; // of the hands
-    float sliderFovValue = 0;       // the zoom asked for last; 0: the scope is shut
+    using Clip = std::shared_ptr<AnimationClip> FirstGunAnim::*;
+    std::shared_ptr<ClipState> Play(Clip clip); // with the hands
+    void PlayThenIdle(Clip clip);
+    float sliderFovValue = 0; // the zoom asked for last; 0: the scope is shut
 
   protected:
     static constexpr float kNormalFov = 60;
-    using Clip = std::shared_ptr<AnimationClip> FirstGunAnim::*;
-    std::shared_ptr<ClipState> Play(Clip clip); // with the hands
     void OpenAim();
     float CameraRealFov() const; // by `sliderFovValue`, from 0 to 1
     virtual void ChangeAimFOV(float value, float seconds) = 0;

@@ -144,9 +144,7 @@ void SniperGunHunt::CloseAim() {
     role->RemoveBuff(BuffID::GunOpenAim);
     role->RemoveBuff(BuffID::GunAim);
     ActiveWeapon(true);
-    Play(&FirstGunAnim::FP_Close)->OnEnd([this, life = Ref<SniperGunHunt>(this)] {
-        if (life) Play(&FirstGunAnim::FP_Idle);
-    });
+    PlayThenIdle(&FirstGunAnim::FP_Close);
 }
 
 // ---- The shot ----

@@ -10,13 +10,16 @@ namespace game {
 class UIScrollBase : public engine::Component,
                      public engine::PointerDownHandler,
                      public engine::PointerUpHandler,
-                     public engine::DragHandler {
+                     public engine::DragHandler,
+                     public engine::CancelHandler {
   public:
     Event<PointerEvent&> OnPointDown, OnPointUp, OnDragAction;
+    Event<> OnPointLost; // the system took a finger away, without a release: a call came in
 
     void OnPointerDown(PointerEvent& event) override { OnPointDown.Raise(event); }
     void OnPointerUp(PointerEvent& event) override { OnPointUp.Raise(event); }
     void OnDrag(PointerEvent& event) override { OnDragAction.Raise(event); }
+    void OnCancel() override { OnPointLost.Raise(); }
     REFLECT(UIScrollBase, engine::Component)
 };
 

@@ -84,7 +84,7 @@ void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
 
 // Calls `visit` with each node that names something of the game, in the order in which they are written.
 void EachNamer(Json& json, const std::function<void(Json&)>& visit) {
-    if (json.is_object() && (json.contains("do") || json.contains("view") || json.contains("values") || json.contains("refs")))
+    if (json.is_object() && (json.contains("do") || json.contains("enter") || json.contains("view") || json.contains("values") || json.contains("refs")))
         visit(json);
     if (json.is_structured())
         for (Json& child : json) EachNamer(child, visit);
@@ -372,11 +372,13 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     Components(out).push_back(image);
     if (node.contains("cut")) // pictures have no cut corner of their own
         Components(out).push_back({{"type", "SpriteMask"}, {"sprite", kInterface + "Sprites/slab"}});
-    if (node.contains("do")) {
-        Json button{{"type", "UIBtnBase"}};
-        if (Json handler = Handler(node); !handler.is_null()) button["onClick"] = handler;
-        Components(out).push_back(button);
+    Json button;
+    for (auto [when, event] : {std::pair("do", "onClick"), {"enter", "onEnter"}, {"exit", "onExit"}}) {
+        if (!node.contains(when)) continue;
+        button["type"] = "UIBtnBase";
+        if (Json handler = Handler(node, when); !handler.is_null()) button[event] = handler;
     }
+    if (!button.is_null()) Components(out).push_back(button);
 }
 
 // What the game draws itself, such as a thing in three dimensions.
@@ -546,8 +548,8 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
 
 // ---- The view classes around it ----
 
-Json Layouts::Handler(const Json& node) {
-    const std::string method = Text(node, "do");
+Json Layouts::Handler(const Json& node, const char* when) {
+    const std::string method = Text(node, when);
     if (method.empty()) return nullptr;
     const Owner* waiting = nullptr;
     for (auto owner = owners_.rbegin(); owner != owners_.rend(); ++owner) {

@@ -66,7 +66,7 @@ class Layouts {
     void WriteTweens(const Json& tween, Json& out);
     void WriteView(const Json& node, Json& out);
 
-    Json Handler(const Json& node); // what the node does; null while nobody can
+    Json Handler(const Json& node, const char* when = "do"); // null while nobody can do it
     void Complain(const Json& node, const std::string& what);
     std::string Color(const std::string& name, double alpha = 1) const;
     std::string SpriteAt(const Json& node) const;

@@ -1,0 +1,38 @@
+// The reticle of the shut scope: its pieces fly apart after a shot, and come back.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Curve.h"
+#include "engine/ui/Image.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class CloseAimDiffuse : public engine::Component {
+  public:
+    Curve SpeedCurve{
+        {0, 1}, {0.08f, 0.6f}, {0.12f, -0.35f}, {0.5f, -0.35f}}; // by seconds; outwards, then back
+    float CurveScale = 20;
+    float MaxOffset = 80;
+    std::vector<Ref<Image>> _Images; // all below it, unless they are named
+
+    void Diffuse();
+    void Reset();
+
+    void OnCreated() override;
+    void OnPhysicsStep() override;
+    REFLECT(CloseAimDiffuse, Component, SpeedCurve, CurveScale, MaxOffset, _Images)
+
+  private:
+    struct Piece {
+        RectTransform* rect;
+        Vector2 direction, rest;
+    };
+    void SetOffset(float offset);
+    std::vector<Piece> pieces_;
+    float _CurveTime = 0, _CurOffset = 0;
+    bool _IsAnim = false;
+};
+
+} // namespace game

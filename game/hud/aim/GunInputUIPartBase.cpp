@@ -1,0 +1,32 @@
+#include "game/hud/aim/GunInputUIPartBase.h"
+
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+SniperGunHunt* GunInputUIPartBase::Rifle() {
+    Role* role = Player::player ? Player::player->role.Get() : nullptr;
+    return role ? role->gun.get() : nullptr;
+}
+
+// The magazine is that of the rifle in hand now; when it changes hands, the HUD reads the other one.
+void GunInputUIPartBase::OnChildStart() {
+    UIViewPartBase::OnChildStart();
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &GunInputUIPartBase::OnAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &GunInputUIPartBase::OnRemoveBuff);
+    EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)
+        ->Register(this, &GunInputUIPartBase::HunterChangeCurrentButtleCount);
+    SniperGunHunt* rifle = Rifle();
+    if (!rifle) return;
+    rifle->currentBulletCount.Watch(this, &GunInputUIPartBase::OnCurrentCountChange);
+    rifle->maxCount.Watch(this, &GunInputUIPartBase::OnMaxCountChange);
+}
+
+void GunInputUIPartBase::HunterChangeCurrentButtleCount(bool) {
+    if (SniperGunHunt* rifle = Rifle()) OnCurrentCountChange(rifle->currentBulletCount);
+}
+
+} // namespace game

@@ -1,0 +1,321 @@
+#include "game/hud/aim/SniperGunInputPart.h"
+
+#include <algorithm>
+
+#include "engine/frame/Timers.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/UiTweens.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/gun/Role.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/screen/RootCanvas.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/world/animals/PlayPreyAnim.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SniperGunInputPart)
+
+namespace {
+
+constexpr float kZoomSeconds = 0.1f;
+constexpr float kNormalFov = 60;
+constexpr int kTutorialFov = 40; // its ground has no row
+constexpr float kFullAimTime = 0.25f;
+constexpr float kFlash = 0.15f;
+
+// Degrees. Each route, ground and rifle has a share in it.
+float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
+    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+    const int ground = isTutorial || !Hunt().HuntingGround ? kTutorialFov : Hunt().HuntingGround->groundFOV;
+    const auto& level = rifle.HunterWeaponUpgrade;
+    float zoom = route.AimValue;
+    if (level && level->weaponFOV > 0)
+        zoom = zoom * static_cast<float>(ground) / static_cast<float>(level->weaponFOV);
+    return zoom > route.AimValueMax ? route.AimValueMax : std::max(zoom, route.AimValueMin);
+}
+
+// The player has control, and it is his turn.
+bool MayAim() {
+    auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+    return Hunt().IsPlayerRound && player && player->canBeControl;
+}
+
+} // namespace
+
+void SniperGunInputPart::OnChildStart() {
+    GunInputUIPartBase::OnChildStart();
+    scroll->OnPointDown.Add(this, &SniperGunInputPart::OnFingerDown);
+    scroll->OnDragAction.Add(this, &SniperGunInputPart::OnFingerMove);
+    scroll->OnPointUp.Add(this, &SniperGunInputPart::OnFingerUp);
+    scroll->OnPointLost.Add(this, &SniperGunInputPart::OnFingerLost);
+
+    // What is drawn over the aim area leaves the finger to it, but for the button.
+    for (const Ref<Graphic>& each : object->AllBelow<Graphic>(true))
+        each->catchesTouches = each->object == scroll->object || each == CloseAimBtn;
+
+    const float scale = RootCanvas::Height / 1080; // high screens show more: the crosshair grows with them
+    for (const Ref<SceneObject>& each : {aimContent, AimLines})
+        each->transform->SetLocalScale({scale, scale, 1});
+    ShowScope(false);
+    ShowCloseButton(false);
+    FireAnimClose->object->SetActive(true);
+
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleTimeOut)
+        ->Register(this, &SniperGunInputPart::HunterBattleTimeOut);
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleStartEvent)
+        ->Register(this, &SniperGunInputPart::HunterBattleStart);
+    EventCenter::GetEvent(ConstKey::Event_HunterRestLockSpeed)
+        ->Register(this, &SniperGunInputPart::HunterRestLockSpeed);
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundSwitch)
+        ->Register(this, &SniperGunInputPart::HunterBattleRoundSwitch);
+    // Besides its own late update: so it follows twice as fast while it is shown, and still does when it
+    // isn't.
+    GamePlay::Instance()->OnGameLateUpdate.Add(this, &SniperGunInputPart::FollowPrey);
+
+    if (SniperGunHunt* rifle = Rifle()) {
+        rifle->Play(&FirstGunAnim::Hunt_IdleFight);
+        Zoom->text = "X" + ToText(rifle->WeaponInfo.GetUiZoom());
+    }
+}
+
+// ---- The player's fingers ----
+
+void SniperGunInputPart::OnFingerDown(PointerEvent& finger) {
+    if (!MayAim() || isRoundEnd) return;
+    fingers_.insert(finger.finger);
+    OnDragDown(finger.position, false);
+}
+
+void SniperGunInputPart::OnFingerMove(PointerEvent& finger) {
+    if (fingers_.contains(finger.finger)) OnDragCb(finger.position, false);
+}
+
+void SniperGunInputPart::OnFingerUp(PointerEvent& finger) {
+    if (fingers_.erase(finger.finger)) Lift(finger.position);
+}
+
+// A call came in, or a window opened: that is no shot.
+void SniperGunInputPart::OnFingerLost() {
+    if (std::exchange(fingers_, {}).empty()) return;
+    isCloseAim = true;
+    Lift(Vector2(0));
+}
+
+void SniperGunInputPart::Lift(Vector2 position) {
+    if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
+    OnDragUp(position, false);
+}
+
+// ---- Any finger ----
+
+void SniperGunInputPart::OnDragDown(Vector2 position, bool isAi) {
+    if (isTimeOut) return;
+    unintended = true;
+    SniperGunHunt* rifle = Rifle();
+    if (!rifle || rifle->currentBulletCount <= 0) return;
+    Cancel(false);
+    if (!Hunt().CurPlayPreyAnim) return;
+    rifle->ChangeAimFOV(ZoomFor(*Hunt().CurPlayPreyAnim, rifle->HunterWeaponInfo), kZoomSeconds);
+    if (isAi) {
+        PlaceCrosshair(position);
+    } else {
+        TouchStart = position;
+        OnRecordDragDown.Raise(SetAimPos(position));
+    }
+    lock_.Hurry();
+}
+
+void SniperGunInputPart::OnDragCb(Vector2 position, bool isAi) {
+    if (isAi) return PlaceCrosshair(position);
+    OnRecordDrag.Raise(SetAimPos(position));
+}
+
+void SniperGunInputPart::OnDragUp(Vector2 position, bool isAi) {
+    AudioManager::Instance().StopLayer(EAudioLayer::Environment);
+    if (unintended) {
+        CloseByItself();
+        if (auto cameras = PlayerCameraCtrl::Instance())
+            cameras->FovForwardHunt(kZoomSeconds, kNormalFov, false);
+    } else if (isCloseAim) {
+        if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
+    } else {
+        if (isAi)
+            PlaceCrosshair(position);
+        else
+            OnRecordDragFire.Raise(SetAimPos(position));
+        OnDragFire();
+    }
+}
+
+void SniperGunInputPart::CloseByItself() {
+    isCloseAim = true;
+    if (SniperGunHunt* rifle = Rifle()) {
+        rifle->CloseAim();
+        rifle->sliderFovValue = 0;
+    }
+    EventCenter::Dispatch(ConstKey::Event_HuntRobot_CloseAim);
+}
+
+// Begins in the middle of the screen, wherever the finger is, and goes further than the finger does.
+Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
+    const float testOffsetPos = engine::Preferences().Float("testOffsetPosText", 1.5f);
+    const Vector2 screen = testOffsetPos * (touch - TouchStart) +
+                           Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
+    const Vector2 onCanvas = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screen);
+    const Vector2 local(transform->InverseTransformPoint(Vector3(onCanvas, 0)));
+    PlaceCrosshair(local);
+    return local;
+}
+
+void SniperGunInputPart::PlaceCrosshair(Vector2 local) {
+    for (const Ref<SceneObject>& each : {aimContent, AimLines})
+        each->transform->SetLocalPosition(Vector3(local, 0));
+}
+
+void SniperGunInputPart::OnDragFire() {
+    const Vector2 onCanvas(aimContent->transform->Position());
+    Hunt().BulletStartPos = UICommpont::Instance()->m_UICanvas->CanvasToScreen(onCanvas);
+    if (SniperGunHunt* rifle = Rifle()) rifle->Fire(Hunt().BulletStartPos);
+}
+
+void SniperGunInputPart::Cancel(bool isOver) {
+    CloseAimBtn->sprite = isOver ? CloseAimEnterTexture : CloseAimTexture;
+    isCloseAim = isOver;
+}
+
+// ---- What the hunter's states change ----
+
+void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
+    switch (buff->buffID) {
+    case BuffID::GunOpenAim:
+        FireAnimClose->object->SetActive(false);
+        FireAnimClose->Reset();
+        InitHuntTimeSlider(true);
+        ShowCloseButton(true);
+        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_6");
+        break;
+    case BuffID::GunCloseAim:
+        InitHuntTimeSlider(false);
+        ShowCloseButton(false);
+        break;
+    case BuffID::GunAim:
+        ShowScope(true);
+        unintended = false;
+        break;
+    case BuffID::GunFire:
+        InitHuntTimeSlider(false);
+        ShowCloseButton(false);
+        Hud_Shot_Fire->Restart();
+        ShootAimEffect->SetActive(true);
+        engine::After(kFlash, engine::Clock::Real, [flash = ShootAimEffect] {
+            if (flash) flash->SetActive(false);
+        });
+        break;
+    case BuffID::GunFireEffect:
+        for (const auto& tween : sniperGunFireContent2->object->All<TweenComponent>()) tween->Restart();
+        if (FireAnimClose->object->ActiveInScene()) FireAnimClose->Diffuse();
+        break;
+    default: break;
+    }
+}
+
+void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
+    if (buff->buffID == BuffID::GunAim) {
+        ShowScope(false);
+        ShowCloseButton(false);
+        InitHuntTimeSlider(false);
+        if (SniperGunHunt* rifle = Rifle()) {
+            rifle->PlayThenIdle(&FirstGunAnim::FP_Close);
+            rifle->ChangeAimFOV(0, true, true, false, 0); // the view is wide again at once
+        }
+        ShowShutReticle();
+    } else if (buff->buffID == BuffID::GunCloseAim) {
+        ShowShutReticle();
+    }
+}
+
+void SniperGunInputPart::ShowScope(bool isOpen) {
+    for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
+}
+
+void SniperGunInputPart::ShowCloseButton(bool isShown) {
+    CloseScope->SetActive(isShown);
+    CloseAimBtn->object->SetActive(isShown);
+}
+
+// Once the rifle is down; a cancelled scope is shut at once.
+void SniperGunInputPart::ShowShutReticle() {
+    Ref<Role> role = Player::player->role;
+    if (!role) return;
+    for (BuffID open : {BuffID::GunOpenAim, BuffID::GunAim, BuffID::GunCloseAim})
+        if (role->ContainBuff(open)) return;
+    FireAnimClose->object->SetActive(true);
+}
+
+// In real time: the game goes slower while the scope is open.
+void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
+    for (engine::Tween& each : std::exchange(animSliders, {})) each.Kill();
+    SniperGunHunt* rifle = Rifle();
+    if (!isOpenAim || !rifle) return;
+    const auto seconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
+               half = seconds / 2;
+    auto run = [this](engine::Tween tween) { animSliders.push_back(tween.Eased(Ease::Linear).RealTime()); };
+    for (const Ref<Image>& bar : AimTimeSlider) {
+        bar->fill = kFullAimTime;
+        bar->color = Green;
+        run(TweenFill(bar, 0, seconds).OnComplete([this] { OnAimTimeOver(); }));
+        run(TweenColor(bar, Yellow, half));
+        run(TweenColor(bar, Red, half).Delay(half + 0.1f));
+    }
+}
+
+void SniperGunInputPart::OnAimTimeOver() {
+    if (isCloseAim) return;
+    AudioManager::Instance().StopLayer(EAudioLayer::Environment);
+    CloseByItself();
+}
+
+// ---- The view, and the turn ----
+
+void SniperGunInputPart::FollowPrey() {
+    if (isTimeOut || isRoundEnd) return lock_.Slow();
+    if (!lock_.Step(IsHitLockAim) || std::exchange(IsPlayFightIdleAnim, true)) return;
+    if (SniperGunHunt* rifle = Rifle()) rifle->PlayThenIdle(&FirstGunAnim::Hunt_Idle);
+}
+
+// An open scope shuts without a shot.
+void SniperGunInputPart::HunterBattleTimeOut() {
+    isTimeOut = isCloseAim = true;
+    fingers_.clear();
+    Lift(Vector2(0));
+    if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
+}
+
+void SniperGunInputPart::HunterBattleStart(bool) {
+    isTimeOut = isCloseAim = false;
+}
+
+void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {
+    if (isLockTargetNull) lock_.LockTarget = nullptr;
+    lock_.Slow();
+    lock_.IsLockAim = isLockAim;
+}
+
+void SniperGunInputPart::HunterBattleRoundSwitch(bool isOver) {
+    isRoundEnd = isOver;
+    fingers_.clear();
+}
+
+} // namespace game

@@ -1,0 +1,95 @@
+// Aims the hunt's rifle with one finger: down opens the scope on the animal, moving moves the crosshair, up
+// fires there.
+//
+// Nothing is shot when the finger comes up before the scope is open, over the button that closes it, or after
+// the time to aim has run out. The robot aims through the same calls.
+#pragma once
+
+#include <set>
+
+#include "engine/frame/TweenComponent.h"
+#include "game/battle/AimInput.h"
+#include "game/hud/aim/CloseAimDiffuse.h"
+#include "game/hud/aim/GunInputUIPartBase.h"
+#include "game/hud/aim/LockOn.h"
+
+namespace game {
+
+class PlayPreyAnim;
+
+class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
+  public:
+    // ---- The scope ----
+    Ref<SceneObject> OpenAimAnim;          // what is black around it
+    Ref<SceneObject> aimContent, AimLines; // the crosshair, and its lines below the black
+    Ref<CloseAimDiffuse> FireAnimClose;    // in its place while the scope is shut
+    Ref<Text> Zoom;
+
+    // ---- How long the hunter can hold still ----
+    std::vector<Ref<Image>> AimTimeSlider;
+    Color Red, Yellow, Green;
+
+    // ---- A button to leave the scope: the finger slides there ----
+    Ref<SceneObject> CloseScope;
+    Ref<Image> CloseAimBtn;
+    std::shared_ptr<Sprite> CloseAimTexture, CloseAimEnterTexture; // the second one with the finger on it
+    void CloseAimBtnEnterEvent() { Cancel(true); }
+    void CloseAimBtnExitEvent() { Cancel(false); }
+
+    // ---- A shot ----
+    Ref<TweenComponent> Hud_Shot_Fire, sniperGunFireContent2;
+    Ref<SceneObject> ShootAimEffect;
+
+    // ---- The finger, the player's and the robot's ----
+    void OnDragDown(Vector2 position, bool isAi) override;
+    void OnDragCb(Vector2 position, bool isAi) override;
+    void OnDragUp(Vector2 position, bool isAi) override;
+    void AICancleFire() override { isCloseAim = true; }
+
+    void OnChildStart() override;
+    void OnLateUpdate() override { FollowPrey(); }
+
+    REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoom,
+            AimTimeSlider, Red, Yellow, Green, CloseScope, CloseAimBtn, CloseAimTexture, CloseAimEnterTexture,
+            Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
+
+  private:
+    // The player's fingers. Only those that went down while he could aim, in this turn, count.
+    void OnFingerDown(PointerEvent& finger);
+    void OnFingerMove(PointerEvent& finger);
+    void OnFingerUp(PointerEvent& finger);
+    void OnFingerLost();
+    void Lift(Vector2 position);
+    std::set<int> fingers_;
+
+    Vector2 SetAimPos(Vector2 touch); // gives the crosshair's place in the aim area
+    void PlaceCrosshair(Vector2 local);
+    void OnDragFire();
+    void Cancel(bool isOver);
+    void CloseByItself();
+
+    void OnAddBuff(Ref<Buff> buff) override;
+    void OnRemoveBuff(Ref<Buff> buff) override;
+    void ShowScope(bool isOpen);
+    void ShowCloseButton(bool isShown);
+    void ShowShutReticle();
+    void InitHuntTimeSlider(bool isOpenAim);
+    void OnAimTimeOver();
+
+    void FollowPrey();
+    void HunterBattleTimeOut();
+    void HunterBattleStart(bool);
+    void HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull);
+    void HunterBattleRoundSwitch(bool isOver);
+
+    LockOn lock_;
+    bool unintended = false; // the scope hasn't been open yet since the finger went down
+    bool isCloseAim = false; // the finger's release is no shot
+    bool isTimeOut = false;  // of the turn
+    bool isRoundEnd = false;
+    bool IsPlayFightIdleAnim = false; // the hunter has taken up his rifle
+    Vector2 TouchStart{0};
+    std::vector<engine::Tween> animSliders;
+};
+
+} // namespace game

@@ -1,0 +1,172 @@
+// The way from a finger to a shot, with the real window, hunter and rifle, undrawn.
+#include <gtest/gtest.h>
+
+#include "engine/assets/Template.h"
+#include "engine/input/Input.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/EventSystem.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/Util.h"
+#include "game/gun/Role.h"
+#include "game/hud/aim/SniperGunInputPart.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/world/animals/PlayPreyAnim.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+struct AimingTest : PlayerTest {
+    static constexpr Vector2 kLeave{885, -355}; // the button that closes the scope
+    Ref<Role> role;
+    Ref<SniperGunInputPart> aim;
+    BattlePlayerCtrl* control = nullptr;
+
+    AimingTest() {
+        Start([] {
+            ASSERT_TRUE(engine::Assets::Open("build/package")) << "tools/pack makes it";
+            engine::Assets::OpenBuiltIn("build/package/builtin");
+        });
+        AudioManager::Instance().Init({});
+        CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
+        engine::Screen::Resized(2160, 1080);
+        engine::EventSystem::Current().dragThreshold = 1;
+
+        auto& battle = BattleController::Instance();
+        battle.CurrentController = battle.battleHuntController.get();
+        auto player = std::make_unique<BattlePlayerCtrl>();
+        control = player.get();
+        Hunt().Append(std::move(player));
+        Hunt().Append(std::make_unique<BattleTimerCtrl>());
+        control->canBeControl = true;
+        Hunt().CurPlayPreyAnim = Create("SignalReceiver", Create("1230001"))->Add<PlayPreyAnim>();
+        Hunt().CurPlayPreyAnim->ReadPath();
+        role = LoadRole(Create("stand"));
+
+        auto scene = engine::Assets::LoadBuiltIn<Template>("UI/UIScene")->Original();
+        auto canvas = Instantiate(scene->Child("UIRoot"))->Child("Canvas");
+        while (canvas->ChildCount()) DestroyNow(canvas->Child(0));
+        auto hud = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/HudUI_Hunt")->Original();
+        aim =
+            Instantiate(hud->FirstBelow<SniperGunInputPart>(true)->object, canvas)->Get<SniperGunInputPart>();
+        aim->OnChildStart();
+        Wait(0.1f);
+    }
+
+    void Wait(double seconds) { device.runtime->Run(seconds); }
+    void Finger(engine::TouchPhase phase, Vector2 at, int id = 0) {
+        engine::Input::Touch(id, phase, at);
+        device.runtime->Step();
+    }
+    void Do(const std::string& step) {
+        using enum engine::TouchPhase;
+        const int id = step.ends_with('2'); // another finger
+        if (step.starts_with("down")) return Finger(Began, at, id);
+        if (step.starts_with("up")) return Finger(Ended, at, id);
+        if (step == "lost") return Finger(Cancelled, at);
+        if (step == "open") return Wait(0.6);
+        if (step == "tired") return Wait(11);
+        if (step == "clock") return EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
+        if (step == "rival" || step == "mine") {
+            Hunt().IsPlayerRound = step == "mine";
+            return;
+        }
+        if (step == "over") return EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, true);
+        if (step == "begins") {
+            EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
+            return EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
+        }
+        at = step == "leave" ? kLeave : Vector2(100, 50);
+        Finger(Moved, at);
+    }
+    Vector2 at{100, 50};
+    int Shots() const { return role->gun->maxCount - role->gun->currentBulletCount; }
+    bool IsOpen() const { return role->ContainBuff(BuffID::GunAim) || role->ContainBuff(BuffID::GunOpenAim); }
+};
+
+TEST_F(AimingTest, TheCrosshairGoesFurtherThanTheFinger) {
+    std::vector<std::string> recorded;
+    auto note = [&](const char* what) {
+        return [&recorded, what](Vector2 at) {
+            recorded.push_back(FormatText("{0} {1} {2}", what, at.x, at.y));
+        };
+    };
+    aim->OnRecordDragDown.Add(note("down"));
+    aim->OnRecordDrag.Add(note("drag"));
+    aim->OnRecordDragFire.Add(note("fire"));
+    aim->OnRecordDragCancle.Add(note("cancel"));
+    using enum engine::TouchPhase;
+    Finger(Began, {-300, -200});
+    Wait(0.6);
+    EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 3.8f);
+    Finger(Moved, {-200, -200}); // seen in the frame in which the finger moved
+    EXPECT_EQ(aim->aimContent->transform->LocalPosition(), Vector3(150, 0, 0));
+    EXPECT_EQ(aim->AimLines->transform->LocalPosition(), Vector3(150, 0, 0));
+    Finger(Ended, {-200, -100});
+    EXPECT_EQ(Hunt().BulletStartPos, Vector2(1080 + 150, 540 + 150));
+
+    role->gun->OnRestart();
+    Wait(4);
+    role->gun->CloseAim();
+    Wait(1);
+    aim->OnDragDown({20, 30}, true); // the robot's: its crosshair, and nothing to record
+    Wait(0.6);
+    aim->OnDragCb({40, -50}, true);
+    EXPECT_EQ(aim->aimContent->transform->LocalPosition(), Vector3(40, -50, 0));
+    aim->AICancleFire();
+    aim->OnDragUp({40, -50}, true);
+    EXPECT_EQ(Shots(), 0);
+
+    Finger(Began, {5, 0});
+    Finger(Ended, {5, 0});
+    EXPECT_EQ(recorded, (std::vector<std::string>{"down 0 0", "drag 150 0", "drag 150 150", "fire 150 150",
+                                                  "down 0 0", "cancel 1085 540"}));
+}
+
+TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
+    const struct {
+        const char* steps;
+        int shots;
+    } hunts[] = {
+        {"down open up", 1},
+        {"down up", 0}, // too soon: it may have been by mistake
+        {"down open leave up", 0},
+        {"down open leave back up", 1},
+        {"down open tired up", 0},
+        {"down open down2 up2 up", 0},
+        {"down open lost", 0},
+        {"down open clock up", 0},
+        {"clock down open up", 0},
+        {"clock begins down open up", 1},
+        {"rival down open mine up", 0},
+        {"down open over begins up clock", 0}, // held over to the next turn
+        {"over down open up begins", 0},
+    };
+    for (const auto& [steps, shots] : hunts) {
+        SCOPED_TRACE(steps);
+        for (std::string_view step : Util::Split(steps, ' ')) Do(std::string(step));
+        EXPECT_EQ(Shots(), shots);
+        if (!shots) {
+            EXPECT_FALSE(IsOpen());
+            EXPECT_LE(role->gun->sliderFovValue, 0);
+        }
+        // As the match does when it has taken a shot.
+        Wait(4);
+        role->gun->CloseAim();
+        Wait(1);
+        EXPECT_TRUE(aim->FireAnimClose->object->ActiveSelf());
+        EXPECT_FALSE(aim->aimContent->ActiveSelf() || aim->CloseScope->ActiveSelf());
+        role->gun->OnRestart();
+        Do("begins");
+    }
+}
+
+} // namespace
