@@ -54,6 +54,7 @@ CLIPS = {                    # what an animal does in each of its states
     **{f"Trans_{a}_to_{b}": f"{RESTS[a]}To{RESTS[b]}" for a in RESTS for b in RESTS if a != b},
     **{f"{event}_{how}": event + clip for event in ("Death", "Hit")
        for how, clip in (("Move_Head", "Head"), ("Move_Tail", "Tail"), ("Stand", "Head"), ("Sitting", "Sit"), ("Lying", "Lie"))},
+    "Hit_Move_Head": "HitTail",              # the other one staggers on the spot
 }
 BIRDS = ("Mallard", "BaldEagle")          # they don't trot
 RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot

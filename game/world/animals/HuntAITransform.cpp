@@ -3,12 +3,18 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/effects/DecalSet.h"
+#include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
+#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
@@ -30,11 +36,29 @@ void HuntAITransform::BackMeshCollider() {
         if (part) part->BackMeshCollider();
 }
 
-void HuntAITransform::ShowWound(const engine::RayHit& hit, Bullet&) {
+void HuntAITransform::ShowWound(const engine::RayHit& hit, const Bullet& attack) {
+    const Ref<SceneObject> carrier = HitEffectParent ? HitEffectParent : object;
+    const Vector3 way = engine::Normalized(attack.velocity);
     // The view stays on it while the hit is shown, also when the player wants to see no blood.
-    Ref<SceneObject> wound = Create("wound", HitEffectParent ? HitEffectParent : object);
+    Ref<SceneObject> wound = Create("wound", carrier);
     wound->transform->SetPosition(hit.point);
     Hunt().HitLockPoint = wound->transform;
+    if (PlayerSetting::playerSetting && !PlayerSetting::playerSetting->OpenBlood) return;
+
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    if (auto blood =
+            effects ? effects->Play(EffectName::PenXue02, hit.point, Vector3(0), carrier) : nullptr) {
+        blood->effect->transform->SetForward(-way);
+        blood->SetDispear(true);
+    }
+    // A mark on the skin, as the hunter sees it, whichever part lies before it.
+    Ref<DecalSet> skin = object->FirstBelow<DecalSet>();
+    Ref<PlayerCameraCtrl> hunter = PlayerCameraCtrl::Instance();
+    if (skin && hunter && hunter->environCamera)
+        skin->AddDecal(*hunter->environCamera->transform, hit.point, DecalMaterial, 0.05f,
+                       static_cast<float>(Random::Int(0, 360)));
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect,
+                                  "penxue" + std::to_string(Random::Int(1, 3)));
 }
 
 // ---- What it does ----
@@ -71,20 +95,28 @@ void HuntAITransform::Fall(const std::string& clip) {
     if (Anim) Anim->Play(Clip(*this, clip), kFade)->OnEnd([this] { BackMeshCollider(); });
 }
 
-// A bird that is hit in the air falls, and lies where it meets ground or water.
-static Routine ComeDown(Ref<Transform> bird, Vector3 pace, uint32_t ground) {
-    const Quaternion flying = bird->Rotation(), lying = FromEuler({0, ToEuler(flying).y, 0});
-    for (float seconds = 0;;) {
+// A bird that is hit in the air spins down, and lies level where it meets ground or water.
+static Routine ComeDown(Ref<Transform> bird, Vector3 pace) {
+    const uint32_t ground = Layers::Mask({"Ground", "Building", "Water"}); // branches don't hold it
+    constexpr float kSpin = 260, kTilt = 45; // degrees a second; degrees to the side
+    const Quaternion flying = bird->Rotation();
+    const float heading = ToEuler(flying).y;
+    float tilt = 0; // 0 to 1
+    bool landed = false;
+    for (float seconds = 0; seconds < 10 && (!landed || tilt > 0);) {
         co_await NextFrame();
         const float passed = Time::dt;
-        if (passed <= 0) continue;
-        seconds += passed;
-        pace += Physics::gravity * passed;
-        const Vector3 way = pace * passed;
-        auto landed = Physics::Ray(bird->Position(), glm::normalize(way), glm::length(way), ground);
-        bird->SetPosition(landed ? landed->point : bird->Position() + way);
-        bird->SetRotation(Slerp(flying, lying, landed ? 1 : std::min(seconds * 2, 1.0f)));
-        if (landed || seconds > 10) co_return;
+        if (!landed) {
+            seconds += passed;
+            pace += Physics::gravity * passed;
+            const Vector3 way = pace * passed;
+            auto met = Physics::Ray(bird->Position(), way, glm::length(way), ground);
+            bird->SetPosition(met ? met->point : bird->Position() + way);
+            landed = met.has_value();
+        }
+        tilt = Clamp01(tilt + passed * (landed ? -6 : 2));
+        const Quaternion falling = FromEuler({0, heading + kSpin * seconds, kTilt * tilt});
+        bird->SetRotation(Slerp(flying, falling, std::min(seconds * 4, 1.0f)));
     }
 }
 
@@ -101,15 +133,22 @@ void HuntAITransform::LeaveRoute() {
     auto place = [route, path = route->timeline->paths.front()](float moment) {
         return route->transform->TransformPoint(PlaceAt(path, moment));
     };
-    const uint32_t ground = Layers::Mask({"Ground", "Default", "Building", "Water"});
-    auto below = Physics::Ray(transform->Position() + kUp * 0.5f, -kUp, 300, ground);
+    const Vector3 here = transform->Position();
+    auto below =
+        Physics::Ray(here + kUp * 0.5f, -kUp, 300, Layers::Mask({"Ground", "Default", "Building", "Water"}));
     if (below && below->distance > 1) {
-        StartRoutine(this, ComeDown(transform, (place(time + 0.1f) - place(time)) * 10.0f, ground));
+        const Vector3 pace = (place(time + 0.1f) - place(time)) * 10.0f;
+        StartRoutine(this, ComeDown(transform, pace + transform->Forward() * 1.5f)); // clear of its perch
         return;
     }
+    // Whoever waded floats.
+    constexpr float kDraught = 0.35f;
+    auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3 - kDraught, Layers::Mask({"Water"}));
+    const float rise = water ? water->point.y - kDraught - here.y : 0;
     // Slowing down evenly, it gets half as far as it would have run.
-    engine::TweenBetween(transform, time, time + kSlides / 2, kSlides, [this, place](float moment) {
-        transform->SetPosition(place(moment));
+    constexpr float kFurther = kSlides / 2;
+    engine::TweenBetween(transform, 0.0f, kFurther, kSlides, [=, this](float further) {
+        transform->SetPosition(place(time + further) + kUp * (rise * further / kFurther));
     }).Eased(Ease::OutQuad);
 }
 

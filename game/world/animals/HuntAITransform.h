@@ -26,7 +26,7 @@ class HuntAITransform : public AITransform {
     std::vector<Ref<HuntAnimalPart>> AnimalParts;   // they join by themselves
     std::shared_ptr<game::HuntingPrey> HuntingPrey; // how hits are scored; none for a copy
     void BackMeshCollider();                        // puts the body's collider where its skin is now
-    void ShowWound(const engine::RayHit& hit, Bullet& attack);
+    void ShowWound(const engine::RayHit& hit, const Bullet& attack);
 
     // ---- For aiming and for showing a hit ----
     MaybeRef<Transform> AimPointTrans, DeadAimPointTrans; // where the view locks on, alive and dead

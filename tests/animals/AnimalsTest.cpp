@@ -1,0 +1,188 @@
+// Animals on their routes: how they take a hit, how they fall, and that nothing of them stays.
+#include "tests/animals/Ground.h"
+
+#include "engine/base/Log.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Layers.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/world/animals/HuntAITransform.h"
+
+using namespace game;
+
+namespace {
+
+struct AnimalTest : GroundTest {
+    static std::string Playing(const AIBase& animal) { return animal.aiView->Anim->Current()->Clip()->name; }
+    static std::vector<int> Career() {
+        return {Hunter().KillPreyCount, Hunter().PerfectKillCount, Hunter().HeartKillCount,
+                Hunter().HeadKillCount};
+    }
+    static Vector3 Place(const AIBase& animal) { return animal.aiView->transform->Position(); }
+    static size_t Objects() { return World::Current().FindAll<Transform>(true).size(); }
+};
+
+TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
+    const struct {
+        const char* state;
+        float at, damage; // of the state's clip; of 300 hit points
+        E_BodyPort part;
+        bool isPlayer;
+        const char *clip, *after;
+        std::vector<int> career; // kills, perfect ones, by heart, by head
+    } cases[] = {
+        {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitTail", "Walk", {0, 0, 0, 0}},
+        {"Lying_Idle", 0.2f, 1, E_BodyPort::Heart, true, "HitLie", "LieIdle", {0, 0, 0, 0}},
+        {"Trans_Stand_to_Sitting", 0.7f, 1, E_BodyPort::Lung, true, "StandToSit", "StandToSit", {0, 0, 0, 0}},
+        {"Trans_Stand_to_Sitting", 0.2f, 300, E_BodyPort::Body, true, "DeathHead", "DeathHead", {1, 0, 0, 0}},
+        {"Trans_Stand_to_Sitting", 0.7f, 300, E_BodyPort::Heart, true, "DeathSit", "DeathSit", {1, 1, 1, 0}},
+        {"Lying_Idle", 0.7f, 999, E_BodyPort::Brain, true, "DeathLie", "DeathLie", {1, 1, 0, 1}},
+        {"Walk", 0.7f, 300, E_BodyPort::Heart, false, "DeathHead", "DeathHead", {0, 0, 0, 0}}, // the robot's
+    };
+    Heard dead(ConstKey::Event_AiDead);
+    int deaths = 0;
+    for (const auto& [state, at, damage, part, isPlayer, clip, after, career] : cases) {
+        SCOPED_TRACE(std::string(state) + " " + ToText(part) + " " + std::to_string(damage));
+        auto wolf = Wolf();
+        ASSERT_TRUE(wolf);
+        Run(0.1);
+        wolf->aiView->Timeline->Pause();
+        wolf->aiView->PlayState(state, 1, 0);
+        wolf->aiView->Anim->Current()->SetNormalizedTime(at);
+        Hunt().IsPlayerRound = isPlayer;
+        std::vector<int> expected = Career();
+        for (size_t i = 0; i < career.size(); ++i) expected[i] += career[i];
+        wolf->Hurt(damage, Part(*wolf, part), kForward);
+        EXPECT_EQ(wolf->hp, std::max(0.0f, 300 - damage));
+        EXPECT_EQ(wolf->isDead(), damage >= 300);
+        EXPECT_EQ(Playing(*wolf), clip);
+        Run(3);
+        if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // it only flashes
+        EXPECT_EQ(Playing(*wolf), after);
+        EXPECT_EQ(Career(), expected);
+        EXPECT_EQ(dead, deaths += wolf->isDead());
+    }
+}
+
+TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
+    const Vector3 eye(0, 1.7f, 0);
+    auto wolf = Wolf();
+    Run(40); // it trots
+    wolf->aiView->BackMeshCollider();
+    const Vector3 back = Part(*wolf, E_BodyPort::Lung)->transform->Position() + kUp * 0.1f;
+    const uint32_t animals = Layers::Mask({"NPC"});
+    auto hit = Physics::Ray(eye, back - eye, 300, animals);
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->collider->Get<HuntAnimalPart>()->PartType, E_BodyPort::Body);
+    Bullet bullet(nullptr, Normalized(back - eye));
+    hit->collider->Get<HuntAnimalPart>()->OnHit(bullet, *hit);
+    ASSERT_TRUE(Hunt().HitLockPoint) << "the view looks there while the hit is shown";
+    EXPECT_LT(glm::distance(Hunt().HitLockPoint->Position(), hit->point), 0.01f);
+
+    wolf->Hurt(300, Part(*wolf, E_BodyPort::Lung), bullet.velocity);
+    const Vector3 fell = Place(*wolf);
+    Run(0.5);
+    const float slid = glm::distance(Place(*wolf), fell);
+    EXPECT_GT(slid, 0.3f) << "half a second of its trot runs out";
+    EXPECT_LT(slid, 1.2f);
+    Run(3);
+    EXPECT_NEAR(glm::distance(Place(*wolf), fell), slid, 0.01f);
+    EXPECT_TRUE(Physics::Ray(Place(*wolf) + kUp * 2.0f, -kUp, 2.2f, animals));
+    EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals)) << "it lies";
+}
+
+TEST_F(AnimalTest, ThatFlyComeDown) {
+    Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1360001");
+    auto high = std::make_shared<Timeline>();
+    high->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
+    high->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
+    route->Get<TimelinePlayer>()->timeline = high;
+    auto eagle = SendOnRoute(Item(134, "9"), "1360001");
+    Run(1);
+    EXPECT_NEAR(Place(*eagle).y, 15, 0.01f);
+    eagle->Hurt(999, Part(*eagle, E_BodyPort::Body), kForward);
+    Run(0.5);
+    EXPECT_GT(Place(*eagle).y, 12);
+    Run(5);
+    auto below =
+        Physics::Ray(Place(*eagle) + kUp * 0.1f, -kUp, 100, Layers::Mask({"Ground", "Water", "Default"}));
+    ASSERT_TRUE(below);
+    EXPECT_NEAR(below->distance, 0.1f, 0.02f);
+}
+
+TEST_F(AnimalTest, StayAwayWhenTheirLevelIsWrong) {
+    const struct {
+        Level::AIItem item;
+        const char *path, *why;
+    } cases[] = {{Item(128, "1"), "9990001", "no route 9990001"},
+                 {Item(128, "1"), "", "no route"},
+                 {Item(999, "1"), "1280001", "HuntingPrey has no row 999"},
+                 {Item(128, "77"), "1280001", "tbcarandspecialdata has no row 77"},
+                 {Item(128, ""), "1280001", "no model"}};
+    const size_t before = Objects();
+    for (const auto& [item, path, why] : cases) {
+        LogCapture log;
+        EXPECT_FALSE(SendOnRoute(item, path));
+        EXPECT_TRUE(log.Has(why)) << log.Text();
+        EXPECT_TRUE(log.Has("animal UID 1")) << log.Text();
+    }
+    EXPECT_EQ(Objects(), before);
+}
+
+TEST_F(AnimalTest, LeaveNothingBehind) {
+    BattleAICtrl roster;
+    roster.OnRestart({});
+    const size_t before = Objects();
+    std::weak_ptr<AIBase> wolf;
+    for (int turn = 0; turn < 3; ++turn) {
+        roster.ClearAI();
+        auto animal = Wolf();
+        wolf = animal;
+        roster.AddAI(0, 1, animal);
+        animal.reset();
+        ASSERT_EQ(roster.CurrentNodeAIs.size(), 1);
+        EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, true);
+        Run(0.3);
+        Bullet bullet(nullptr, kForward);
+        Part(*wolf.lock(), E_BodyPort::Heart)->OnHit(bullet, {});
+        wolf.lock()->Hurt(turn == 1 ? 10 : 300, nullptr, kForward);
+        Run(turn == 2 ? 0.1 : 2); // the last one is still falling
+    }
+    roster.ClearAI();
+    EXPECT_TRUE(roster.CurrentNodeAIs[0]) << "the match's records still ask who it was";
+    EXPECT_EQ(Objects(), before);
+    EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, false);
+    Run(2);
+    roster.OnExit(OutGameStation::Win);
+    EXPECT_TRUE(wolf.expired());
+    EXPECT_EQ(Objects(), before);
+}
+
+TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
+    BattleControllerBase battle;
+    BattleController::Instance().CurrentController = &battle;
+    battle.Append(std::make_unique<BattleAICtrl>());
+    BattleAICtrl& roster = *battle.GetCtrl<BattleAICtrl>();
+    NodeInfo first, second;
+    second.nodeID = 1;
+    roster.OnRestart({});
+    roster.OnNextEvent(nullptr, first);
+    std::vector<std::shared_ptr<AIBase>> all;
+    for (int UID : {7, 3, 7, 5}) {
+        Level::AIItem item = Item(128, "1");
+        item.UID = UID;
+        item.NodeHandle = UID == 7 ? NodeHandle::Delete : NodeHandle::Stay;
+        all.push_back(SendOnRoute(item, "1280001"));
+        roster.AddAI(0, UID, all.back());
+    }
+    std::vector<int> order;
+    for (const auto& animal : roster.CurrentNodeAIs) order.push_back(animal->AiInfo.UID);
+    EXPECT_EQ(order, (std::vector{7, 7, 3, 5}));
+    roster.HideAllAI();
+    for (const auto& animal : all) EXPECT_FALSE(animal->aiView->object->ActiveSelf());
+    roster.OnNextEvent(&first, second);
+    for (const auto& animal : all) EXPECT_EQ(bool(animal->aiView), animal->AiInfo.UID != 7);
+    BattleController::Instance().CurrentController = nullptr;
+}
+
+} // namespace

@@ -1,0 +1,34 @@
+// The valley with its routes, and a player who may hunt there: no match, no rifle.
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/ObjectTree.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/world/animals/HuntAnimalPart.h"
+#include "game/world/animals/SendOnRoute.h"
+#include "tests/player/PlayerTest.h"
+
+struct GroundTest : PlayerTest {
+    GroundTest() {
+        engine::Assets::Open("build/package"); // tools/pack makes it
+        auto scene = engine::Assets::Load<engine::ObjectTree>("Assets/HotRes/Scene/Hunt/Hunt");
+        engine::World::Current().InstantiateBelow(scene->Original(), engine::World::Current().ActiveScene());
+    }
+
+    static game::Level::AIItem Item(int prey, const char* model) {
+        game::Level::AIItem item;
+        item.UID = 1;
+        item.ID = prey;
+        item.isSpecialModel = true;
+        item.specialModel = model;
+        return item;
+    }
+    static std::shared_ptr<game::AIBase> Wolf() { return game::SendOnRoute(Item(128, "1"), "1280001"); }
+
+    static game::Ref<game::HuntAnimalPart> Part(game::AIBase& animal, game::E_BodyPort type) {
+        for (const auto& part : animal.aiView->AnimalParts)
+            if (part->PartType == type) return part;
+        return nullptr;
+    }
+    void Run(double seconds) { device.runtime->Run(seconds); }
+};
