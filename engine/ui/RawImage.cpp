@@ -1,5 +1,7 @@
 #include "engine/ui/RawImage.h"
 
+#include <algorithm>
+
 #include "engine/render/RenderTexture.h"
 
 namespace engine {
@@ -12,7 +14,15 @@ void RawImage::Build(UiMesh& mesh) {
     if (!texture) return;
     // What cameras drew over nothing is multiplied by its opacity already.
     mesh.Use(texture, !dynamic_cast<RenderTexture*>(texture.get()));
-    mesh.Quad(Rectangle()->LocalRect(), color, {part.x, part.y, part.z, part.w});
+    const Rect rect = Rectangle()->LocalRect();
+    Vector2 min(part.x, part.y), size(part.z, part.w);
+    if (covers && texture->Width() > 0 && texture->Height() > 0 && rect.width > 0 && rect.height > 0) {
+        const Vector2 needed = rect.Size() / (texture->Size() * size);
+        const Vector2 shown = size * needed / std::max(needed.x, needed.y);
+        min += (size - shown) * 0.5f;
+        size = shown;
+    }
+    mesh.Quad(rect, color, {min.x, min.y, size.x, size.y});
 }
 
 } // namespace engine

@@ -10,11 +10,12 @@ class RawImage : public Graphic {
   public:
     std::shared_ptr<Texture> texture; // none: nothing to see yet
     Vector4 part{0, 0, 1, 1};         // x, y, width, height of what is shown, from the lower left corner
+    bool covers = false; // keeps its shape and fills the rectangle: of `part` the middle is shown
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override { return texture != shown_ || part != shownPart_; }
 
-    REFLECT(RawImage, Graphic, texture, part)
+    REFLECT(RawImage, Graphic, texture, part, covers)
 
   private:
     std::shared_ptr<Texture> shown_;

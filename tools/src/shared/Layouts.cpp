@@ -364,14 +364,18 @@ void Layouts::WriteImage(const Json& node, Json& out) {
         image["sprite"] = sprite;
     else if (node.contains("picture"))
         image["needsSprite"] = true;
-    if (Text(node, "picture").starts_with("scenes/")) image["covers"] = true;
+    // What the game brings has its own shape: cropped by a frame, else free in its place.
+    const std::string name = Text(node, "picture");
+    if (name.starts_with("scenes/") || node.contains("cut"))
+        image["covers"] = true;
+    else if (name.starts_with("prey/") || name.starts_with("rifles/") || name.starts_with("bullets/"))
+        image["keepsShape"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];
         if (Text(node, "axis") == "y") image["fillFrom"] = "Bottom";
     }
     Components(out).push_back(image);
-    if (node.contains("cut")) // pictures have no cut corner of their own
-        Components(out).push_back({{"type", "SpriteMask"}, {"sprite", kInterface + "Sprites/slab"}});
+    WriteCut(node, out);
     Json button;
     for (auto [when, event] : {std::pair("do", "onClick"), {"enter", "onEnter"}, {"exit", "onExit"}}) {
         if (!node.contains(when)) continue;
@@ -381,12 +385,17 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     if (!button.is_null()) Components(out).push_back(button);
 }
 
+// Pictures have no cut corner of their own.
+void Layouts::WriteCut(const Json& node, Json& out) {
+    if (node.contains("cut"))
+        Components(out).push_back({{"type", "SpriteMask"}, {"sprite", kInterface + "Sprites/slab"}});
+}
+
 // What the game draws itself, such as a thing in three dimensions.
 void Layouts::WriteRaw(const Json& node, Json& out) {
-    if (samples_ && !SpriteAt(node).empty())
-        WriteImage(node, out);
-    else
-        Components(out).push_back({{"type", "RawImage"}});
+    if (samples_ && !SpriteAt(node).empty()) return WriteImage(node, out);
+    Components(out).push_back({{"type", "RawImage"}, {"covers", node.contains("cut")}});
+    WriteCut(node, out);
 }
 
 void Layouts::WriteText(const Json& node, Json& out) {
@@ -549,11 +558,17 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
 // ---- The view classes around it ----
 
 Json Layouts::Handler(const Json& node, const char* when) {
-    const std::string method = Text(node, when);
+    std::string method = Text(node, when);
     if (method.empty()) return nullptr;
+    Json constant; // "ChatIconClick(3)"
+    if (size_t open = method.find('('); open != std::string::npos && method.ends_with(')')) {
+        constant = engine::ParseJson(method.substr(open + 1, method.size() - open - 2));
+        method.resize(open);
+    }
     const Owner* waiting = nullptr;
     for (auto owner = owners_.rbegin(); owner != owners_.rend(); ++owner) {
-        if (owner->type && owner->type->record().FindMethod(method)) return method;
+        if (owner->type && owner->type->record().FindMethod(method))
+            return constant.is_null() ? Json(method) : Json{method, constant};
         if (!owner->type && !waiting) waiting = &*owner;
     }
     if (waiting)

@@ -53,6 +53,7 @@ class Layouts {
 
     // Each adds what its kind of node is made of.
     void WriteImage(const Json& node, Json& out);
+    void WriteCut(const Json& node, Json& out);
     void WriteRaw(const Json& node, Json& out);
     void WriteText(const Json& node, Json& out);
     void WriteButton(const Json& node, Json& out);

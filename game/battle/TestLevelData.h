@@ -1,0 +1,16 @@
+// What a developer asks of the next hunt, instead of chance.
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+struct TestLevelData {
+    bool IsTest = false;
+    bool IsLockLevel = false; // also on a ground that is still locked
+    bool IsWin = false;       // the rival's
+    int32_t LevelID = 0;
+    int32_t Score = -1; // that he aims for; -1: as the player's record has it
+};
+
+} // namespace game

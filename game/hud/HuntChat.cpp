@@ -1,0 +1,92 @@
+#include "game/hud/HuntChat.h"
+
+#include "engine/frame/Tween.h"
+#include "engine/services/Preferences.h"
+#include "engine/ui/Text.h"
+#include "game/battle/BattleHuntUICtrl.h"
+#include "game/core/LanguageController.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HuntChat)
+
+namespace {
+constexpr const char* kMaySpeak = "IsShieldChat"; // despite its name
+}
+
+bool HuntChat::RivalMaySpeak() {
+    if (auto* windows = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
+        return windows->IsShieldChat;
+    return engine::Preferences().Int(kMaySpeak, 1) == 1;
+}
+
+void HuntChat::ShowSwitch(bool maySpeak, float length) {
+    ChatBtnImage->color = maySpeak ? EnterChatColor : CloseChatColor;
+    TweenLocalAxis(ChatShieldSwitch->transform, 0, maySpeak ? 38.0f : -38.0f, length).RealTime();
+}
+
+void HuntChat::ChatShow() {
+    ShowSwitch(RivalMaySpeak(), 0);
+    Appear(ChatObj, !ChatObj->ActiveSelf());
+}
+
+void HuntChat::ChatClose() {
+    Appear(ChatObj, false);
+}
+
+void HuntChat::ChatShieldClick() {
+    bool maySpeak = !RivalMaySpeak();
+    if (auto* windows = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
+        windows->IsShieldChat = maySpeak;
+    engine::Preferences().SetInt(kMaySpeak, maySpeak);
+    ShowSwitch(maySpeak, 0.2f);
+}
+
+void HuntChat::ChatIconClick(int chatIcon) {
+    player_.Stop();
+    player_ = StartRoutine(this, Say({EmojiIcon, ChatIcon, EmojiIconImage},
+                                     ChatLine::Of(static_cast<E_ChatIcon>(chatIcon)), 0, seconds));
+    ChatClose();
+}
+
+void HuntChat::RivalSays(std::optional<ChatLine> line, float delay) {
+    rival_.Stop();
+    rival_ = StartRoutine(this, Say({AIEmojiIcon, AIChatIcon, AIEmojiIconImage}, line, delay, seconds));
+}
+
+Routine HuntChat::Say(Bubble bubble, std::optional<ChatLine> line, float delay, float stays) {
+    Appear(bubble.emoji, false);
+    Appear(bubble.phrase, false);
+    if (!line) co_return;
+    if (delay > 0) co_await RealSeconds(delay);
+    if (line->phrase.empty()) {
+        ShowPicture(bubble.face, "NewHuntUI/Common/" + line->emoji);
+    } else {
+        bubble.phrase->Child(0)->Get<Text>()->text = LanguageController::Instance().GetContent(line->phrase);
+    }
+    const Ref<SceneObject>& shown = line->phrase.empty() ? bubble.emoji : bubble.phrase;
+    Appear(shown, true);
+    co_await RealSeconds(stays);
+    Appear(shown, false);
+}
+
+void HuntChat::HideBubbles() {
+    player_.Stop();
+    rival_.Stop();
+    for (const Ref<SceneObject>& bubble : {EmojiIcon, ChatIcon, AIEmojiIcon, AIChatIcon})
+        Appear(bubble, false);
+}
+
+void HuntChat::MakeRoom() {
+    playerAIChatObj->transform->SetLocalPosition({0, -166, 0});
+}
+
+void HuntChat::CloseChatNow() {
+    HideBubbles();
+    ChatClose();
+    Appear(ChatBtn, false);
+}
+
+} // namespace game

@@ -1,0 +1,43 @@
+#include "game/hud/HunterFace.h"
+
+#include <cmath>
+
+#include "game/battle/BattleHuntController.h"
+#include "game/core/LanguageController.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+HunterFace HunterFace::Player() {
+    const game::Player& player = *game::Player::player;
+    return {player.HeadImage, player.nickName, HunterPlayer::hunterPlayer->HunterScore_InBattleShow};
+}
+
+HunterFace HunterFace::Rival() {
+    const auto& robot = Hunt().HunterRobot;
+    return robot ? HunterFace{robot->HeadImage, robot->NickName, robot->HunterScore} : HunterFace();
+}
+
+void HunterFace::ShowHead(const Ref<Image>& portrait) const {
+    ShowPicture(portrait, "Jibie/" + (head.empty() ? "touxiang_001" : head));
+}
+
+void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const {
+    ShowHead(portrait);
+    nickname->plain = true; // typed by a player
+    nickname->text = name;
+    total->text = std::to_string(score);
+}
+
+std::string Percent(float share) {
+    double tenths = std::round(static_cast<double>(share) * 1000) / 10;
+    return std::to_string(static_cast<int>(std::floor(tenths + 0.5))) + "%";
+}
+
+std::string Words(const std::string& key) {
+    return LanguageController::Instance().GetContent(key);
+}
+
+} // namespace game

@@ -1,0 +1,28 @@
+// The two hunters of a match, as every panel shows them: portrait, name, and score before the match.
+#pragma once
+
+#include <string>
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+struct HunterFace {
+    std::string head, name;
+    int score = 0;
+
+    static HunterFace Player(); // with his score before the match took its stake
+    static HunterFace Rival();  // nobody in the tutorial
+
+    void Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const;
+    void ShowHead(const Ref<Image>& portrait) const;
+};
+
+// How prizes of rifles and bullets are written: 0.125 is "13%".
+std::string Percent(float share);
+
+std::string Words(const std::string& key); // in the player's language
+
+} // namespace game

@@ -1,0 +1,75 @@
+#include "game/hud/RobotChat.h"
+
+#include <vector>
+
+#include "engine/base/Random.h"
+
+namespace game {
+
+namespace {
+
+const ChatLine kSunglasses{"emojiicon_1", {}}, kScorn{"emojiicon_2", {}}, kWow{"emojiicon_3", {}},
+    kCry{"emojiicon_4", {}}, kThumb{"emojiicon_5", {}};
+const ChatLine kWellShot{{}, "hunt_267"}, kGoodLuck{{}, "hunt_268"}, kThanks{{}, "hunt_269"},
+    kNicelyDone{{}, "hunt_270"};
+
+using Mood = std::optional<E_AIChatType>;
+constexpr Mood None, Provoke = E_AIChatType::Provoke, Good = E_AIChatType::Good, Anger = E_AIChatType::Anger,
+                     Encourage = E_AIChatType::Encourage;
+
+// By friendliness. A shot is worth a word when it was very good or bad.
+struct Manners {
+    Mood playersGoodShot, playersBadShot, ownGoodShot, ownBadShot;
+    Mood playerNotBehind, playerBehind, playerNotLost, playerLost;
+};
+constexpr Manners kManners[] = {
+    {Good, None, Good, None, Encourage, Good, Encourage, Good},
+    {None, None, Good, None, None, None, None, Good},
+    {None, None, Encourage, Encourage, Anger, Encourage, Anger, Encourage},
+    {Provoke, Anger, None, None, None, Provoke, None, None},
+    {Provoke, Anger, Anger, Provoke, Provoke, Provoke, Provoke, Provoke},
+};
+
+} // namespace
+
+std::optional<ChatLine> ChatLine::Of(E_ChatIcon icon) {
+    static const ChatLine kLines[] = {kSunglasses, kScorn,    kWow,    kCry,       kThumb,
+                                      kWellShot,   kGoodLuck, kThanks, kNicelyDone};
+    size_t index = static_cast<size_t>(icon);
+    return index < std::size(kLines) ? std::optional(kLines[index]) : std::nullopt;
+}
+
+Mood RobotChat::Mood(E_AIFriendly friendly, const Moment& moment) {
+    size_t index = static_cast<size_t>(friendly);
+    if (index >= std::size(kManners)) return None;
+    const Manners& his = kManners[index];
+    switch (moment.state) {
+    case E_AIChatState::Ring:
+        if (moment.ring > 9) return moment.isPlayer ? his.playersGoodShot : his.ownGoodShot;
+        if (moment.ring < 6) return moment.isPlayer ? his.playersBadShot : his.ownBadShot;
+        return None;
+    case E_AIChatState::RoundScore: return moment.roundScore ? his.playerBehind : his.playerNotBehind;
+    case E_AIChatState::AllRoundScore: return moment.allScore ? his.playerLost : his.playerNotLost;
+    case E_AIChatState::RandomNum: return None;
+    }
+    return None;
+}
+
+Mood RobotChat::DiceMood(E_AIFriendly friendly, bool robotFirst) {
+    if (friendly != E_AIFriendly::Friendly && friendly != E_AIFriendly::VeryUnfriendly) return None;
+    return robotFirst ? E_AIChatType::Happy : E_AIChatType::Disappointment;
+}
+
+ChatLine RobotChat::Says(E_AIChatType mood) {
+    static const std::vector<ChatLine> kLines[] = {
+        {kScorn, kCry},                    // Disappointment
+        {kSunglasses, kThanks},            // Happy
+        {kSunglasses, kWellShot, kThanks}, // Provoke
+        {kThumb, kWellShot, kWow},         // Good
+        {kScorn, kGoodLuck},               // Anger
+        {kThumb, kWellShot, kGoodLuck},    // Encourage
+    };
+    return engine::Random::Pick(kLines[static_cast<size_t>(mood)]);
+}
+
+} // namespace game

@@ -1,0 +1,181 @@
+#include "game/hud/UIHud_Hunt.h"
+
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/world/role/Buff.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UIHud_Hunt)
+
+namespace {
+
+bool IsTutorial() {
+    return !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+}
+void LetAim(bool can) {
+    if (auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>())
+        player->SwitchCanBeControl(can);
+}
+
+} // namespace
+
+void UIHud_Hunt::OnChildStart() {
+    UIViewBase::OnChildStart();
+    Chat->ChatBtn->SetActive(!IsTutorial());
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &UIHud_Hunt::OnAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &UIHud_Hunt::OnRemoveBuff);
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleStartTimePlayEvent)
+        ->Register(this, &UIHud_Hunt::OnStartTimeline);
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleStartEvent)->Register(this, &UIHud_Hunt::OnTurnBegins);
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleTimeOut)->Register(this, &UIHud_Hunt::OnTimeOut);
+    EventCenter::GetEvent(ConstKey::Event_Chat)->Register(this, &UIHud_Hunt::OnChat);
+}
+
+Ref<AimInput> UIHud_Hunt::Input() {
+    Ref<SceneObject> input = InputContent->Child(0);
+    return input ? input->Get<AimInput>() : nullptr;
+}
+
+// ---- A turn ----
+
+void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
+    Owed done(std::move(call));
+    if (place == E_RunPlace::End || place == E_RunPlace::NodeEnd) return AIRoundShowMask->SetActive(false);
+    if (place == E_RunPlace::Normal && IsTutorial()) {
+        StartRoutine(this, ShowStart(std::move(done)));
+        return;
+    }
+    if (place == E_RunPlace::Normal || place == E_RunPlace::Open) {
+        Appear(GamePanel, true);
+        GamePanel->InitData();
+        Chat->HideBubbles();
+    }
+    ShowWeapon(true);
+    StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(done)));
+}
+
+Routine UIHud_Hunt::ShowStart(Owed done) {
+    Appear(BattleStartObj, true);
+    ShootMask->SetActive(true);
+    co_await Seconds(1);
+    Appear(BattleStartObj, false);
+    ShootMask->SetActive(false);
+    done.Give();
+}
+
+Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
+    AIRoundShowMask->SetActive(isRobot);
+    co_await RealSeconds(0.5f);
+    RoundPanel->InitData(isRobot, round);
+    GamePanel->RefreshRound(isRobot, round);
+    Appear(RoundPanel, true);
+    ShootMask->SetActive(true);
+    co_await RealSeconds(1.8f);
+    Appear(RoundPanel, false);
+    ShootMask->SetActive(false);
+    done.Give();
+}
+
+void UIHud_Hunt::ShowTimeEndTips(const std::string& text) {
+    GamePanel->ShowTimeEndTips(text);
+}
+
+void UIHud_Hunt::AIRoundShowMaskClick() {
+    GamePanel->ShowBlackFlyTipEffect();
+}
+
+void UIHud_Hunt::OnStartTimeline(bool isPlaying) {
+    if (isPlaying) return Mask->SetActive(true);
+    Appear(BattleStartObj, true);
+    ShootMask->SetActive(true);
+}
+
+void UIHud_Hunt::OnTurnBegins(bool) {
+    Appear(BattleStartObj, false);
+    Mask->SetActive(false);
+    ShootMask->SetActive(false);
+}
+
+void UIHud_Hunt::OnTimeOut() {
+    Mask->SetActive(true);
+}
+
+// ---- A shot ----
+
+void UIHud_Hunt::ShowWeapon(bool isShow) {
+    if (IsTutorial()) return;
+    const HunterWeaponInfo* rifle = isShow ? Hunt().GetCurrentWeapon() : nullptr;
+    if (rifle) WeaponTipsPanel->InitData(*rifle);
+    Appear(WeaponTipsPanel, rifle != nullptr);
+}
+
+void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
+    switch (buff->buffID) {
+    case BuffID::GunOpenAim: return ShowWeapon(false);
+    case BuffID::GunCloseAim: return ShowWeapon(true);
+    case BuffID::HuntGunFire: Mask->SetActive(true); return LetAim(false);
+    default: return;
+    }
+}
+
+void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
+    if (buff->buffID == BuffID::GunAim)
+        ShowWeapon(true); // also after a cancelled touch, which closes nothing
+    if (buff->buffID != BuffID::HuntGunFire) return;
+    Mask->SetActive(false);
+    LetAim(true);
+}
+
+void UIHud_Hunt::ShowInputContent(bool isShow) {
+    InputContent->SetActive(isShow);
+}
+
+void UIHud_Hunt::ShowKillPrayMask(bool isShow) {
+    Appear(KillPrayMask, isShow);
+}
+
+void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate type) {
+    ShotTipsPanel->object->SetActive(true);
+    ShotTipsPanel->InitData(score, type);
+}
+
+// ---- Results ----
+
+void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
+                                         std::function<void()> onClose) {
+    const bool isPlayer = role == E_Role::Player;
+    const auto& animals = isPlayer ? round.Player_AiHitShootInfos : round.AI_AiHitShootInfos;
+    if (IsTutorial()) {
+        BattleRoundEndPanel->GuideInitData(isPlayer ? round.Player : round.AI, animals);
+        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_8");
+        return;
+    }
+    Chat->HideBubbles();
+    Chat->ChatClose();
+    ShootMask->SetActive(true);
+    BattleRoundEndPanel->InitData(animals, std::move(onClose));
+}
+
+void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) {
+    AIRoundShowMask->SetActive(false);
+    Chat->HideBubbles();
+    Chat->MakeRoom();
+    BattleEndPanel->InitData(rounds, std::move(onClose));
+}
+
+void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore) {
+    const auto& rival = Hunt().HunterRobot;
+    if (IsTutorial() || !HuntChat::RivalMaySpeak() || !rival) return;
+    auto mood = RobotChat::Mood(rival->FriendlyNum, {state, isPlayer, ring, roundScore, allScore});
+    Chat->RivalSays(mood ? std::optional(RobotChat::Says(*mood)) : std::nullopt,
+                    state == E_AIChatState::RandomNum ? 0 : 0.5f);
+}
+
+} // namespace game

@@ -1,0 +1,67 @@
+// The window of a hunt. The match speaks to it (battle/HuntHud.h); it shows what it hears in its panels,
+// lends its aiming to both hunters, and keeps fingers away while something is shown.
+#pragma once
+
+#include "game/battle/HuntHud.h"
+#include "game/hud/HuntChat.h"
+#include "game/hud/Owed.h"
+#include "game/hud/panels/HudUI_Hunt_GamePanel.h"
+#include "game/hud/panels/TipPanels.h"
+#include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
+#include "game/hud/results/HudUI_Hunt_BattleRoundEndPanel.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+
+class Buff;
+
+class UIHud_Hunt : public UIViewBase, public HuntHud {
+  public:
+    Ref<SceneObject> InputContent; // its first child aims
+    Ref<HudUI_Hunt_GamePanel> GamePanel;
+    Ref<HudUI_Hunt_RoundTipsPanel> RoundPanel;
+    Ref<HudUI_Hunt_WeaponTipsPanel> WeaponTipsPanel;
+    Ref<HudUI_Hunt_ShotTipsPanel> ShotTipsPanel;
+    Ref<HudUI_Hunt_BattleRoundEndPanel> BattleRoundEndPanel;
+    Ref<HudUI_Hunt_BattleEndPanel> BattleEndPanel;
+    Ref<SceneObject> BattleStartObj;
+    Ref<HuntChat> Chat;
+    // They take the touches: while a shot flies or the time is up; while a banner shows; in the rival's turn.
+    Ref<SceneObject> Mask, ShootMask, AIRoundShowMask;
+    Ref<SceneObject> KillPrayMask; // dims the picture
+
+    // ---- What the match says ----
+    Ref<AimInput> Input() override;
+    void OnGamePlace(E_RunPlace place, std::function<void()> done) override;
+    void ShowTimeEndTips(const std::string& text) override;
+    void ShowInputContent(bool isShow) override;
+    void ShowKillPrayMask(bool isShow) override;
+    void ShowShotTips(const HuntShootMath& math, const HuntShootScore& score, E_ShootEvaluate type) override;
+    void ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role,
+                                 std::function<void()> onClose) override;
+    void ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) override;
+
+    void AIRoundShowMaskClick();
+    void ChatShow() { Chat->ChatShow(); } // also from the match's result
+
+    void OnChildStart() override;
+    void OnPhysicalBack() override {} // no key leaves a match
+
+    REFLECT(UIHud_Hunt, UIViewBase, InputContent, GamePanel, RoundPanel, WeaponTipsPanel, ShotTipsPanel,
+            BattleRoundEndPanel, BattleEndPanel, BattleStartObj, Chat, Mask, ShootMask, AIRoundShowMask,
+            KillPrayMask, AIRoundShowMaskClick, ChatShow)
+
+  private:
+    Routine ShowRoundTips(bool isRobot, int round, Owed done);
+    Routine ShowStart(Owed done); // in the tutorial
+    void ShowWeapon(bool isShow);
+
+    void OnAddBuff(Ref<Buff> buff);
+    void OnRemoveBuff(Ref<Buff> buff);
+    void OnStartTimeline(bool isPlaying);
+    void OnTurnBegins(bool);
+    void OnTimeOut();
+    void OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore);
+};
+
+} // namespace game

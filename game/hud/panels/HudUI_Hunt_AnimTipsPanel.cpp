@@ -1,0 +1,94 @@
+// Before the first shot: which animals live on this ground, then the dice that decide who begins. They were
+// thrown when the rivals met; this window only shows it, and lets the match go on when it closes.
+#include "engine/base/Log.h"
+#include "engine/frame/Routine.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/hud/Owed.h"
+#include "game/hud/panels/HudUI_Hunt_DicePanel.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class HudUI_Hunt_AnimalsCell : public engine::Component {
+  public:
+    Ref<Image> Icon, Ground;
+    Ref<Text> TextName, TextHuntScore, TextHuntHP;
+
+    void Show(const HuntingPrey& prey, const HuntingGround& ground) {
+        const std::string icon = prey.Pic;
+        ShowPicture(Icon, "NewHuntUI/PreyIcon/" + (icon.empty() ? "hunt_beer" : icon));
+        ShowPicture(Ground, "NewHuntUI/HunterGround/" + std::string(ground.Pic));
+        TextName->text = Words(prey.Name);
+        TextHuntScore->text = std::to_string(prey.MaxScore);
+        TextHuntHP->text = std::to_string(prey.HP);
+    }
+
+    REFLECT(HudUI_Hunt_AnimalsCell, engine::Component, Icon, Ground, TextName, TextHuntScore, TextHuntHP)
+};
+
+class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
+  public:
+    std::vector<Ref<HudUI_Hunt_AnimalsCell>> FewCells, Cells; // wide cards for up to three animals
+    Ref<SceneObject> Few, Many;
+    Ref<SceneObject> TipsPanel;
+    Ref<game::HudUI_Hunt_DicePanel> HudUI_Hunt_DicePanel;
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        begin_ = Owed([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
+        TipsPanel->SetActive(true);
+        HudUI_Hunt_DicePanel->object->SetActive(false);
+        running_.Stop();
+        running_ = StartRoutine(this, Play());
+        ShowPrey();
+    }
+    void OnPhysicalBack() override {}
+    void OnDisabled() override { begin_.Give(); } // whatever has closed it
+
+    REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, Few, Many, TipsPanel, HudUI_Hunt_DicePanel)
+
+  private:
+    void ShowPrey() {
+        const auto& ground = Hunt().HuntingGround;
+        if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");
+        const std::string animals = ground->HuntingPrey;
+        std::vector<std::shared_ptr<HuntingPrey>> prey;
+        for (std::string_view id : Util::Split(animals, '|'))
+            if (auto row = Row<HuntingPrey>(Util::ToInt(id)); row && prey.size() < Cells.size())
+                prey.push_back(row);
+        const bool isFew = prey.size() <= FewCells.size();
+        Few->SetActive(isFew);
+        Many->SetActive(!isFew);
+        const auto& cells = isFew ? FewCells : Cells;
+        for (size_t i = 0; i < cells.size(); ++i) {
+            cells[i]->object->SetActive(i < prey.size());
+            if (i < prey.size()) cells[i]->Show(*prey[i], *ground);
+        }
+    }
+
+    Routine Play() {
+        co_await Seconds(2);
+        Appear(TipsPanel, false);
+        co_await Seconds(0.5f);
+        Appear(HudUI_Hunt_DicePanel, true);
+        co_await HudUI_Hunt_DicePanel->Throw();
+        CloseSelf();
+        begin_.Give();
+    }
+
+    Owed begin_;
+    RoutineHandle running_;
+};
+
+REGISTER_COMPONENT(HudUI_Hunt_AnimalsCell)
+REGISTER_COMPONENT(HudUI_Hunt_AnimTipsPanel)
+
+} // namespace
+} // namespace game

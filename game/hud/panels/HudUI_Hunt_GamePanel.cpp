@@ -1,0 +1,144 @@
+#include "game/hud/panels/HudUI_Hunt_GamePanel.h"
+
+#include <cmath>
+
+#include "engine/ui/UiTweens.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/time/Timer.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HudUI_Hunt_GamePanel)
+
+void HudUI_Hunt_GamePanel::OnCreated() {
+    EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)
+        ->Register(this, &HudUI_Hunt_GamePanel::OnBulletFired);
+}
+
+void HudUI_Hunt_GamePanel::InitData() {
+    TimeEndTips->SetActive(false);
+    RoundObj->SetActive(false);
+    HunterFace::Player().Show(Icon1, TextName1, TextHuntScore3);
+    HunterFace::Rival().Show(Icon2, TextName2, TextHuntScore4);
+    TextHuntScore1->SetValue(0, 0);
+    TextHuntScore2->SetValue(0, 0);
+    TextRound->text = FormatText(Words("hunt_024"), 1);
+    if (auto* time = BattleController::Instance().GetCtrl<BattleTimerCtrl>(); time && time->timeClock) {
+        clock_ = time->timeClock;
+        clock_->OnUpdate.Add(this, &HudUI_Hunt_GamePanel::OnClock);
+        clock_->OnComplete.Add(this, &HudUI_Hunt_GamePanel::OnTimeOut);
+    }
+    ShowBullets(Hunt().IsPlayerRound);
+}
+
+// ---- A turn ----
+
+void HudUI_Hunt_GamePanel::RefreshRound(bool isRobot, int roundValue) {
+    ShowBullets(!isRobot);
+    Appear(TimeEndTips, false);
+    TextRound->text = FormatText(Words("hunt_024"), roundValue);
+    showsClock_.Stop();
+    showsClock_ = StartRoutine(this, ShowClock(isRobot));
+}
+
+Routine HudUI_Hunt_GamePanel::ShowClock(bool isRobot) {
+    Appear(Clock, false);
+    Appear(RoundObj, false);
+    co_await RealSeconds(2);
+    PlayerClock->SetActive(!isRobot);
+    RivalClock->SetActive(isRobot);
+    OnClock();
+    Appear(Clock, true);
+    Appear(RoundObj, true);
+}
+
+void HudUI_Hunt_GamePanel::OnClock() {
+    if (!clock_) return;
+    float left = clock_->defaultTime > 0 ? clock_->remainTime / clock_->defaultTime : 0;
+    Slider1->SetValue(left);
+    Slider2->SetValue(left);
+    int seconds = std::max(0, static_cast<int>(std::ceil(clock_->remainTime)));
+    Seconds->text = FormatText("{0}:{1:D2}", seconds / 60, seconds % 60);
+}
+
+void HudUI_Hunt_GamePanel::OnTimeOut() {
+    ShowTimeEndTips(Words("hunt_061"));
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
+}
+
+void HudUI_Hunt_GamePanel::ShowTimeEndTips(const std::string& text) {
+    TimeEndTipsText->text = text;
+    Appear(TimeEndTips, true);
+}
+
+void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
+    int& total = isPlayer ? scorePlayer : scoreRobot;
+    int& before = isPlayer ? curScorePlayer : curScoreRobot;
+    before = total;
+    total += score;
+    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(before, total);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "huodechaopiao");
+}
+
+// It calls from the middle of the picture, in red, and goes back to its place.
+void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
+    if (notice_) return;
+    Ref<Transform> notice = BlackFlyTip->transform;
+    const Vector3 home = notice->LocalPosition();
+    BlackFlyTipRText->color = RedColor;
+    Sequence moves;
+    moves.Target(BlackFlyTip)
+        .Append(TweenLocalAxis(notice, 1, home.y - 120, 0.2f))
+        .Join(TweenScale(notice, 1.3f, 0.2f));
+    moves.AppendInterval(1.6f)
+        .Append(TweenLocalAxis(notice, 1, home.y, 0.3f))
+        .Join(TweenScale(notice, 1, 0.3f));
+    moves.RealTime().OnComplete([this] { BlackFlyTipRText->color = BlackFlyTipColor; });
+    notice_ = moves;
+}
+
+// ---- Bullets ----
+
+void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayer) {
+    FillBullets();
+    Appear(PlayerBullet, isPlayer);
+    Appear(AIBullet, !isPlayer);
+    BlackFlyTipRText->plain = true;
+    BlackFlyTipRText->text = FormatText(Words("hunt_025"), HunterFace::Rival().name);
+    Appear(BlackFlyTip, !isPlayer);
+}
+
+void HudUI_Hunt_GamePanel::FillBullets() {
+    const HunterBulletInfo* bullet = Hunt().GetCurrentBullet();
+    if (!bullet) return;
+    const HunterBullet& kind = *bullet->hunterBullet;
+    bool isPlayer = Hunt().IsPlayerRound;
+    (isPlayer ? BattleName : BattleNameAI)->text = Words(kind.BulletName);
+    (isPlayer ? BulletCount : BulletCountAI)->text = std::to_string(kind.bulletNum);
+    (isPlayer ? BulletPenetrate : BulletPenetrateAI)->text = ToText(kind.Penetration) + "m";
+    (isPlayer ? BulletDamageAdd : BulletDamageAddAI)->text = ToText(kind.DamageBonus * 100) + "%";
+    (isPlayer ? BulletScoreAdd : BulletScoreAddAI)->text = ToText(kind.killBonus * 100) + "%";
+    const std::string icon = std::string(kind.icon).empty() ? "touxiang_001" : std::string(kind.icon);
+    auto& slots = isPlayer ? Bullet : BulletAI;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
+        for (const Ref<Image>& place : {frame, slots[i]})
+            ShowPicture(place, "NewHuntUI/HunterBullet/" + icon);
+        frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
+    }
+}
+
+void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
+    // The rifle in use tells how many are left.
+}
+
+} // namespace game

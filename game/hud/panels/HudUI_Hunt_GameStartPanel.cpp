@@ -1,0 +1,213 @@
+// From the start button to the hunt: a rival is found, both pay their stake, the prize counts up, and behind
+// all that the match is prepared. There is no way back once it is open.
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Routine.h"
+#include "engine/frame/Time.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Sprite.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/TestLevelData.h"
+#include "game/core/Util.h"
+#include "game/data/config/WorldTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/hud/panels/MatchOutcome.h"
+#include "game/hud/results/Settlement.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/TextFlash.h"
+#include "game/ui/windows/UIViewBase.h"
+#include "game/world/ChapterController.h"
+#include "game/world/levels/Mission.h"
+
+namespace game {
+namespace {
+
+class HudUI_Hunt_GameStartPanel : public UIViewBase {
+  public:
+    Ref<SceneObject> Matching, GameStartPanel; // searching and found; the hunt begins
+    std::vector<Ref<SceneObject>> Matching_Effect;
+    Ref<SceneObject> Image2, MatchingEnd_Image2; // of each pair one is shown: while searching, or once found
+    Ref<SceneObject> left_PanelUserInfo, right_PanelUserInfo;
+    Ref<SceneObject> MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo;
+    Ref<Image> MatchingPlayerIcon, MatchingEnd_MatchingPlayerIcon, MatchingAIIcon, MatchingEnd_MatchingAIIcon;
+    Ref<Text> MatchingPlayerName, MatchingPlayerAllScore, MatchingPlayerBettng;
+    Ref<Text> MatchingAIName, MatchingAIAllScore, MatchingAIBettng;
+    Ref<Image> Icon1, Icon2;
+    Ref<Text> TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2;
+    Ref<TextFlash> TextGoldPool;
+    Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
+    Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
+    std::vector<std::shared_ptr<Sprite>> aiIcons, BGImage;
+    Ref<Image> MatchingImage;
+
+    // [0] the ground, [1] what a developer wants, or nothing
+    void Refresh(const WinArgs& args) override;
+    void OnPhysicalBack() override {}
+    void OnUpdate() override; // many faces, until one is found
+
+    REFLECT(HudUI_Hunt_GameStartPanel, UIViewBase, Matching, GameStartPanel, Matching_Effect, Image2,
+            MatchingEnd_Image2, left_PanelUserInfo, right_PanelUserInfo, MatchingEnd_left_PanelUserInfo,
+            MatchingEnd_right_PanelUserInfo, MatchingPlayerIcon, MatchingEnd_MatchingPlayerIcon,
+            MatchingAIIcon, MatchingEnd_MatchingAIIcon, MatchingPlayerName, MatchingPlayerAllScore,
+            MatchingPlayerBettng, MatchingAIName, MatchingAIAllScore, MatchingAIBettng, Icon1, Icon2,
+            TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2, TextGoldPool,
+            CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum, Slider, aiIcons, BGImage, MatchingImage)
+
+  private:
+    Routine Play();
+    void ShowFound(bool isFound);
+    void ShowGround(const Mission& mission);
+    void ShowRival();
+    Mission* ChooseMission() const;
+    void GiveUp();
+
+    std::shared_ptr<const HuntingGround> ground_;
+    TestLevelData test_;
+    RoutineHandle running_;
+    bool isRandomIcon_ = false;
+    float randomTime_ = 0;
+};
+
+REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)
+
+void Sound(const char* name, bool loop = false) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name, loop);
+}
+
+void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    running_.Stop();
+    isRandomIcon_ = false;
+    GameStartPanel->SetActive(false);
+    Matching->SetActive(true);
+    ShowFound(false);
+    const auto* ground = args.Get<std::shared_ptr<HuntingGround>>(0);
+    ground_ = ground ? *ground : Hunt().HuntingGround;
+    const auto* test = args.Get<std::shared_ptr<const TestLevelData>>(1);
+    test_ = test && *test ? **test : TestLevelData();
+    if (!ground_) {
+        Log::Error("HudUI_Hunt_GameStartPanel: no ground to hunt on");
+        return GiveUp();
+    }
+    GoogleCloudSave::UploadData2Cloud(true);
+    Hunt().SetHunterRobot();
+    Hunt().ThrowNum();
+
+    TextGoldPool->SetValue(0, 0);
+    HunterFace player = HunterFace::Player();
+    player.score = HunterPlayer::hunterPlayer->HunterScore;
+    player.Show(Icon1, TextName1, TextHuntScore1);
+    player.Show(MatchingPlayerIcon, MatchingPlayerName, MatchingPlayerAllScore);
+    player.ShowHead(MatchingEnd_MatchingPlayerIcon);
+    for (const Ref<Text>& fee : {TextHuntCoin1, TextHuntCoin2, MatchingPlayerBettng, MatchingAIBettng})
+        fee->text = std::to_string(ground_->EntranceCost);
+    running_ = StartRoutine(this, Play());
+}
+
+Routine HudUI_Hunt_GameStartPanel::Play() {
+    // Nothing is charged for a hunt that can't begin.
+    Mission* mission = ChooseMission();
+    if (!mission || !Hunt().CanEnterBattle(*mission)) {
+        GiveUp();
+        co_return;
+    }
+    Sound("matching1", true);
+    ShowGround(*mission);
+    co_await Seconds(0.3f);
+    isRandomIcon_ = true;
+    co_await Seconds(static_cast<float>(engine::Random::Int(3, 6)));
+
+    isRandomIcon_ = false;
+    ShowRival();
+    ShowFound(true);
+    AudioManager::Instance().StopChannel(EAudioChannel::Effect);
+    co_await Seconds(1.3f);
+
+    for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, false);
+    Appear(GameStartPanel, true);
+    Appear(Matching, false);
+    ChargeMatch(*ground_);
+    Sound("matching2");
+    ReportOnce("tutorial_step_3-1");
+    co_await Seconds(1.35f);
+
+    TextGoldPool->time = 1.5f;
+    TextGoldPool->SetValue(0, ground_->Award);
+    Sound("zhifuhuangjin");
+    co_await Seconds(3);
+
+    const LevelInfo& level = *mission->levelData();
+    AIPaths routes;
+    for (const NodeInfo& node : level.nodeInfos) {
+        auto& animals = routes.emplace_back();
+        for (const auto& animal : node.aiInfo.aiItems)
+            animals.push_back(
+                {animal.ID, animal.PathName.empty() ? "" : engine::Random::Pick(animal.PathName)});
+    }
+    MatchOutcome outcome = MatchOutcome::GetAI(*ground_, mission->missionID);
+    if (test_.IsTest && test_.Score != -1) outcome = {test_.Score, test_.IsWin};
+    co_await Hunt().InitAI(static_cast<float>(outcome.score), outcome.robotWins, level.ID, std::move(routes));
+    Hunt().EnterBattle(*mission);
+    CloseSelf();
+}
+
+Mission* HudUI_Hunt_GameStartPanel::ChooseMission() const {
+    const std::string levels = ground_->ConnectLevel;
+    int id = test_.IsTest ? test_.LevelID : Util::ToInt(engine::Random::Pick(Util::Split(levels, '|')));
+    Mission* mission = ChapterController::Instance().FindMission(id);
+    if (!mission)
+        Log::Error(FormatText("HudUI_Hunt_GameStartPanel: ground {0} has no level {1}", ground_->ID, id));
+    return mission;
+}
+
+void HudUI_Hunt_GameStartPanel::GiveUp() {
+    BlackFlyTipSpawner::Show(Words("match_closed"));
+    AudioManager::Instance().StopChannel(EAudioChannel::Effect);
+    CloseSelf();
+}
+
+// ---- What is seen ----
+
+void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
+    for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, isFound);
+    for (const Ref<SceneObject>& searching : {Image2, left_PanelUserInfo, right_PanelUserInfo})
+        Appear(searching, !isFound);
+    for (const Ref<SceneObject>& found :
+         {MatchingEnd_Image2, MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
+        Appear(found, isFound);
+    if (size_t page = isFound; page < BGImage.size()) MatchingImage->sprite = BGImage[page];
+}
+
+void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {
+    CurChapter->text = Words(ground_->GroundName);
+    CurChapterName->text = "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" +
+                           Words(mission.missionData->missionName);
+    WinAdd->text = "+" + std::to_string(ground_->GetScore);
+    LoseDif->text = std::to_string(ground_->LoseScore);
+    int score = ScoreOn(*ground_);
+    SliderNum->text = std::to_string(score) + "/" + std::to_string(ground_->MaxScore);
+    Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground_->MaxScore));
+}
+
+void HudUI_Hunt_GameStartPanel::ShowRival() {
+    HunterFace rival = HunterFace::Rival();
+    rival.Show(Icon2, TextName2, TextHuntScore2);
+    rival.Show(MatchingAIIcon, MatchingAIName, MatchingAIAllScore);
+    rival.ShowHead(MatchingEnd_MatchingAIIcon);
+}
+
+void HudUI_Hunt_GameStartPanel::OnUpdate() {
+    if (!isRandomIcon_ || aiIcons.empty()) return;
+    randomTime_ += Time::dt;
+    if (randomTime_ < 0.1f) return;
+    randomTime_ = 0;
+    MatchingAIIcon->sprite = engine::Random::Pick(aiIcons);
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,61 @@
+#include "game/hud/panels/TipPanels.h"
+
+#include <cmath>
+
+#include "game/core/FormatText.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HudUI_Hunt_RoundTipsPanel)
+REGISTER_COMPONENT(HudUI_Hunt_ShotTipsPanel)
+REGISTER_COMPONENT(HudUI_Hunt_WeaponTipsPanel)
+
+void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
+    TextRound->text = FormatText(Words("hunt_024"), roundValue);
+    TextName1->plain = true; // the rival's name is in it
+    TextName1->text = isRobot ? FormatText(Words("hunt_025"), HunterFace::Rival().name) : Words("hunt_060");
+}
+
+void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate killType) {
+    for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false); // they begin anew
+    Damage->text = HitDamage->text = std::to_string(std::lrint(score.Damage));
+    Appear(killType == E_ShootEvaluate::Hurt ? Hit : Kill, true);
+    bool isPerfect = killType == E_ShootEvaluate::OnRedKill;
+    if (!isPerfect && killType != E_ShootEvaluate::OnYellowKill) return;
+    TextKillType->text = Words(isPerfect ? "hunt_026" : "hunt_027");
+    ImageKillIcon->sprite = isPerfect ? PerfectKill : OneShotKill;
+    Appear(KillEffect, true);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "BOSSjisha");
+}
+
+void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
+    isShowPlane = false;
+    Appear(Plane, false);
+    Name->text = Words(rifle.weaponInfo.name);
+    ShowPicture(Rifle, "NewHuntUI/HunterWeaponImage/" + std::string(rifle.weaponInfo.weaponData->icon));
+    size_t grade = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
+    if (grade < ClassColor.size()) ImageClass->color = ClassColor[grade];
+    if (!rifle.HunterWeaponUpgrade) return;
+    const HunterWeaponUpgrade& level = *rifle.HunterWeaponUpgrade;
+    for (auto [label, value] : {std::pair(Power, level.power),
+                                {Damage, level.damage},
+                                {Speed, level.speed},
+                                {Zoom, level.zoom},
+                                {BulletTime, level.bulletTime},
+                                {AimTime, level.openTime}})
+        label->text = std::to_string(value);
+    ScoreAdd->text = Percent(level.scoreAdd);
+}
+
+void HudUI_Hunt_WeaponTipsPanel::Click() {
+    isShowPlane = !isShowPlane;
+    Appear(Plane, isShowPlane);
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+// What the HUD shows for a moment: whose turn begins, what the last hit did, which rifle is in the hand.
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/battle/HuntRecords.h"
+
+namespace game {
+
+class HunterWeaponInfo;
+
+class HudUI_Hunt_RoundTipsPanel : public engine::Component {
+  public:
+    Ref<Text> TextRound, TextName1;
+    void InitData(bool isRobot, int roundValue);
+    REFLECT(HudUI_Hunt_RoundTipsPanel, engine::Component, TextRound, TextName1)
+};
+
+// Its parts fade out by themselves.
+class HudUI_Hunt_ShotTipsPanel : public engine::Component {
+  public:
+    Ref<Text> TextKillType, Damage, HitDamage;
+    Ref<Image> ImageKillIcon;
+    std::shared_ptr<Sprite> PerfectKill, OneShotKill;
+    Ref<SceneObject> KillEffect, Kill, Hit;
+    void InitData(const HuntShootScore& score, E_ShootEvaluate killType);
+    REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
+            PerfectKill, OneShotKill, KillEffect, Kill, Hit)
+};
+
+class HudUI_Hunt_WeaponTipsPanel : public engine::Component {
+  public:
+    Ref<Image> ImageClass, Rifle;
+    std::vector<Color> ClassColor; // of the classes from 1
+    Ref<SceneObject> Plane;        // the details
+    bool isShowPlane = false;
+    Ref<Text> Power, Name, Damage, Speed, ScoreAdd, Zoom, BulletTime, AimTime;
+    void InitData(const HunterWeaponInfo& rifle);
+    void Click(); // opens and closes the details
+    REFLECT(HudUI_Hunt_WeaponTipsPanel, engine::Component, ImageClass, Rifle, ClassColor, Plane, isShowPlane,
+            Power, Name, Damage, Speed, ScoreAdd, Zoom, BulletTime, AimTime, Click)
+};
+
+} // namespace game

@@ -1,0 +1,107 @@
+#include "game/hud/results/BattleRoundEndCell.h"
+
+#include <cmath>
+
+#include <fmt/core.h>
+
+#include "engine/render/RenderTexture.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(BattleRoundEndCell)
+
+namespace {
+
+constexpr size_t kRingsShown = 5; // the last ones
+
+void Sound(const char* name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
+}
+
+std::string OneDecimal(float value) {
+    return fmt::format("{:.1f}", std::floor(static_cast<double>(value) * 10 + 0.5) / 10);
+}
+
+void ShowBonus(const Ref<Text>& label, float share) {
+    label->object->SetActive(share != 0);
+    label->text = "+" + Percent(share);
+}
+
+} // namespace
+
+void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
+    const bool isKill = IsKill(info.Evaluate);
+    const int total = info.ScoreKill + info.ScorePrecision;
+    auto prey = Row<HuntingPrey>(info.AIID);
+    PreyName->text = prey ? Words(prey->Name) : "";
+    KillScore->text = std::to_string(info.ScoreKill);
+    PrecisionScore->text = std::to_string(info.ScorePrecision);
+    TotalScore->text = std::to_string(total);
+    Scores->SetActive(total != 0);
+    Rings->SetActive(total != 0);
+    NoPoints->SetActive(total == 0);
+    ShowRings(info.Scores);
+    ShowVerdict(info.Evaluate);
+
+    const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
+    const HunterBulletInfo* bullet = Hunt().GetCurrentBullet();
+    ShowBonus(PrecisionScoreAdd,
+              isKill && rifle && rifle->HunterWeaponUpgrade ? rifle->HunterWeaponUpgrade->scoreAdd : 0);
+    ShowBonus(KillScoreAdd, isKill && bullet ? bullet->hunterBullet->killBonus : 0);
+
+    RawImage->texture = info.RT;
+    RawImage->object->SetActive(isKill && info.RT);
+    const std::string escapes = prey ? std::string(prey->EscapePic) : "";
+    ShowPicture(FailIamge, isKill ? "" : "NewHuntUI/PreyIcon/" + (escapes.empty() ? "hunt_beer" : escapes));
+
+    LeftForm->SetActive(false);
+    StartRoutine(this, Stamp());
+}
+
+void BattleRoundEndCell::ShowRings(const std::vector<HuntShootScore>& shots) {
+    std::string rings;
+    float sum = 0;
+    for (size_t i = 0; i < shots.size(); ++i) {
+        float ring = shots[i].Ring;
+        sum += ring;
+        if (i + kRingsShown < shots.size()) continue;
+        if (!rings.empty()) rings += "/";
+        rings += ring < 1 ? std::to_string(std::lround(ring)) : OneDecimal(ring);
+    }
+    RoundRing->text = rings;
+    AverageRing->text = sum == 0 ? "0" : OneDecimal(sum / static_cast<float>(shots.size()));
+}
+
+void BattleRoundEndCell::ShowVerdict(E_ShootEvaluate evaluate) {
+    const struct {
+        const std::shared_ptr<Sprite>& sign;
+        const char* words;
+    } verdicts[] = {
+        {PerfectKill, "hunt_026"}, {OneShootKill, "hunt_027"}, {Kill, "hunt_032"}, {NotKill, "hunt_033"}};
+    size_t which = evaluate == E_ShootEvaluate::OnRedKill      ? 0
+                   : evaluate == E_ShootEvaluate::OnYellowKill ? 1
+                   : evaluate == E_ShootEvaluate::Kill         ? 2
+                                                               : 3;
+    KillImage->sprite = verdicts[which].sign;
+    KillText->text = Words(verdicts[which].words);
+    if (which < PlateColors.size()) KillPlate->color = PlateColors[which];
+    if (PaperColors.size() == 2) Paper->color = PaperColors[which == 3];
+    Sound(which == 3 ? "guanqshibai" : "guanqshengli");
+}
+
+Routine BattleRoundEndCell::Stamp() {
+    co_await RealSeconds(1.5f);
+    Appear(LeftForm, true);
+    Sound("JS_bigwin");
+}
+
+} // namespace game

@@ -1,0 +1,46 @@
+// One animal of a turn: its last moment, the rings of the shots, and what they brought.
+#pragma once
+
+#include "engine/frame/Routine.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/Text.h"
+#include "game/battle/HuntRecords.h"
+
+namespace game {
+
+inline bool IsKill(E_ShootEvaluate evaluate) {
+    return evaluate != E_ShootEvaluate::Miss && evaluate != E_ShootEvaluate::Hurt;
+}
+
+class BattleRoundEndCell : public engine::Component {
+  public:
+    Ref<Text> PreyName, RoundRing, AverageRing;
+    Ref<Text> KillScore, KillScoreAdd, PrecisionScore, PrecisionScoreAdd,
+        TotalScore; // Add: by bullet and rifle
+    Ref<SceneObject> Rings, Scores, NoPoints;
+    Ref<SceneObject> LeftForm; // the sum, stamped on a little later
+
+    Ref<Text> KillText; // the verdict, with a sign on a coloured plate
+    Ref<Image> KillImage, KillPlate, Paper;
+    std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
+    std::vector<Color> PlateColors; // in the same order
+    std::vector<Color> PaperColors; // of an animal that was killed, and of one that wasn't
+
+    Ref<game::RawImage> RawImage; // the kill
+    Ref<Image> FailIamge;         // the animal that got away
+
+    void Show(const AiHitShootInfo& info);
+
+    REFLECT(BattleRoundEndCell, engine::Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
+            PrecisionScore, PrecisionScoreAdd, TotalScore, Rings, Scores, NoPoints, LeftForm, KillText,
+            KillImage, KillPlate, Paper, PerfectKill, OneShootKill, Kill, NotKill, PlateColors, PaperColors,
+            RawImage, FailIamge)
+
+  private:
+    void ShowRings(const std::vector<HuntShootScore>& shots);
+    void ShowVerdict(E_ShootEvaluate evaluate);
+    Routine Stamp();
+};
+
+} // namespace game

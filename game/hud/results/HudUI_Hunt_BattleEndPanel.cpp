@@ -1,0 +1,176 @@
+#include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
+
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/levels/Mission.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HudUI_Hunt_MonsterIcon)
+REGISTER_COMPONENT(HudUI_Hunt_ruondCell)
+REGISTER_COMPONENT(RoundCellParent)
+REGISTER_COMPONENT(HudUI_Hunt_BattleEndCell)
+REGISTER_COMPONENT(HudUI_Hunt_BattleEndPanel)
+
+namespace {
+
+constexpr int kTutorialPrey = 128;
+
+void ShowPrey(int id, const Ref<Image>& picture, const Ref<Text>& name) {
+    auto prey = Row<HuntingPrey>(id);
+    ShowPicture(picture, prey ? "NewHuntUI/PreyIcon/" + std::string(prey->Pic) : "");
+    name->text = prey ? Words(prey->Name) : "";
+}
+
+void ShowAll(const std::vector<Ref<SceneObject>>& parts, bool isShown) {
+    for (const Ref<SceneObject>& part : parts) part->SetActive(isShown);
+}
+
+} // namespace
+
+// ---- An animal ----
+
+void HudUI_Hunt_ruondCell::Show(const RoundLine& line) {
+    ShowPrey(line.preyID, PrayIcon, PrayName);
+    HunterFace::Player().ShowHead(PlayerIcon);
+    PlayerScoer->text = std::to_string(line.player);
+    PlayerKillImage->sprite = Mark(line.playerEvaluate);
+    ShowAll(GuideAIInfo, line.hasRobot);
+    if (!line.hasRobot) return;
+    HunterFace::Rival().ShowHead(AIIcon);
+    AIScoer->text = std::to_string(line.robot);
+    AIKillImage->sprite = Mark(line.robotEvaluate);
+}
+
+const std::shared_ptr<Sprite>& HudUI_Hunt_ruondCell::Mark(E_ShootEvaluate evaluate) const {
+    switch (evaluate) {
+    case E_ShootEvaluate::Kill: return Kill;
+    case E_ShootEvaluate::OnRedKill: return PerfectKill;
+    case E_ShootEvaluate::OnYellowKill: return OneShootKill;
+    default: return NotKill;
+    }
+}
+
+void RoundCellParent::Show(const std::vector<RoundLine>& lines) {
+    for (size_t i = 0; i < lines.size(); ++i) Cells.At(i).Show(lines[i]);
+    Cells.HideFrom(lines.size());
+}
+
+// ---- A round ----
+
+void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int index) {
+    Round->text = FormatText(Words("hunt_024"), index + 1);
+    PlayerScoer->text = std::to_string(round.player);
+    AIScoer->text = std::to_string(round.robot);
+    HunterFace::Player().ShowHead(PlayerIcon);
+    HunterFace::Rival().ShowHead(AIIcon);
+    ShowAll(GuideAIInfo, round.lines.empty() || round.lines[0].hasRobot);
+    RoundCellParent->Show(round.lines);
+    for (size_t i = 0; i < round.lines.size(); ++i) {
+        HudUI_Hunt_MonsterIcon& icon = icons_.At(i);
+        ShowPrey(round.lines[i].preyID, icon.MonsterIcon, icon.MonsterName);
+    }
+    icons_.HideFrom(round.lines.size());
+    height_ = CellParentHeight * static_cast<float>(round.lines.size());
+    ZhedieArror->SetLocalScale(Vector3(1));
+}
+
+void HudUI_Hunt_BattleEndCell::ShowRuondCellList() {
+    if (height_ <= 0 || fold_) return;
+    roundCellParentIsShow = !roundCellParentIsShow;
+    ZhedieArror->SetLocalScale({1, roundCellParentIsShow ? -1 : 1, 1});
+    RoundCellParent->object->SetActive(true);
+    const float from = roundCellParentIsShow ? 0 : height_;
+    fold_ = TweenBetween(CellRect, from, height_ - from, height_ / ZhedieSpeed,
+                         [this](float height) {
+                             CellRect->SetHeight(height);
+                             Get<RectTransform>()->SetHeight(BattleEndCellRectHeight + height);
+                         })
+                .RealTime()
+                .OnComplete([this] { RoundCellParent->object->SetActive(roundCellParentIsShow); });
+}
+
+// ---- The match ----
+
+void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& rounds,
+                                         std::function<void()> onClose) {
+    close_ = Owed(std::move(onClose));
+    Appear(object, true);
+    HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
+    HunterFace::Rival().Show(AIIcon, AIName, AIAllScoer);
+    const MatchTotals totals(rounds);
+    PlayerScoer->text = std::to_string(totals.player);
+    AIScoer->text = std::to_string(totals.robot);
+    ShowResult(totals.Result());
+    EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::AllRoundScore, Hunt().IsPlayerRound, 0, false,
+                          battleResult == MatchResult::Lost);
+    for (size_t i = 0; i < rounds.size(); ++i)
+        battleEndCells.At(i).Show(RoundScores(rounds[i]), static_cast<int>(i));
+    Book(totals.player);
+    ReportOnce("tutorial_step_3-14");
+}
+
+void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate) {
+    Appear(object, true);
+    GuideAIInfo->SetActive(false);
+    HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
+    PlayerScoer->text = std::to_string(score + scorePre);
+    ShowResult(MatchResult::Won);
+    battleEndCells.At(0).Show(RoundScores(RoundLine{kTutorialPrey, score + scorePre, 0, evaluate, {}, false}),
+                              0);
+}
+
+void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
+    battleResult = result;
+    ShowAll(PlayerWin, result == MatchResult::Won);
+    ShowAll(AIWin, result == MatchResult::Lost);
+}
+
+// Record, tasks and chest, where a draw counts as won. What the match costs or brings is settled later.
+void HudUI_Hunt_BattleEndPanel::Book(int playerScore) {
+    const bool isWin = battleResult != MatchResult::Lost;
+    const CultivateSystem& owned = CultivateSystem::Instance();
+    BookDeal([&] {
+        if (Hunt().m_mission)
+            HunterPlayer::hunterPlayer->UpdateHunterPlayerLevelScoreDatas(Hunt().m_mission->missionID,
+                                                                          playerScore, isWin);
+        owned.hunterTaskSystem->BattleRecord(isWin);
+        if (isWin && Hunt().HuntingGround)
+            Hunt().GameFinaShowChestId = owned.huntingChestSystem->BattleGetChest(Hunt().HuntingGround->ID);
+    });
+    if (Hunt().HuntingGround)
+        AnalyticsSDKManager::AnalyticsEvent(
+            "hunting_done", E_AnalyticsType::QarnData,
+            {{"huntingground_name", "tour" + ToText(Hunt().HuntingGround->ID)},
+             {"hunting_result", ToText(static_cast<int>(battleResult))}});
+}
+
+void HudUI_Hunt_BattleEndPanel::Close() {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
+        GmaeFinalPanel->InitData(battleResult, close_.Forget());
+    } else {
+        UIController::Instance().OpenWin(WinName::HunterGuideBattleEnd);
+        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_9");
+    }
+    Appear(object, false);
+    ReportOnce("tutorial_step_3-15");
+}
+
+} // namespace game

@@ -1,0 +1,111 @@
+// How the match went, round by round. It books the result, and leads on to what was won.
+#pragma once
+
+#include "engine/frame/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/hud/Owed.h"
+#include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
+#include "game/hud/results/MatchTotals.h"
+#include "game/ui/widgets/ListRows.h"
+
+namespace game {
+
+// A picture of an animal with its name.
+class HudUI_Hunt_MonsterIcon : public engine::Component {
+  public:
+    Ref<Image> MonsterIcon;
+    Ref<Text> MonsterName;
+    REFLECT(HudUI_Hunt_MonsterIcon, engine::Component, MonsterIcon, MonsterName)
+};
+
+// An animal of a round, and how each hunter did with it.
+class HudUI_Hunt_ruondCell : public engine::Component {
+  public:
+    std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
+    Ref<Text> PlayerScoer, AIScoer, PrayName;
+    Ref<Image> PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon;
+    std::vector<Ref<SceneObject>> GuideAIInfo; // the rival's half
+
+    void Show(const RoundLine& line);
+
+    REFLECT(HudUI_Hunt_ruondCell, engine::Component, PerfectKill, OneShootKill, Kill, NotKill, PlayerScoer,
+            AIScoer, PrayName, PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon, GuideAIInfo)
+
+  private:
+    const std::shared_ptr<Sprite>& Mark(E_ShootEvaluate evaluate) const;
+};
+
+class RoundCellParent : public engine::Component {
+  public:
+    Ref<HudUI_Hunt_ruondCell> Cell;
+    Ref<SceneObject> CellParent;
+
+    void Show(const std::vector<RoundLine>& lines);
+
+    REFLECT(RoundCellParent, engine::Component, Cell, CellParent)
+
+  private:
+    ListRows<HudUI_Hunt_ruondCell> Cells{Cell, CellParent};
+};
+
+// A round; its animals unfold below it.
+class HudUI_Hunt_BattleEndCell : public engine::Component {
+  public:
+    Ref<Text> PlayerScoer, AIScoer, Round;
+    Ref<Image> PlayerIcon, AIIcon;
+    std::vector<Ref<SceneObject>> GuideAIInfo;
+    Ref<SceneObject> MonsterIconContent;
+    Ref<HudUI_Hunt_MonsterIcon> MonsterIconCell;
+    Ref<game::RoundCellParent> RoundCellParent;
+    Ref<RectTransform> CellRect; // of the list
+    Ref<Transform> ZhedieArror;
+    float CellParentHeight = 200; // of a line
+    float BattleEndCellRectHeight = 330;
+    float ZhedieSpeed = 1000; // canvas units a second
+
+    void Show(const RoundScores& round, int index);
+    void ShowRuondCellList();
+
+    REFLECT(HudUI_Hunt_BattleEndCell, engine::Component, PlayerScoer, AIScoer, Round, PlayerIcon, AIIcon,
+            GuideAIInfo, MonsterIconContent, MonsterIconCell, RoundCellParent, CellRect, ZhedieArror,
+            CellParentHeight, BattleEndCellRectHeight, ZhedieSpeed, ShowRuondCellList)
+
+  private:
+    ListRows<HudUI_Hunt_MonsterIcon> icons_{MonsterIconCell, MonsterIconContent};
+    Tween fold_;
+    float height_ = 0; // of the whole list
+    bool roundCellParentIsShow = false;
+};
+
+class HudUI_Hunt_BattleEndPanel : public engine::Component {
+  public:
+    Ref<Text> PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer, AIAllScoer;
+    Ref<Image> PlayerIcon, AIIcon;
+    std::vector<Ref<SceneObject>> PlayerWin, AIWin; // marks
+    Ref<SceneObject> GuideAIInfo;                   // the rival's half
+    Ref<HudUI_Hunt_BattleEndCell> BattleEndCell;
+    Ref<SceneObject> CellParent;
+    Ref<HudUI_Hunt_GmaeFinalPanel> GmaeFinalPanel;
+
+    void InitData(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose);
+    void GuideInitData(int score, int scorePre,
+                       E_ShootEvaluate evaluate); // one animal, no rival, nothing to win
+    void Close();
+
+    void OnDisabled() override { close_.Give(); } // unless it was handed on
+
+    REFLECT(HudUI_Hunt_BattleEndPanel, engine::Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName,
+            AIScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerWin, AIWin, GuideAIInfo, BattleEndCell, CellParent,
+            GmaeFinalPanel, Close)
+
+  private:
+    void ShowResult(MatchResult result);
+    void Book(int playerScore);
+
+    ListRows<HudUI_Hunt_BattleEndCell> battleEndCells{BattleEndCell, CellParent};
+    MatchResult battleResult{};
+    Owed close_;
+};
+
+} // namespace game

@@ -1,0 +1,140 @@
+#include "game/hud/results/HudUI_Hunt_BattleRoundEndPanel.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/ui/LayoutGroup.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/hud/HunterFace.h"
+#include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/widgets/Appear.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HudUI_Hunt_BattleRoundEndPanel)
+
+void HudUI_Hunt_BattleRoundEndPanel::OnCreated() {
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundShowEnd)
+        ->Register(this, &HudUI_Hunt_BattleRoundEndPanel::CloseForm);
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>& animals,
+                                              std::function<void()> onClose) {
+    lesson_.reset();
+    close_ = Owed(std::move(onClose));
+    int score = 0;
+    for (const AiHitShootInfo& animal : animals) score += animal.ScoreKill + animal.ScorePrecision;
+    Open(animals, score);
+    ReportTurn();
+    EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
+                          GamePanel->curScorePlayer < GamePanel->curScoreRobot, false);
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<HuntShootScore>& shots,
+                                                   const std::vector<AiHitShootInfo>& animals) {
+    lesson_ = Lesson();
+    for (const AiHitShootInfo& animal : animals)
+        if (animal.AIID != 0 && !animal.AiPath.empty() && !animal.Scores.empty())
+            lesson_ = {animal.Scores[0].Score, animal.Scores[0].ScorePrecision, animal.Evaluate};
+    Open(animals, shots.empty() ? 0 : shots[0].Score + shots[0].ScorePrecision);
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& animals, int score) {
+    closing_.Stop();
+    Appear(object, true);
+    GuideAIScore->SetActive(!lesson_);
+    ShowAnimals(animals);
+    ShowHunters();
+    CountScore(score);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "BOSSqiehuan");
+    closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
+    CloseForm(); // all may have been seen before
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::ShowAnimals(const std::vector<AiHitShootInfo>& animals) {
+    const float above = animals.size() == 1 ? 420 : animals.size() == 2 ? 200 : 100;
+    CellParent->Get<LayoutGroup>()->padding.y = above;
+    ScrollRect->vertical = above == 100;
+    kills_ = 0;
+    size_t shown = 0;
+    for (const AiHitShootInfo& animal : animals) {
+        if (animal.AIID == 0) continue; // the misses of the turn
+        cells_.At(shown++).Show(animal);
+        kills_ += IsKill(animal.Evaluate);
+    }
+    cells_.HideFrom(shown);
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::ShowHunters() {
+    const HunterFace player = HunterFace::Player(), rival = HunterFace::Rival();
+    player.Show(Icon1, TextName1, TextHuntScore3);
+    rival.Show(Icon2, TextName2, TextHuntScore4);
+    TextRound->text = FormatText(Words("hunt_024"), Hunt().CurNodeIndex + 1);
+    const bool isPlayer = Hunt().IsPlayerRound;
+    TurnOver->text = Words(isPlayer ? "hud_turn_over" : "hud_turn_over_rival");
+    (isPlayer ? player : rival).ShowHead(TurnIcon);
+    const Color& color = isPlayer ? PlayerColor : RivalColor;
+    TurnEdge->color = TurnIconEdge->color = Plus->color = AllScore->Get<Text>()->color = color;
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
+    const bool isPlayer = Hunt().IsPlayerRound;
+    GamePanel->AddScore(score, isPlayer);
+    const int own = isPlayer ? GamePanel->scorePlayer : GamePanel->scoreRobot;
+    const int other = isPlayer ? GamePanel->scoreRobot : GamePanel->scorePlayer;
+    AllScore->SetValue(0, score);
+    (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(own - score, own);
+    (isPlayer ? TextHuntScore2 : TextHuntScore1)->SetValue(other, other);
+    BeforeNum->text = std::to_string(own - score);
+    OtherLabel->text = Words(isPlayer ? "word_rival" : "word_you");
+    OtherNum->text = std::to_string(other);
+    OtherNum->color = isPlayer ? RivalColor : PlayerColor;
+    LeadNum->text = (own > other ? "+" : "") + std::to_string(own - other);
+    LeadNum->color = own >= other ? GainColor : RivalColor;
+}
+
+// ---- Until the match goes on ----
+
+void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
+    if (kills_ == 0 || Hunt().BattleRoundEndAnimPlayEndCount < kills_) return;
+    kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
+    closing_.Stop();
+    closing_ = StartRoutine(this, Close(1));
+}
+
+// A kill takes a few seconds to be seen. If nobody says that it was, the hunt goes on all the same.
+Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
+    co_await RealSeconds(20.0f * static_cast<float>(kills_));
+    Log::Error(FormatText("the round's result still waits for {0} kills to be seen", kills_));
+    kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
+    co_await Close(0);
+}
+
+Routine HudUI_Hunt_BattleRoundEndPanel::Close(float seconds) {
+    co_await Seconds(seconds);
+    AudioManager::Instance().MuteChannel(EAudioChannel::Music, false);
+    if (lesson_) {
+        BattleEndPanel->GuideInitData(lesson_->score, lesson_->precision, lesson_->evaluate);
+        AudioManager::Instance().StopLayer(EAudioLayer::BGM);
+    }
+    Appear(object, false);
+    close_.Give();
+}
+
+void HudUI_Hunt_BattleRoundEndPanel::ReportTurn() const {
+    static constexpr std::pair<const char*, const char*> kSteps[] = {
+        {"tutorial_step_3-2", "tutorial_step_3-3"},   {"tutorial_step_3-4", "tutorial_step_3-5"},
+        {"tutorial_step_3-6", "tutorial_step_3-7"},   {"tutorial_step_3-8", "tutorial_step_3-9"},
+        {"tutorial_step_3-10", "tutorial_step_3-11"}, {"tutorial_step_3-12", "tutorial_step_3-13"}};
+    size_t turn = static_cast<size_t>(Hunt().CurNodeIndex * 2 + Hunt().IsPlayerRound);
+    if (turn >= std::size(kSteps)) return;
+    ReportOnce(kSteps[turn].first);
+    ReportOnce(kSteps[turn].second);
+}
+
+} // namespace game

@@ -1,0 +1,129 @@
+#include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
+
+#include "engine/base/Log.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/FormatText.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ShopTables.h"
+#include "game/data/config/WorldTables.h"
+#include "game/hud/HuntChat.h"
+#include "game/hud/HunterFace.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterMissionController.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/UIBtnBase.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HudUI_Hunt_GmaeFinalPanel)
+
+namespace {
+
+void Sound(const char* name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
+}
+
+void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& change) {
+    plate->SetActive(!change.empty());
+    label->text = change;
+}
+
+} // namespace
+
+void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void()> onClose) {
+    close_ = Owed(std::move(onClose));
+    const auto& ground = Hunt().HuntingGround;
+    if (!ground) {
+        Log::Error("HudUI_Hunt_GmaeFinalPanel: no ground to settle");
+        return close_.Give();
+    }
+    Chat->CloseChatNow();
+    CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup();
+    Appear(object, true);
+    CloseClick->SetActive(false);
+    Sound("BOSSjinru");
+    Hunt().PlayerBattleResult = static_cast<int>(result);
+
+    const HunterFace player = HunterFace::Player(), rival = HunterFace::Rival();
+    const Settlement settled = Settlement::Settle(*ground, result, rival.score);
+    player.ShowHead(PlayerIcon);
+    rival.ShowHead(AIIcon);
+    PlayerName->plain = AIName->plain = true;
+    PlayerName->text = player.name;
+    AIName->text = rival.name;
+    PlayerAllScoer->SetValue(settled.playerBefore, settled.playerBefore);
+    AIAllScoer->SetValue(settled.robotBefore, settled.robotBefore);
+    ShowChange(PlayerAddScoerObj, PlayerAddScoer, settled.playerScore);
+    ShowChange(PlayerAddMoneyObj, PlayerAddMoney, settled.playerMoney);
+    ShowChange(AIAddScoerObj, AIAddScoer, settled.robotScore);
+    ShowChange(AIAddMoneyObj, AIAddMoney, settled.robotMoney);
+    for (const Ref<SceneObject>& effect : PlayerWinEffect) effect->SetActive(result == MatchResult::Won);
+    for (const Ref<SceneObject>& effect : AIWinEffect) effect->SetActive(result == MatchResult::Lost);
+    Draw->SetActive(result == MatchResult::Draw);
+    for (const Ref<SceneObject>& panel : ClosePanels) Appear(panel, false);
+
+    ShowGround(*ground);
+    ShowChest(result);
+    if (result != MatchResult::Draw) StartRoutine(this, CountScores(settled));
+    StartRoutine(this, ShowClose());
+    ReportOnce("tutorial_step_3-16");
+}
+
+void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground) {
+    CurChapter->text = Words(ground.GroundName);
+    CurChapterName->text =
+        "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
+    WinAdd->text = "+" + std::to_string(ground.GetScore);
+    LoseDif->text = std::to_string(ground.LoseScore);
+    const int score = ScoreOn(ground);
+    SliderNum->text = std::to_string(score) + "/" + std::to_string(ground.MaxScore);
+    Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground.MaxScore));
+
+    const HuntingGround* next = nullptr;
+    for (const auto& other : HunterMissionController::Instance().HunterMission)
+        if (!next && other->UnlockScore > HunterPlayer::hunterPlayer->HunterScore) next = other.get();
+    Next->SetActive(next);
+    if (!next) return;
+    NextName->text = FormatText(Words("hud_next_ground"), Words(next->Name));
+    NextScore->text = FormatText(Words("hud_opens_at"), next->UnlockScore);
+}
+
+void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
+    int& won = Hunt().GameFinaShowChestId;
+    PlayerAddAwardBox->SetActive(won != -1);
+    if (won == -1 || result == MatchResult::Lost) return;
+    auto chest = Row<HuntingChest>(won);
+    ShowPicture(AwardBoxIcon, chest ? "NewHuntUI/HunterChestIcon/" + std::string(chest->icon) : "");
+    won = -1;
+}
+
+Routine HudUI_Hunt_GmaeFinalPanel::CountScores(Settlement settled) {
+    co_await RealSeconds(1.5f);
+    Sound("Reward1");
+    PlayerAllScoer->SetValue(settled.playerBefore, settled.playerAfter);
+    AIAllScoer->SetValue(settled.robotBefore, settled.robotAfter);
+}
+
+Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
+    co_await RealSeconds(2);
+    Appear(CloseClick, true);
+}
+
+void HudUI_Hunt_GmaeFinalPanel::Close() {
+    ReportOnce("tutorial_step_3-17");
+    Appear(object, false);
+    close_.Give();
+}
+
+void HudUI_Hunt_GmaeFinalPanel::AgainClick() {
+    AgainBtn->interactable = false;
+    Appear(Qipao, true);
+    QipaoText->text = "NO";
+}
+
+} // namespace game

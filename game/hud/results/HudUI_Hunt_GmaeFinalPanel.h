@@ -1,0 +1,60 @@
+// The last picture of a match: what it changed for both hunters, how far the player is on this ground, and
+// the chest that was won. All of it is settled when the panel opens; the rest is for the eye.
+#pragma once
+
+#include "engine/frame/Routine.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "game/hud/Owed.h"
+#include "game/hud/results/Settlement.h"
+#include "game/ui/widgets/TextFlash.h"
+
+namespace game {
+
+class HuntChat;
+class UIBtnBase;
+
+class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
+  public:
+    Ref<Text> PlayerName, PlayerAddScoer, PlayerAddMoney, AIName, AIAddScoer, AIAddMoney;
+    Ref<SceneObject> PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj;
+    Ref<TextFlash> PlayerAllScoer, AIAllScoer;
+    Ref<Image> PlayerIcon, AIIcon;
+    Ref<SceneObject> PlayerAddAwardBox; // the chest
+    Ref<Image> AwardBoxIcon;
+    std::vector<Ref<SceneObject>> PlayerWinEffect, AIWinEffect;
+    Ref<SceneObject> Draw;
+    Ref<SceneObject> CloseClick; // a little later
+    std::vector<Ref<SceneObject>> ClosePanels;
+    Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
+    Ref<engine::Slider> Slider;
+    Ref<SceneObject> Next; // the ground that opens next
+    Ref<Text> NextName, NextScore;
+    Ref<UIBtnBase> AgainBtn;
+    Ref<SceneObject> Qipao; // the answer to "again"
+    Ref<Text> QipaoText;
+    Ref<HuntChat> Chat;
+
+    void InitData(MatchResult result, std::function<void()> onClose);
+    void Close();
+    void AgainClick();
+
+    void OnDisabled() override { close_.Give(); }
+
+    REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
+            AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
+            PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, PlayerWinEffect,
+            AIWinEffect, Draw, CloseClick, ClosePanels, CurChapter, CurChapterName, WinAdd, LoseDif,
+            SliderNum, Slider, Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
+
+  private:
+    void ShowGround(const HuntingGround& ground);
+    void ShowChest(MatchResult result);
+    Routine CountScores(Settlement settled);
+    Routine ShowClose();
+
+    Owed close_;
+};
+
+} // namespace game

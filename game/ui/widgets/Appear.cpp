@@ -1,0 +1,70 @@
+#include "game/ui/widgets/Appear.h"
+
+#include <algorithm>
+
+#include "engine/frame/TweenComponent.h"
+#include "engine/ui/UiTweens.h"
+
+namespace game {
+
+namespace {
+
+bool Plays(const Ref<TweenComponent>& tween) {
+    return tween->autoPlay && tween->loops != -1;
+}
+
+class Appearing : public engine::Component {
+  public:
+    void Show() {
+        if (object->ActiveSelf() && !leaves_) return;
+        auto group = object->GetOrAdd<CanvasGroup>();
+        bool returns = leaves_;
+        Stay(*group);
+        object->SetActive(true);
+        const auto own = object->All<TweenComponent>();
+        if (std::none_of(own.begin(), own.end(), Plays)) {
+            if (!returns) group->alpha = 0;
+            fade_ = TweenAlpha(group, 1, kSeconds).RealTime();
+        } else {
+            group->alpha = 1;
+        }
+        for (const Ref<TweenComponent>& tween : object->AllBelow<TweenComponent>())
+            if (Plays(tween)) tween->Restart();
+    }
+
+    void Hide() {
+        if (!object->ActiveSelf() || leaves_) return;
+        if (!object->ActiveInScene()) return object->SetActive(false);
+        leaves_ = true;
+        for (const Ref<TweenComponent>& tween : object->All<TweenComponent>())
+            if (tween->property == "alpha") tween->Stop();
+        auto group = object->GetOrAdd<CanvasGroup>();
+        touches_ = std::exchange(group->blocksTouches, false);
+        fade_.Kill();
+        fade_ = TweenAlpha(group, 0, kSeconds).RealTime().OnComplete([this] { object->SetActive(false); });
+    }
+
+    void OnDisabled() override { // also when somebody else hides it
+        if (leaves_) Stay(*object->Get<CanvasGroup>());
+    }
+
+  private:
+    void Stay(CanvasGroup& group) {
+        fade_.Kill();
+        if (std::exchange(leaves_, false)) group.blocksTouches = touches_;
+    }
+
+    static constexpr float kSeconds = 0.15f;
+    Tween fade_;
+    bool leaves_ = false, touches_ = true;
+};
+
+} // namespace
+
+void Appear(const Ref<SceneObject>& thing, bool isShown) {
+    if (!thing) return;
+    auto appearing = thing->GetOrAdd<Appearing>();
+    isShown ? appearing->Show() : appearing->Hide();
+}
+
+} // namespace game
