@@ -231,7 +231,7 @@ def particles(colors, **values):
 def bullet(name):
     """With the thin trail of air that it draws while a kill is seen again."""
     air = particles(["#E4EEF070", "#C8D8DC40"], rate=70, loops=True, lifetime=[.25, .5], speed=[0, .02], size=[.004, .009], sizeOverLife="0 0.6, 1 2")
-    return node(model=model(name), components=game("bullet"), children=[node("EffectObj", [air], active=False)])
+    return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[node("EffectObj", [air], active=False)])
 
 
 def effect(systems):

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
@@ -17,18 +18,18 @@ constexpr float kScope = 25;  // degrees: views no wider than this look through 
 }
 
 ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
-    Bounds seen = bounds.Under(plan_.toClip); // without perspective boxes stay boxes
+    Bounds seen = bounds.Under(box_->plan.toClip); // without perspective boxes stay boxes
     auto pixel = [](float clip, int size, int margin) {
         return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0, size);
     };
-    return {pixel(seen.min.x, plan_.width, -2), pixel(seen.min.y, plan_.height, -2),
-            pixel(seen.max.x, plan_.width, 3), pixel(seen.max.y, plan_.height, 3)};
+    return {pixel(seen.min.x, box_->plan.width, -2), pixel(seen.min.y, box_->plan.height, -2),
+            pixel(seen.max.x, box_->plan.width, 3), pixel(seen.max.y, box_->plan.height, 3)};
 }
 
 void ShadowMap::Copy(const Area& area) {
     if (area.left >= area.right || area.bottom >= area.top) return;
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, still_.ReadFramebuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, now_.ReadFramebuffer());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, box_->still.ReadFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, box_->now.ReadFramebuffer());
     glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
                       area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
 }
@@ -85,7 +86,12 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
                      const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
                      const Drawing& draw) {
     Plan plan;
-    if (!AlongScope(camera, environment, pixels, plan)) plan = AroundPlace(environment, pixels);
+    // While the view zooms, the wide box serves: a narrow one would have to be drawn anew in each frame.
+    const float before = std::exchange(fieldOfView_, camera.fieldOfView);
+    const bool rests = before < 0 || before == camera.fieldOfView;
+    const bool isScope = rests && AlongScope(camera, environment, pixels, plan);
+    if (!isScope) plan = AroundPlace(environment, pixels);
+    box_ = isScope ? &scope_ : &wide_;
 
     Sight sight;
     sight.SetClip(plan.toClip);
@@ -95,9 +101,9 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     if (std::none_of(still.begin(), still.end(), throws) && std::none_of(moving.begin(), moving.end(), throws))
         return false;
 
-    still_.Resize(plan.width, plan.height);
-    now_.Resize(plan.width, plan.height);
-    bool fresh = !still_.Exists() || !now_.Exists();
+    box_->still.Resize(plan.width, plan.height);
+    box_->now.Resize(plan.width, plan.height);
+    bool fresh = !box_->still.Exists() || !box_->now.Exists();
 
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
@@ -117,30 +123,30 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
         glDisable(GL_SCISSOR_TEST);
     };
 
-    if (fresh || plan.toClip != plan_.toClip || stamp != stamp_) {
-        plan_ = plan;
-        stamp_ = stamp;
-        glBindFramebuffer(GL_FRAMEBUFFER, still_.Framebuffer());
+    if (fresh || plan.toClip != box_->plan.toClip || stamp != box_->stamp) {
+        box_->plan = plan;
+        box_->stamp = stamp;
+        glBindFramebuffer(GL_FRAMEBUFFER, box_->still.Framebuffer());
         glDisable(GL_SCISSOR_TEST);
         glClear(GL_DEPTH_BUFFER_BIT);
-        drawAll(still, still_);
-        dirty_ = {{0, 0, plan.width, plan.height}};
+        drawAll(still, box_->still);
+        box_->dirty = {{0, 0, plan.width, plan.height}};
         if (fresh) {
-            now_.Bind(0);
+            box_->now.Bind(0);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
         }
     }
-    for (const Area& area : dirty_) Copy(area);
-    dirty_.clear();
+    for (const Area& area : box_->dirty) Copy(area);
+    box_->dirty.clear();
     if (!moving.empty()) {
-        drawAll(moving, now_);
+        drawAll(moving, box_->now);
         for (Renderer* renderer : moving)
-            if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds)) dirty_.push_back(On(bounds));
+            if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds)) box_->dirty.push_back(On(bounds));
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    fromWorld_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * plan_.toClip;
+    fromWorld_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * box_->plan.toClip;
     return true;
 }
 

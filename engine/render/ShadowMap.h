@@ -1,6 +1,7 @@
 // What the sun sees of the place that a camera looks at: a wide view gets the environment's box, a scope a
 // narrow one along its line, in which the shadows are as fine as it magnifies. What stands still is drawn when
-// the box or something in it has changed; what moves is drawn over a copy of that in each frame.
+// the box or something in it has changed; what moves is drawn over a copy of that in each frame. Both boxes
+// have a picture of their own, so that opening and closing a scope costs no drawing of what was there already.
 #pragma once
 
 #include <cstdint>
@@ -25,9 +26,9 @@ class ShadowMap {
     bool Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
               const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving, const Drawing& draw);
 
-    RenderTexture& Picture() { return now_; }
+    RenderTexture& Picture() { return box_->now; }
     const Matrix4& FromWorld() const { return fromWorld_; } // to texture coordinates and depth
-    float Grain() const { return plan_.grain; }             // metres that a pixel stands for
+    float Grain() const { return box_->plan.grain; }        // metres that a pixel stands for
     int64_t usedInFrame = -1;
 
     struct Plan {
@@ -40,14 +41,19 @@ class ShadowMap {
     struct Area {
         int left, bottom, right, top;
     };
+    struct Box {
+        RenderTexture still{1, 1, 1, RenderTexture::Format::Depth}, now{1, 1, 1, RenderTexture::Format::Depth};
+        Plan plan;
+        uint64_t stamp = 0;
+        std::vector<Area> dirty; // where something that moves was drawn
+    };
     Area On(const Bounds& bounds) const; // of the picture
     void Copy(const Area& area);         // of what stands still
 
-    RenderTexture still_{1, 1, 1, RenderTexture::Format::Depth}, now_{1, 1, 1, RenderTexture::Format::Depth};
-    Plan plan_;
+    Box wide_, scope_;
+    Box* box_ = &wide_; // the one that is looked at
     Matrix4 fromWorld_{1};
-    uint64_t stamp_ = 0;
-    std::vector<Area> dirty_; // where something that moves was drawn
+    float fieldOfView_ = -1; // of the last frame
 };
 
 } // namespace engine

@@ -16,6 +16,7 @@ void BattleCamera::OnCreated() {
 
 void BattleCamera::SetFov(float degrees) {
     camera->fieldOfView = degrees;
+    camera->samples = degrees < normalFov ? 4 : 0; // through a scope, edges are looked at
     cameraFov = degrees;
 }
 
