@@ -2,6 +2,7 @@
 
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
+#include "engine/render/Display.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
@@ -78,6 +79,26 @@ void Role::ShowSelf(bool show) {
 void Role::ActiveRenderer(bool active) {
     for (const auto& each : renderers_)
         if (each) each->SetEnabled(active);
+}
+
+void Role::WarmUp() {
+    const engine::Display* display = engine::Display::Current();
+    if (!display || display->resting || !gun || !gun->HuntBullet) return;
+    constexpr float kScope = 10;
+    const bool isShown = viewMode->ActiveSelf();
+    ShowSelf(true);
+    Camera& eye = *camera->environCamera->camera;
+    SceneObject& bullet = *gun->HuntBullet->object;
+    bullet.transform->SetPosition(eye.transform->Position() + 5.f * eye.transform->Forward());
+    bullet.SetActive(true);
+    camera->FovForwardHunt(0, kScope, true);
+    for (int look = 0; look < 2; ++look) { // its shadows are fine once the view no longer zooms
+        eye.Render();
+        camera->playerCamera->camera->Render();
+    }
+    bullet.SetActive(false);
+    camera->Reset();
+    ShowSelf(isShown);
 }
 
 void Role::SetDead(bool dead) {

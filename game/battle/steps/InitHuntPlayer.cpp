@@ -44,6 +44,7 @@ Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
         role->ShowSelf(true);
     else
         PlaceRig(node.playerInfo);
+    role->WarmUp();
     UIController::Instance().CloseLoading(0.5f, nullptr);
 }
 
