@@ -75,17 +75,33 @@ struct Script::Steps {
         co_await TapAt(point);
     }
 
-    static Routine Drag(Program&, const Step& step) {
-        Vector2 from = Point(step.numbers, 0), to = Point(step.numbers, 2);
-        double start = Time::realTime, length = step.numbers[4];
-        Input::Touch(kFinger, TouchPhase::Began, from);
+    static inline Vector2 finger{0}; // where it was last
+    static void Touch(TouchPhase phase, Vector2 at) { Input::Touch(kFinger, phase, finger = at); }
+    static Routine MoveTo(Vector2 to, double length) {
+        const Vector2 from = finger;
+        double start = Time::realTime;
         for (double share = 0; share < 1;) {
             co_await NextFrame();
             share = length > 0 ? std::min(1.0, (Time::realTime - start) / length) : 1;
-            Input::Touch(kFinger, TouchPhase::Moved, Lerp(from, to, static_cast<float>(share)));
+            Touch(TouchPhase::Moved, Lerp(from, to, static_cast<float>(share)));
         }
         co_await NextFrame();
-        Input::Touch(kFinger, TouchPhase::Ended, to);
+    }
+    static Routine Drag(Program&, const Step& step) {
+        Touch(TouchPhase::Began, Point(step.numbers, 0));
+        co_await MoveTo(Point(step.numbers, 2), step.numbers[4]);
+        Touch(TouchPhase::Ended, finger);
+        co_await NextFrame();
+    }
+    static Routine Press(Program&, const Step& step) {
+        Touch(TouchPhase::Began, Point(step.numbers, 0));
+        co_await NextFrame();
+    }
+    static Routine Move(Program&, const Step& step) {
+        co_await MoveTo(Point(step.numbers, 0), step.numbers[2]);
+    }
+    static Routine Lift(Program&, const Step&) {
+        Touch(TouchPhase::Ended, finger);
         co_await NextFrame();
     }
 
@@ -110,8 +126,10 @@ struct Script::Steps {
         static std::vector<Form> forms = {
             {"wait", 1, &Wait},    {"wait-window", 0, &WaitWindow},
             {"tap", 2, &TapPoint}, {"tap", 0, &TapNode},
-            {"drag", 5, &Drag},    {"key", 0, &Key},
-            {"shot", 0, &Shot},    {"quit", 0, &Quit},
+            {"drag", 5, &Drag},    {"press", 2, &Press},
+            {"move", 3, &Move},    {"lift", 0, &Lift},
+            {"key", 0, &Key},      {"shot", 0, &Shot},
+            {"quit", 0, &Quit},
         };
         return forms;
     }
@@ -137,7 +155,7 @@ Script Script::Parse(std::string_view text, std::string name) {
         step.name = rest.substr(first, rest.find_last_not_of(" \t\r") + 1 - first);
         for (const Steps::Form& form : Steps::Forms()) {
             bool fits = form.numbers ? Numbers(rest, form.numbers, step.numbers)
-                                     : step.name.empty() == (verb == "quit");
+                                     : step.name.empty() == (verb == "quit" || verb == "lift");
             if (step.act || verb != form.verb || !fits) continue;
             step.act = form.act;
         }

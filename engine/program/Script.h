@@ -5,6 +5,9 @@
 //     tap X Y                         canvas units, from the centre
 //     tap NODE                        a name, or a path that ends in it; waits until a finger can reach it
 //     drag X1 Y1 X2 Y2 SECONDS
+//     press X Y                       the same in parts, to look at what is seen meanwhile
+//     move X Y SECONDS
+//     lift
 //     key back
 //     shot NAME
 //     quit

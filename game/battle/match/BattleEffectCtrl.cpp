@@ -10,10 +10,6 @@ BattleEffectCtrl::BattleEffectCtrl() {
     EffectController::Instance().onRecovered.Add(this, &BattleEffectCtrl::Forget);
 }
 
-BattleEffectCtrl::~BattleEffectCtrl() {
-    if (Runtime::Exists()) EffectController::Instance().onRecovered.Remove(this, &BattleEffectCtrl::Forget);
-}
-
 void BattleEffectCtrl::Forget(EffectAbstract& effect) {
     std::erase(battleEffect, &effect);
 }
