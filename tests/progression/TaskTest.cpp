@@ -1,0 +1,169 @@
+// What counts for which task, what it pays, and what a new day, week or ground changes.
+#include "engine/frame/Time.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/time/TimeUtil.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+using TaskRules::Change;
+
+namespace {
+
+HunterTask Task(HunterTaskType type, int tab, const char* goal, int next = 0) {
+    HunterTask task;
+    task.ID = 1;
+    task.TaskType = static_cast<int>(type);
+    task.TaskTab = tab;
+    task.TaskArg = goal;
+    task.NextTask = next;
+    return task;
+}
+
+TEST(TaskRulesTest, CountWhatTheyAreForAndStopWhereTheyShould) {
+    using enum HunterTaskType;
+    constexpr int kDaily = 1, kAchievement = 3;
+    const struct {
+        const char* what;
+        HunterTask task;
+        std::vector<int> happened;
+        int count, state;
+    } cases[] = {
+        {"any match", Task(Battle, kDaily, "1_3"), {0, 1}, 2, 0},
+        {"matches that weren't lost", Task(Battle, kDaily, "0_2"), {1, 0, 0}, 1, 0},
+        {"a daily one stops at its target", Task(KillPrey, kDaily, "1_2"), {5, 6, 7}, 2, 1},
+        {"an achievement counts on", Task(KillPrey, kAchievement, "1_2"), {5, 6, 7}, 3, 1},
+        {"but not for one animal", Task(KillPrey, kAchievement, "5_2"), {5, 6, 5, 5}, 2, 1},
+        {"any chest", Task(Chest, kAchievement, "0_2"), {1, 2, 3}, 3, 1},
+        {"chests of a grade", Task(Chest, kAchievement, "3_1"), {2, 3, 3}, 1, 1},
+        {"hearts", Task(SpecialKill, kDaily, "1_2"), {1, 2, 2}, 1, 0},
+    };
+    for (const auto& [what, task, happened, count, state] : cases) {
+        HunterPlayerTaskData row = TaskRules::Begin(task);
+        for (int each : happened) TaskRules::CountOne(row, task, each);
+        EXPECT_EQ(TaskRules::CountOf(row), count) << what;
+        EXPECT_EQ(row.State, state) << what;
+    }
+}
+
+TEST(TaskRulesTest, ScoresStayReachedAndStreaksCountOnlyInARow) {
+    HunterTask score = Task(HunterTaskType::GetScore, 1, "0_1000");
+    HunterPlayerTaskData row = TaskRules::Begin(score);
+    EXPECT_EQ(TaskRules::SetScore(row, score, 999), Change::Progress);
+    EXPECT_EQ(TaskRules::SetScore(row, score, 1000), Change::Reached);
+    TaskRules::SetScore(row, score, 900);
+    EXPECT_EQ(row.State, 1);
+    EXPECT_EQ(row.GetScore, 900);
+
+    HunterTask streak = Task(HunterTaskType::WinningStreak, 1, "3_1"),
+               longer = Task(HunterTaskType::WinningStreak, 1, "5_1");
+    row = TaskRules::Begin(streak);
+    for (int wins : {1, 2, 1, 2, 1}) EXPECT_EQ(TaskRules::WinAgain(row, streak, wins), Change::Progress);
+    EXPECT_LT(row.WinningStreakCount, 3) << "shown as reached";
+    EXPECT_EQ(TaskRules::WinAgain(row, streak, 3), Change::Reached);
+    for (int wins : {1, 2, 1, 2}) TaskRules::WinAgain(row, streak, wins);
+    TaskRules::MoveOn(row, streak, &longer, 0);
+    EXPECT_EQ(row.State, 0) << "a longer streak was never had";
+    row.WinningStreakCount = 6;
+    TaskRules::MoveOn(row, streak, &longer, 0);
+    EXPECT_EQ(row.State, 1);
+}
+
+TEST(TaskRulesTest, KnowMidnightAndMonday) {
+    auto unix = [](int day) { return static_cast<int64_t>(DateTime(2026, 3, day).LocalToUtc().ToUnix()); };
+    const std::tuple<int, int, int> days[] = {{2, 3, 9}, {7, 8, 9}, {8, 9, 9}}; // Monday, Saturday, Sunday
+    for (auto [day, next, monday] : days) {
+        EXPECT_EQ(TaskRules::NextDay(DateTime(2026, 3, day, 23, 59)), unix(next));
+        EXPECT_EQ(TaskRules::NextWeek(DateTime(2026, 3, day, 0, 0)), unix(monday));
+    }
+}
+
+struct TaskTest : PlayerTest {
+    static constexpr int kHunts = 9101, kKills = 9301; // daily; career, with another one behind it
+
+    static HunterTaskSystem& Tasks() { return *CultivateSystem::Instance().hunterTaskSystem; }
+    static std::shared_ptr<HunterPlayerTaskData> Of(int task) {
+        return Table<HunterPlayerTaskData>().Where([=](const auto& row) { return row.TaskID == task; });
+    }
+    // Midday of that day in March; the 2nd is a Monday.
+    void Go(int day) {
+        Time::SetUnixClock([day] { return DateTime(2026, 3, day, 12).LocalToUtc().ToUnix(); });
+        device.runtime->Run(0.1f);
+    }
+    static void Hunt(int times) {
+        for (int i = 0; i < times; ++i) Tasks().BattleRecord(true), Tasks().KillPreyRecord(7);
+    }
+};
+
+TEST_F(TaskTest, PaysOnceAndGoesOnWithTheNext) {
+    const int64_t diamonds = Hunter().HunterDiamond;
+    EXPECT_FALSE(Tasks().GetTaskAward(kKills));
+    Hunt(10);
+    EXPECT_EQ(Tasks().GetTaskRedPoint().at(3), 1);
+    const int next = Row<HunterTask>(kKills)->NextTask;
+    EXPECT_TRUE(Tasks().GetTaskAward(kKills));
+    EXPECT_FALSE(Tasks().GetTaskAward(kKills)) << "a double tap";
+    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 3);
+    EXPECT_EQ(Of(next)->KillPreyCount, 10);
+    EXPECT_EQ(Of(next)->State, 0);
+    EXPECT_TRUE(std::count(Tasks().CurShowTask.begin(), Tasks().CurShowTask.end(), Row<HunterTask>(next)));
+
+    EXPECT_TRUE(Tasks().GetTaskAward(kHunts));
+    EXPECT_EQ(Of(kHunts)->State, -1);
+    EXPECT_FALSE(Tasks().GetTaskAward(kHunts)) << "it is closed";
+}
+
+TEST_F(TaskTest, AnotherGroundsScoreIsJudgedByThatGround) {
+    HunterTask& total = *Row<HunterTask>(1301); // the score of ground 1, of which the player has none
+    HunterTask& ground = *Row<HunterTask>(total.NextTask);
+    total.TaskArg = "0_100";
+    ground.TaskArg = "2_50";
+    Hunter().UpdateHunterScore(200, false);
+    Hunter().UpdateHunterChapterScore(2, 30, false);
+    ASSERT_TRUE(Tasks().GetTaskAward(total.ID));
+    EXPECT_EQ(Of(ground.ID)->State, 0);
+    EXPECT_EQ(Of(ground.ID)->GetScore, 30);
+}
+
+TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
+    Go(3);
+    Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
+    Start();
+    Heard refreshed(ConstKey::Event_RefreshHunterTask);
+    auto counts = [] { return std::array{Of(9101)->IsWin, Of(9201)->IsWin, Of(kKills)->KillPreyCount}; };
+    using Counts = std::array<int, 3>;
+    Hunt(2);
+    EXPECT_EQ(counts(), (Counts{2, 2, 2}));
+    Go(4);
+    EXPECT_EQ(counts(), (Counts{0, 2, 2}));
+    EXPECT_EQ(refreshed, 1);
+    Hunt(1);
+    Go(9);
+    EXPECT_EQ(counts(), (Counts{0, 0, 3}));
+    EXPECT_EQ(refreshed, 2);
+    Hunt(1);
+    Hunter().UpdateHunterScoreTest(120);
+    Hunter().CheckLockChapter();
+    EXPECT_EQ(counts(), (Counts{1, 1, 4})) << "not before the day ends";
+    Start(); // as does a game that was closed at midnight
+    Go(10);
+    EXPECT_EQ(counts(), (Counts{0, 0, 0}));
+    EXPECT_TRUE(Of(2101));
+    EXPECT_FALSE(Of(1101));
+}
+
+TEST_F(TaskTest, RewardsArePaidAndNotedTogether) {
+    Hunt(3);
+    auto state = [this] {
+        Start();
+        return ToText(Table<HunterPlayerData>().Where()->HunterDiamond) + " diamonds, " +
+               ToText(Of(kHunts)->State);
+    };
+    const std::string before = state();
+    int change = 1;
+    for (; DiesBefore(change, [] { Tasks().GetTaskAward(kHunts); }); ++change)
+        EXPECT_EQ(state(), before) << "killed before change " << change;
+    EXPECT_GT(change, 1);
+    EXPECT_NE(state(), before);
+}
+
+} // namespace
