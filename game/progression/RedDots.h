@@ -10,6 +10,7 @@ namespace game {
 
 REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons)
 
+// One that stands for several kinds shows the number of the last.
 class RedDotItem : public engine::Component {
   public:
     std::vector<RedDotType> types;

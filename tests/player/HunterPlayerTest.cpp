@@ -93,11 +93,11 @@ TEST_F(HunterPlayerTest, RatesFollowTheirCounts) {
 
 TEST_F(HunterPlayerTest, NewSeasonForgetsTheOldScore) {
     Hunter().UpdateRankScore(250);
-    Hunter().UpdatePlayerRankData({102, 7, 0});
+    Hunter().UpdatePlayerRankData({110, 7, 0}); // where no robots say the place
     Hunter().UpdateRankScore(30);
     Hunter().UpdatePlayerRanking(12);
     Start();
-    EXPECT_EQ(Hunter().PlayerRank, 102);
+    EXPECT_EQ(Hunter().PlayerRank, 110);
     EXPECT_EQ(Hunter().PlayerRankSeason, 7);
     EXPECT_EQ(Hunter().PlayerRankScore, 30);
     EXPECT_EQ(Hunter().LastPlayerRanking, 12);

@@ -19,7 +19,7 @@ using PlayerTables =
               HunterPlayerWeaponDebrisData, HunterPlayerChestData, HunterPlayerLevelScoreData,
               HunterPlayerTaskData, HunterShopRefresh, HunterShopGiftShelf, PlayerMissionRewardData,
               HunterPlayerChapterData, HunterPlayerBulletData, HunterPlayerCurrentSeasonData,
-              FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData>;
+              FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData, HunterSeasonEndData>;
 
 // The tables that travel in the cloud archive, in its order.
 using ArchiveTables =

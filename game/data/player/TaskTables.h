@@ -53,6 +53,15 @@ struct HunterPlayerCurrentSeasonData : SqlData {
     REFLECT(HunterPlayerCurrentSeasonData, SqlData, Rank, Value, PlayerId, Name, Avatar, HeadBox)
 };
 
+// A season, or a newcomer's tier, that has ended and wasn't seen yet: its chest is still to be had.
+struct HunterSeasonEndData : SqlData {
+    int32_t State = 0; // SeasonEndState
+    int32_t Tier = 0;
+    int32_t Place = 0;
+
+    REFLECT(HunterSeasonEndData, SqlData, State, Tier, Place)
+};
+
 struct PlayerSeasonData : SqlData {
     int32_t currentID = 0;
     SqlText seasonName;

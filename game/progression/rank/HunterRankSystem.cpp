@@ -1,17 +1,280 @@
 #include "game/progression/rank/HunterRankSystem.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/rank/NewcomerTiers.h"
+#include "game/progression/rank/SeasonRules.h"
+#include "game/progression/rank/SeasonServer.h"
+#include "game/ui/notices/WaitLoadingTools.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
-HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) { process.SetComplete(); }
+namespace {
 
-bool HunterRankSystem::CheckCanEnterBattle() const { return StillToCome(), false; }
-void HunterRankSystem::CheckBattleEndRefreshRank() { StillToCome(); }
-void HunterRankSystem::RefreshList(std::function<void()>) { StillToCome(); }
-Leaderboard HunterRankSystem::GetLocalSeasonData() const { return StillToCome(), Leaderboard(); }
-void HunterRankSystem::FinishSeason(std::function<void(int, const std::vector<HunterChestInfo>&)>) {
-    StillToCome();
+constexpr int kSettling = 600;    // seconds before a season's end
+constexpr int kAfterTheEnd = 3;   // until the server has the new season
+constexpr double kListIsOld = 30; // seconds
+
+int64_t Now() {
+    return Deadline::Now(Deadline::By::Server);
+}
+
+std::shared_ptr<HunterPlayerData> Stored() {
+    return Table<HunterPlayerData>().Where();
+}
+
+} // namespace
+
+HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make_unique<SeasonServer>()) {
+    EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([this] {
+        if (!IsNewPlayeRank) EnterSeason({}); // the others see it
+    });
+    TakeUpEnd();
+    CurPlayerRankdData = Row<HunterRank>(Stored()->PlayerRank);
+    if (!CurPlayerRankdData) {
+        Log::Error("tier " + std::to_string(Stored()->PlayerRank) + " is unknown; the first takes its place");
+        SetTier(SeasonRules::kFirstTier, Stored()->PlayerRankSeason, Stored()->PlayerRankScore);
+    }
+    IsNewPlayeRank = CurPlayerRankdData->isAlone == 1;
+    if (IsNewPlayeRank) LookAtRivals();
+    IsNewSeason = IsEndUnseen();
+    if (IsNewPlayeRank)
+        process.SetComplete();
+    else
+        EnterSeason([process]() mutable { process.SetComplete(); });
+}
+HunterRankSystem::~HunterRankSystem() = default;
+
+bool HunterRankSystem::CheckCanEnterBattle() const {
+    return !IsNewPlayeRank && SecondsToSeasonEnd() <= kSettling;
+}
+
+int64_t HunterRankSystem::SecondsToSeasonEnd() const {
+    return std::max<int64_t>(0, Stored()->HunterRankRefreshTime - Now());
+}
+
+void HunterRankSystem::CheckBattleEndRefreshRank() {
+    auto show = [](const Leaderboard& list) {
+        UIController::Instance().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::MoveIndex, {list});
+    };
+    if (IsNewPlayeRank) {
+        if (Leaderboard better = LookAtRivals(); !better.empty()) show(better);
+        if (!IsNewPlayeRank) EnterSeason({});
+        return;
+    }
+    if (!CurPlayerInRankList) return;
+    auto wait = WaitLoadingTools::Instance();
+    if (wait) wait->ActiveWithTimeHunt(5);
+    server_->TellScore([=, this] {
+        FetchList([=, this] {
+            if (wait) wait->SetActiveHunt(false);
+            const int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), HunterRankDataInfos);
+            if (place > 0 && place < HunterPlayer::hunterPlayer->LastPlayerRanking) show(HunterRankDataInfos);
+        });
+    });
+}
+
+void HunterRankSystem::RefreshList(Then then) {
+    if (IsNewPlayeRank || Time::realTime - listTime_ < kListIsOld) return then();
+    FetchList(std::move(then));
+}
+
+// ---- Among robots ----
+
+Leaderboard HunterRankSystem::LookAtRivals() {
+    const int before = Stored()->PlayerRanking;
+    int score = Stored()->PlayerRankScore;
+    if (CurPlayerRankdData->isAlone == 1 && Table<PlayerData>().Where()->NewPlayerRankRefreshTime < Now()) {
+        EndPeriod();
+        score = 0; // until the next hunt
+    }
+    const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
+    HunterRankDataInfos = list;
+    CurPlayerInRankList = !list.empty();
+    if (list.empty()) { // up among the others
+        IsNewPlayeRank = false;
+        return {};
+    }
+    const int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), list);
+    if (place == 1) return WinTier(list);
+    SetPlace(place);
+    return place < before ? list : Leaderboard();
+}
+
+// After two days the best move up, too.
+void HunterRankSystem::EndPeriod() {
+    Together([this] {
+        if (Stored()->PlayerRanking <= CurPlayerRankdData->areaA)
+            SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, Stored()->PlayerRankScore);
+        Player::player->InitNewPlayerRankRefreshTime();
+    });
+}
+
+Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
+    Together([&] {
+        KeepList(list);
+        NoteEnd(SeasonEndState::Up, 1);
+        SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, 0);
+        HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
+        SetPlace(SeasonRules::PlaceOf(SeasonServer::PlayerId(), HunterRankDataInfos));
+    });
+    NewPlayerRankIsRankUP = true;
+    return list;
+}
+
+// ---- On the server's list ----
+
+void HunterRankSystem::EnterSeason(Then then) {
+    server_->TellPlayer([=, this] {
+        server_->GetSeason([=, this](const SeasonInfo& season) {
+            Apply(season);
+            server_->TellScore([=, this] { FetchList(then); });
+        });
+    });
+}
+
+void HunterRankSystem::Apply(const SeasonInfo& season) {
+    const auto player = Stored();
+    Together([&] {
+        Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
+        if (player->PlayerRankSeason == 0 || player->PlayerRankSeason == season.season)
+            return SetTier(player->PlayerRank, season.season, player->PlayerRankScore);
+        const int place = player->PlayerRanking;
+        const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), player->PlayerRank, place);
+        NoteEnd(move.state, place);
+        SetTier(move.tier, season.season, 0);
+        IsNewSeason = true;
+    });
+    SettleAt(season.end);
+}
+
+// A server that is late with its new season isn't asked all the time.
+void HunterRankSystem::SettleAt(int64_t end) {
+    seasonEnd_.Set(std::max(end + kAfterTheEnd, Now() + static_cast<int64_t>(kListIsOld)), [this] {
+        EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); });
+    });
+}
+
+void HunterRankSystem::FetchList(Then then) {
+    server_->GetList([=, this](const Leaderboard& list) {
+        listTime_ = Time::realTime;
+        HunterRankDataInfos = list;
+        CurPlayerInRankList = !list.empty();
+        if (int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), list)) SetPlace(place);
+        if (!IsEndUnseen()) KeepList(list); // else the old one is still to be shown
+        if (then) then();
+        EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
+    });
+}
+
+// ---- The end of a season, until it was seen ----
+
+void HunterRankSystem::NoteEnd(SeasonEndState state, int place) {
+    HunterSeasonEndData end;
+    end.State = static_cast<int>(state);
+    end.Tier = CurPlayerRankdData->ID;
+    end.Place = place;
+    Table<HunterSeasonEndData>().Insert(end);
+    TakeUpEnd();
+}
+
+bool HunterRankSystem::IsEndUnseen() {
+    return Table<HunterSeasonEndData>().GetTableLength() > 0;
+}
+
+void HunterRankSystem::TakeUpEnd() {
+    const auto& ends = Table<HunterSeasonEndData>().tableList();
+    const HunterSeasonEndData last = ends.empty() ? HunterSeasonEndData() : *ends.back();
+    CurSeasonEndState = static_cast<SeasonEndState>(last.State);
+    LastSeasonEndPlayerRank = last.Tier;
+    SeasonEndPlayeRanking = last.Place;
+}
+
+void HunterRankSystem::FinishSeason(
+    std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then) {
+    if (std::exchange(finishing_, true)) return; // a second press
+    int chest = 0;
+    HuntingChestSystem::Rewards rewards;
+    Together([&] {
+        for (const auto& end : Table<HunterSeasonEndData>().tableList()) {
+            auto tier = Row<HunterRank>(end->Tier);
+            bool isDown = end->State == static_cast<int>(SeasonEndState::Down);
+            int won = tier && !isDown ? SeasonRules::ChestFor(*tier, end->Place) : 0;
+            if (won == 0) continue;
+            chest = won;
+            rewards = HuntingChestSystem::MergeChestData(
+                rewards, CultivateSystem::Instance().huntingChestSystem->OpenChest(won));
+        }
+        Table<HunterSeasonEndData>().DeleteAll();
+        KeepList(HunterRankDataInfos);
+    });
+    CurSeasonEndState = SeasonEndState::None;
+    IsNewSeason = false;
+    auto end = [=, this] {
+        finishing_ = false;
+        then(chest, rewards);
+    };
+    const bool isLeaving = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
+    if (!isLeaving) return end();
+    IsNewPlayeRank = false;
+    EnterSeason(end);
+}
+
+Leaderboard HunterRankSystem::GetLocalSeasonData() const {
+    Leaderboard list;
+    for (const auto& row : Table<HunterPlayerCurrentSeasonData>().tableList())
+        list.push_back({row->Rank, row->Value, row->PlayerId, row->Name, row->Avatar});
+    return list;
+}
+
+void HunterRankSystem::KeepList(const Leaderboard& list) const {
+    std::vector<std::shared_ptr<HunterPlayerCurrentSeasonData>> rows;
+    for (const HunterRankDataInfo& each : list) {
+        auto& row = *rows.emplace_back(std::make_shared<HunterPlayerCurrentSeasonData>());
+        row.Rank = each.Rank;
+        row.Value = each.Value;
+        row.PlayerId = each.PlayerId;
+        row.Name = each.Name;
+        row.Avatar = each.Avatar;
+    }
+    Together([&] {
+        Table<HunterPlayerCurrentSeasonData>().DeleteAll();
+        Table<HunterPlayerCurrentSeasonData>().InsertAll(rows);
+    });
+}
+
+// ---- The player's row; the profile isn't up yet while the game starts ----
+
+void HunterRankSystem::SetTier(int tier, int season, int score) {
+    const bool isBest = tier > Stored()->MaxRank;
+    if (HunterPlayer::hunterPlayer) {
+        HunterPlayer::hunterPlayer->UpdatePlayerRankData({tier, season, score});
+        if (isBest) HunterPlayer::hunterPlayer->UpdatePlayerMaxRankData(tier);
+    } else {
+        Table<HunterPlayerData>().UpdateAll(nullptr,
+                                            {"PlayerRank", "PlayerRankSeason", "PlayerRankScore", "MaxRank"},
+                                            {tier, season, score, isBest ? tier : Stored()->MaxRank});
+    }
+    CurPlayerRankdData = Row<HunterRank>(tier);
+}
+
+void HunterRankSystem::SetPlace(int place) {
+    if (HunterPlayer::hunterPlayer)
+        HunterPlayer::hunterPlayer->UpdatePlayerRanking(place);
+    else
+        Table<HunterPlayerData>().Update(nullptr, "PlayerRanking", place);
 }
 
 } // namespace game

@@ -4,28 +4,24 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/player/TaskTables.h"
 #include "game/progression/chests/HunterChestInfo.h"
+#include "game/progression/rank/Leaderboard.h"
 #include "game/time/Deadline.h"
 
 namespace game {
 
-REFLECT_ENUM(SeasonEndState, None, Up, Down, Mid)
-
-struct HunterRankDataInfo { // names and pictures come from other players
-    int Rank = 0, Value = 0;
-    std::string PlayerId, Name, Avatar;
-};
-using Leaderboard = std::vector<HunterRankDataInfo>;
+struct SeasonInfo;
+class SeasonServer;
 
 class HunterRankSystem {
   public:
     explicit HunterRankSystem(AsyncLoadProcess process); // completed when the leaderboard is there
+    ~HunterRankSystem();
 
     bool IsNewPlayeRank = true;                     // among robots
     std::shared_ptr<HunterRank> CurPlayerRankdData; // the tier
@@ -33,8 +29,10 @@ class HunterRankSystem {
     bool CurPlayerInRankList = false;
 
     bool CheckCanEnterBattle() const; // true: the season is being settled, no hunt may start
+    int64_t SecondsToSeasonEnd() const;
     // After a hunt. Opens the window of a better place by itself.
     void CheckBattleEndRefreshRank();
+    bool NewPlayerRankIsRankUP = false;           // a newcomer's tier was just won; that window clears it
     void RefreshList(std::function<void()> then); // when older than 30 seconds
 
     // ---- A season has ended ----
@@ -49,7 +47,31 @@ class HunterRankSystem {
     void FinishSeason(std::function<void(int chestID, const std::vector<HunterChestInfo>&)> then);
 
   private:
+    using Then = std::function<void()>;
+
+    // ---- Among robots ----
+    Leaderboard LookAtRivals(); // the list to show when the place is a better one
+    void EndPeriod();
+    Leaderboard WinTier(const Leaderboard& list);
+
+    // ---- On the server's list ----
+    void EnterSeason(Then then); // player, season, score, list
+    void Apply(const SeasonInfo& season);
+    void FetchList(Then then);
+    void SettleAt(int64_t end);
+
+    // ---- Both ----
+    void SetTier(int tier, int season, int score);
+    void SetPlace(int place);
+    void NoteEnd(SeasonEndState state, int place); // of the tier that the player is in
+    void TakeUpEnd();
+    static bool IsEndUnseen();
+    void KeepList(const Leaderboard& list) const;
+
+    std::unique_ptr<SeasonServer> server_;
     Deadline seasonEnd_;
+    double listTime_ = 0; // when it was fetched, in the run's seconds
+    bool finishing_ = false;
 };
 
 } // namespace game

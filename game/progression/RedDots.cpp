@@ -1,0 +1,63 @@
+#include "game/progression/RedDots.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "game/data/Rows.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+
+namespace game {
+
+REGISTER_COMPONENT(RedDotItem)
+
+namespace {
+
+constexpr int kFirstUnlocked = 629901; // never told of as new
+
+template <class Key>
+int Sum(const std::map<Key, int>& counts) {
+    int sum = 0;
+    for (const auto& [key, count] : counts) sum += count;
+    return sum;
+}
+
+template <class F>
+int Rifles(F counts) {
+    const auto& rifles = Table<HunterPlayerWeaponData>().tableList();
+    return static_cast<int>(std::count_if(rifles.begin(), rifles.end(), [&](const auto& rifle) {
+        return rifle->WeaponID != HunterWeaponSystem::kBaseRifle && counts(rifle->WeaponID);
+    }));
+}
+
+int Waiting(RedDotType type) {
+    CultivateSystem& systems = CultivateSystem::Instance();
+    switch (type) {
+    case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
+    case RedDotType::Task: return Sum(systems.hunterTaskSystem->GetTaskRedPoint());
+    case RedDotType::NewWeapons:
+        return Rifles([](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
+    case RedDotType::LevelupWeapons:
+        return Rifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
+    case RedDotType::Talent: break;
+    }
+    return 0;
+}
+
+} // namespace
+
+void RedDotItem::RefreshRedDotNum() {
+    int number = 0;
+    bool tasksWait = false;
+    for (RedDotType type : types) {
+        number = Waiting(type);
+        if (type == RedDotType::Task) tasksWait = number > 0;
+        if (type != RedDotType::Talent && RedDotNum) RedDotNum->text = std::to_string(number);
+    }
+    if (redPoint) redPoint->SetActive(number > 0 || tasksWait);
+}
+
+} // namespace game

@@ -1,0 +1,39 @@
+#include "game/progression/rank/SeasonRules.h"
+
+#include <algorithm>
+
+#include "game/core/Util.h"
+
+namespace game::SeasonRules {
+
+Move AtEnd(const std::vector<std::shared_ptr<HunterRank>>& tiers, int tier, int place) {
+    auto row = std::find_if(tiers.begin(), tiers.end(), [=](const auto& each) { return each->ID == tier; });
+    if (row == tiers.end()) return {};
+    const HunterRank& areas = **row;
+    if (areas.areaA > 0 && place <= areas.areaA)
+        return {SeasonEndState::Up, tier < tiers.back()->ID ? tier + 1 : kFirstTier};
+    if (areas.areaC == 0 || place <= areas.areaB) return {SeasonEndState::Mid, tier};
+    return {SeasonEndState::Down, tier > tiers.front()->ID ? tier - 1 : kFirstTier};
+}
+
+int ChestFor(const HunterRank& tier, int place) {
+    if (tier.award.empty() || place < 1) return 0;
+    std::vector<std::string_view> chests = Util::Split(tier.award, '|');
+    const size_t index = static_cast<size_t>(place) - 1;
+    return index < chests.size() ? Util::ToInt(chests[index]) : 0;
+}
+
+Leaderboard ByScore(Leaderboard list) {
+    std::stable_sort(list.begin(), list.end(),
+                     [](const auto& a, const auto& b) { return a.Value > b.Value; });
+    for (int place = 0; HunterRankDataInfo & each : list) each.Rank = ++place;
+    return list;
+}
+
+int PlaceOf(std::string_view playerId, const Leaderboard& list) {
+    for (const HunterRankDataInfo& each : list)
+        if (each.PlayerId == playerId) return each.Rank;
+    return 0;
+}
+
+} // namespace game::SeasonRules

@@ -1,0 +1,134 @@
+#include "game/progression/rank/SeasonServer.h"
+
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
+#include "game/account/signin/Signin.h"
+#include "game/core/ConstKey.h"
+#include "game/core/GamePlay.h"
+#include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/ui/notices/HunterNetworkError.h"
+#include "game/ui/windows/UICommpont.h"
+
+namespace game {
+
+namespace {
+
+using nlohmann::ordered_json;
+
+struct Entry { // of the leaderboard, as the server writes it
+    int rank = 0, value = 0;
+    std::string playerId, name, avatar;
+    REFLECT(Entry, void, rank, value, playerId, name, avatar)
+};
+
+template <class T>
+bool Read(const ordered_json& json, T& value) {
+    bool sound = true;
+    JsonReader reader;
+    reader.unknownFieldsAreFaults = false;
+    reader.onFault = [&](const Json&, const std::string&, const std::string&) { sound = false; };
+    reader.Read(json, TypeOf<T>(), &value);
+    return sound;
+}
+
+} // namespace
+
+std::string SeasonServer::PlayerId() {
+    return Preferences().Text(ConstKey::PlayerServerUID);
+}
+
+// ---- The four calls ----
+
+void SeasonServer::TellPlayer(Then then) {
+    Post(
+        "api/v1/user/info",
+        [] {
+            auto player = Table<PlayerData>().Where();
+            return ordered_json{{"playerId", PlayerId()},
+                                {"avatar", std::string(player->HeadImage)},
+                                {"name", std::string(player->nickName)},
+                                {"headBox", ""}};
+        },
+        then);
+}
+
+void SeasonServer::GetSeason(std::function<void(const SeasonInfo&)> then) {
+    Ask([](ServerCall::Then answer) { ServerCall::Get("api/v1/rank/season", {}, std::move(answer)); },
+        [then = std::move(then)](const ordered_json& data) {
+            constexpr int64_t kFarOff = 100'000'000'000;
+            SeasonInfo season;
+            if (!Read(data, season) || season.season < 1 || season.end < 1 || season.end > kFarOff)
+                return false;
+            then(season);
+            return true;
+        });
+}
+
+void SeasonServer::TellScore(Then then) {
+    Post(
+        ConstKey::url_Server_HunterUpdateRankList,
+        [] {
+            auto player = Table<HunterPlayerData>().Where();
+            return ordered_json{{"playerId", PlayerId()},
+                                {"tier", player->PlayerRank},
+                                {"score", player->PlayerRankScore},
+                                {"seasonId", player->PlayerRankSeason}};
+        },
+        then);
+}
+
+void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
+    Ask(
+        [](ServerCall::Then answer) {
+            ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(answer));
+        },
+        [then = std::move(then)](const ordered_json& data) {
+            std::vector<Entry> entries;
+            if (!data.is_array() || !Read(data, entries)) return false;
+            Leaderboard list;
+            for (Entry& each : entries) {
+                if (each.rank < 1) return false;
+                list.push_back({each.rank, each.value, each.playerId, each.name, each.avatar});
+            }
+            then(list);
+            return true;
+        });
+}
+
+// ---- Until it is granted ----
+
+void SeasonServer::Post(const std::string& path, const std::function<ordered_json()>& body,
+                        const Then& then) {
+    Ask([=](ServerCall::Then answer) { ServerCall::PostJson(path, body(), std::move(answer)); },
+        [=](const ordered_json&) { return then(), true; });
+}
+
+void SeasonServer::Ask(const Send& send, const Take& take) {
+    send([=, this](const ServerAnswer& answer) {
+        if (answer.ok && take(answer.data)) return;
+        Log::Error("the season's server: " + (answer.ok ? "an answer that can't be read" : answer.message) +
+                   " " + answer.code);
+        Ref<GamePlay> root = GamePlay::Instance();
+        if (root && (answer.code == "-1" || answer.code == "401")) root->ResetLoginAllInfo();
+        failed_.push_back([=, this] { Ask(send, take); });
+        OfferToTryAgain();
+    });
+}
+
+void SeasonServer::OfferToTryAgain() {
+    Ref<UICommpont> root = UICommpont::Instance();
+    if (root && root->HunterNetworkErrorPopup)
+        root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(TryAgain()); }});
+}
+
+Routine SeasonServer::TryAgain() {
+    if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
+    for (const Then& again : std::exchange(failed_, {})) again();
+}
+
+} // namespace game

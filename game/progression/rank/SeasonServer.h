@@ -1,0 +1,42 @@
+// What a season asks of the game server. Each call answers once it was granted: until then a panel holds the
+// player, whose button tries again, with a new session where the old one was refused.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/frame/Routine.h"
+#include "game/core/Common.h"
+#include "game/online/http/ServerCall.h"
+#include "game/progression/rank/Leaderboard.h"
+
+namespace game {
+
+struct SeasonInfo { // moments are Unix seconds
+    int64_t end = 0, start = 0;
+    int season = 0, previous = 0;
+    REFLECT(SeasonInfo, void, end, start, season, previous)
+};
+
+class SeasonServer {
+  public:
+    using Then = std::function<void()>;
+    void TellPlayer(Then then); // name and picture
+    void GetSeason(std::function<void(const SeasonInfo&)> then);
+    void TellScore(Then then);
+    void GetList(std::function<void(const Leaderboard&)> then);
+
+    static std::string PlayerId(); // the player's own, as lists write it
+
+  private:
+    using Send = std::function<void(ServerCall::Then)>;
+    using Take = std::function<bool(const nlohmann::ordered_json& data)>; // false: it can't be read
+    void Ask(const Send& send, const Take& take);
+    void Post(const std::string& path, const std::function<nlohmann::ordered_json()>& body, const Then& then);
+    void OfferToTryAgain();
+    Routine TryAgain();
+
+    std::vector<Then> failed_;
+};
+
+} // namespace game

@@ -1,0 +1,249 @@
+// Newcomers among robots, and seasons that pass in moments.
+#include "engine/frame/Time.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "engine/services/Web.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/rank/SeasonRules.h"
+#include "game/ui/notices/HunterNetworkError.h"
+#include "game/ui/windows/UICommpont.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+TEST(SeasonRulesTest, MovePlayersByTheirPlace) {
+    using enum SeasonEndState;
+    std::vector<std::shared_ptr<HunterRank>> tiers;
+    auto add = [&](int areaA, int areaB, int areaC) {
+        auto& tier = *tiers.emplace_back(std::make_shared<HunterRank>());
+        tier.ID = 100 + static_cast<int>(tiers.size());
+        tier.areaA = areaA, tier.areaB = areaB, tier.areaC = areaC;
+    };
+    add(3, 10, 0), add(3, 10, 1), add(0, 10, 1);
+    const struct {
+        int tier, place;
+        SeasonEndState state;
+        int next;
+    } cases[] = {
+        {102, 3, Up, 103},    {102, 4, Mid, 102},  {102, 10, Mid, 102}, {102, 11, Down, 101},
+        {102, 0, Up, 103},    {101, 99, Mid, 101}, {103, 0, Mid, 103},  {103, 1, Mid, 103},
+        {103, 11, Down, 102}, {999, 1, None, 101},
+    };
+    for (const auto& [tier, place, state, next] : cases) {
+        SeasonRules::Move move = SeasonRules::AtEnd(tiers, tier, place);
+        EXPECT_EQ(move.state, state) << tier << ", place " << place;
+        EXPECT_EQ(move.tier, next) << tier << ", place " << place;
+    }
+    tiers[0]->award = "7|8";
+    const std::pair<int, int> chests[] = {{0, 0}, {1, 7}, {2, 8}, {3, 0}};
+    for (auto [place, chest] : chests) EXPECT_EQ(SeasonRules::ChestFor(*tiers[0], place), chest) << place;
+}
+
+struct RankTest : PlayerTest {
+    static constexpr int kLastAlone = 106, kRegular = 108;
+
+    // What a game server says. The test turns its season.
+    struct Server {
+        int season = 7;
+        int64_t end = 0;
+        int place = 5;
+        std::string refuse; // this path …
+        std::string token;  // … or everybody who comes with this one
+        std::vector<std::string> asked;
+    } server;
+    double now = 1.9e9;
+
+    RankTest() {
+        server.end = static_cast<int64_t>(now) + 100'000;
+        Time::SetUnixClock([this] { return now; });
+    }
+
+    void StartIn(int tier, int season = 0) {
+        Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "PlayerRankSeason"}, {tier, season});
+        Again();
+    }
+    void Again() {
+        Start([this] {
+            Preferences().SetText(ConstKey::PlayerServerUID, "me");
+            Time::SetUnixClock([this] { return now; });
+            Web::AnswerFrom(Settings::Text("server.address"),
+                            [this](const WebRequest& r) { return Answer(r); });
+        });
+        device.runtime->Run(1);
+    }
+    WebReply Answer(const WebRequest& request) {
+        const std::string path = request.path.substr(request.path.rfind('/') + 1);
+        server.asked.push_back(path);
+        for (const auto& [name, value] : request.headers)
+            if (!server.token.empty() && value == "Bearer " + server.token)
+                return {.body = R"({"code": "401", "msg": "who are you?"})"};
+        if (path == server.refuse) return {.body = R"({"code": "500", "msg": "later"})"};
+        std::string data = "{}";
+        if (path == "season")
+            data = R"({"season": )" + std::to_string(server.season) + R"(, "end": )" +
+                   std::to_string(server.end) + R"(, "previous": 6, "start": 1})";
+        if (path == "current")
+            data =
+                R"([{"rank": 1, "value": 900, "playerId": "you", "name": "<b>Y", "avatar": "a", "headBox": ""},
+                       {"rank": )" +
+                std::to_string(server.place) +
+                R"(, "value": 1, "playerId": "me", "name": "M", "avatar": "a"}])";
+        return {.body = R"({"code": "200", "msg": "", "data": )" + data + "}"};
+    }
+
+    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
+    static HunterPlayerData& Stored() { return *Table<HunterPlayerData>().Where(); }
+    static void Score(int points) { // in a hunt
+        Hunter().UpdateRankScore(points);
+        Ranks().CheckBattleEndRefreshRank();
+    }
+};
+
+TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
+    Again();
+    EXPECT_TRUE(Ranks().IsNewPlayeRank);
+    EXPECT_FALSE(Ranks().CheckCanEnterBattle());
+    EXPECT_EQ(Hunter().PlayerRanking, 10);
+    Score(80); // as many as the second robot
+    EXPECT_EQ(Hunter().PlayerRanking, 3);
+    Score(21);
+    EXPECT_EQ(Hunter().PlayerRank, 102);
+    EXPECT_EQ(Stored().MaxRank, 102);
+    EXPECT_EQ(Hunter().PlayerRankScore, 0);
+    EXPECT_TRUE(Ranks().NewPlayerRankIsRankUP);
+    EXPECT_EQ(Ranks().GetLocalSeasonData()[0].PlayerId, "me") << "the list of the tier that was won";
+    EXPECT_EQ(Ranks().HunterRankDataInfos.back().PlayerId, "me") << "the next one's";
+
+    Again(); // closed before it was seen
+    EXPECT_TRUE(Ranks().IsNewSeason);
+    EXPECT_EQ(Ranks().LastSeasonEndPlayerRank, 101);
+    int chest = 0;
+    Ranks().FinishSeason([&](int id, const auto& rewards) { chest = rewards.empty() ? 0 : id; });
+    EXPECT_EQ(chest, 120102);
+    Ranks().FinishSeason([&](int id, const auto&) { chest = id; });
+    EXPECT_EQ(chest, 0) << "it is paid once";
+    EXPECT_TRUE(server.asked.empty());
+}
+
+TEST_F(RankTest, TwoDaysAmongTheBestMoveUpToo) {
+    Again();
+    Score(85);
+    EXPECT_EQ(Hunter().PlayerRanking, 2);
+    now += 172'801;
+    Again();
+    EXPECT_EQ(Hunter().PlayerRank, 102);
+    EXPECT_EQ(Hunter().PlayerRanking, 10);
+    now += 172'801;
+    Again();
+    EXPECT_EQ(Hunter().PlayerRank, 102) << "the last one stays";
+}
+
+TEST_F(RankTest, LastNewcomersTierLeadsToTheServersList) {
+    StartIn(kLastAlone);
+    Score(1'000'000);
+    EXPECT_TRUE(server.asked.empty());
+    bool isOver = false;
+    Ranks().FinishSeason([&](int, const auto&) { isOver = true; });
+    device.runtime->Run(1);
+    EXPECT_TRUE(isOver);
+    EXPECT_EQ(server.asked, (std::vector<std::string>{"info", "season", "update", "current"}));
+    EXPECT_FALSE(Ranks().IsNewPlayeRank);
+    EXPECT_EQ(Hunter().PlayerRank, kLastAlone + 1);
+    EXPECT_EQ(Hunter().PlayerRankSeason, 7);
+    EXPECT_EQ(Hunter().PlayerRanking, 5);
+    EXPECT_FALSE(Ranks().IsNewSeason);
+}
+
+TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
+    StartIn(kRegular, 7);
+    Hunter().UpdateRankScore(300);
+    EXPECT_FALSE(Ranks().CheckCanEnterBattle());
+    now = static_cast<double>(server.end - 600);
+    EXPECT_TRUE(Ranks().CheckCanEnterBattle());
+    Heard settled(ConstKey::Event_HunterRankTimeEndRafresh);
+    server.season = 8;
+    server.place = 40;
+    now = static_cast<double>(server.end) + 2;
+    device.runtime->Run(1);
+    EXPECT_EQ(settled, 0);
+    server.end += 100'000;
+    now += 1;
+    device.runtime->Run(1);
+    EXPECT_EQ(settled, 1);
+    EXPECT_TRUE(Ranks().IsNewSeason);
+    EXPECT_EQ(Ranks().CurSeasonEndState, SeasonEndState::Up);
+    EXPECT_EQ(Ranks().SeasonEndPlayeRanking, 5);
+    EXPECT_EQ(Hunter().PlayerRank, kRegular + 1);
+    EXPECT_EQ(Hunter().PlayerRankScore, 0);
+    EXPECT_EQ(Ranks().GetLocalSeasonData()[1].Rank, 5) << "the old list, until it was seen";
+
+    Again();
+    EXPECT_TRUE(Ranks().IsNewSeason);
+    Ranks().FinishSeason([](int, const auto&) {});
+    EXPECT_EQ(Ranks().GetLocalSeasonData()[1].Rank, 40);
+    Again();
+    EXPECT_FALSE(Ranks().IsNewSeason);
+    EXPECT_EQ(Hunter().PlayerRank, kRegular + 1);
+}
+
+TEST_F(RankTest, OnlyABetterPlaceIsShownAfterAHunt) {
+    StartIn(kRegular, 7);
+    int shown = 0; // as the log tells, for there are no windows here
+    Log::Listen([&](const Log::Line& line) { shown += line.text.ends_with("HunterRankBattleEndUI"); });
+    for (auto [place, windows] : {std::pair{5, 0}, {6, 0}, {4, 1}, {4, 1}}) {
+        server.place = place;
+        Score(10);
+        device.runtime->Run(1);
+        EXPECT_EQ(shown, windows) << place;
+        EXPECT_EQ(Hunter().PlayerRanking, place);
+    }
+    Log::Listen({});
+}
+
+TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
+    StartIn(kRegular, 7);
+    Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
+    root->HunterNetworkErrorPopup = Create("Panel")->Add<HunterNetworkError>();
+    root->HunterNetworkErrorPopup->object->SetActive(false);
+    GamePlay::Instance()->ServerToken = server.token = "old";
+    GamePlay::Instance()->ServerEndTime = DateTime::Now().AddDays(1);
+    server.refuse = "update";
+    server.asked.clear();
+    EventCenter::Dispatch(ConstKey::Event_ChangeName);
+    auto press = [&] {
+        device.runtime->Run(1);
+        EXPECT_TRUE(root->HunterNetworkErrorPopup->object->ActiveSelf());
+        root->HunterNetworkErrorPopup->Click();
+        device.runtime->Run(1);
+    };
+    press(); // the old session is refused
+    press(); // the score is
+    server.refuse = "";
+    press();
+    EXPECT_FALSE(root->HunterNetworkErrorPopup->object->ActiveSelf());
+    EXPECT_EQ(server.asked,
+              (std::vector<std::string>{"info", "info", "season", "update", "update", "update", "current"}));
+}
+
+TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {
+    StartIn(kLastAlone);
+    Hunter().UpdateRankScore(1'000'000);
+    auto state = [this] {
+        Again();
+        int debris = 0;
+        for (const auto& each : Table<HunterPlayerWeaponDebrisData>().tableList()) debris += each->Count;
+        return ToText(Table<HunterSeasonEndData>().GetTableLength()) + " ends, " + ToText(debris) + " cards";
+    };
+    const std::string before = state(); // the start finds the tier won
+    EXPECT_TRUE(before.starts_with("1 ends")) << before;
+    int change = 1;
+    for (; DiesBefore(change, [] { Ranks().FinishSeason([](int, const auto&) {}); }); ++change)
+        EXPECT_EQ(state(), before) << "killed before change " << change;
+    EXPECT_GT(change, 3);
+    EXPECT_TRUE(state().starts_with("0 ends"));
+}
+
+} // namespace

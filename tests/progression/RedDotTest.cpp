@@ -1,0 +1,41 @@
+// What the numbers on buttons say.
+#include "engine/services/Preferences.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/RedDots.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+struct RedDotTest : PlayerTest {
+    static std::string Shown(std::vector<RedDotType> types) {
+        auto dot = Create("Button")->Add<RedDotItem>();
+        dot->types = std::move(types);
+        dot->redPoint = Create("Dot");
+        dot->RedDotNum = Create("Number")->Add<Text>();
+        dot->RedDotNum->text = "as it was";
+        dot->RefreshRedDotNum();
+        return dot->RedDotNum->text + (dot->redPoint->ActiveSelf() ? ", with a dot" : "");
+    }
+};
+
+TEST_F(RedDotTest, CountsWhatWaits) {
+    EXPECT_EQ(Shown({RedDotType::Task}), "0");
+    for (int i = 0; i < 3; ++i) CultivateSystem::Instance().hunterTaskSystem->BattleRecord(false);
+    EXPECT_EQ(Shown({RedDotType::Task}), "1, with a dot");
+    EXPECT_EQ(Shown({RedDotType::Task, RedDotType::NewWeapons}), "0, with a dot")
+        << "tasks wait all the same";
+    EXPECT_EQ(Shown({RedDotType::Talent}), "as it was");
+
+    for (int rifle : {629901, 639901})
+        Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, 1});
+    Rifles().UpdateHunterWeaponDebris(619901, 10'000);
+    EXPECT_EQ(Shown({RedDotType::NewWeapons}), "1, with a dot");
+    EXPECT_EQ(Shown({RedDotType::LevelupWeapons}), "0");
+    Rifles().UpdateHunterWeaponDebris(629901, 10'000);
+    EXPECT_EQ(Shown({RedDotType::LevelupWeapons}), "1, with a dot");
+}
+
+} // namespace
