@@ -1,7 +1,9 @@
 #include "game/battle/BattleAICtrl.h"
 
 #include <algorithm>
+#include <set>
 
+#include "engine/physics/Physics.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
@@ -33,11 +35,30 @@ void BattleAICtrl::HideAllAI() {
         if (ai && ai->aiView) ai->aiView->object->SetActive(false);
 }
 
-void BattleAICtrl::OnRestart(const LevelInfo&) {
+void BattleAICtrl::OnRestart(const LevelInfo& level) {
     ClearAI();
     CurrentNodeAIs.clear();
     met_.clear();
+    ready_.clear();
     curNodeID_ = 0;
+    MeetAll(level);
+}
+
+// Loads each model and lets a ray meet it and the ground, behind the loading screen: the first time takes
+// many frames.
+void BattleAICtrl::MeetAll(const LevelInfo& level) {
+    std::set<std::string> models;
+    for (const NodeInfo& node : level.nodeInfos)
+        for (const Level::AIItem& item : node.aiInfo.aiItems) {
+            AIInfo info;
+            if (!models.insert(item.specialModel).second || !info.ChangeData(item)) continue;
+            auto animal = info.CreatAI(BattleController::Instance().aiTransform());
+            if (!animal || !animal->LoadView()) continue;
+            engine::Physics::Ray(animal->aiView->transform->Position() + engine::kUp * 9.0f, -engine::kUp,
+                                 20);
+            animal->aiView->object->SetActive(false);
+            ready_.push_back(std::move(animal));
+        }
 }
 
 void BattleAICtrl::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
