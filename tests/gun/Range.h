@@ -8,14 +8,19 @@
 
 #include <optional>
 
+#include "engine/assets/Template.h"
 #include "engine/frame/Time.h"
+#include "engine/services/Screen.h"
+#include "engine/ui/EventSystem.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/gun/Role.h"
+#include "game/hud/aim/SniperGunInputPart.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/SendOnRoute.h"
@@ -24,7 +29,11 @@
 class Range : public PlayerTest {
   public:
     Range() {
-        engine::Assets::Open("build/package");
+        Start([] {
+            ASSERT_TRUE(engine::Assets::Open("build/package")) << "tools/pack makes it";
+            engine::Assets::OpenBuiltIn("build/package/builtin");
+        });
+        engine::Screen::Resized(1280, 720);
         auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/Hunt/Hunt", true);
         while (scene->IsBusy()) device.runtime->Step();
         game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
@@ -32,8 +41,8 @@ class Range : public PlayerTest {
         game::Hunt().Append(std::make_unique<game::BattleAICtrl>());
         game::Hunt().Append(std::make_unique<game::BattlePlayerCtrl>());
         game::Hunt().Append(std::make_unique<game::BattleTimerCtrl>());
-        game::Hunt().OnBulletResult = [this](const game::HuntShootMath& where, const game::HuntShootScore& what,
-                                             std::function<void()> done) {
+        game::Hunt().OnBulletResult = [this](const game::HuntShootMath& where,
+                                             const game::HuntShootScore& what, std::function<void()> done) {
             math = where;
             result = what;
             taken = std::move(done);
@@ -57,6 +66,23 @@ class Range : public PlayerTest {
         for (const auto& part : wolf->aiView->AnimalParts)
             if (part->PartType == type) return part;
         return nullptr;
+    }
+
+    // What the player aims with, as in the hunt's HUD.
+    game::Ref<game::SniperGunInputPart> TakeAim() {
+        game::AudioManager::Instance().Init({});
+        game::Hunt().CurPlayPreyAnim = game::RouteNamed(wolf->CurPath);
+        game::Hunt().GetCtrl<game::BattlePlayerCtrl>()->canBeControl = true;
+        engine::EventSystem::Current().dragThreshold = 1;
+        auto scene = engine::Assets::LoadBuiltIn<engine::Template>("UI/UIScene")->Original();
+        auto canvas = engine::Instantiate(scene->Child("UIRoot"))->Child("Canvas");
+        while (canvas->ChildCount()) engine::DestroyNow(canvas->Child(0));
+        auto hud = game::AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/HudUI_Hunt");
+        auto part = hud->Original()->FirstBelow<game::SniperGunInputPart>(true);
+        auto aim = engine::Instantiate(part->object, canvas)->Get<game::SniperGunInputPart>();
+        aim->OnChildStart();
+        Frames(0.1);
+        return aim;
     }
 
     void Frames(double realSeconds) { device.runtime->Run(realSeconds); }

@@ -1,0 +1,52 @@
+// A finger, the rifle, the bullet and the wolf, in the real valley: the way of a shot from end to end.
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "tests/gun/Range.h"
+
+using namespace game;
+
+namespace {
+
+struct Wolf : Range {
+    Ref<SniperGunInputPart> aim = TakeAim();
+
+    void Finger(engine::TouchPhase phase, Vector2 at) {
+        engine::Input::Touch(0, phase, at, engine::PointSpace::Screen);
+        device.runtime->Step();
+    }
+    // Where the part will be when the bullet arrives, on the screen.
+    Vector2 Ahead(E_BodyPort type) {
+        const Transform& part = *Part(type)->transform;
+        const Vector3 before = part.Position();
+        const double since = Time::time;
+        device.runtime->Step();
+        const Vector3 speed = (part.Position() - before) / static_cast<float>(Time::time - since);
+        const Camera& eye = *role->camera->environCamera->camera;
+        const float flight =
+            glm::distance(part.Position(), eye.transform->Position()) / role->gun->HuntBullet->Speed;
+        return Vector2(eye.WorldToScreen(part.Position() + speed * flight));
+    }
+};
+
+TEST_F(Wolf, DiesOfAShotThroughTheHeartThatAFingerAimed) {
+    using enum engine::TouchPhase;
+    const Vector2 middle{640, 360};
+    Finger(Began, middle);
+    ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }));
+    Frames(2); // the view closes in on the wolf
+    Vector2 at = middle;
+    for (int i = 0; i < 3; ++i) {
+        at =
+            middle + (Ahead(E_BodyPort::Heart) - middle) / 1.5f; // the crosshair goes further than the finger
+        Finger(Moved, at);
+    }
+    Finger(Ended, at);
+    ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
+    EXPECT_EQ(result->BodyPart, E_BodyPort::Heart);
+    EXPECT_TRUE(result->IsKilled);
+    EXPECT_GT(result->Ring, 5);
+    EXPECT_TRUE(wolf->isDead());
+}
+
+} // namespace
