@@ -1,4 +1,8 @@
-// The rifle in the hunter's hands, from the first touch to the result of the shot.
+// The rifle in the hunter's hands: what state he is in and how fast the game runs, from the first touch to
+// the result of the shot.
+#include <gtest/gtest.h>
+
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "tests/gun/Range.h"
 
 using namespace game;
@@ -7,19 +11,121 @@ namespace {
 
 struct Rifle : Range {
     SniperGunHunt& gun = *role->gun;
+    const Camera& eye = *role->camera->environCamera->camera;
+
+    std::string States() const {
+        std::string all;
+        for (const auto& buff : role->Buffs().buff()) all += (all.empty() ? "" : " ") + ToText(buff->buffID);
+        return all;
+    }
+    bool HandsAreSeen() const { return role->viewMode->FirstBelow<Renderer>()->Enabled(); }
+    void FireAhead() {
+        Hunt().BulletStartPos = eye.Size() / 2.f;
+        gun.Fire(Hunt().BulletStartPos);
+    }
 };
 
-TEST_F(Rifle, AShotFindsTheWolf) {
-    ASSERT_TRUE(wolf);
-    gun.ChangeAimFOV(12, 0.1f);
-    ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }));
-    Frames(1);
-    const Camera& eye = *role->camera->environCamera->camera;
-    role->camera->environCamera->transform->LookAt(Part(E_BodyPort::Heart)->transform->Position());
-    Hunt().BulletStartPos = Vector2(eye.WorldToScreen(Part(E_BodyPort::Heart)->transform->Position()));
-    gun.Fire(Hunt().BulletStartPos);
+TEST_F(Rifle, StatesAndSpeedsFollowAShot) {
+    const float slow = 1 / gun.HunterWeaponInfo.hunterWeaponData->bulletTime;
+    const float flight =
+        glm::distance(wolf->aiView->transform->Position(), eye.transform->Position()) / gun.HuntBullet->Speed;
+    const struct {
+        const char* moment;
+        std::function<void()> comes;
+        const char* states;
+        float speed;
+        bool hands;
+    } moments[] = {
+        {"pressed", [&] { gun.ChangeAimFOV(12, 0.1f); }, "GunOpenAim", 1, true},
+        {"the scope is up", [&] { Frames(0.35); }, "GunAim", slow, false},
+        {"another zoom", [&] { gun.ChangeAimFOV(8, 0); }, "GunAim", slow, false},
+        {"the trigger", [&] { FireAhead(); }, "GunAim HuntGunFire GunInterval", flight, false},
+        {"the result", [&] { FramesUntil([&] { return result.has_value(); }); },
+         "GunAim HuntGunFire GunInterval", flight, false},
+        {"taken", [&] { taken(); }, "GunAim GunInterval", flight, false},
+        {"closed", [&] { gun.ChangeAimFOV(0, true, true, false, 0); }, "GunInterval GunCloseAim", 1, true},
+        {"at rest", [&] { Frames(4); }, "", 1, true},
+    };
+    for (const auto& [moment, comes, states, speed, hands] : moments) {
+        SCOPED_TRACE(moment);
+        comes();
+        EXPECT_EQ(States(), states);
+        EXPECT_NEAR(Time::scale, speed, 0.02f);
+        EXPECT_EQ(HandsAreSeen(), hands);
+    }
+    EXPECT_EQ(eye.fieldOfView, 60);
+    EXPECT_FALSE(gun.IsBulletFly);
+    EXPECT_EQ(gun.currentBulletCount, gun.maxCount - 1);
+}
+
+TEST_F(Rifle, OnlyTheOneInUseActs) {
+    auto waiting = std::exchange(role->gun, nullptr);
+    waiting->IsActive = false;
+    waiting->ActiveWeapon(false);
+    role->ChangeToWeapon(Rifles().GetWeapon(659902));
+    role->ChangeBullet(nullptr, 500); // a plain one
+    ASSERT_TRUE(role->gun->HuntBullet);
+    role->gun->ChangeAimFOV(12, 0.1f);
+    Frames(0.35);
+    EXPECT_FLOAT_EQ(Time::scale, 1 / role->gun->HunterWeaponInfo.hunterWeaponData->bulletTime);
+    EXPECT_NE(Time::scale, 1 / waiting->HunterWeaponInfo.hunterWeaponData->bulletTime);
+}
+
+TEST_F(Rifle, ABulletFliesThreeHundredMetresAtMost) {
+    rig->transform->SetEulerAngles({-60, 0, 0}); // into the sky
+    FireAhead();
+    ASSERT_TRUE(gun.HuntBullet->object->ActiveSelf());
     ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
-    EXPECT_EQ(result->Ai, wolf.get());
+    EXPECT_FALSE(result->Ai);
+    EXPECT_NEAR(glm::distance(math.HitPoint, math.FirePoint), 300, 10);
+    EXPECT_FALSE(gun.HuntBullet->object->ActiveSelf());
+
+    taken();
+    gun.currentBulletCount = 0;
+    FireAhead();
+    EXPECT_FALSE(gun.IsBulletFly);
+    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
+    gun.currentBulletCount = 1;
+    FireAhead();
+    EXPECT_EQ(gun.currentBulletCount, 1); // the first hunt's are free
+}
+
+TEST_F(Rifle, ARecordedShotTakesItsTimeWhateverIsInTheWay) {
+    gun.AiFire({.AIID = 128, .Ring = 7, .ScoreP = 140, .Damage = 30, .HuntPartType = E_BodyPort::Lung},
+               {.AIID = 128, .IsShoot = true, .HitPoint = {0, 2, 90}, .FirePoint = {0, 2, 0}});
+    rig->transform->SetEulerAngles({60, 0, 0}); // into the ground
+    FireAhead();
+    const double fired = Time::time;
+    ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
+    EXPECT_NEAR(Time::time - fired, 90 / gun.HuntBullet->Speed, 0.02);
+    EXPECT_EQ(result->ScorePrecision, 140);
+    EXPECT_EQ(wolf->hp, wolf->MaxHp - 30);
+}
+
+TEST_F(Rifle, TakesAPartForEachMount) {
+    GunView& view = *gun.gunView;
+    Ref<GunPart> silencers = Create("silencers")->Add<GunPart>();
+    silencers->EGunPart = E_GunPart::Silencer;
+    silencers->Update = {Create("short"), Create("long")};
+    Create("zidan", silencers->Update[1]);
+    view.GunParts = {silencers};
+    const struct {
+        int level;
+        const char *shown, *firesFrom;
+    } levels[] = {
+        {1, "short", "qiangKouRoot"}, {2, "long", "zidan"}, {9, "long", "zidan"}, {0, "", "qiangKouRoot"}};
+    for (const auto& [level, shown, firesFrom] : levels) {
+        view.LoadPart({{E_GunPart::Silencer, level}});
+        Ref<SceneObject> part = view.qiangKouRoot->object->Child(0);
+        EXPECT_EQ(part ? part->name : "", shown);
+        EXPECT_EQ(view.bulletFirePoint->object->name, firesFrom);
+    }
+    view.LoadPart({{E_GunPart::Silencer, 1}},
+                  WeaponPartName::Muffler); // just fitted: it slides into its place
+    Ref<SceneObject> part = view.qiangKouRoot->object->Child(0);
+    EXPECT_EQ(part->transform->LocalPosition(), Vector3(0, 0, -0.5f));
+    Frames(1.1);
+    EXPECT_EQ(part->transform->LocalPosition(), Vector3(0));
 }
 
 } // namespace
