@@ -24,10 +24,15 @@ void HunterFace::ShowHead(const Ref<Image>& portrait) const {
     ShowPicture(portrait, "Jibie/" + (head.empty() ? "touxiang_001" : head));
 }
 
+void HunterFace::ShowName(const Ref<Text>& nickname) const {
+    nickname->plain = true; // typed by a player, and as long as he likes
+    nickname->smallestSize = 30;
+    nickname->text = name;
+}
+
 void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const {
     ShowHead(portrait);
-    nickname->plain = true; // typed by a player
-    nickname->text = name;
+    ShowName(nickname);
     total->text = std::to_string(score);
 }
 

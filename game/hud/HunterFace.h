@@ -17,6 +17,7 @@ struct HunterFace {
     static HunterFace Rival();  // nobody in the tutorial
 
     void Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const;
+    void ShowName(const Ref<Text>& nickname) const;
     void ShowHead(const Ref<Image>& portrait) const;
 };
 

@@ -4,9 +4,12 @@
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/world/role/Buff.h"
 
@@ -35,6 +38,8 @@ void UIHud_Hunt::OnChildStart() {
         ->Register(this, &UIHud_Hunt::OnStartTimeline);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleStartEvent)->Register(this, &UIHud_Hunt::OnTurnBegins);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleTimeOut)->Register(this, &UIHud_Hunt::OnTimeOut);
+    EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundSwitch)
+        ->Register(this, &UIHud_Hunt::OnRoundSwitch);
     EventCenter::GetEvent(ConstKey::Event_Chat)->Register(this, &UIHud_Hunt::OnChat);
 }
 
@@ -57,6 +62,7 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
         GamePanel->InitData();
         Chat->HideBubbles();
     }
+    Appear(Chat->ChatBtn, true);
     ShowWeapon(true);
     StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(done)));
 }
@@ -130,7 +136,11 @@ void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
         ShowWeapon(true); // also after a cancelled touch, which closes nothing
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);
-    LetAim(true);
+    if (Hunt().IsPlayerRound && turnRuns_) LetAim(true);
+}
+
+void UIHud_Hunt::OnRoundSwitch(bool isOver) {
+    turnRuns_ = !isOver;
 }
 
 void UIHud_Hunt::ShowInputContent(bool isShow) {
@@ -159,6 +169,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     }
     Chat->HideBubbles();
     Chat->ChatClose();
+    Appear(Chat->ChatBtn, false);
     ShootMask->SetActive(true);
     BattleRoundEndPanel->InitData(animals, std::move(onClose));
 }
@@ -166,6 +177,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
 void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose) {
     AIRoundShowMask->SetActive(false);
     Chat->HideBubbles();
+    Appear(Chat->ChatBtn, false); // the panel has its own
     Chat->MakeRoom();
     BattleEndPanel->InitData(rounds, std::move(onClose));
 }

@@ -61,7 +61,10 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void OnStartTimeline(bool isPlaying);
     void OnTurnBegins(bool);
     void OnTimeOut();
+    void OnRoundSwitch(bool isOver);
     void OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore);
+
+    bool turnRuns_ = false;
 };
 
 } // namespace game

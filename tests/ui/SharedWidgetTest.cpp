@@ -4,6 +4,8 @@
 #include "engine/frame/Time.h"
 #include "engine/render/Picture.h"
 #include "engine/ui/Sprite.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Countdown.h"
 #include "game/ui/widgets/ListRows.h"
@@ -73,6 +75,25 @@ TEST(SharedWidgets, ACountdownRunsToNothing) {
     EXPECT_EQ(text->text, "soon");
     runtime.Run(2);
     EXPECT_EQ(text->text, "in 2");
+}
+
+TEST(SharedWidgets, WhatComesFadesInAndWhatGoesIsHiddenOnceItHasFaded) {
+    Runtime runtime;
+    Ref<SceneObject> banner = Create("banner");
+    banner->Add<RectTransform>();
+    banner->SetActive(false);
+    auto alphaAfter = [&](bool isShown, double seconds) {
+        Appear(banner, isShown);
+        runtime.Run(seconds);
+        return banner->ActiveSelf() ? banner->Get<CanvasGroup>()->alpha : -1;
+    };
+    const float half = alphaAfter(true, 0.05);
+    EXPECT_GT(half, 0);
+    EXPECT_LT(half, 1);
+    EXPECT_EQ(alphaAfter(true, 0.2), 1);
+    EXPECT_GT(alphaAfter(false, 0.05), 0);
+    EXPECT_EQ(alphaAfter(true, 0.3), 1); // back before it was gone
+    EXPECT_EQ(alphaAfter(false, 0.3), -1);
 }
 
 } // namespace

@@ -1,6 +1,9 @@
 #include "game/hud/panels/HudUI_Hunt_DicePanel.h"
 
+#include "engine/render/RenderTexture.h"
+#include "engine/scene/World.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/gun/show/HuntGameShow3D.h"
 #include "game/hud/HunterFace.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
@@ -52,13 +55,20 @@ Routine HudUI_Hunt_DicePanel::Throw() {
     (robotFirst ? AiNumEffect : PlayerNumEffect)->Restart();
     Ref<Transform> portrait = (robotFirst ? AIInfo : PlayerInfo)->transform;
     TweenScale(portrait, 1.5f, 0.3f).OnComplete([=] { TweenScale(portrait, 1, 0.2f); });
-    co_await Seconds(2);
+    co_await Seconds(1);
+    Appear(first, false);
+    co_await Seconds(1);
     Chat->HideBubbles();
+    if (auto stage = FindFirst<HuntGameShow3D>()) stage->HideShaizi();
 }
 
-// The die in the scene.
+// The die on its table in the scene.
 Routine HudUI_Hunt_DicePanel::Roll() {
     co_await RealSeconds(0.3f);
+    auto stage = FindFirst<HuntGameShow3D>();
+    if (!stage) co_return;
+    RawImage->texture = stage->ShowShaizi(Hunt().PlayerThrowNum);
+    Appear(RawImage, true);
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "touzi");
 }
 

@@ -8,7 +8,10 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/hud/HunterFace.h"
+#include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/time/Timer.h"
@@ -137,8 +140,13 @@ void HudUI_Hunt_GamePanel::FillBullets() {
     }
 }
 
+// Both rows have slots for the rifle that is in the hand.
 void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
-    // The rifle in use tells how many are left.
+    Ref<Role> hunter = Player::player->role;
+    if (!hunter || !hunter->gun) return;
+    const int spent = hunter->gun->maxCount - hunter->gun->currentBulletCount;
+    for (const auto& row : {Bullet, BulletAI})
+        for (size_t i = 0; i < row.size() && static_cast<int>(i) < spent; ++i) Appear(row[i], false);
 }
 
 } // namespace game

@@ -19,6 +19,7 @@ REGISTER_COMPONENT(HudUI_Hunt_WeaponTipsPanel)
 void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
     TextRound->text = FormatText(Words("hunt_024"), roundValue);
     TextName1->plain = true; // the rival's name is in it
+    TextName1->color = isRobot ? RivalColor : PlayerColor;
     TextName1->text = isRobot ? FormatText(Words("hunt_025"), HunterFace::Rival().name) : Words("hunt_060");
 }
 

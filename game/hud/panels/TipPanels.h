@@ -12,8 +12,9 @@ class HunterWeaponInfo;
 class HudUI_Hunt_RoundTipsPanel : public engine::Component {
   public:
     Ref<Text> TextRound, TextName1;
+    Color PlayerColor, RivalColor;
     void InitData(bool isRobot, int roundValue);
-    REFLECT(HudUI_Hunt_RoundTipsPanel, engine::Component, TextRound, TextName1)
+    REFLECT(HudUI_Hunt_RoundTipsPanel, engine::Component, TextRound, TextName1, PlayerColor, RivalColor)
 };
 
 // Its parts fade out by themselves.

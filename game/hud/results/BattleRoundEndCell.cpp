@@ -60,8 +60,9 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
 
     RawImage->texture = info.RT;
     RawImage->object->SetActive(isKill && info.RT);
-    const std::string escapes = prey ? std::string(prey->EscapePic) : "";
-    ShowPicture(FailIamge, isKill ? "" : "NewHuntUI/PreyIcon/" + (escapes.empty() ? "hunt_beer" : escapes));
+    std::string portrait = prey ? std::string(isKill ? prey->Pic : prey->EscapePic) : "";
+    if (portrait.empty()) portrait = "hunt_beer";
+    ShowPicture(FailIamge, isKill && info.RT ? "" : "NewHuntUI/PreyIcon/" + portrait);
 
     LeftForm->SetActive(false);
     StartRoutine(this, Stamp());

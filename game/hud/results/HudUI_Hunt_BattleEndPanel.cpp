@@ -67,8 +67,12 @@ const std::shared_ptr<Sprite>& HudUI_Hunt_ruondCell::Mark(E_ShootEvaluate evalua
     }
 }
 
-void RoundCellParent::Show(const std::vector<RoundLine>& lines) {
-    for (size_t i = 0; i < lines.size(); ++i) Cells.At(i).Show(lines[i]);
+void RoundCellParent::Show(const std::vector<RoundLine>& lines, float lineHeight) {
+    for (size_t i = 0; i < lines.size(); ++i) {
+        HudUI_Hunt_ruondCell& cell = Cells.At(i);
+        cell.Show(lines[i]);
+        cell.Get<RectTransform>()->SetAnchoredY(-lineHeight * static_cast<float>(i));
+    }
     Cells.HideFrom(lines.size());
 }
 
@@ -81,7 +85,8 @@ void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int index) {
     HunterFace::Player().ShowHead(PlayerIcon);
     HunterFace::Rival().ShowHead(AIIcon);
     ShowAll(GuideAIInfo, round.lines.empty() || round.lines[0].hasRobot);
-    RoundCellParent->Show(round.lines);
+    RoundCellParent->Show(round.lines, CellParentHeight);
+    CellRect->SetPivot({0.5f, 1}); // it unfolds downwards
     for (size_t i = 0; i < round.lines.size(); ++i) {
         HudUI_Hunt_MonsterIcon& icon = icons_.At(i);
         ShowPrey(round.lines[i].preyID, icon.MonsterIcon, icon.MonsterName);

@@ -41,7 +41,7 @@ class RoundCellParent : public engine::Component {
     Ref<HudUI_Hunt_ruondCell> Cell;
     Ref<SceneObject> CellParent;
 
-    void Show(const std::vector<RoundLine>& lines);
+    void Show(const std::vector<RoundLine>& lines, float lineHeight);
 
     REFLECT(RoundCellParent, engine::Component, Cell, CellParent)
 

@@ -13,10 +13,20 @@
 #include "game/online/reports/ReportOnce.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
 REGISTER_COMPONENT(HudUI_Hunt_BattleRoundEndPanel)
+
+namespace {
+
+// The panel covers the valley.
+void DrawValley(bool isSeen) {
+    if (Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance()) eyes->ActiveCamera(isSeen);
+}
+
+} // namespace
 
 void HudUI_Hunt_BattleRoundEndPanel::OnCreated() {
     EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundShowEnd)
@@ -51,6 +61,7 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     ShowAnimals(animals);
     ShowHunters();
     CountScore(score);
+    DrawValley(false);
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "BOSSqiehuan");
     closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
     CloseForm(); // all may have been seen before
@@ -118,6 +129,7 @@ Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
 Routine HudUI_Hunt_BattleRoundEndPanel::Close(float seconds) {
     co_await Seconds(seconds);
     AudioManager::Instance().MuteChannel(EAudioChannel::Music, false);
+    DrawValley(true);
     if (lesson_) {
         BattleEndPanel->GuideInitData(lesson_->score, lesson_->precision, lesson_->evaluate);
         AudioManager::Instance().StopLayer(EAudioLayer::BGM);

@@ -1,6 +1,7 @@
 #include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
 
 #include "engine/base/Log.h"
+#include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
 #include "game/data/Rows.h"
@@ -28,6 +29,16 @@ void Sound(const char* name) {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
 }
 
+// Of a rival who speaks, and has more to say than a face.
+std::string LastWord(MatchResult result) {
+    const auto& rival = Hunt().HunterRobot;
+    if (!rival || !HuntChat::RivalMaySpeak()) return "";
+    auto mood = RobotChat::Mood(
+        rival->FriendlyNum, {.state = E_AIChatState::AllRoundScore, .allScore = result == MatchResult::Lost});
+    const std::string phrase = mood ? RobotChat::Says(*mood).phrase : "";
+    return phrase.empty() ? "" : "“" + Words(phrase) + "”";
+}
+
 void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& change) {
     plate->SetActive(!change.empty());
     label->text = change;
@@ -50,12 +61,13 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     Hunt().PlayerBattleResult = static_cast<int>(result);
 
     const HunterFace player = HunterFace::Player(), rival = HunterFace::Rival();
+    const int before = ScoreOn(*ground) - HunterPlayer::hunterPlayer->LoseScore_InBattleShow;
     const Settlement settled = Settlement::Settle(*ground, result, rival.score);
     player.ShowHead(PlayerIcon);
     rival.ShowHead(AIIcon);
-    PlayerName->plain = AIName->plain = true;
-    PlayerName->text = player.name;
-    AIName->text = rival.name;
+    player.ShowName(PlayerName);
+    rival.ShowName(AIName);
+    Word->text = LastWord(result);
     PlayerAllScoer->SetValue(settled.playerBefore, settled.playerBefore);
     AIAllScoer->SetValue(settled.robotBefore, settled.robotBefore);
     ShowChange(PlayerAddScoerObj, PlayerAddScoer, settled.playerScore);
@@ -67,22 +79,23 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     Draw->SetActive(result == MatchResult::Draw);
     for (const Ref<SceneObject>& panel : ClosePanels) Appear(panel, false);
 
-    ShowGround(*ground);
+    ShowGround(*ground, before);
     ShowChest(result);
     if (result != MatchResult::Draw) StartRoutine(this, CountScores(settled));
     StartRoutine(this, ShowClose());
     ReportOnce("tutorial_step_3-16");
 }
 
-void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground) {
+void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int before) {
     CurChapter->text = Words(ground.GroundName);
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
     WinAdd->text = "+" + std::to_string(ground.GetScore);
     LoseDif->text = std::to_string(ground.LoseScore);
-    const int score = ScoreOn(ground);
-    SliderNum->text = std::to_string(score) + "/" + std::to_string(ground.MaxScore);
-    Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground.MaxScore));
+    SliderNum->text = std::to_string(ScoreOn(ground)) + "/" + std::to_string(ground.MaxScore);
+    Slider->maximum = static_cast<float>(ground.MaxScore);
+    Slider->SetValue(static_cast<float>(before));
+    TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();
 
     const HuntingGround* next = nullptr;
     for (const auto& other : HunterMissionController::Instance().HunterMission)

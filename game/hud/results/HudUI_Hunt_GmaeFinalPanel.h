@@ -27,6 +27,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<SceneObject> Draw;
     Ref<SceneObject> CloseClick; // a little later
     std::vector<Ref<SceneObject>> ClosePanels;
+    Ref<Text> Word; // of the rival
     Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider;
     Ref<SceneObject> Next; // the ground that opens next
@@ -45,11 +46,11 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, PlayerWinEffect,
-            AIWinEffect, Draw, CloseClick, ClosePanels, CurChapter, CurChapterName, WinAdd, LoseDif,
+            AIWinEffect, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif,
             SliderNum, Slider, Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
-    void ShowGround(const HuntingGround& ground);
+    void ShowGround(const HuntingGround& ground, int before); // the score that the bar grows from
     void ShowChest(MatchResult result);
     Routine CountScores(Settlement settled);
     Routine ShowClose();

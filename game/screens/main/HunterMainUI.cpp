@@ -4,6 +4,7 @@
 #include "engine/services/Application.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleHuntController.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/StillToCome.h"
@@ -18,6 +19,8 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/AudioPlayer.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/NewGiftType.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/ClassTag.h"
@@ -163,7 +166,13 @@ void HunterMainUI::OnPhysicalBack() {
 
 void HunterMainUI::StartBattle() {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
-    UIController::TellLater();
+    const HunterMissionController& grounds = HunterMissionController::Instance();
+    if (grounds.HunterMission.empty()) return;
+    const auto& ground = grounds.HunterMission[static_cast<size_t>(grounds.GetNewGround())];
+    if (HunterPlayer::hunterPlayer->HunterGold.ownCount < ground->EntranceCost)
+        return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
+    Hunt().InitHuntingGround(ground);
+    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {ground});
 }
 void HunterMainUI::UnEnableTOGroud() {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "jinggao1");

@@ -1,0 +1,136 @@
+// Every window of a hunt, from records written by hand.
+#include "engine/render/Camera.h"
+#include "engine/scene/World.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/hud/UIHud_Hunt.h"
+#include "game/resources/ResMgr.h"
+#include "tests/hud/HuntStage.h"
+
+using namespace game;
+
+namespace {
+
+// An animal of a turn: route, what it is, points for kill and precision, and how it ended.
+AiHitShootInfo Animal(const std::string& path, int id, int kill, int precision, E_ShootEvaluate evaluate,
+                      std::vector<float> rings) {
+    AiHitShootInfo info{id, path, kill, precision, {}, nullptr, evaluate};
+    for (float ring : rings)
+        info.Scores.push_back({.Score = kill, .ScorePrecision = precision, .Ring = ring});
+    return info;
+}
+
+// A kill as it is seen again, drawn at once.
+std::shared_ptr<RenderTexture> Snapshot(const std::string& animal) {
+    auto shown = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Animal/" + animal);
+    if (!shown) return nullptr;
+    Ref<SceneObject> deer = Instantiate(shown);
+    deer->transform->SetPosition({500, 0, 0});
+    auto camera = Create("Snapshot")->Add<Camera>();
+    camera->SetEnabled(false);
+    camera->transform->SetPosition({503.5f, 1.3f, 0});
+    camera->transform->SetEulerAngles({0, -90, 0});
+    camera->clear = Clear::Solid;
+    camera->background = {0.5f, 0.45f, 0.55f, 1};
+    camera->target = std::make_shared<RenderTexture>(512, 512);
+    camera->Render();
+    DestroyNow(deer);
+    return camera->target;
+}
+
+struct HuntWindows : HuntStage {
+    Ref<UIHud_Hunt> Hud() {
+        UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+        return Open<UIHud_Hunt>(WinName::HudUI);
+    }
+    HuntRoundInfo Round() {
+        HuntRoundInfo round;
+        round.Player_AiHitShootInfos = {Animal("a", 123, 26, 14, E_ShootEvaluate::OnRedKill, {9.6f}),
+                                        Animal("b", 124, 16, 8, E_ShootEvaluate::OnYellowKill, {8.1f}),
+                                        Animal("c", 126, 0, 0, E_ShootEvaluate::Miss, {})};
+        round.AI_AiHitShootInfos = {Animal("b", 124, 12, 4, E_ShootEvaluate::Kill, {5, 7.2f}),
+                                    Animal("a", 123, 0, 6, E_ShootEvaluate::Hurt, {6})};
+        return round;
+    }
+};
+
+TEST_F(HuntWindows, HudThroughATurn) {
+    auto hud = Hud();
+    ASSERT_TRUE(hud);
+    int begun = 0;
+    hud->OnGamePlace(E_RunPlace::Normal, [&] { ++begun; });
+    Wait(1.5);
+    Picture("hud-banner");
+    Wait(3.5);
+    EXPECT_EQ(begun, 1);
+    Picture("hud-player");
+    hud->ShowShotTips({}, {.Damage = 12.5f}, E_ShootEvaluate::OnRedKill);
+    Wait(0.5);
+    Picture("hud-shot");
+    hud->Chat->ChatShow();
+    hud->ShowTimeEndTips("Out of bullets");
+    Wait(0.5);
+    Picture("hud-chat");
+    hud->Chat->ChatIconClick(4);
+    EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::Ring, true, 9.5f, false, false);
+    Hunt().IsPlayerRound = false;
+    hud->OnGamePlace(E_RunPlace::RoleSwitch, [&] { ++begun; });
+    Wait(1.5);
+    Picture("hud-banner-rival");
+    Wait(3.5);
+    Picture("hud-rival");
+    EXPECT_EQ(begun, 2);
+}
+
+TEST_F(HuntWindows, ResultsToTheWayHome) {
+    auto hud = Hud();
+    int closed = 0;
+    hud->GamePanel->scorePlayer = 182, hud->GamePanel->scoreRobot = 164;
+    HuntRoundInfo round = Round();
+    if (kPictures) {
+        Picture("warm-up");
+        round.Player_AiHitShootInfos[0].RT = Snapshot("Deer");
+        round.Player_AiHitShootInfos[1].RT = Snapshot("Moose_M");
+    }
+    hud->ShowBattleRoundEndPanel(round, E_Role::Player, [&] { ++closed; });
+    Wait(3);
+    Picture("round");
+    Hunt().BattleRoundEndAnimPlayEndCount = 2;
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
+    Wait(2);
+    EXPECT_EQ(closed, 1);
+
+    hud->ShowBattleEndPanel({Round(), Round(), Round()}, [&] { ++closed; });
+    Wait(1);
+    Picture("match");
+    hud->BattleEndPanel->CellParent->FirstBelow<HudUI_Hunt_BattleEndCell>()->ShowRuondCellList();
+    Wait(1);
+    Picture("match-unfolded");
+    hud->BattleEndPanel->Close();
+    Wait(4);
+    Picture("settlement");
+    EXPECT_EQ(closed, 1);
+    hud->BattleEndPanel->GmaeFinalPanel->Close();
+    EXPECT_EQ(closed, 2);
+}
+
+TEST_F(HuntWindows, RivalsMeetAndThrow) {
+    Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel,
+                     {HunterMissionController::Instance().HunterMission.at(1)});
+    Wait(2);
+    Picture("matching");
+    Until([] { return Shown("MatchingEnd_Image2/Text") != "(not shown)"; });
+    Wait(0.5);
+    Picture("matching-found");
+    Wait(4.5);
+    Picture("matching-prize");
+    Hunt().PlayerThrowNum = 5, Hunt().RobotThrowNum = 3;
+    UIController::Instance().PopupWin(WinName::HuntUI_GameTipsPanel);
+    Wait(1.5);
+    Picture("prey");
+    Wait(4);
+    Picture("dice");
+}
+
+} // namespace

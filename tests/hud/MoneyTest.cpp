@@ -1,0 +1,137 @@
+// How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
+#include "game/hud/RobotChat.h"
+#include "game/hud/panels/MatchOutcome.h"
+#include "game/hud/results/MatchTotals.h"
+#include "game/hud/results/Settlement.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+TEST(MatchOutcome, FollowsRecordRifleAndChance) {
+    HuntingGround ground;
+    ground.winRateM = 0.5f, ground.winRateN = 10, ground.power = 1000;
+    HunterPlayerLevelScoreData record;
+    record.WinRate = 0.6f, record.WinningStreak = 5, record.ScoreRate = 84.5f;
+    const struct {
+        int damage;
+        float bullet;
+        int draw;
+        bool robotWins;
+    } matches[] = {{1500, 0, 50, false},    {1500, 0, 51, true},   {0, 0, 1, true},
+                   {-1500, 0, 1, true},     {2000, 0, 100, false}, {1500, -1, 1, true},
+                   {1500, 0.2f, 60, false}, {1500, 0.2f, 61, true}};
+    for (const auto& [damage, bullet, draw, robotWins] : matches) {
+        MatchOutcome outcome = MatchOutcome::Decide(ground, &record, {bullet, damage}, draw);
+        EXPECT_EQ(outcome.robotWins, robotWins) << damage << " " << bullet << " " << draw;
+        EXPECT_EQ(outcome.score, 84); // halves go to the even number
+    }
+    for (int draw : {80, 81}) // the first match on a level
+        EXPECT_EQ(MatchOutcome::Decide(ground, nullptr, {0, 0}, draw).robotWins, draw == 81);
+}
+
+TEST(RobotChat, DependsOnWhoShotAndHowFriendlyTheRivalIs) {
+    auto mood = [](int friendly, bool isPlayer, float ring) {
+        auto found =
+            RobotChat::Mood(static_cast<E_AIFriendly>(friendly), {E_AIChatState::Ring, isPlayer, ring});
+        return found ? ToText(*found) : "";
+    };
+    const char* expected[5][4] = {{"Good", "", "Good", ""},
+                                  {"", "", "Good", ""},
+                                  {"", "", "Encourage", "Encourage"},
+                                  {"Provoke", "Anger", "", ""},
+                                  {"Provoke", "Anger", "Anger", "Provoke"}};
+    for (int friendly = 0; friendly < 5; ++friendly) {
+        for (int i = 0; i < 4; ++i)
+            EXPECT_EQ(mood(friendly, i < 2, i % 2 ? 5.9f : 9.1f), expected[friendly][i])
+                << friendly << " " << i;
+        EXPECT_EQ(mood(friendly, true, 9) + mood(friendly, false, 6), ""); // nothing special
+    }
+}
+
+TEST(MatchTotals, AnimalsAreComparedWhateverTheOrderInWhichTheyWereHit) {
+    auto hit = [](const char* path, int score, E_ShootEvaluate evaluate, bool hasShots = true) {
+        return AiHitShootInfo{123, path, score, 0, std::vector<HuntShootScore>(hasShots), nullptr, evaluate};
+    };
+    HuntRoundInfo round;
+    round.Player_AiHitShootInfos = {hit("a", 30, E_ShootEvaluate::Kill),
+                                    hit("b", 5, E_ShootEvaluate::Hurt),
+                                    {0, "", 0, 0, {{}}, nullptr, E_ShootEvaluate::Miss}};
+    round.AI_AiHitShootInfos = {hit("b", 35, E_ShootEvaluate::OnRedKill), hit("c", 9, E_ShootEvaluate::Miss)};
+    std::string lines;
+    for (const RoundLine& line : RoundScores(round).lines)
+        lines += FormatText("{0}:{1} {2}, ", line.player, line.robot, line.robotEvaluate);
+    EXPECT_EQ(lines, "30:0 Miss, 5:35 OnRedKill, ");
+    EXPECT_EQ(MatchTotals({round}).Result(), MatchResult::Draw); // a miss brings nothing
+}
+
+struct SettlementTest : PlayerTest {
+    HuntingGround ground;
+    SettlementTest() {
+        ground.ID = 1, ground.EntranceCost = 300, ground.Award = 600;
+        ground.MaxScore = 100, ground.GetScore = 10, ground.LoseScore = -20;
+    }
+    void Have(int onGround, int total) {
+        Hunter().UpdateHunterChapterScore(1, onGround - ScoreOn(ground), true);
+        Hunter().UpdateHunterScore(total - Hunter().HunterScore, true);
+        Hunter().UpdateHunterCurrency(1000 - static_cast<int>(Hunter().HunterGold.ownCount));
+    }
+    std::string Belongings() {
+        return FormatText("gold {0}, total {1}, ground {2}", Hunter().HunterGold.ownCount,
+                          Hunter().HunterScore, ScoreOn(ground));
+    }
+};
+
+TEST_F(SettlementTest, GivesTheStakeBackAndBooksHowItEnded) {
+    using enum MatchResult;
+    const struct {
+        int onGround;
+        MatchResult result;
+        const char *during, *after, *score, *money;
+    } matches[] = {
+        {50, Won, "gold 700, total 480, ground 30", "gold 1300, total 510, ground 60", "+10", "+600"},
+        {95, Won, "gold 700, total 480, ground 75", "gold 1300, total 505, ground 100", "+5", "+600"},
+        {50, Lost, "gold 700, total 480, ground 30", "gold 700, total 480, ground 30", "-20", ""},
+        {20, Lost, "gold 700, total 480, ground 0", "gold 700, total 480, ground 0", "-0", ""},
+        {12, Lost, "gold 700, total 488, ground 0", "gold 700, total 488, ground 0", "-12", ""},
+        {0, Lost, "gold 700, total 500, ground 0", "gold 700, total 500, ground 0", "-0", ""},
+        {50, Draw, "gold 700, total 480, ground 30", "gold 1000, total 500, ground 50", "", "+300"},
+    };
+    for (const auto& match : matches) {
+        SCOPED_TRACE(
+            FormatText("{0} on the ground, result {1}", match.onGround, static_cast<int>(match.result)));
+        Have(match.onGround, 500);
+        ChargeMatch(ground);
+        EXPECT_EQ(Belongings(), match.during);
+        EXPECT_EQ(Hunter().HunterScore_InBattleShow, 500);
+        Settlement settled = Settlement::Settle(ground, match.result, 8);
+        EXPECT_EQ(Belongings(), match.after);
+        EXPECT_EQ(settled.playerScore, match.score);
+        EXPECT_EQ(settled.playerMoney, match.money);
+        EXPECT_EQ(settled.robotAfter, match.result == Won ? 0 : match.result == Lost ? 18 : 8);
+    }
+}
+
+TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
+    Have(50, 500);
+    const std::string before = Belongings();
+    const std::pair<const char*, std::function<void()>> deals[] = {
+        {"charge", [this] { ChargeMatch(ground); }},
+        {"settlement", [this] { Settlement::Settle(ground, MatchResult::Won, 8); }},
+    };
+    for (const auto& [name, strike] : deals) {
+        Have(50, 500);
+        int change = 1;
+        for (; DiesBefore(change, strike); ++change) {
+            Start();
+            EXPECT_EQ(Belongings(), before) << name << ", killed before change " << change;
+        }
+        EXPECT_GT(change, 3) << name;
+        Start();
+        EXPECT_NE(Belongings(), before) << name;
+    }
+}
+
+} // namespace
