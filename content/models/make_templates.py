@@ -54,7 +54,6 @@ CLIPS = {                    # what an animal does in each of its states
     **{f"Trans_{a}_to_{b}": f"{RESTS[a]}To{RESTS[b]}" for a in RESTS for b in RESTS if a != b},
     **{f"{event}_{how}": event + clip for event in ("Death", "Hit")
        for how, clip in (("Move_Head", "Head"), ("Move_Tail", "Tail"), ("Stand", "Head"), ("Sitting", "Sit"), ("Lying", "Lie"))},
-    "Hit_Move_Head": "HitTail",              # the other one staggers on the spot
 }
 BIRDS = ("Mallard", "BaldEagle")          # they don't trot
 RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot
@@ -210,9 +209,9 @@ def ground(scene):
 # Puffs of a hit: short and muted. Sizes and speeds are real ones; a kill is seen again from 3 metres, a hit through a scope.
 DUST, DROPS = ["#9A5A4E98", "#7C403888"], ["#7A2C28F0", "#5C1F1EF0"]
 EFFECTS = {
-    "PenXue02": [            # in the hunt, nearly standing still in slow motion
-        dict(burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
-        dict(burst=14, colors=DROPS, lifetime=[.3, .6], speed=[1.5, 4.5], size=[.012, .03], angle=30, gravity=7, stretch=.012)],
+    "PenXue02": [            # in the hunt; as slow as the animal while the game nearly stands still to show the hit
+        dict(slowest=.35, burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
+        dict(slowest=.35, burst=14, colors=DROPS, lifetime=[.3, .6], speed=[1.5, 4.5], size=[.012, .03], angle=30, gravity=7, stretch=.012)],
     "PenXue05": [            # where the bullet enters, seen again
         dict(burst=10, colors=DUST, lifetime=[.4, .8], speed=[.2, .9], size=[.03, .07], angle=50, drag=4, sizeOverLife="0 0.4, 0.3 1, 1 1.6"),
         dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[.5, 1.6], size=[.006, .014], angle=40, gravity=3, stretch=.015)],

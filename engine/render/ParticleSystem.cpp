@@ -111,7 +111,7 @@ void ParticleSystem::Emit(int count) {
 }
 
 void ParticleSystem::OnLateUpdate() {
-    if (state_ != State::Paused) Advance(Time::dt);
+    if (state_ != State::Paused && Time::dt > 0) Advance(std::max(Time::dt, slowest * Time::realDt));
 }
 
 void ParticleSystem::Advance(float dt) {

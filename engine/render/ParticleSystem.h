@@ -22,9 +22,10 @@ class ParticleSystem : public Renderer {
     float seconds = 1; // of one round
     float startDelay = 0;
     bool loops = false, playOnEnabled = true;
-    float rate = 0; // new ones a second
-    int burst = 0;  // and at the start of each round
-    int most = 200; // alive at once
+    float rate = 0;    // new ones a second
+    int burst = 0;     // and at the start of each round
+    int most = 200;    // alive at once
+    float slowest = 0; // share of real time at which it still moves while the game nearly stands still
 
     // ---- Where and whither: along this object's forward axis ----
     ParticleShape shape = ParticleShape::Cone;
@@ -58,9 +59,9 @@ class ParticleSystem : public Renderer {
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;
 
-    REFLECT(ParticleSystem, Renderer, seconds, startDelay, loops, playOnEnabled, rate, burst, most, shape,
-            extent, angle, inWorld, lifetime, speed, size, turn, color, colorB, gravity, drag, sizeOverLife,
-            alphaOverLife, stretch, mesh, Play, Stop, Pause, Clear, Emit)
+    REFLECT(ParticleSystem, Renderer, seconds, startDelay, loops, playOnEnabled, rate, burst, most, slowest,
+            shape, extent, angle, inWorld, lifetime, speed, size, turn, color, colorB, gravity, drag,
+            sizeOverLife, alphaOverLife, stretch, mesh, Play, Stop, Pause, Clear, Emit)
 
   private:
     enum class State { Stopped, Playing, Paused };

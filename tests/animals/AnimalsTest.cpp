@@ -31,7 +31,7 @@ TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
         const char *clip, *after;
         std::vector<int> career; // kills, perfect ones, by heart, by head
     } cases[] = {
-        {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitTail", "Walk", {0, 0, 0, 0}},
+        {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitHead", "Walk", {0, 0, 0, 0}},
         {"Lying_Idle", 0.2f, 1, E_BodyPort::Heart, true, "HitLie", "LieIdle", {0, 0, 0, 0}},
         {"Trans_Stand_to_Sitting", 0.7f, 1, E_BodyPort::Lung, true, "StandToSit", "StandToSit", {0, 0, 0, 0}},
         {"Trans_Stand_to_Sitting", 0.2f, 300, E_BodyPort::Body, true, "DeathHead", "DeathHead", {1, 0, 0, 0}},

@@ -79,9 +79,25 @@ bool HuntAITransform::IsPast(float part) const {
     return Anim && Anim->Current() == state_ && state_ && state_->NormalizedTime() > part;
 }
 
+// The game nearly stands still to show a hit. The animal moves on, slowly: that is what there is to see.
+static Routine MoveAllTheSame(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
+    constexpr float kAtLeast = 0.35f; // of real time
+    while (anim->Current() == reaction && reaction->NormalizedTime() < 1) {
+        co_await NextFrame();
+        const float missing = kAtLeast * Time::realDt - Time::dt;
+        if (missing > 0 && Time::dt > 0) anim->Advance(missing);
+    }
+}
+
+std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(const std::string& clip) {
+    auto reaction = Anim->Play(Clip(*this, clip), kFade);
+    StartRoutine(this, MoveAllTheSame(Anim, reaction));
+    return reaction;
+}
+
 void HuntAITransform::React(const std::string& clip) {
     if (!Anim) return;
-    Anim->Play(Clip(*this, clip), kFade)->OnEnd([this] {
+    Suffer(clip)->OnEnd([this] {
         if (!state_) return;
         auto before = std::exchange(state_, Anim->Play(state_->Clip(), kFade, false));
         state_->speed = before->speed;
@@ -92,7 +108,7 @@ void HuntAITransform::React(const std::string& clip) {
 void HuntAITransform::Fall(const std::string& clip) {
     LeaveRoute();
     // Lying it stops bullets where it lies, not where it stood.
-    if (Anim) Anim->Play(Clip(*this, clip), kFade)->OnEnd([this] { BackMeshCollider(); });
+    if (Anim) Suffer(clip)->OnEnd([this] { BackMeshCollider(); });
 }
 
 // A bird that is hit in the air spins down, and lies level where it meets ground or water.

@@ -49,6 +49,7 @@ class HuntAITransform : public AITransform {
             HitEffectParent, InBattlePurtenance, BattleEndPurtenance, Anim)
 
   private:
+    std::shared_ptr<engine::ClipState> Suffer(const std::string& clip);
     void LeaveRoute();
     std::shared_ptr<engine::ClipState> state_; // what it does by itself
 };
