@@ -227,10 +227,18 @@ def particles(colors, **values):
             "seconds": .1, "turn": [-60, 60], **values}
 
 
+def in_flight(name):
+    """Fifteen times as large as it is, seen from behind and through a scope, a bullet would hide the animal. It glows instead, and is
+    not seen before it is small."""
+    glow = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/Tracer"], "throwsShadow": False, "seenFrom": .3}
+    return node("FlightObj", model=model(name), active=False, scale=[.3] * 3,
+                **{"with": {"case": {"active": False}, "projectile": {"components": [glow]}}})
+
+
 def bullet(name):
     """With the thin trail of air that it draws while a kill is seen again."""
     air = particles(["#E4EEF070", "#C8D8DC40"], rate=70, loops=True, lifetime=[.25, .5], speed=[0, .02], size=[.004, .009], sizeOverLife="0 0.6, 1 2")
-    return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[node("EffectObj", [air], active=False)])
+    return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
 
 
 def effect(systems):

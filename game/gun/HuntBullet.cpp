@@ -30,11 +30,18 @@ void HuntBullet::SetBulletInfo(const HunterBulletInfo* info, float speed) {
     Speed = speed;
 }
 
+void HuntBullet::ShowFlight(bool flies) {
+    if (!FlightObj) return;
+    FlightObj->SetActive(flies);
+    if (projectile) projectile->SetActive(!flies);
+}
+
 void HuntBullet::SetDir(Vector3 direction, Animals animals) {
     Dir = direction;
     animals_ = std::move(animals);
     distance_ = 0;
     flies_ = true;
+    ShowFlight(true);
 }
 
 void HuntBullet::OnUpdate() {
@@ -64,6 +71,7 @@ void HuntBullet::Land(const std::optional<RayHit>& hit) {
 
 void HuntBullet::FlyTime(float seconds, Animals animals) {
     animals_ = std::move(animals);
+    ShowFlight(true);
     StartRoutine(this, Fly(seconds));
 }
 

@@ -32,17 +32,20 @@ class HuntBullet : public Component {
     void FlyTime(float seconds, Animals animals);
     Vector3 Dir{0, 0, 1};
 
+    MaybeRef<SceneObject> projectile; // as it is,
+    MaybeRef<SceneObject> FlightObj; // and as the shooter sees it fly: a glow that hides little of the animal
     MaybeRef<SceneObject> EffectObj;
     void ShowEffect(); // a thread of air behind it
 
     void OnCreated() override;
     void OnUpdate() override;
+    void OnDisabled() override { ShowFlight(false); }
 
-    REFLECT(HuntBullet, Component, EffectObj)
+    REFLECT(HuntBullet, Component, projectile, FlightObj, EffectObj)
 
   private:
     void Land(const std::optional<RayHit>& hit);
-    void Follow(float seconds);
+    void ShowFlight(bool flies);
     Routine Fly(float seconds);
 
     Animals animals_;

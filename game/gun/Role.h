@@ -34,7 +34,8 @@ class Role : public Component, public IRole {
     void ShowSelf(bool show);
     void ActiveRenderer(bool active); // as above, but he goes on moving
 
-    // Draws once, unseen, what the first look through the scope and the first shot need. For the loading screen.
+    // Draws once, unseen, what the first look through the scope and the first shot need. For the loading
+    // screen.
     void WarmUp();
 
     Ref<Transform> view() const override { return transform; }

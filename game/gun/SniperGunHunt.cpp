@@ -172,7 +172,8 @@ void SniperGunHunt::FireBullets() {
     const Vector3 start = eye.ScreenToWorld({Hunt().BulletStartPos, 1});
     const Vector3 direction = Normalized(eye.ScreenToWorld({Hunt().BulletStartPos, 5}) - start);
     const auto seen = Physics::Ray(start, direction, kFar, Sight());
-    shot_.RayHitPoint = seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
+    shot_.RayHitPoint =
+        seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
     shot_.FirePoint = start + 0.01f * direction;
     shot_.FireTime = engine::Time::realTime;
 
@@ -188,7 +189,8 @@ void SniperGunHunt::FireBullets() {
     HuntBullet->transform->SetLocalScale(Vector3(kBulletSize));
     HuntBullet->object->SetActive(true);
     if (const auto& recorded = shot_.Recorded)
-        HuntBullet->FlyTime(glm::distance(recorded->HitPoint, recorded->FirePoint) / HuntBullet->Speed, animals);
+        HuntBullet->FlyTime(glm::distance(recorded->HitPoint, recorded->FirePoint) / HuntBullet->Speed,
+                            animals);
     else
         HuntBullet->SetDir(direction, animals);
 
