@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
+#include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
@@ -32,6 +33,7 @@ void LetAim(bool can) {
 void UIHud_Hunt::OnChildStart() {
     UIViewBase::OnChildStart();
     Chat->ChatBtn->SetActive(!IsTutorial());
+    LetFingersThrough(*GamePanel->object);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &UIHud_Hunt::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &UIHud_Hunt::OnRemoveBuff);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleStartTimePlayEvent)

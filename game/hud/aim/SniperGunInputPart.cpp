@@ -12,6 +12,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/gun/Role.h"
+#include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
@@ -34,6 +35,7 @@ constexpr float kNormalFov = 60;
 constexpr int kTutorialFov = 40; // its ground has no row
 constexpr float kFullAimTime = 0.25f;
 constexpr float kFlash = 0.15f;
+constexpr float kEnteredAlpha = 0.4f; // the sign on the button is seen through it
 
 // Degrees. Each route, ground and rifle has a share in it.
 float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
@@ -61,10 +63,7 @@ void SniperGunInputPart::OnChildStart() {
     scroll->OnPointUp.Add(this, &SniperGunInputPart::OnFingerUp);
     scroll->OnPointLost.Add(this, &SniperGunInputPart::OnFingerLost);
 
-    // What is drawn over the aim area leaves the finger to it, but for the button.
-    for (const Ref<Graphic>& each : object->AllBelow<Graphic>(true))
-        each->catchesTouches = each->object == scroll->object || each == CloseAimBtn;
-
+    LetFingersThrough(*object);
     const float scale = RootCanvas::Height / 1080; // high screens show more: the crosshair grows with them
     for (const Ref<SceneObject>& each : {aimContent, AimLines})
         each->transform->SetLocalScale({scale, scale, 1});
@@ -192,6 +191,7 @@ void SniperGunInputPart::OnDragFire() {
 
 void SniperGunInputPart::Cancel(bool isOver) {
     CloseAimBtn->sprite = isOver ? CloseAimEnterTexture : CloseAimTexture;
+    CloseAimBtn->color.a = isOver ? kEnteredAlpha : 1;
     isCloseAim = isOver;
 }
 
@@ -237,17 +237,18 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
         ShowCloseButton(false);
         InitHuntTimeSlider(false);
         if (SniperGunHunt* rifle = Rifle()) {
-            rifle->PlayThenIdle(&FirstGunAnim::FP_Close);
+            rifle->Play(&FirstGunAnim::FP_Close)->OnEnd([this, life = Ref<Component>(this)] {
+                if (life) LowerRifle();
+            });
             rifle->ChangeAimFOV(0, true, true, false, 0); // the view is wide again at once
         }
-        ShowShutReticle();
     } else if (buff->buffID == BuffID::GunCloseAim) {
         ShowShutReticle();
     }
 }
 
 void SniperGunInputPart::ShowScope(bool isOpen) {
-    for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
+    for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim, Zoomed}) each->SetActive(isOpen);
 }
 
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
@@ -255,7 +256,12 @@ void SniperGunInputPart::ShowCloseButton(bool isShown) {
     CloseAimBtn->object->SetActive(isShown);
 }
 
-// Once the rifle is down; a cancelled scope is shut at once.
+// A touch that was cancelled: all other ways to shut the scope end with `GunCloseAim`.
+void SniperGunInputPart::LowerRifle() {
+    if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::FP_Idle);
+    ShowShutReticle();
+}
+
 void SniperGunInputPart::ShowShutReticle() {
     Ref<Role> role = Player::player->role;
     if (!role) return;
@@ -305,6 +311,7 @@ void SniperGunInputPart::HunterBattleTimeOut() {
 
 void SniperGunInputPart::HunterBattleStart(bool) {
     isTimeOut = isCloseAim = false;
+    ShowShutReticle();
 }
 
 void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {

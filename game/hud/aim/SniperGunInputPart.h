@@ -23,6 +23,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     Ref<SceneObject> OpenAimAnim;          // what is black around it
     Ref<SceneObject> aimContent, AimLines; // the crosshair, and its lines below the black
     Ref<CloseAimDiffuse> FireAnimClose;    // in its place while the scope is shut
+    Ref<SceneObject> Zoomed;               // how often it magnifies
     Ref<Text> Zoom;
 
     // ---- How long the hunter can hold still ----
@@ -49,9 +50,10 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnChildStart() override;
     void OnLateUpdate() override { FollowPrey(); }
 
-    REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoom,
-            AimTimeSlider, Red, Yellow, Green, CloseScope, CloseAimBtn, CloseAimTexture, CloseAimEnterTexture,
-            Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
+    REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
+            Zoom, AimTimeSlider, Red, Yellow, Green, CloseScope, CloseAimBtn, CloseAimTexture,
+            CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent,
+            CloseAimBtnExitEvent)
 
   private:
     // The player's fingers. Only those that went down while he could aim, in this turn, count.
@@ -72,6 +74,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
     void ShowCloseButton(bool isShown);
+    void LowerRifle();
     void ShowShutReticle();
     void InitHuntTimeSlider(bool isOpenAim);
     void OnAimTimeOver();
