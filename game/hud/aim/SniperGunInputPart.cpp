@@ -219,6 +219,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         ShowCloseButton(false);
         Hud_Shot_Fire->Restart();
         ShootAimEffect->SetActive(true);
+        if (auto fade = ShootAimEffect->Get<TweenComponent>()) fade->Restart();
         engine::After(kFlash, engine::Clock::Real, [flash = ShootAimEffect] {
             if (flash) flash->SetActive(false);
         });
