@@ -14,6 +14,7 @@
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
+#include "game/world/animals/LastSteps.h"
 #include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
@@ -79,19 +80,16 @@ bool HuntAITransform::IsPast(float part) const {
     return Anim && Anim->Current() == state_ && state_ && state_->NormalizedTime() > part;
 }
 
-// The game nearly stands still to show a hit. The animal moves on, slowly: that is what there is to see.
-static Routine MoveAllTheSame(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
-    constexpr float kAtLeast = 0.35f; // of real time
+static Routine MoveInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
     while (anim->Current() == reaction && reaction->NormalizedTime() < 1) {
         co_await NextFrame();
-        const float missing = kAtLeast * Time::realDt - Time::dt;
-        if (missing > 0 && Time::dt > 0) anim->Advance(missing);
+        if (HitTime() > Time::dt) anim->Advance(HitTime() - Time::dt);
     }
 }
 
 std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(const std::string& clip) {
     auto reaction = Anim->Play(Clip(*this, clip), kFade);
-    StartRoutine(this, MoveAllTheSame(Anim, reaction));
+    StartRoutine(this, MoveInHitTime(Anim, reaction));
     return reaction;
 }
 
@@ -106,66 +104,10 @@ void HuntAITransform::React(const std::string& clip) {
 }
 
 void HuntAITransform::Fall(const std::string& clip) {
-    LeaveRoute();
+    if (Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr))
+        StartRoutine(this, LastSteps(transform, route));
     // Lying it stops bullets where it lies, not where it stood.
     if (Anim) Suffer(clip)->OnEnd([this] { BackMeshCollider(); });
-}
-
-// A bird that is hit in the air spins down, and lies level where it meets ground or water.
-static Routine ComeDown(Ref<Transform> bird, Vector3 pace) {
-    const uint32_t ground = Layers::Mask({"Ground", "Building", "Water"}); // branches don't hold it
-    constexpr float kSpin = 260, kTilt = 45; // degrees a second; degrees to the side
-    const Quaternion flying = bird->Rotation();
-    const float heading = ToEuler(flying).y;
-    float tilt = 0; // 0 to 1
-    bool landed = false;
-    for (float seconds = 0; seconds < 10 && (!landed || tilt > 0);) {
-        co_await NextFrame();
-        const float passed = Time::dt;
-        if (!landed) {
-            seconds += passed;
-            pace += Physics::gravity * passed;
-            const Vector3 way = pace * passed;
-            auto met = Physics::Ray(bird->Position(), way, glm::length(way), ground);
-            bird->SetPosition(met ? met->point : bird->Position() + way);
-            landed = met.has_value();
-        }
-        tilt = Clamp01(tilt + passed * (landed ? -6 : 2));
-        const Quaternion falling = FromEuler({0, heading + kSpin * seconds, kTilt * tilt});
-        bird->SetRotation(Slerp(flying, falling, std::min(seconds * 4, 1.0f)));
-    }
-}
-
-// Its legs give way, but whoever runs slides on.
-void HuntAITransform::LeaveRoute() {
-    constexpr float kSlides = 0.5f;
-    Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr);
-    if (!route) return;
-    const bool ran = route->Playing() || route->Paused(); // it stands still while a hit is worked out
-    const auto time = static_cast<float>(route->Time());
-    route->Stop();
-    if (!ran || !route->timeline || route->timeline->paths.empty()) return;
-
-    auto place = [route, path = route->timeline->paths.front()](float moment) {
-        return route->transform->TransformPoint(PlaceAt(path, moment));
-    };
-    const Vector3 here = transform->Position();
-    auto below =
-        Physics::Ray(here + kUp * 0.5f, -kUp, 300, Layers::Mask({"Ground", "Default", "Building", "Water"}));
-    if (below && below->distance > 1) {
-        const Vector3 pace = (place(time + 0.1f) - place(time)) * 10.0f;
-        StartRoutine(this, ComeDown(transform, pace + transform->Forward() * 1.5f)); // clear of its perch
-        return;
-    }
-    // Whoever waded floats.
-    constexpr float kDraught = 0.35f;
-    auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3 - kDraught, Layers::Mask({"Water"}));
-    const float rise = water ? water->point.y - kDraught - here.y : 0;
-    // Slowing down evenly, it gets half as far as it would have run.
-    constexpr float kFurther = kSlides / 2;
-    engine::TweenBetween(transform, 0.0f, kFurther, kSlides, [=, this](float further) {
-        transform->SetPosition(place(time + further) + kUp * (rise * further / kFurther));
-    }).Eased(Ease::OutQuad);
 }
 
 } // namespace game

@@ -50,7 +50,6 @@ class HuntAITransform : public AITransform {
 
   private:
     std::shared_ptr<engine::ClipState> Suffer(const std::string& clip);
-    void LeaveRoute();
     std::shared_ptr<engine::ClipState> state_; // what it does by itself
 };
 
