@@ -52,7 +52,18 @@ void OpenMainScreen() {
         });
 }
 
-Routine GoHome(std::unique_ptr<HuntMatch>& match) {
+} // namespace
+
+void HuntMatch::UIExitBattle() {
+    HuntMatch* match = Hunt().match_.get();
+    if (match && !std::exchange(match->isLeaving_, true)) StartOnRoot(GoHome());
+}
+
+void HuntMatch::Clear() {
+    Hunt().match_.reset();
+}
+
+Routine HuntMatch::GoHome() {
     UIController& windows = UIController::Instance();
     windows.CloseCurrentWin();
     co_await RealSeconds(0.4f);
@@ -61,13 +72,13 @@ Routine GoHome(std::unique_ptr<HuntMatch>& match) {
 
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
     AudioManager::Instance().StopChannel(EAudioChannel::Music);
-    const std::shared_ptr<const LevelInfo> level = match->CurLevelInfo;
+    const std::shared_ptr<const LevelInfo> level = Hunt().match_->CurLevelInfo;
     const int levelID = static_cast<int>(level->ID);
     windows.SwichUIGameStation(GameStation::UI);
     EventCenter::Dispatch(ConstKey::Event_BattleExit, levelID);
     BattleController::Instance().GameStation = GameStation::UI;
     Hunt().TellAll(&IBattleCtrl::OnExit, OutGameStation::Break);
-    match.reset(); // while the scene still stands: the kills that were shown lie in it
+    Clear(); // while the scene still stands: the kills that were shown lie in it
     EventCenter::Dispatch(ConstKey::Event_BattleExitEnd);
 
     engine::Preferences().SetText("currentSceneName", ToText(level->sceneName));
@@ -77,14 +88,6 @@ Routine GoHome(std::unique_ptr<HuntMatch>& match) {
     windows.CloseLoading(0.5f, nullptr);
     co_await Seconds(0.1f);
     AssetKit::ResMgr::Instance().UnloadAssets();
-}
-
-} // namespace
-
-void UIExitBattle() {
-    std::unique_ptr<HuntMatch>& match = Hunt().match_;
-    if (!match || std::exchange(match->IsLeaving, true)) return;
-    StartOnRoot(GoHome(match));
 }
 
 } // namespace game

@@ -36,6 +36,13 @@ void ShowAtmosphere(SceneAtmosphere atmosphere) {
         groups->Child(i)->SetActive(i == static_cast<int>(atmosphere));
 }
 
+// No match outlives its ground: the game may be closed in the middle of a hunt.
+class EndsWithGround : public engine::Component {
+  public:
+    void OnDestroyed() override { HuntMatch::Clear(); }
+    REFLECT(EndsWithGround, engine::Component)
+};
+
 } // namespace
 
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
@@ -49,6 +56,7 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
     hunt_.TellAll(&IBattleCtrl::BattlePrepare);
     ShowAtmosphere(CurLevelInfo->sceneAtmosphere);
+    engine::Create("Match")->Add<EndsWithGround>();
 }
 
 HuntMatch::~HuntMatch() {

@@ -41,9 +41,11 @@ class HuntMatch {
 
     // ---- The end (Exit.cpp) ----
     void OnTaskResult(const std::vector<HuntRoundInfo>& rounds);
-    bool IsLeaving = false;
+    static void UIExitBattle(); // to the main screen; asked twice, it goes once
+    static void Clear();        // the match that runs, if there is one
 
   private:
+    static Routine GoHome(); // the one routine that outlives a match
     void ArmRobot();
     Routine RunActionQueue(const NodeInfo& node, E_RunPlace place);
     Routine DelayWinResult(const std::vector<HuntRoundInfo>& rounds);
@@ -51,10 +53,8 @@ class HuntMatch {
     BattleHuntController& hunt_;
     std::vector<RoutineHandle> routines_;
     RoutineHandle queue_; // the turn that is being set up
+    bool isLeaving_ = false;
     std::vector<std::shared_ptr<engine::SoundClip>> sounds_; // the first hit mustn't wait for them
 };
-
-// Leaves the match for the main screen: the one routine that outlives a match. Asked twice, it goes once.
-void UIExitBattle();
 
 } // namespace game
