@@ -154,4 +154,85 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
     EXPECT_FALSE(SceneController::Instance().CurrentScene);
 }
 
+// One way each round, and the match's questions are answered late and twice.
+TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
+    Start(false);
+    FakeHud::answer = [](std::function<void()> done) {
+        for (float seconds : {2.0f, 2.5f}) After(seconds, Clock::Real, done);
+    };
+    bool flies = false;
+    FakeHud::aim = [&](bool) -> std::optional<HuntShootScore> {
+        SniperGunHunt& rifle = *Player::player->role->gun;
+        if (rifle.currentBulletCount == 0) return std::nullopt;
+        if (Hunt().CurNodeIndex == 0) {
+            rifle.currentBulletCount = 0;
+            return HuntShootScore{};
+        }
+        flies = rifle.IsBulletFly = true;
+        return std::nullopt;
+    };
+    Hunt().IsPlayerRound = true;
+    Enter(10102);
+    ASSERT_TRUE(Until([&] { return flies; })) << testing::PrintToString(FakeHud::said);
+    FakeHud::aim = nullptr;
+    const auto clock = Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
+    ASSERT_TRUE(Until([&] { return clock->remainTime <= 0; }));
+    runtime_->Run(3);
+    EXPECT_EQ(FakeHud::said.back(), "NodeStart 1"); // the clock waits for the bullet
+    Player::player->role->gun->IsBulletFly = false;
+    Hunt().OnBulletResult({}, {}, nullptr);
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+    EXPECT_EQ(FakeHud::said,
+              (std::vector<std::string>{"Normal 0", "no bullets", "round end Player", "RoleSwitch 0",
+                                        "round end AI", "NodeStart 1", "round end Player", "RoleSwitch 1",
+                                        "round end AI", "match end after 2"}));
+}
+
+TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasClosed) {
+    Start(true);
+    FakeHud::aim = [](bool) { return KillNext(E_BodyPort::Brain); };
+    Windows().GetView<UIViewBase>(WinName::HunterGuideStart)->CloseSelf();
+    Enter(10001);
+    ASSERT_TRUE(Until([&] { return !FakeHud::said.empty(); }));
+
+    Start(true); // closed in the middle of the first turn
+    EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterGuideStart);
+    Enter(10001);
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+    EXPECT_EQ(FakeHud::said, (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "round end Player"}));
+}
+
+TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
+    Start(false);
+    Mission& mission = *ChapterController::Instance().FindMission(10101);
+    LevelInfo& level = *mission.levelData();
+    LogCapture log;
+    EXPECT_TRUE(Hunt().CanEnterBattle(mission));
+    const SceneName ground = std::exchange(level.sceneName, SceneName::Miami);
+    EXPECT_FALSE(Hunt().CanEnterBattle(mission));
+    EXPECT_TRUE(log.Has("mission 10101 can't be hunted: there is no ground Miami"));
+    level.sceneName = ground;
+    level.nodeInfos.clear();
+    EXPECT_FALSE(Hunt().CanEnterBattle(mission));
+    Hunt().EnterBattle(mission);
+    runtime_->Run(2);
+    EXPECT_TRUE(IsHome() || Windows().currentUI()->winName() == WinName::HunterGuideStart);
+}
+
+TEST(ShotsOfATurn, AreJudgedByTheLastOneAndByTheirNumber) {
+    using enum E_ShootEvaluate;
+    auto shot = [](E_BodyPort part, bool kills) { return HuntShootScore{.BodyPart = part, .IsKilled = kills}; };
+    const struct {
+        std::vector<HuntShootScore> shots;
+        E_ShootEvaluate evaluate;
+    } cases[] = {{{}, Miss},
+                 {{shot(E_BodyPort::Heart, false)}, Hurt},
+                 {{shot(E_BodyPort::Body, false), shot(E_BodyPort::Brain, true)}, Kill},
+                 {{shot(E_BodyPort::Brain, true)}, OnRedKill},
+                 {{shot(E_BodyPort::Lung, true)}, OnYellowKill},
+                 {{shot(E_BodyPort::Body, true)}, Kill}};
+    for (const auto& [shots, evaluate] : cases)
+        EXPECT_EQ(BattleHuntTaskCtrl::GetShootEvaluate(shots), evaluate) << shots.size();
+}
+
 } // namespace

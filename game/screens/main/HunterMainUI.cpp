@@ -19,6 +19,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/AudioPlayer.h"
+#include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/screens/main/HunterMainCell.h"
@@ -116,15 +117,20 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     ShowBullet();
 }
 
-// The newest ground that is open.
-void HunterMainUI::ShowGround() {
+// The newest one that is open.
+std::shared_ptr<HuntingGround> NewestGround() {
     const HunterMissionController& grounds = HunterMissionController::Instance();
-    if (grounds.HunterMission.empty()) return;
-    const HuntingGround& newest = *grounds.HunterMission[static_cast<size_t>(grounds.GetNewGround())];
+    if (grounds.HunterMission.empty()) return nullptr;
+    return grounds.HunterMission[static_cast<size_t>(grounds.GetNewGround())];
+}
+
+void HunterMainUI::ShowGround() {
+    auto newest = NewestGround();
+    if (!newest) return;
     if (!ground_) ground_ = Instantiate(cell->object, scrollView)->Get<HunterMainCell>();
     ground_->object->SetActive(true);
-    ground_->Show(newest);
-    StartBtnCost->text = std::to_string(newest.EntranceCost);
+    ground_->Show(*newest);
+    StartBtnCost->text = std::to_string(newest->EntranceCost);
 }
 
 void HunterMainUI::ShowRifle() {
@@ -166,11 +172,15 @@ void HunterMainUI::OnPhysicalBack() {
 
 void HunterMainUI::StartBattle() {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
-    const HunterMissionController& grounds = HunterMissionController::Instance();
-    if (grounds.HunterMission.empty()) return;
-    const auto& ground = grounds.HunterMission[static_cast<size_t>(grounds.GetNewGround())];
+    if (CultivateSystem::Instance().hunterRankSystem->CheckCanEnterBattle()) {
+        BlackFlyTipSpawner::Show(Words("hunt_225")); // the season is about to be settled
+        return;
+    }
+    std::shared_ptr<HuntingGround> ground = NewestGround();
+    if (!ground) return;
     if (HunterPlayer::hunterPlayer->HunterGold.ownCount < ground->EntranceCost)
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
+    if (audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
     Hunt().InitHuntingGround(ground);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {ground});
 }
