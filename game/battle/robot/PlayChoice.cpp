@@ -54,6 +54,7 @@ const ScoreFileInfo& SelectScoreFileInfo(const std::vector<ScoreFileInfo>& plays
 Routine BattleHuntController::InitAI(float score, bool robotWins, int levelID, AIPaths paths) {
     GameDebug::Log(
         FormatText("BR----BattleHuntControll InitAI level={0} score={1} {2}", levelID, score, robotWins));
+    IsRobotToWin = robotWins;
     AiPaths = paths;
     std::vector<ScoreFileInfo> plays;
     co_await FindPlays(levelID, std::move(paths), plays);

@@ -1,0 +1,79 @@
+// Hunts one after another, and tells in figures how it went.
+#include <chrono>
+#include <cstdio>
+#include <exception>
+
+#include <malloc.h>
+
+#include <CLI/CLI.hpp>
+
+#include "engine/base/Log.h"
+#include "tools/src/hunts/Trips.h"
+
+namespace {
+
+double HeapInUse() {
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<double>(heap.uordblks + heap.hblkhd);
+}
+
+double Seconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void Tell(const char* name, double value, const char* unit) {
+    std::printf("%-10s %10.1f %s\n", name, value, unit);
+}
+
+void HuntAll(int count, Plan plan, uint64_t seed) {
+    int errors = 0;
+    const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
+        if (line.level == engine::LogLevel::Error) ++errors;
+    });
+    int wins = 0, decided = 0, agreed = 0;
+    double played = 0, before = 0;
+    {
+        Trips trips(seed);
+        const double start = Seconds();
+        for (int i = 0; i < count; ++i) {
+            // The first ones fill pools and caches.
+            if (i == count / 10) before = HeapInUse();
+            const Trip trip = trips.Hunt(plan);
+            played += trip.seconds;
+            wins += trip.result > 0;
+            decided += !trip.robotWasToWin;
+            agreed += (trip.result > 0) == !trip.robotWasToWin;
+        }
+        Tell("speed", played / (Seconds() - start), "times real time");
+        Tell("growth", 100 * (HeapInUse() / before - 1), "% of memory");
+    }
+    engine::Log::Unlisten(listener);
+    Tell("length", played / count, "s");
+    Tell("wins", 100.0 * wins / count, "%");
+    Tell("decided", 100.0 * decided / count, "%");
+    Tell("agreed", 100.0 * agreed / count, "%");
+    Tell("errors", errors, "lines");
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    CLI::App app("Hunts one after another, without pictures, a line a figure", "tools/hunts");
+    app.set_help_flag("--help", "Show this and end");
+    int hunts = 100;
+    uint64_t seed = 1;
+    Plan plan;
+    app.add_option("--count", hunts, "How many")->check(CLI::PositiveNumber)->capture_default_str();
+    app.add_option("--ground", plan.ground, "Where")->capture_default_str();
+    app.add_option("--skill", plan.skill, "The player's: 0 shoots past most of the time, 100 like a master")
+        ->check(CLI::Range(0, 100))
+        ->capture_default_str();
+    app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
+    CLI11_PARSE(app, count, arguments);
+    try {
+        HuntAll(hunts, plan, seed);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,96 @@
+#include "tools/src/hunts/Trips.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Application.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/battle/TestLevelData.h"
+#include "game/battle/robot/BattleHuntRecoder.h"
+#include "game/battle/robot/Hunter.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/data/DataFiles.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
+#include "game/start/StartUp.h"
+#include "game/ui/windows/UIController.h"
+
+using namespace game;
+
+namespace {
+
+constexpr double kLongest = 1200; // seconds of the game's clock until something hangs
+
+engine::Program::Options Unseen(uint64_t seed) {
+    return {.offscreen = true, .speed = 0, .seed = seed};
+}
+
+} // namespace
+
+Trips::Trips(uint64_t seed) : program_(Unseen(seed)) {
+    const std::string data = std::filesystem::absolute("build/hunts-profile");
+    std::filesystem::remove_all(data);
+    Application::SetDataFolder(data);
+    DataFiles::TakeFolder();
+    const std::string package = Application::PackagedFolder();
+    if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package) || !StartGame())
+        throw std::runtime_error("the game doesn't start");
+    Until([] { return GamePlay::Instance() && GamePlay::Instance()->AllInitComplete; }, "the start");
+
+    HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
+    guide.GuideEnd();
+    guide.ChestGuideEnd();
+    UIController::Instance().CloseAllShownWin(false);
+    UIController::Instance().OpenWin(WinName::HunterMainUI);
+}
+
+void Trips::Until(const std::function<bool()>& over, const char* what) {
+    const double end = Time::realTime + kLongest;
+    while (!over()) {
+        program_.Frame();
+        if (Time::realTime > end)
+            throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
+    }
+}
+
+void Trips::Tap(const char* node) {
+    engine::Script script = engine::Script::Parse(std::string("tap ") + node, "hunts");
+    RoutineHandle tapping = Routines::Current().StartFree(script.Play(program_));
+    Until([&] { return !tapping.Running(); }, node);
+}
+
+Trip Trips::Hunt(const Plan& plan) {
+    auto ground = Row<HuntingGround>(plan.ground);
+    if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));
+    HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(ground->EntranceCost);
+
+    auto test = std::make_shared<TestLevelData>();
+    test->IsTest = plan.mission != 0;
+    test->LevelID = plan.mission;
+    BattleHuntController& hunt = game::Hunt();
+    hunt.InitHuntingGround(ground);
+    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
+                                     {ground, std::shared_ptr<const TestLevelData>(test)});
+    const double start = Time::realTime;
+    const BattleController& battle = BattleController::Instance();
+    Until([&] { return battle.GameStation == GameStation::Battle; }, "the way into the hunt");
+    if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>(); recorder && plan.record)
+        recorder->SaveData = plan.record;
+
+    Hunter hunter(plan.hunter, plan.skill);
+    RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
+    Until([&] { return !hunting.Running(); }, "the hunt");
+    Tap("BattleEndPanel/CloseBtn");
+    Tap("GmaeFinalPanel/CloseClick");
+    Until([&] { return battle.GameStation == GameStation::UI; }, "the way home");
+    return {.result = hunt.PlayerBattleResult,
+            .robotWasToWin = hunt.IsRobotToWin,
+            .seconds = Time::realTime - start};
+}

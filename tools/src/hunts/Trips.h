@@ -1,0 +1,42 @@
+// A game without pictures that goes hunting again and again, through the same windows as a player:
+//
+//     Trips trips(7);
+//     Trip trip = trips.Hunt({.ground = 2, .hunter = HunterKind::Hasty, .skill = 40});
+//
+// What can't be done throws: a hunt that hangs, a window that doesn't come.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/program/Program.h"
+#include "game/battle/robot/Hand.h"
+
+namespace game {
+struct BattleRecoderInfo;
+}
+
+struct Plan {
+    int ground = 1;
+    int mission = 0; // 0: any of the ground's
+    game::HunterKind hunter{};
+    int skill = 50;
+    std::function<void(const game::BattleRecoderInfo&)> record; // gets each of his turns
+};
+
+struct Trip {
+    int result = 0; // 1 won, 0 draw, -1 lost
+    bool robotWasToWin = false;
+    double seconds = 0; // of the game's clock
+};
+
+class Trips {
+  public:
+    explicit Trips(uint64_t seed);
+    Trip Hunt(const Plan& plan);
+
+  private:
+    void Until(const std::function<bool()>& over, const char* what);
+    void Tap(const char* node);
+    engine::Program program_;
+};
