@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/services/Screen.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
@@ -34,6 +35,14 @@ std::vector<Ref<AIBase>> Animals() {
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
 
+// To the millimetre, and to the millisecond: files needn't tell more.
+double Short(double value) {
+    return std::round(value * 1000) / 1000;
+}
+Vector3 Short(Vector3 place) {
+    return glm::round(place * 1000.0f) / 1000.0f;
+}
+
 // None while it has no looks, or no route.
 Ref<TimelinePlayer> RouteOf(const Ref<AIBase>& animal) {
     return animal && animal->aiView ? animal->aiView->Timeline : nullptr;
@@ -47,6 +56,7 @@ void BattleHuntRecoder::OnRestart(const LevelInfo& level) {
 
 void BattleHuntRecoder::Stop() {
     playing_.Stop();
+    promised_.reset();
     if (input_) {
         input_->OnRecordDragDown.Remove(this, &BattleHuntRecoder::OnRecordDragDown);
         input_->OnRecordDrag.Remove(this, &BattleHuntRecoder::OnRecordDrag);
@@ -66,6 +76,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     auto turn = Hunt().AiDatas.find(node.nodeID);
     if (turn == Hunt().AiDatas.end()) return;
     GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
+    promised_ = turn->second.Score;
     playing_ = StartOnRoot(Play(turn->second));
 }
 
@@ -121,7 +132,7 @@ void BattleHuntRecoder::Note(Vector2 at, bool always) {
     last_ = at;
     for (auto& [animal, samples] : touch_)
         if (Ref<TimelinePlayer> route = RouteOf(animal); route && !animal->isDead())
-            samples.push_back({std::round(route->Time() * 1000) / 1000, at.x, at.y});
+            samples.push_back({Short(route->Time()), at.x, at.y});
 }
 
 // The touch as it was on the animal's own time.
@@ -156,16 +167,16 @@ void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShoot
     BRShootInfo shot = TakeShot(animal);
     if (shot.Operate.empty()) return;
     shot.IsShoot = true;
-    shot.AnimTimeHit = math.AiAnimTimeHit;
-    shot.HitPoint = math.HitPoint;
-    shot.FirePoint = math.FirePoint;
-    shot.AiPointFire = math.TransAnimalFire;
-    shot.AiPointHit = math.AiPoint;
+    shot.AnimTimeHit = Short(math.AiAnimTimeHit);
+    shot.HitPoint = Short(math.HitPoint);
+    shot.FirePoint = Short(math.FirePoint);
+    shot.AiPointFire = Short(math.TransAnimalFire);
+    shot.AiPointHit = Short(math.AiPoint);
     shot.FOV = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->AimValue : 0;
     record_->ShootInfos.push_back(std::move(shot));
     record_->CalcInfos.push_back({.AIID = score.PreyId,
                                   .Dis = score.MinDis,
-                                  .Ring = score.Ring,
+                                  .Ring = static_cast<float>(Short(score.Ring)),
                                   .Score = score.Score + score.ScorePrecision,
                                   .ScoreKill = score.Score,
                                   .ScoreP = score.ScorePrecision,
@@ -175,6 +186,9 @@ void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShoot
 }
 
 void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) {
+    int score = 0;
+    for (const AiHitShootInfo& animal : animals)
+        if (animal.AIID != 0 && !animal.AiPath.empty()) score += animal.ScoreKill + animal.ScorePrecision;
     if (record_ && SaveData && !record_->ShootInfos.empty()) {
         if (const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon()) record_->WeaponID = rifle->WeaponId;
         if (const HunterBulletInfo* bullet = Hunt().GetCurrentBullet()) {
@@ -186,11 +200,11 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
         if (Hunt().CurPlayPreyAnim) record_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
         for (const Ref<AIBase>& animal : Animals())
             if (animal) record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
-        for (const AiHitShootInfo& animal : animals)
-            if (animal.AIID != 0 && !animal.AiPath.empty())
-                record_->Score += animal.ScoreKill + animal.ScorePrecision;
+        record_->Score = score;
         SaveData(*record_);
     }
+    if (promised_ && *promised_ != score)
+        engine::Log::Error(FormatText("The robot's turn made {0} points in place of {1}", score, *promised_));
     Stop();
 }
 

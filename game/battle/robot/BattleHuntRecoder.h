@@ -42,6 +42,7 @@ class BattleHuntRecoder : public IBattleCtrl {
 
     int level_ = 0;
     RoutineHandle playing_;
+    std::optional<int> promised_; // what the robot's turn scored when it was recorded
 
     std::optional<BattleRecoderInfo> record_; // of the player's turn
     Ref<AimInput> input_;

@@ -8,6 +8,7 @@
 #include <CLI/CLI.hpp>
 
 #include "engine/base/Log.h"
+#include "tools/src/hunts/Record.h"
 #include "tools/src/hunts/Trips.h"
 
 namespace {
@@ -69,9 +70,15 @@ int main(int count, char** arguments) {
         ->check(CLI::Range(0, 100))
         ->capture_default_str();
     app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
+    bool record = false;
+    app.add_flag("--record", record, "Keep the turns for the robot; as many hunts on each mission");
+    app.add_option("--mission", plan.mission, "Only there");
     CLI11_PARSE(app, count, arguments);
     try {
-        HuntAll(hunts, plan, seed);
+        if (record)
+            RecordPlays(plan.mission, hunts, seed);
+        else
+            HuntAll(hunts, plan, seed);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

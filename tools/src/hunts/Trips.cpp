@@ -19,6 +19,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
 
@@ -66,7 +67,20 @@ void Trips::Tap(const char* node) {
     Until([&] { return !tapping.Running(); }, node);
 }
 
+void Trips::GrantRifle(int id, int level) {
+    HunterWeaponSystem& arsenal = *CultivateSystem::Instance().hunterWeaponSystem;
+    const HunterWeaponInfo* rifle = arsenal.GetWeapon(id);
+    if (!rifle) throw std::runtime_error("there is no rifle " + std::to_string(id));
+    if (!arsenal.IsHaveWeapon(id)) arsenal.HunterUnlockWeapon(id);
+    while (rifle->Level < level) {
+        const int before = rifle->Level;
+        arsenal.HunterWeaponLevelUp(id, 0, 0);
+        if (rifle->Level == before) break; // its best
+    }
+}
+
 Trip Trips::Hunt(const Plan& plan) {
+    if (plan.rifle) CultivateSystem::Instance().hunterWeaponSystem->EquipWeapon(plan.rifle);
     auto ground = Row<HuntingGround>(plan.ground);
     if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));
     HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(ground->EntranceCost);

@@ -21,6 +21,7 @@ struct Plan {
     int mission = 0; // 0: any of the ground's
     game::HunterKind hunter{};
     int skill = 50;
+    int rifle = 0;                                              // 0: the one in his hand
     std::function<void(const game::BattleRecoderInfo&)> record; // gets each of his turns
 };
 
@@ -34,6 +35,7 @@ class Trips {
   public:
     explicit Trips(uint64_t seed);
     Trip Hunt(const Plan& plan);
+    void GrantRifle(int id, int level);
 
   private:
     void Until(const std::function<bool()>& over, const char* what);

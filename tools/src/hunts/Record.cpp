@@ -1,0 +1,68 @@
+#include "tools/src/hunts/Record.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/base/Files.h"
+#include "engine/reflect/Json.h"
+#include "game/battle/RecordedPlays.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "tools/src/hunts/Trips.h"
+
+using namespace game;
+
+namespace {
+
+// What hunters carry on a ground, from the clumsiest to the best.
+struct Rifle {
+    int id, level;
+};
+constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
+
+Plan PlanOf(int ground, int mission, int hunt, int hunts) {
+    const int skill = hunts > 1 ? 100 * hunt / (hunts - 1) : 50;
+    const int rifle = std::min(ground - 1, 2) + std::min(2, skill * 3 / 100);
+    return {.ground = ground,
+            .mission = mission,
+            .hunter = static_cast<HunterKind>(hunt % 5),
+            .skill = skill,
+            .rifle = kRifles[rifle].id};
+}
+
+std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
+    std::string text = "[";
+    for (const BattleRecoderInfo& turn : turns)
+        text += (text.size() > 1 ? ",\n" : "\n") + engine::ToJsonText(turn, -1, engine::EnumsAs::Numbers);
+    return text + "\n]\n";
+}
+
+} // namespace
+
+void RecordPlays(int only, int hunts, uint64_t seed) {
+    Trips trips(seed);
+    for (const Rifle& rifle : kRifles) trips.GrantRifle(rifle.id, rifle.level);
+    for (const auto& ground : std::vector(Table<HuntingGround>().tableList()))
+        for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
+            const int mission = Util::ToInt(level);
+            if (only && only != mission) continue;
+            std::vector<BattleRecoderInfo> turns;
+            for (int hunt = 0; hunt < hunts; ++hunt) {
+                Plan plan = PlanOf(ground->ID, mission, hunt, hunts);
+                plan.record = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
+                trips.Hunt(plan);
+            }
+            std::ranges::stable_sort(turns, [](const BattleRecoderInfo& a, const BattleRecoderInfo& b) {
+                return std::pair(a.NodeID, a.Score) < std::pair(b.NodeID, b.Score);
+            });
+            const std::string file = "content/plays/" + std::to_string(mission) + ".json";
+            std::filesystem::create_directories("content/plays");
+            if (!engine::WriteFile(file, OneALine(turns)))
+                throw std::runtime_error(file + " can't be written");
+            std::printf("%s: %zu turns\n", file.c_str(), turns.size());
+        }
+}
