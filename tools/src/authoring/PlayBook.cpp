@@ -98,7 +98,27 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     return chosen;
 }
 
+Json Shorten(const Json& json) {
+    if (json.is_number_float())
+        if (double value = json.get<double>(); value == std::round(value)) return static_cast<int64_t>(value);
+    if (!json.is_structured()) return json;
+    Json shorter = json.is_array() ? Json::array() : Json::object();
+    for (const auto& [key, value] : json.items()) {
+        Json brief = Shorten(value);
+        if (json.is_array())
+            shorter.push_back(std::move(brief));
+        else if (brief != 0 && brief != false)
+            shorter[key] = std::move(brief);
+    }
+    return shorter;
+}
+
 } // namespace
+
+std::string PlayText(const BattleRecoderInfo& turn) {
+    return Shorten(engine::ToJson(engine::TypeOf<BattleRecoderInfo>(), &turn, engine::EnumsAs::Numbers))
+        .dump();
+}
 
 int ScoreOf(const BattleRecoderInfo& turn) {
     struct Animal {
@@ -148,7 +168,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         const std::string name = fmt::format("{}.json", i + 1), key = std::to_string(i + 1);
         names[key] = name;
         lists[key] = {i + 1};
-        book.files["Operate/" + number + "/" + name] = ToJsonText(turn, -1, engine::EnumsAs::Numbers);
+        book.files["Operate/" + number + "/" + name] = PlayText(turn);
     }
     for (auto& [key, way] : ways) numbers[key] = way.number = static_cast<int>(numbers.size()) + 1;
 

@@ -14,6 +14,9 @@
 
 namespace game {
 
+// As short as it can be read: without what is zero.
+std::string PlayText(const BattleRecoderInfo& turn);
+
 // What the match counts for a turn, by its shots.
 int ScoreOf(const BattleRecoderInfo& turn);
 

@@ -7,11 +7,11 @@
 #include <vector>
 
 #include "engine/base/Files.h"
-#include "engine/reflect/Json.h"
 #include "game/battle/RecordedPlays.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "tools/src/authoring/PlayBook.h"
 #include "tools/src/hunts/Trips.h"
 
 using namespace game;
@@ -36,8 +36,7 @@ Plan PlanOf(int ground, int mission, int hunt, int hunts) {
 
 std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
     std::string text = "[";
-    for (const BattleRecoderInfo& turn : turns)
-        text += (text.size() > 1 ? ",\n" : "\n") + engine::ToJsonText(turn, -1, engine::EnumsAs::Numbers);
+    for (const BattleRecoderInfo& turn : turns) text += (text.size() > 1 ? ",\n" : "\n") + PlayText(turn);
     return text + "\n]\n";
 }
 

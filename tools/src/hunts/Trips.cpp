@@ -71,6 +71,7 @@ void Trips::GrantRifle(int id, int level) {
     HunterWeaponSystem& arsenal = *CultivateSystem::Instance().hunterWeaponSystem;
     const HunterWeaponInfo* rifle = arsenal.GetWeapon(id);
     if (!rifle) throw std::runtime_error("there is no rifle " + std::to_string(id));
+    arsenal.UpdateHunterWeaponDebris(id, 10'000);
     if (!arsenal.IsHaveWeapon(id)) arsenal.HunterUnlockWeapon(id);
     while (rifle->Level < level) {
         const int before = rifle->Level;
