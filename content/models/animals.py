@@ -500,7 +500,7 @@ def join(parts):
 
 
 def bones_inside(spec, tubes):
-    """name: (joint, part): ribs with the spine, skull, jaw."""
+    """name: (joint, part): the spine with the upper ribs, the ribs below that hide heart and lungs, skull, jaw."""
     bone, shade, thick = "#ece3cc", "#c9bb9c", .011 * tubes["torso"][5, 2] + .002
     torso = refine(tubes["torso"])[:, :5]
     at = lambda t: np.array([np.interp(t * (len(torso) - 1), range(len(torso)), torso[:, i]) for i in range(5)])
@@ -509,12 +509,14 @@ def bones_inside(spec, tubes):
         x, y, z, deep, wide = at(t)
         return -y, x + wide * share * math.sin(angle), z + deep * share * math.cos(angle)
 
-    parts = [tube([(*inner(t, 0, .70), thick * 1.7) for t in np.linspace(.42, .93, 7)], shade, 4)]     # farther back it would leave a bent body
+    spine = [tube([(*inner(t, 0, .70), thick * 1.7) for t in np.linspace(.42, .93, 7)], shade, 4)]     # farther back it would leave a bent body
+    ribs = []
     for t in np.linspace(.50, .90, 7):
         for side in (1, -1):
             rib = [(*inner(t - .035 * k / 5, side * (.15 + 2.5 * k / 5)), thick * (1.1 - .09 * k)) for k in range(6)]
-            parts.append(tube(rib, bone, 3))
-    found = {"Ribs": ("chest", join(parts))}
+            spine.append(tube(rib[:3], bone, 3))
+            ribs.append(tube(rib[2:], bone, 3))
+    found = {"Ribs": ("chest", join(ribs)), "Backbone": ("chest", join(spine))}
     head = tubes["head"]
     f, z, deep, wide = -head[:, 1], head[:, 2], head[:, 3], head[:, 4]
     _, brain, size = spec["organs"]["Brain"]
@@ -598,7 +600,7 @@ def make_animal(name, path):
 
     for organ, (bone, centre, size) in spec["organs"].items():
         v, t, _ = blob((0, 0, 0), size, "#ffffff", rings=6, sides=10)
-        mesh = glb.mesh(organ, upright(v[t]), [ORGAN] * len(t), "Organ")
+        mesh = glb.mesh(organ, upright(v[t]), [ORGANS[organ]] * len(t), "Organ")
         glb.node(organ, bone, (centre[1], centre[2], centre[0]), mesh=mesh)
     for piece, (bone, (v, t, colour)) in bones_inside(spec, tubes).items():
         middle = (v.min(0) + v.max(0)) / 2
@@ -616,7 +618,7 @@ def make_animal(name, path):
     return f"{counts[0]} triangles, {counts[1]} from afar, {glb.triangles() - sum(counts)} inside, {len(bones)} joints"
 
 
-ORGAN = (.77, .26, .22)
+ORGANS = {"Brain": (.84, .47, .40), "Heart": (.74, .17, .15), "Lung": (.86, .44, .30)}
 
 
 def convex_hull(points):

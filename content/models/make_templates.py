@@ -25,7 +25,7 @@ MATERIALS = f"{ASSETS}/Materials"
 GAME = {
     "animal": [              # root of an animal
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Anim",
-         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw"]},
+         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
     "part": [                # each of its parts that can be hit
         {"type": "HuntAnimalPart", "PartType": "{part}", "Render": "{seen}", "RongjieArr": ["{seen}"],
@@ -42,7 +42,7 @@ GAME = {
     "environCamera": [{"type": "EnvironCamera", "camera": "."}],
     "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
     "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
-    "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail"}],
+    "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}"}],
     "diceShow": [{"type": "HuntShowShaiZi", "ShaoziAnim": "Shaizi"}],
     "effect": [{"type": "EffectBase"}],
 }
@@ -113,7 +113,7 @@ def animal(name):
     points = {"skull": ("HeadPoint", "EyePoint"), "chest": ("ChestPoint", "AimPointTrans", "DeadAimPointTrans")}
     changes = {"Head": part("Head", seen=False), **{which: part(which) for which in ("Brain", "Heart", "Lung")},
                "Rig/Body": part("Body", more=game("skin"))}
-    changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw")})       # shown when the body dissolves
+    changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw", "Backbone")})       # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
     # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
@@ -124,7 +124,7 @@ def animal(name):
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and name in BIRDS else clip) for state, clip in CLIPS.items()})
     # What an animal wears in battle and not when its bones are shown; ours wear nothing.
-    worn = [node(f"InBattlePurtenance[{i}]") for i in range(3)]
+    worn = [node(f"InBattlePurtenance[{i}]") for i in range(4)]
     return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
 
 
@@ -150,17 +150,26 @@ def hunter():
 LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
 
 
+def kill_camera(name):
+    """How a kill is seen again: from the side of the bullet, as near as the animal is small."""
+    tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
+    away = round(.55 + 2 * tall, 2)
+    flight = round(.34 * away, 2)          # in one second
+    return {"Animal": name, "Param": {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": away, "FovStart": 62, "FovEnd": 30,
+                                      "CameraOffsetAngle": 52}}
+
+
 def shows():
     """Far below the valley: where a kill is seen again, and where the dice fall. Their cameras draw when the game asks."""
     def camera(name, light, position, rotation, fov, **more):
-        lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "clear": "Solid",
-                "background": "#16303A", "environment": f"{ASSETS}/Scene/Hunt/{light}", **more}
+        lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "environment": f"{ASSETS}/Scene/Hunt/{light}", **more}
         return node(name, [lens], position=position, rotation=rotation)
 
-    kill = node("HuntHitShow3DModel", game("killShow"), [
+    spin = {"type": "TweenComponent", "property": "rotation", "from": [0, 0, 0], "to": [0, 0, -360], "seconds": 0.5, "ease": "Linear", "loops": -1}
+    kill = node("HuntHitShow3DModel", game("killShow", cameras=[kill_camera(row["CarAndSpecialModel"]) for row in animals()]), [
         camera("showCamera", "KillLight", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << LAYERS["3DUI"]),
         node("TransAnimalPoint"), node("_AnimalPoint"),
-        node("BulletOperateObj", children=[node("BulletHungObj"), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
+        node("BulletOperateObj", children=[node("BulletHungObj", [spin], scale=[1.6] * 3), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
     dice = node("HuntShowShaiZi", game("diceShow"), [
@@ -237,7 +246,7 @@ def in_flight(name):
 
 def bullet(name):
     """With the thin trail of air that it draws while a kill is seen again."""
-    air = particles(["#E4EEF070", "#C8D8DC40"], rate=70, loops=True, lifetime=[.25, .5], speed=[0, .02], size=[.004, .009], sizeOverLife="0 0.6, 1 2")
+    air = particles(["#E4EEF070", "#C8D8DC40"], rate=110, loops=True, lifetime=[.3, .6], speed=[0, .02], size=[.006, .012], sizeOverLife="0 0.6, 1 2.4")
     return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
 
 
@@ -254,9 +263,12 @@ def write(location, template):
     path.write_text(json.dumps(template, indent=1, ensure_ascii=False) + "\n", encoding="utf-8")
 
 
+def animals():
+    return json.loads((PACKAGE / "GenerateDatas/json/tbcarandspecialdata.json").read_text(encoding="utf-8"))
+
+
 def main():
-    table = PACKAGE / "GenerateDatas/json/tbcarandspecialdata.json"
-    for row in json.loads(table.read_text(encoding="utf-8")):
+    for row in animals():
         write(f"{row['CarAndSpecialModelRoute']}/{row['CarAndSpecialModel']}", animal(row["CarAndSpecialModel"]))
     for key, (name, shot) in RIFLES.items():
         write(f"Gun/{key}/{key}", rifle(name, shot))

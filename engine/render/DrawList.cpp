@@ -39,7 +39,8 @@ void DrawList::Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCoun
                    const Matrix4& place, float distance, const std::vector<Matrix4>* pose) {
     Shaders::Kind kind = Shaders::Find(material.Shader());
     const Material::Look& look = material.CurrentLook();
-    if (!indexCount || look.dissolved >= 1 || (kind == Shaders::Ghost && look.alpha <= 0)) return;
+    const bool gone = look.dissolved >= 1 && look.hole.w <= 0;
+    if (!indexCount || gone || (kind == Shaders::Ghost && look.alpha <= 0)) return;
     if (sight.ofSun) {
         bool solid = kind == Shaders::Lit || kind == Shaders::Unlit;
         if (!solid || !material.throwsShadow || material.blended || look.tint.a < 1) return;

@@ -147,6 +147,7 @@ const Material::Look& Material::CurrentLook() const {
     if (Has("_EmissionColor")) look_.glow = ColorOf("_EmissionColor");
     look_.flash = Float("_Power");
     look_.dissolved = Float("_alpha_amount");
+    look_.hole = Vector("_Hole");
     look_.alpha = Float("_Alpha");
     if (auto found = textures_.find("_MainTex"); found != textures_.end()) look_.texture = found->second;
     return look_;

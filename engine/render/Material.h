@@ -7,6 +7,7 @@
 //     _MainTex         texture
 //     _Power           white flash, 0 to 1
 //     _alpha_amount    dissolved share, 0 to 1
+//     _Hole            where alone it dissolves: a place in the world and a radius; none: everywhere
 //     _Alpha           how much is seen of a "Ghost"
 //     _EmissionColor   light of its own, added
 #pragma once
@@ -59,6 +60,7 @@ class Material : public Asset {
     struct Look {
         Color tint, glow{0, 0, 0, 1};
         float flash = 0, dissolved = 0, alpha = 0;
+        Vector4 hole{0};
         TextureValue texture;
     };
     const Look& CurrentLook() const;

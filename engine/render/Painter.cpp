@@ -318,7 +318,10 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             program->Set("glow", Rgb(look.glow));
             program->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
             program->Set("opacity", ghost ? look.alpha : 1.0f);
-            if (variant & Shaders::Dissolving) program->Set("dissolved", look.dissolved);
+            if (variant & Shaders::Dissolving) {
+                program->Set("dissolved", look.dissolved);
+                program->Set("hole", look.hole);
+            }
             if (variant & Shaders::Textured) {
                 program->Set("picture", *look.texture.texture, 0);
                 program->Set("texturePlace", look.texture.placement);

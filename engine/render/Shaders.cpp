@@ -67,7 +67,7 @@ out vec3 air; // what the texture has no part in
 out vec3 sunny;
 #endif
 #ifdef DISSOLVING
-out vec3 grain;
+out vec3 grain, solid; // the place on the mesh, and in the world
 #endif
 #ifdef WATER
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
@@ -199,6 +199,7 @@ void main() {
 #endif
 #ifdef DISSOLVING
     grain = position;
+    solid = rest;
 #endif
 }
 )";
@@ -228,8 +229,9 @@ float SunAt(vec3 place) {
 }
 #endif
 #ifdef DISSOLVING
-in vec3 grain;
+in vec3 grain, solid;
 uniform float dissolved;
+uniform vec4 hole; // its middle and radius; without one, all of it dissolves
 
 float Noise(vec3 at) {
     vec3 cell = floor(at), part = fract(at);
@@ -300,8 +302,10 @@ void main() {
 #endif
 #ifdef DISSOLVING
     // A glowing edge runs ahead of what has gone.
-    float left = Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4 - dissolved;
+    float noise = Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4, left = noise - dissolved;
+    if (hole.w > 0.0) left = distance(solid, hole.xyz) / hole.w + noise * 0.35 - 1.2 * min(dissolved, 1.0);
     if (left < 0.0) discard;
+    if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of what lies behind
     color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));
 #endif
     color.a *= opacity;

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
+#include "engine/frame/Tween.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
@@ -140,6 +141,8 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
     if (animal && !results.empty()) ClearSightOf(*animal, results.back().part->PartType);
 
     const E_BodyPort scored = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
+    auto last = std::ranges::find(results, scored, [](const PartOnLine& each) { return each.part->PartType; });
+    if (last == results.end() && last != results.begin()) --last;
     float speed = param.BulletSpeed, time = 0;
     bool isEnd = false;
     for (size_t index = 0; !isEnd && index < results.size();) {
@@ -166,7 +169,11 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
             if (wound) wound->SetActive(results.size() == 1);
         GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", part->PartType));
         isEnd = part->PartType == scored;
-        if (!isEnd) part->PlayDissolve();
+        if (!isEnd) {
+            part->PlayDissolve();
+            if (part->PartType == E_BodyPort::Body) OpenAround(*part, point, *last->part);
+        }
+        if (isEnd) LightUp(*part);
         restore_.Stop();
         SetSpeed(0.01f);
         restore_ = StartRoutine(this, RestoreTime(1.2f));
@@ -217,6 +224,10 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->object->SetParent(TransAnimalPoint);
     eye.SetPosition(endPoint + raised * (side * param.CameraOffset));
     eye.LookAt(startPoint - Normalized(way) * param.FocusK);
+    if (auto light = showCamera->environment) { // it stands the same to the camera, wherever that is
+        showCamera->environment = std::make_shared<Environment>(*light);
+        showCamera->environment->heading = eye.EulerAngles().y;
+    }
     showCamera->fieldOfView = param.FovStart;
     showCamera->SetEnabled(true);
 }
@@ -244,6 +255,24 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
         marks.back()->SetActive(false);
     }
     return wounds;
+}
+
+// The skin opens as far as the last organ on the way can be seen; the rest of the animal stays.
+void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
+    if (!organ.Render || !organ.IsVital()) return;
+    const Bounds seen = organ.Render->WorldBounds();
+    const Vector3 middle = glm::mix(point, seen.Centre(), 0.5f);
+    const float radius = glm::distance(point, middle) + glm::length(seen.Size()) * 0.45f;
+    for (const Ref<Renderer>& shape : skin.RongjieArr)
+        for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
+            material->SetVector("_Hole", Vector4(middle, radius));
+}
+
+void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
+    if (!organ.IsVital() || !organ.Render) return;
+    TweenBetween(organ.Render, 1.0f, 0.25f, 1.1f, [material = organ.Render->OwnMaterial()](float glow) {
+        material->SetColor("_EmissionColor", {glow * 0.9f, glow * 0.42f, glow * 0.18f, 1});
+    }).RealTime();
 }
 
 // Bones don't hide the organ at which the bullet's way ends.

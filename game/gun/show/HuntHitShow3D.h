@@ -79,6 +79,8 @@ class HuntHitShow3D : public Component {
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // the nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
+    static void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
+    static void LightUp(const HuntAnimalPart& organ);
     static void ClearSightOf(const HuntAITransform& animal, E_BodyPort last);
     void PlayHitEffect(EffectName name, Vector3 pos);
     void Stop();

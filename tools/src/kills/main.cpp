@@ -11,6 +11,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Display.h"
 #include "engine/scene/Layers.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
 #include "game/gun/HuntBullet.h"
 #include "game/gun/show/HuntGameShow3D.h"
@@ -77,6 +79,9 @@ void Draw(const Options& options) {
     if (!scene || !scene->Original()->Child("HuntHitShow3D"))
         throw AssetError("the scene Hunt has no stage for kills");
     auto shows = Instantiate(scene->Original()->Child("HuntHitShow3D"))->Get<HuntGameShow3D>();
+    Instantiate(scene->Original()->Child("BattleController")); // blood comes from there
+    BattleController::Instance().CurrentController = &Hunt();
+    Hunt().Append(std::make_unique<BattleEffectCtrl>());
     Ref<HuntBullet> bullet = Make("Hunt/HuntBullet")->Get<HuntBullet>();
     bullet->object->SetActive(false);
 
