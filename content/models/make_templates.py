@@ -153,10 +153,11 @@ LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
 def kill_camera(name):
     """How a kill is seen again: from the side of the bullet, as near as the animal is small."""
     tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
-    away = round(.55 + 2 * tall, 2)
-    flight = round(.34 * away, 2)          # in one second
-    return {"Animal": name, "Param": {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": away, "FovStart": 62, "FovEnd": 30,
-                                      "CameraOffsetAngle": 52}}
+
+    def lens(away):
+        flight = round(.34 * away, 2)      # in one second
+        return {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": round(away, 2), "FovStart": 62, "FovEnd": 30, "CameraOffsetAngle": 52}
+    return {"Animal": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
 
 
 def shows():
@@ -169,7 +170,7 @@ def shows():
     kill = node("HuntHitShow3DModel", game("killShow", cameras=[kill_camera(row["CarAndSpecialModel"]) for row in animals()]), [
         camera("showCamera", "KillLight", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << LAYERS["3DUI"]),
         node("TransAnimalPoint"), node("_AnimalPoint"),
-        node("BulletOperateObj", children=[node("BulletHungObj", [spin], scale=[1.6] * 3), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
+        node("BulletOperateObj", children=[node("BulletHungObj", [spin], scale=[2.5] * 3), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
     dice = node("HuntShowShaiZi", game("diceShow"), [
@@ -215,17 +216,17 @@ def ground(scene):
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting")])
 
 
-# Puffs of a hit: short and muted. Sizes and speeds are real ones; a kill is seen again from 3 metres, a hit through a scope.
+# Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.
 DUST, DROPS = ["#9A5A4E98", "#7C403888"], ["#7A2C28F0", "#5C1F1EF0"]
 EFFECTS = {
     "PenXue02": [            # in the hunt; as slow as the animal while the game nearly stands still to show the hit
         dict(slowest=.35, burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
         dict(slowest=.35, burst=14, colors=DROPS, lifetime=[.3, .6], speed=[1.5, 4.5], size=[.012, .03], angle=30, gravity=7, stretch=.012)],
     "PenXue05": [            # where the bullet enters, seen again
-        dict(burst=10, colors=DUST, lifetime=[.4, .8], speed=[.2, .9], size=[.03, .07], angle=50, drag=4, sizeOverLife="0 0.4, 0.3 1, 1 1.6"),
-        dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[.5, 1.6], size=[.006, .014], angle=40, gravity=3, stretch=.015)],
+        dict(burst=10, colors=DUST, lifetime=[.4, .8], speed=[1.4, 5.5], size=[.13, .3], angle=50, drag=4, sizeOverLife="0 0.4, 0.3 1, 1 1.6"),
+        dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[3, 10], size=[.035, .08], angle=40, gravity=2, stretch=.015)],
     "PenXue03_Loop": [       # where it stops
-        dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.05, .25], size=[.02, .045], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
+        dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
     "ClothBlood": [
         dict(burst=8, colors=DUST, lifetime=[.25, .5], speed=[.3, 1.4], size=[.04, .09], angle=40, drag=5)],
 }
@@ -246,7 +247,7 @@ def in_flight(name):
 
 def bullet(name):
     """With the thin trail of air that it draws while a kill is seen again."""
-    air = particles(["#E4EEF070", "#C8D8DC40"], rate=110, loops=True, lifetime=[.3, .6], speed=[0, .02], size=[.006, .012], sizeOverLife="0 0.6, 1 2.4")
+    air = particles(["#E4EEF070", "#C8D8DC40"], rate=90, loops=True, lifetime=[.2, .4], speed=[0, .01], size=[.0025, .005], sizeOverLife="0 0.6, 1 2.2")
     return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
 
 

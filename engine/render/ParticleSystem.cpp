@@ -93,13 +93,14 @@ void ParticleSystem::Make() {
         break;
     }
     }
-    made.way = way * Chance(speed.x, speed.y);
+    const float scale = transform->LossyScale().x;
+    made.way = way * Chance(speed.x, speed.y) * scale;
     if (inWorld) {
         made.at = transform->TransformPoint(made.at);
         made.way = transform->TransformDirection(made.way);
     }
     made.life = std::max(Chance(lifetime.x, lifetime.y), 1e-3f);
-    made.size = Chance(size.x, size.y);
+    made.size = Chance(size.x, size.y) * scale;
     made.turn = Chance(turn.x, turn.y);
     made.angle = turn == Vector2(0) && !mesh ? 0 : Chance(0, 360);
     made.color = Lerp(color, colorB, Chance(0, 1));

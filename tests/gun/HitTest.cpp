@@ -1,4 +1,5 @@
-// A bullet through an animal made of boxes: on which part the shot counts, and that all is as before afterwards.
+// A bullet through an animal made of boxes: on which part the shot counts, and that all is as before
+// afterwards.
 #include <algorithm>
 
 #include "engine/animation/TimelinePlayer.h"
@@ -73,7 +74,10 @@ TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
         {{{Body, 0}, {Heart, 0.2f}}, 1, Heart, 0.2f},
         {{{Body, 0}, {Lung, 0.2f}}, 1, Lung, 0},
         {{{Body, 0}, {Lung, 0.2f}, {Heart, 0.3f}, {Brain, 0.4f}}, 1, Heart, 0.3f},
-        {{{Body, 0}, {Body, 0.3f}, {Body, 0.5f}, {Heart, 0.6f}}, 1, Body, 0}, // each thing costs the whole way to it
+        {{{Body, 0}, {Body, 0.3f}, {Body, 0.5f}, {Heart, 0.6f}},
+         1,
+         Body,
+         0}, // each thing costs the whole way to it
         {{{Body, 0}, {Heart, 0.2f}}, 0, Body, 0},
         {{{Head, 0}, {Brain, 0.1f}}, 0.05f, Head, 0},
     };
@@ -82,7 +86,8 @@ TEST_F(BoxAnimal, TheBulletGoesAsDeepAsItCanAndStopsAtBrainOrHeart) {
         colliders.clear();
         Make(plates);
         std::optional<HuntShootScore> score;
-        Hunt().OnBulletResult = [&](const HuntShootMath& math, const HuntShootScore& result, std::function<void()>) {
+        Hunt().OnBulletResult = [&](const HuntShootMath& math, const HuntShootScore& result,
+                                    std::function<void()>) {
             EXPECT_FALSE(score) << "told twice";
             score = result;
             EXPECT_NEAR(math.HitPoint.z, 10 + at, 0.002f);

@@ -141,7 +141,8 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
     if (animal && !results.empty()) ClearSightOf(*animal, results.back().part->PartType);
 
     const E_BodyPort scored = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
-    auto last = std::ranges::find(results, scored, [](const PartOnLine& each) { return each.part->PartType; });
+    auto last =
+        std::ranges::find(results, scored, [](const PartOnLine& each) { return each.part->PartType; });
     if (last == results.end() && last != results.begin()) --last;
     float speed = param.BulletSpeed, time = 0;
     bool isEnd = false;
@@ -162,8 +163,9 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
         speed = SpeedInside;
         ++index;
         if (!test) {
-            PlayHitEffect(EffectName::PenXue05, point);
-            if (index == results.size()) PlayHitEffect(EffectName::PenXue03_Loop, point);
+            const float size = 0.2f * param.CameraOffset / Param3().CameraOffset;
+            PlayHitEffect(EffectName::PenXue05, point, size);
+            if (index == results.size()) PlayHitEffect(EffectName::PenXue03_Loop, point, size);
         }
         for (const Ref<SceneObject>& wound : wounds)
             if (wound) wound->SetActive(results.size() == 1);
@@ -199,11 +201,13 @@ Routine HuntHitShow3D::RestoreTime(float realSeconds) {
 }
 
 Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
+    const E_BodyPort part = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
+    const bool inHead = part == E_BodyPort::Head || part == E_BodyPort::Brain;
     EAnimTest kind = EAnimTest::Bear;
     for (const auto& [name, value] : DescribeEnum(kind).Members())
         if (animal.name.starts_with(name)) kind = static_cast<EAnimTest>(value);
     for (const AnimalParam3& each : _AnimConfig)
-        if (each.Animal == kind) return each.Param;
+        if (each.Animal == kind) return inHead ? each.Head : each.Param;
     return {};
 }
 
@@ -257,15 +261,20 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
     return wounds;
 }
 
-// The skin opens as far as the last organ on the way can be seen; the rest of the animal stays.
+// The skin opens between the wound and where the camera looks through it at the organ. The rest of the animal
+// stays.
 void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
     if (!organ.Render || !organ.IsVital()) return;
     const Bounds seen = organ.Render->WorldBounds();
-    const Vector3 middle = glm::mix(point, seen.Centre(), 0.5f);
-    const float radius = glm::distance(point, middle) + glm::length(seen.Size()) * 0.45f;
+    const Vector3 eye = showCamera->transform->Position(), sight = seen.Centre() - eye;
+    Vector3 window = point;
+    for (const PartOnLine& each : RayCastAllParts(eye, Normalized(sight), glm::length(sight)))
+        if (each.part == &skin) window = each.point;
+    const float radius = 0.5f * glm::distance(point, window) + 0.38f * glm::length(seen.Size());
+    const Vector4 hole(glm::mix(point, window, 0.6f), radius);
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
-            material->SetVector("_Hole", Vector4(middle, radius));
+            material->SetVector("_Hole", hole);
 }
 
 void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
@@ -285,16 +294,20 @@ void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last)
     if (last == E_BodyPort::Brain) hide(1), hide(2);
 }
 
-void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 pos) {
+void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 pos, float size) {
     auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
-    std::shared_ptr<EffectPlay> played = effects ? effects->Play(name, pos, Vector3(0.2f)) : nullptr;
-    if (played && played->effect) PutOnStage(*played->effect->object);
+    std::shared_ptr<EffectPlay> played = effects ? effects->Play(name, pos, Vector3(size)) : nullptr;
+    if (!played || !played->effect) return;
+    PutOnStage(*played->effect->object);
+    played->effect->transform->SetForward(-FireInfo.FirDir); // out of the wound
+    effects_.push_back(played);
 }
 
 // ---- After it was seen ----
 
 // Who closes it while time nearly stands still gives the game its speed back.
 void HuntHitShow3D::Stop() {
+    for (const auto& effect : std::exchange(effects_, {})) effect->Recover();
     flight_.Stop();
     restore_.Stop();
     if (slowed_) SetSpeed(1);

@@ -37,8 +37,8 @@ struct Param3 {
 
 struct AnimalParam3 {
     EAnimTest Animal{};
-    Param3 Param;
-    REFLECT(AnimalParam3, void, Animal, Param)
+    Param3 Param, Head; // Head: of a kill by head or brain
+    REFLECT(AnimalParam3, void, Animal, Param, Head)
 };
 
 class HuntHitShow3D : public Component {
@@ -79,16 +79,17 @@ class HuntHitShow3D : public Component {
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // the nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
-    static void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
+    void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);
     static void LightUp(const HuntAnimalPart& organ);
     static void ClearSightOf(const HuntAITransform& animal, E_BodyPort last);
-    void PlayHitEffect(EffectName name, Vector3 pos);
+    void PlayHitEffect(EffectName name, Vector3 pos, float size);
     void Stop();
     void DestroyCopy();
 
     HuntShootMath FireInfo;
     Ref<HuntBullet> _CurBullet;
     std::map<const HunterBulletInfo*, Ref<HuntBullet>> _HuntBullets; // made once, by their kind
+    std::vector<std::shared_ptr<EffectPlay>> effects_;
     RoutineHandle flight_, restore_;
     bool slowed_ = false; // the game, by this show
 };

@@ -49,10 +49,11 @@ HuntShootMath Shoot(SceneObject& animal, E_BodyPort type, const Options& options
     shot.HitPart = PartOf(animal, type);
     shot.FirDir = -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
     Vector3 aim = shot.HitPart->transform->Position();
-    if (type == E_BodyPort::Body)
-        aim = PartOf(animal, E_BodyPort::Lung)->transform->Position() - animal.transform->Forward() * 0.3f;
-    if (type == E_BodyPort::Head)
-        aim = PartOf(animal, E_BodyPort::Brain)->transform->Position() + animal.transform->Forward() * 0.08f;
+    if (type == E_BodyPort::Body) { // behind the lungs
+        const Ref<HuntAnimalPart> lung = PartOf(animal, E_BodyPort::Lung);
+        aim = lung->transform->Position() -
+              animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
+    }
     shot.FirePoint = aim - shot.FirDir * 60.0f;
     const bool organ = type == E_BodyPort::Brain || type == E_BodyPort::Heart;
     float nearest = 1e9f;
@@ -61,6 +62,7 @@ HuntShootMath Shoot(SceneObject& animal, E_BodyPort type, const Options& options
             nearest = hit.distance;
             shot.HitPoint = hit.point;
         }
+    if (nearest > 100) throw AssetError("the shot misses " + animal.name);
     shot.AiPoint = animal.transform->Position();
     return shot;
 }

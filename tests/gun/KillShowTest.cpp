@@ -1,0 +1,100 @@
+// A kill seen again: told once, in time, with the game's speed as before and nothing left behind.
+#include "engine/animation/ClipPlayer.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/ObjectTree.h"
+#include "engine/frame/Time.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/gun/HuntBullet.h"
+#include "game/gun/show/HuntGameShow3D.h"
+#include "game/gun/show/HuntHitShow3D.h"
+#include "game/gun/show/HuntShowShaiZi.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/world/animals/HuntAnimalPart.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+struct KillShow : PlayerTest {
+    KillShow() {
+        Assets::Open("build/package");
+        CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
+        auto scene = Assets::Load<ObjectTree>("Assets/HotRes/Scene/Hunt/Hunt");
+        shows = Instantiate(scene->Original()->Child("HuntHitShow3D"))->Get<HuntGameShow3D>();
+        bullet = Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Hunt/HuntBullet")->Original())
+                     ->Get<HuntBullet>();
+        device.runtime->Step();
+    }
+    // The wolf looks along z; the shot comes from its right side.
+    std::shared_ptr<RenderTexture> Kill(const std::string& route, E_BodyPort type) {
+        Ref<SceneObject> wolf =
+            Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
+        HuntShootMath shot{.FirDir = {-1, 0, 0}};
+        for (const auto& part : wolf->AllBelow<HuntAnimalPart>())
+            if (part->PartType == type) {
+                shot.HitPart = part;
+                shot.HitPoint = part->transform->Position() + kRight * 0.05f;
+            }
+        copies.push_back(wolf);
+        return shows->InitShow(route, shot, wolf, bullet);
+    }
+
+    Ref<HuntGameShow3D> shows;
+    Ref<HuntBullet> bullet;
+    std::vector<Ref<SceneObject>> copies;
+};
+
+TEST_F(KillShow, AllKillsOfARoundAreSeenAtOnceAndEachTellsItsEnd) {
+    Heard ended(ConstKey::Event_HunterBattleRoundShowEnd);
+    const std::weak_ptr<RenderTexture> pictures[] = {
+        Kill("a", E_BodyPort::Heart), Kill("b", E_BodyPort::Brain), Kill("c", E_BodyPort::Lung)};
+    shows->Show();
+    float slowest = 1;
+    for (int frame = 0; frame < 12 * 60; ++frame) {
+        device.runtime->Step();
+        slowest = std::min(slowest, Time::scale);
+    }
+    EXPECT_EQ(ended, 3);
+    EXPECT_EQ(Hunt().BattleRoundEndAnimPlayEndCount, 3);
+    EXPECT_FLOAT_EQ(slowest, 0.01f);
+    EXPECT_EQ(Time::scale, 1);
+
+    shows->HitHit3D();
+    device.runtime->Step();
+    for (const Ref<SceneObject>& copy : copies) EXPECT_FALSE(copy);
+    EXPECT_EQ(std::ranges::count_if(pictures, [](auto& each) { return !each.expired(); }), 2)
+        << "kept for the next round";
+    shows->ClearHitShow3D();
+    EXPECT_TRUE(std::ranges::all_of(pictures, [](auto& each) { return each.expired(); }));
+}
+
+TEST_F(KillShow, WhoLeavesMeanwhileGetsSpeedAndMemoryBack) {
+    const std::weak_ptr<RenderTexture> picture = Kill("a", E_BodyPort::Heart);
+    shows->Show();
+    for (int frame = 0; frame < 5 * 60 && Time::scale == 1; ++frame) device.runtime->Step();
+    EXPECT_FLOAT_EQ(Time::scale, 0.01f);
+    shows->ClearHitShow3D();
+    device.runtime->Step();
+    EXPECT_EQ(Time::scale, 1);
+    EXPECT_TRUE(picture.expired());
+    EXPECT_FALSE(copies[0]);
+}
+
+TEST_F(KillShow, TheDieRestsOnTheNumberThatWasRolled) {
+    auto first = shows->ShowShaizi(1);
+    device.runtime->Run(0.5);
+    for (int number = 1; number <= 6; ++number) {
+        EXPECT_EQ(shows->ShowShaizi(number), first) << "a new throw, the same picture";
+        device.runtime->Run(4);
+        EXPECT_EQ(shows->_ShaiZi3D->ShaoziAnim->State(), std::to_string(number));
+        EXPECT_GE(shows->_ShaiZi3D->ShaoziAnim->NormalizedTime(), 1);
+    }
+    shows->HideShaizi();
+    shows->HideShaizi();
+    EXPECT_FALSE(shows->_ShaiZi3D->object->ActiveSelf());
+    EXPECT_NE(shows->ShowShaizi(3), first);
+}
+
+} // namespace
