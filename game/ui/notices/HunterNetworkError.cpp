@@ -7,6 +7,7 @@ namespace game {
 REGISTER_COMPONENT(HunterNetworkError)
 
 void HunterNetworkError::Show(const WinArgs& args) {
+    object->SetAsLastSibling(); // the game's start may wait for it, too
     object->SetActive(true);
     cb = args.Callback(0);
 }
