@@ -47,6 +47,8 @@ void GunBase::CreateView() {
     Util::SetLayer(gunView->object, engine::Layers::Index("Player"), true);
     gunView->transform->SetLocalEulerAngles({90, 0, 0});
     gunView->LoadPart({{E_GunPart::Clip, 1}, {E_GunPart::Sight, 1}, {E_GunPart::Silencer, 1}});
+    if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))
+        gunView->boltJoint = joint->transform;
     renderers_ = gunView->object->AllBelow<Renderer>(true);
 }
 

@@ -44,6 +44,12 @@ Ref<Transform> GunView::GetGunPartPoint(E_GunPart part) const {
     return nullptr;
 }
 
+void GunView::OnLateUpdate() {
+    if (!bolt || !boltJoint) return;
+    bolt->SetLocalPosition(boltJoint->LocalPosition());
+    bolt->SetLocalRotation(boltJoint->LocalRotation());
+}
+
 void GunView::LoadPart(const Levels& partLevel, WeaponPartName newPart) {
     for (const auto& [part, level] : partLevel) {
         const auto* kind = KindOf(part);

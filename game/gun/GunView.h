@@ -42,6 +42,9 @@ class GunView : public Component {
     Ref<Transform> bulletFirePoint; // the muzzle's end, in front of a silencer
     std::vector<Ref<GunPart>> GunParts;
 
+    MaybeRef<Transform> bolt;
+    Ref<Transform> boltJoint; // of the hands, which work it
+
     FirstGunAnim firstGunAnim;
     std::shared_ptr<SoundClip> FireAudio, SilencerFireAudio;
     std::shared_ptr<SoundClip> ReloadAudio, DrawboltAudio; // may be none
@@ -52,8 +55,10 @@ class GunView : public Component {
     void LoadPart(const Levels& partLevel, WeaponPartName newPart = WeaponPartName::None);
     Ref<Transform> GetGunPartPoint(E_GunPart part) const; // none for a kind without a mount
 
+    void OnLateUpdate() override;
+
     REFLECT(GunView, Component, qiangKouRoot, miaoJingRoot, danJiaRoot, ammunitionRoot, bulletFirePoint,
-            GunParts, firstGunAnim, FireAudio, SilencerFireAudio, ReloadAudio, DrawboltAudio)
+            GunParts, bolt, firstGunAnim, FireAudio, SilencerFireAudio, ReloadAudio, DrawboltAudio)
 
   private:
     void LodPart(E_GunPart part, int level, bool playAim);

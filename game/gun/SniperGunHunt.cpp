@@ -223,10 +223,19 @@ void SniperGunHunt::OnFireEffect() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     const auto& shot = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (shot) PlayEffect(EAudioLayer::Gun, shot->name);
-    // In the game's time: it is heard when the hunter lowers the rifle.
+    // In the game's time: the hunter has lowered the rifle by then.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
-        engine::After(1, engine::Clock::Scaled,
-                      [bolt = gunView->DrawboltAudio] { PlayEffect(EAudioLayer::Gun, bolt->name); });
+        engine::After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {
+            if (life) WorkBolt();
+        });
+}
+
+void SniperGunHunt::WorkBolt() {
+    PlayEffect(EAudioLayer::Gun, gunView->DrawboltAudio->name);
+    if (!IsActive || role->ContainBuff(BuffID::GunOpenAim) || role->ContainBuff(BuffID::GunAim)) return;
+    Play(&FirstGunAnim::FP_Reload)->OnEnd([this, life = Ref<SniperGunHunt>(this)] {
+        if (life) Play(&FirstGunAnim::FP_Idle);
+    });
 }
 
 } // namespace game

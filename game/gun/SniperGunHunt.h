@@ -46,6 +46,7 @@ class SniperGunHunt : public GunBase {
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
     void FireBullets();
     void OnFireEffect();
+    void WorkBolt();
 
     void OnHit(const std::optional<RayHit>& hit);
 
