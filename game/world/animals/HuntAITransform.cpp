@@ -81,7 +81,7 @@ bool HuntAITransform::IsPast(float part) const {
 }
 
 static Routine MoveInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipState> reaction) {
-    while (anim->Current() == reaction && reaction->NormalizedTime() < 1) {
+    for (float left = reaction->Length(); left > 0 && anim->Current() == reaction; left -= HitTime()) {
         co_await NextFrame();
         if (HitTime() > Time::dt) anim->Advance(HitTime() - Time::dt);
     }
@@ -94,12 +94,14 @@ std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(const std::string& cl
 }
 
 void HuntAITransform::React(const std::string& clip) {
-    if (!Anim) return;
-    Suffer(clip)->OnEnd([this] {
-        if (!state_) return;
+    if (!Anim || !state_) return;
+    auto reaction = Suffer(clip);
+    const bool fliesOn = reaction->Clip() == state_->Clip();
+    if (fliesOn) reaction->speed = 1.7f; // a bird can't stagger: it beats its wings harder
+    reaction->OnEnd([this, fliesOn] {
         auto before = std::exchange(state_, Anim->Play(state_->Clip(), kFade, false));
         state_->speed = before->speed;
-        state_->time = before->time;
+        if (!fliesOn) state_->time = before->time;
     });
 }
 
