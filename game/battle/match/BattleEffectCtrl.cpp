@@ -28,10 +28,10 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 posi
     return play;
 }
 
-// Also makes those ready that the first hit needs.
+// Also makes those ready that the first hit and the first kill seen again need.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
     RecoverAll();
-    for (EffectName name : {EffectName::PenXue03_Loop, EffectName::ClothBlood})
+    for (EffectName name : {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop})
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
 }
 
