@@ -1,4 +1,5 @@
 // Every window of a hunt, from records written by hand.
+#include "engine/base/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "game/battle/HuntEvents.h"
@@ -113,6 +114,54 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     EXPECT_EQ(closed, 1);
     hud->BattleEndPanel->GmaeFinalPanel->Close();
     EXPECT_EQ(closed, 2);
+}
+
+// A match hangs without its answers, and starts two turns when one comes twice.
+TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
+    const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
+        {"a turn begins", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::RoleSwitch, done); }},
+        {"the last place", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::End, done); }},
+        {"a round is over",
+         [this](UIHud_Hunt& hud, auto done) { hud.ShowBattleRoundEndPanel(Round(), E_Role::Player, done); }},
+        {"the match is over",
+         [this](UIHud_Hunt& hud, auto done) { hud.ShowBattleEndPanel({Round()}, done); }},
+        {"the settlement",
+         [this](UIHud_Hunt& hud, auto done) {
+             hud.ShowBattleEndPanel({Round()}, done);
+             hud.BattleEndPanel->Close();
+             Wait(0.5);
+         }},
+    };
+    for (const auto& [name, ask] : questions) {
+        auto hud = Hud();
+        ASSERT_TRUE(hud) << name;
+        int answers = 0;
+        ask(*hud, [&] { ++answers; });
+        Wait(0.3);
+        UIController::Instance().CloseWinImmediately(WinName::HudUI);
+        UIController::Instance().Get(WinName::HudUI)->Destroy();
+        Wait(3);
+        EXPECT_EQ(answers, 1) << name;
+    }
+    int answers = 0; // nobody was killed: it closes by itself
+    Hud()->ShowBattleRoundEndPanel({}, E_Role::AI, [&] { ++answers; });
+    Wait(4.8);
+    EXPECT_EQ(answers, 0);
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
+    Wait(3);
+    EXPECT_EQ(answers, 1);
+}
+
+TEST_F(HuntWindows, OpenedWithoutAnythingTheHuntGoesOn) {
+    Hunt().HuntingGround = nullptr;
+    LogCapture log;
+    UIController::Instance().PopupWin(WinName::HuntUI_GameTipsPanel);
+    Wait(8);
+    EXPECT_FALSE(UIController::Instance().Get(WinName::HuntUI_GameTipsPanel)->isVisiable());
+    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel);
+    Wait(3);
+    EXPECT_NE(UIController::Instance().currentUI()->winName(), WinName::HudUI_Hunt_GameStartPanel);
+    EXPECT_TRUE(log.Has("no ground to hunt on")) << log.Text();
 }
 
 TEST_F(HuntWindows, RivalsMeetAndThrow) {

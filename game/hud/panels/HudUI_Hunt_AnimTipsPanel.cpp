@@ -56,6 +56,8 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
 
   private:
     void ShowPrey() {
+        Few->SetActive(false);
+        Many->SetActive(false);
         const auto& ground = Hunt().HuntingGround;
         if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");
         const std::string animals = ground->HuntingPrey;
@@ -64,8 +66,7 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
             if (auto row = Row<HuntingPrey>(Util::ToInt(id)); row && prey.size() < Cells.size())
                 prey.push_back(row);
         const bool isFew = prey.size() <= FewCells.size();
-        Few->SetActive(isFew);
-        Many->SetActive(!isFew);
+        (isFew ? Few : Many)->SetActive(true);
         const auto& cells = isFew ? FewCells : Cells;
         for (size_t i = 0; i < cells.size(); ++i) {
             cells[i]->object->SetActive(i < prey.size());

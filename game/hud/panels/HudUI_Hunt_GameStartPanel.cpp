@@ -20,6 +20,7 @@
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/TextFlash.h"
+#include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 #include "game/world/ChapterController.h"
 #include "game/world/levels/Mission.h"
@@ -167,8 +168,7 @@ Mission* HudUI_Hunt_GameStartPanel::ChooseMission() const {
 
 void HudUI_Hunt_GameStartPanel::GiveUp() {
     BlackFlyTipSpawner::Show(Words("match_closed"));
-    AudioManager::Instance().StopChannel(EAudioChannel::Effect);
-    CloseSelf();
+    UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat); // where he came from
 }
 
 // ---- What is seen ----

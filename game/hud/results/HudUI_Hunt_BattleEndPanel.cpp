@@ -134,6 +134,7 @@ void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& round
 void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate) {
     Appear(object, true);
     GuideAIInfo->SetActive(false);
+    ChatBtn2->SetActive(false);
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
     PlayerScoer->text = std::to_string(score + scorePre);
     ShowResult(MatchResult::Won);

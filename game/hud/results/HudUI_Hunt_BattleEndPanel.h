@@ -83,7 +83,7 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     Ref<Text> PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer, AIAllScoer;
     Ref<Image> PlayerIcon, AIIcon;
     std::vector<Ref<SceneObject>> PlayerWin, AIWin; // marks
-    Ref<SceneObject> GuideAIInfo;                   // the rival's half
+    Ref<SceneObject> GuideAIInfo, ChatBtn2;         // the rival's half; the way to speak to him
     Ref<HudUI_Hunt_BattleEndCell> BattleEndCell;
     Ref<SceneObject> CellParent;
     Ref<HudUI_Hunt_GmaeFinalPanel> GmaeFinalPanel;
@@ -96,8 +96,8 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     void OnDisabled() override { close_.Give(); } // unless it was handed on
 
     REFLECT(HudUI_Hunt_BattleEndPanel, engine::Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName,
-            AIScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerWin, AIWin, GuideAIInfo, BattleEndCell, CellParent,
-            GmaeFinalPanel, Close)
+            AIScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerWin, AIWin, GuideAIInfo, ChatBtn2, BattleEndCell,
+            CellParent, GmaeFinalPanel, Close)
 
   private:
     void ShowResult(MatchResult result);
