@@ -87,8 +87,11 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
 }
 
 void HunterRankSystem::RefreshList(Then then) {
-    if (IsNewPlayeRank || Time::realTime - listTime_ < kListIsOld) return then();
-    FetchList(std::move(then));
+    const bool isFresh = IsNewPlayeRank || Time::realTime - listTime_ < kListIsOld;
+    if (!isFresh)
+        FetchList(std::move(then));
+    else if (then)
+        then();
 }
 
 // ---- Among robots ----

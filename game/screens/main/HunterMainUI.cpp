@@ -19,6 +19,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/AudioPlayer.h"
+#include "game/progression/RedDots.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/NewGiftType.h"
@@ -111,7 +112,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     Money->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
     DiamondNum->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
     HunterRankIcon->SetActive(false); // no season runs
-    for (const Ref<SceneObject>& number : RedDotTips) number->SetActive(false); // nothing waits yet
+    for (const Ref<SceneObject>& number : RedDotTips) number->Get<RedDotItem>()->RefreshRedDotNum();
     ShowGround();
     ShowRifle();
     ShowBullet();
