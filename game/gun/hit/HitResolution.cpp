@@ -202,11 +202,14 @@ void ApplyRecorded(const ArrivedShot& shot) {
         // It bleeds where the line of sight meets it now.
         const Vector3 sight = Normalized(recorded.HitPoint - shot.FirePoint);
         std::optional<RayHit> seen = Physics::Ray(shot.FirePoint, sight, 9999, Animals());
+        Ref<HuntAnimalPart> met = PartOn(seen);
         if (part && part->PartType == E_BodyPort::Body)
             part->OnHit(attack,
                         {.point = recorded.HitPoint, .normal = -dir, .collider = part->Get<Collider>()});
-        else if (Ref<HuntAnimalPart> met = PartOn(seen))
+        else if (met && met->aiBase() == animal)
             met->OnHit(attack, *seen);
+        else if (part) // a small one may stand a little beside the line
+            part->OnHit(attack, {.point = part->transform->Position(), .normal = -dir, .collider = part->Get<Collider>()});
         animal->Hurt(result.Damage, part, attack.velocity);
     }
     const HuntShootMath math{.FirePoint = recorded.FirePoint,

@@ -30,7 +30,7 @@ void HunterTaskPopup::Show(const WinArgs& args) {
     TaskPopupSlider->SetValue(share(before));
     TweenValue(TaskPopupSlider, share(now), 1).Delay(0.3f).RealTime();
     TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(before, now, "/" + ToText(target));
-    After(3, engine::Clock::Scaled, [self = Ref<HunterTaskPopup>(this)] {
+    After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
         if (self) self->ClosePopup();
     });
 }
