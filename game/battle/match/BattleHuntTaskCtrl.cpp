@@ -144,6 +144,8 @@ void BattleHuntTaskCtrl::CopyKilled() {
     }
     _ObjShow = Instantiate(view->object, hidden);
     _ObjShow->SetActive(false);
+    _ObjShow->transform->SetPosition(view->transform->Position()); // its route carried and turned it
+    _ObjShow->transform->SetRotation(view->transform->Rotation());
     if (auto copy = _ObjShow->Get<HuntAITransform>()) {
         copy->SetEnabled(false);
         if (copy->Anim) copy->Anim->SetEnabled(false); // it keeps its pose
