@@ -302,11 +302,13 @@ void main() {
 #endif
 #ifdef DISSOLVING
     // A glowing edge runs ahead of what has gone.
-    float noise = Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4, left = noise - dissolved;
-    if (hole.w > 0.0) left = distance(solid, hole.xyz) / hole.w + noise * 0.35 - 1.2 * min(dissolved, 1.0);
-    if (left < 0.0) discard;
+    float left = hole.w > 0.0 ? distance(solid, hole.xyz) / hole.w - 1.2 * min(dissolved, 1.0) : -dissolved;
     if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of what lies behind
-    color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));
+    if (left < 0.07) { // elsewhere nothing comes of it
+        left += (Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4) * (hole.w > 0.0 ? 0.35 : 1.0);
+        if (left < 0.0) discard;
+        color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));
+    }
 #endif
     color.a *= opacity;
     seen = color;

@@ -88,6 +88,7 @@ Routine HuntBullet::Fly(float seconds) {
 }
 
 void HuntBullet::ShowEffect() {
+    ShowFlight(false);
     if (!EffectObj) return;
     EffectObj->SetActive(true);
     for (const auto& each : EffectObj->AllBelow<ParticleSystem>(true)) each->Play();

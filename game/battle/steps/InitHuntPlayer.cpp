@@ -2,6 +2,7 @@
 #include "game/battle/steps/Steps.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
+#include "game/gun/show/HuntGameShow3D.h"
 #include "game/player/Player.h"
 #include "game/ui/windows/UIController.h"
 
@@ -14,8 +15,7 @@ void PlaceRig(const PlayerInfo& info) {
     Ref<SceneObject> rig = BattleController::Instance().BattleStartTimelineMove();
     if (!rig) return;
     const bool hasScene = info.BattleStartTimelineName != E_BattleStartTimelineName::Null;
-    const Vector3 dir =
-        Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartDir : info.createDir, '_');
+    const Vector3 dir = Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartDir : info.createDir, '_');
     rig->transform->SetLocalPosition(
         Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
     rig->transform->SetLocalEulerAngles({dir.x, dir.y, 0});
@@ -45,6 +45,7 @@ Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
     else
         PlaceRig(node.playerInfo);
     role->WarmUp();
+    if (auto shows = FindFirst<HuntGameShow3D>()) shows->WarmUp();
     UIController::Instance().CloseLoading(0.5f, nullptr);
 }
 

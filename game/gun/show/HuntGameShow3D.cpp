@@ -1,5 +1,7 @@
 #include "game/gun/show/HuntGameShow3D.h"
 
+#include "engine/assets/ObjectTree.h"
+#include "engine/render/Display.h"
 #include "engine/scene/World.h"
 #include "game/gun/HuntBullet.h"
 #include "game/gun/show/HuntHitShow3D.h"
@@ -58,6 +60,18 @@ void HuntGameShow3D::Return(Ref<HuntHitShow3D> show) {
         unused_.push_back(show);
     else
         DestroyNow(show->object);
+}
+
+// Any animal will do: what takes its time is how a skin dissolves, not whose.
+void HuntGameShow3D::WarmUp() {
+    const Display* display = Display::Current();
+    if (!display || display->resting) return;
+    if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
+        Ref<HuntHitShow3D> show = Take();
+        show->WarmUp(Instantiate(animal->Original(), show->TransAnimalPoint));
+        Return(show);
+    }
+    _ShaiZi3D->WarmUp();
 }
 
 // ---- Dice ----

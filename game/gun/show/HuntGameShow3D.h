@@ -41,9 +41,8 @@ class HuntGameShow3D : public Component {
     std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // 1 to 6
     void HideShaizi();
 
-    // Draws once, unseen, what the first kill and the first throw need. For the loading screen: `animal` is a
-    // template of a prey of this match, none for the dice alone.
-    void WarmUp(Ref<SceneObject> animal = nullptr);
+    // Draws once, under the loading screen, what the first kill and the first throw need.
+    void WarmUp();
 
     void OnCreated() override;
     REFLECT(HuntGameShow3D, Component, _HitShow3DModel, _ShaiZi3D, _PosOffset)

@@ -13,7 +13,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/gun/HuntBullet.h"
-#include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/effects/EffectController.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
 
@@ -99,6 +99,23 @@ void HuntHitShow3D::TakeBullet(Ref<HuntBullet> bullet) {
     if (_CurBullet) return;
     Log::Error("There No Bullet");
     _CurBullet = TransAnimalPoint->FirstBelow<HuntBullet>(true);
+}
+
+void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
+    Init(false);
+    object->SetActive(true);
+    PutOnStage(*animal);
+    for (const Ref<HuntAnimalPart>& part : animal->AllBelow<HuntAnimalPart>()) {
+        part->ResetDissolve();
+        for (const Ref<Renderer>& shape : part->RongjieArr)
+            if (shape) shape->OwnMaterial()->SetFloat("_alpha_amount", 0.5f);
+    }
+    for (EffectName name : {EffectName::PenXue05, EffectName::PenXue03_Loop})
+        EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
+    showCamera->transform->SetPosition(TransAnimalPoint->transform->Position() + Vector3(3, 1, 0));
+    showCamera->transform->LookAt(TransAnimalPoint->transform->Position());
+    showCamera->Render();
+    DestroyNow(animal);
 }
 
 // ---- While it is seen ----
@@ -270,7 +287,7 @@ void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const 
     Vector3 window = point;
     for (const PartOnLine& each : RayCastAllParts(eye, Normalized(sight), glm::length(sight)))
         if (each.part == &skin) window = each.point;
-    const float radius = 0.5f * glm::distance(point, window) + 0.38f * glm::length(seen.Size());
+    const float radius = 0.45f * glm::distance(point, window) + 0.32f * glm::length(seen.Size());
     const Vector4 hole(glm::mix(point, window, 0.6f), radius);
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())

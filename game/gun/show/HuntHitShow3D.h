@@ -58,6 +58,8 @@ class HuntHitShow3D : public Component {
     void Close();         // the picture stays as it is
     void Clear();         // that goes, too
 
+    void WarmUp(Ref<SceneObject> animal); // draws it half dissolved, which nobody sees
+
     std::shared_ptr<RenderTexture> picture;
     Ref<SceneObject> ObjShow; // the animal, from `InitShow` to `Close`
 

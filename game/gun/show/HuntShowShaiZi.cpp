@@ -46,4 +46,11 @@ void HuntShowShaiZi::Hide() {
     if (object->ActiveSelf()) object->SetActive(false);
 }
 
+void HuntShowShaiZi::WarmUp() {
+    if (picture_ || !object->ActiveSelf()) return;
+    diceCamera->target = std::make_shared<RenderTexture>(512, 512, 2);
+    diceCamera->Render();
+    diceCamera->target = nullptr;
+}
+
 } // namespace game

@@ -18,6 +18,7 @@ class HuntShowShaiZi : public Component {
 
     std::shared_ptr<RenderTexture> ShowShaizi(int ThrowNum); // again: the same picture
     void Hide();
+    void WarmUp(); // draws table and die once
 
     void OnStarted() override;
     void OnDestroyed() override { Hide(); }
