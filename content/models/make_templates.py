@@ -41,6 +41,7 @@ GAME = {
     "playerCamera": [{"type": "PlayerCamera", "camera": "."}],
     "environCamera": [{"type": "EnvironCamera", "camera": "."}],
     "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
+    "lighting": [{"type": "ChangeSceneLighting"}],
     "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
     "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}"}],
     "diceShow": [{"type": "HuntShowShaiZi", "ShaoziAnim": "Shaizi"}],
@@ -213,7 +214,7 @@ def ground(scene):
     place = node("Main", children=[node("Land", model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
                                    node("Birds", [{"type": "Flock"}], position=BIRDS_AT)])
-    return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting")])
+    return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
 
 
 # Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.

@@ -21,6 +21,7 @@
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/time/Timer.h"
@@ -28,13 +29,6 @@
 namespace game {
 
 namespace {
-
-// Each ground has a group for morning, dusk and night, with its light and its sounds.
-void ShowAtmosphere(SceneAtmosphere atmosphere) {
-    Ref<SceneObject> groups = engine::Find("氛围开关");
-    for (int i = 0; groups && i < groups->ChildCount(); ++i)
-        groups->Child(i)->SetActive(i == static_cast<int>(atmosphere));
-}
 
 // No match outlives its ground: the game may be closed in the middle of a hunt.
 class EndsWithGround : public engine::Component {
@@ -55,7 +49,8 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleEffectCtrl>());
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
     hunt_.TellAll(&IBattleCtrl::BattlePrepare);
-    ShowAtmosphere(CurLevelInfo->sceneAtmosphere);
+    if (auto light = engine::FindFirst<ChangeSceneLighting>())
+        light->ChangeLightMap(CurLevelInfo->sceneName, CurLevelInfo->sceneAtmosphere);
     engine::Create("Match")->Add<EndsWithGround>();
 }
 
@@ -83,11 +78,13 @@ void HuntMatch::ArmRobot() {
     AIWeapon = rifles.GetWeapon(weapon);
     AiBullet = bullets.GetBullet(bullet);
     if (!AIWeapon) {
-        if (!isTutorial) GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 619901", weapon));
+        if (!isTutorial)
+            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 619901", weapon));
         AIWeapon = rifles.GetWeapon(HunterWeaponSystem::kBaseRifle);
     }
     if (!AiBullet) {
-        if (!isTutorial) GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 220101", bullet));
+        if (!isTutorial)
+            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 220101", bullet));
         AiBullet = bullets.GetBullet(HunterBulletSystem::kBaseBullet);
     }
 }
@@ -136,7 +133,8 @@ Routine NameIfItHangs(const char* step) {
 } // namespace
 
 Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
-    GameDebug::Log(FormatText("RunActionQueue-- {0} {1} {2}", place, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
+    GameDebug::Log(
+        FormatText("RunActionQueue-- {0} {1} {2}", place, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
     const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
     for (const auto& [name, step] : kHuntSteps) {
         GameDebug::Log(FormatText("RunActionQueue {0}", name));
