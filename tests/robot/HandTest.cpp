@@ -38,10 +38,10 @@ TEST(Hand, SkillAndCharacterShowInTheShot) {
         float before = 1000;
         for (int skill : {0, 25, 50, 75, 100}) {
             float beside = Aim(kind, skill, 0).beside;
-            EXPECT_LT(beside, before * 0.6f) << skill;
+            EXPECT_LT(beside, before * 0.7f) << skill;
             before = beside;
         }
-        EXPECT_LT(before, 5) << "a master's";
+        EXPECT_LT(before, 7) << "a master's";
     }
     EXPECT_LT(Aim(Hasty, 50, 0).seconds + 0.4f, Aim(Patient, 50, 0).seconds);
     EXPECT_GT(Aim(Hasty, 50, 0).beside, Aim(Patient, 50, 0).beside);

@@ -25,6 +25,8 @@ namespace game {
 
 namespace {
 
+constexpr float kSeen = 2; // canvas units: a pixel of a small screen
+
 Ref<AimInput> Input() {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
     return hud ? hud->Input() : nullptr;
@@ -127,8 +129,8 @@ void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
 }
 
 void BattleHuntRecoder::Note(Vector2 at, bool always) {
-    at = glm::round(at); // finer than anybody sees
-    if (!always && at == last_) return;
+    at = glm::round(at);
+    if (!always && glm::distance(at, last_) < kSeen) return;
     last_ = at;
     for (auto& [animal, samples] : touch_)
         if (Ref<TimelinePlayer> route = RouteOf(animal); route && !animal->isDead())

@@ -9,8 +9,9 @@ namespace game {
 
 namespace {
 
-constexpr float kNear = 10;          // a stroke of this length takes no longer than a shorter one
-constexpr float kTremorSpeed = 8.5f; // a second
+constexpr float kNear = 10; // a stroke of this length takes no longer than a shorter one
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
+constexpr float kTremor = 8.5f, kBreath = 0.27f; // how often, a second
 
 // Around 0, two thirds of them within 1.
 float Bell() {
@@ -35,12 +36,14 @@ HunterNature NatureOf(HunterKind kind, int skill) {
     HunterNature nature{
         .astray = 2.5f * std::pow(50.0f, clumsy),
         .late = 0.12f + 0.2f * clumsy,
-        .tremor = 0.8f + 4 * clumsy,
+        .tremor = 0.6f + 2.5f * clumsy,
+        .breath = 4 + 10 * clumsy,
         .overshoot = 0.04f + 0.1f * clumsy,
         .lead = 1 - 0.5f * clumsy,
         .leadError = 0.06f + 0.5f * clumsy,
-        .calm = 0.3f,
-        .patience = 5,
+        .calm = 0.8f,
+        .patience = 6,
+        .doubts = 1,
         .waits = 4,
     };
     switch (kind) {
@@ -48,19 +51,21 @@ HunterNature NatureOf(HunterKind kind, int skill) {
     case HunterKind::Hasty:
         nature.astray *= 1.3f;
         nature.overshoot += 0.12f;
-        nature.calm = 0.08f;
-        nature.patience = 2;
+        nature.calm = 0.15f;
+        nature.patience = 3;
+        nature.doubts = 0;
         nature.waits = 0.5f;
         break;
     case HunterKind::Patient:
         nature.astray *= 0.85f;
-        nature.calm = 0.8f;
-        nature.patience = 7;
+        nature.calm = 1.3f;
+        nature.patience = 8;
         nature.waits = 12;
         break;
     case HunterKind::HeartSeeker:
-        nature.calm = 0.5f;
-        nature.patience = 6.5f;
+        nature.calm = 1;
+        nature.patience = 7;
+        nature.doubts = 2;
         nature.waits = 8;
         break;
     case HunterKind::Beginner:
@@ -68,8 +73,9 @@ HunterNature NatureOf(HunterKind kind, int skill) {
         nature.late += 0.2f;
         nature.overshoot = -0.18f;
         nature.lead = 0;
-        nature.calm = 0.4f;
-        nature.patience = 7;
+        nature.calm = 0.6f;
+        nature.patience = 8;
+        nature.doubts = 3;
         nature.waits = 2;
         break;
     }
@@ -77,11 +83,8 @@ HunterNature NatureOf(HunterKind kind, int skill) {
 }
 
 Hand::Hand(const HunterNature& nature)
-    : nature_(nature), belief_(Bell2() * nature.astray),
-      phase_(Random::Float(0, 2 * std::numbers::pi_v<float>),
-             Random::Float(0, 2 * std::numbers::pi_v<float>)) {
-    rest_ = nature_.late;
-}
+    : nature_(nature), belief_(Bell2() * nature.astray), doubts_(Random::IntInclusive(0, nature.doubts)),
+      phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), rest_(nature.late) {}
 
 // Where the spot was a moment ago, and how it moved.
 Vector2 Hand::Perceive(float seconds, Vector2 spot) {
@@ -98,7 +101,7 @@ Vector2 Hand::Perceive(float seconds, Vector2 spot) {
 void Hand::BeginStroke(Vector2 way) {
     float distance = glm::length(way);
     stroke_ = way * (1 + nature_.overshoot + 0.05f * Bell()) + Vector2(-way.y, way.x) * (0.04f * Bell());
-    length_ = 0.14f + 0.07f * std::log2(1 + distance / kNear);
+    length_ = 0.2f + 0.09f * std::log2(1 + distance / kNear);
     done_ = 0;
 }
 
@@ -113,7 +116,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
         palm_ += stroke_ * (Eased(std::min(1.0f, done_ / length_)) - before);
         if (done_ >= length_) {
             length_ = 0;
-            rest_ = nature_.late * Random::Float(0.5f, 1.1f); // until he sees what came of it
+            rest_ = nature_.late * Random::Float(0.8f, 1.8f); // until he sees what came of it
         }
     } else {
         rest_ -= seconds;
@@ -122,11 +125,18 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     const float near = 3 + 1.5f * nature_.tremor + 0.15f * nature_.astray;
     if (length_ == 0 && rest_ <= 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
     onSpot_ = length_ == 0 && glm::length(way) < near ? onSpot_ + seconds : 0;
+    if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // he looks again
+        --doubts_;
+        onSpot_ = 0;
+        belief_ = 0.5f * belief_ + (0.8f * nature_.astray + 2) * Bell2();
+    }
 
-    const float turn = time_ * kTremorSpeed * 2 * std::numbers::pi_v<float>;
-    sway_ += (Bell2() * nature_.tremor * 1.5f - sway_) * std::min(1.0f, seconds * 3);
-    return palm_ + sway_ +
-           nature_.tremor * 0.5f * Vector2(std::sin(turn + phase_.x), std::sin(1.13f * turn + phase_.y));
+    // The breath goes up and down with a little to the side; he holds it for the shot.
+    const float held = Clamp01(onSpot_ / nature_.calm);
+    breath_ += (nature_.breath * (1 - 0.85f * held) - breath_) * std::min(1.0f, seconds * 4);
+    const float breath = time_ * kBreath * kTurn + phase_.x, tremor = time_ * kTremor * kTurn;
+    return palm_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) +
+           nature_.tremor * Vector2(std::sin(tremor + phase_.x), std::sin(1.13f * tremor + phase_.y));
 }
 
 bool Hand::LetsGo() const {

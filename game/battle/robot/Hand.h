@@ -22,12 +22,14 @@ REFLECT_ENUM(HunterKind,
 struct HunterNature {
     float astray = 0;    // how far beside the spot he believes himself on it
     float late = 0;      // from seeing to moving, seconds
-    float tremor = 0;    // how far the hand trembles
+    float tremor = 0;    // how far the hand trembles,
+    float breath = 0;    // and how far he sways with it
     float overshoot = 0; // share of a stroke; below 0 it falls short
     float lead = 0;      // share of his shots' flight by which he aims ahead of a moving animal,
     float leadError = 0; // and how far off he judges it
     float calm = 0;      // seconds on the spot until he lets go
     float patience = 0;  // seconds in the scope until he lets go anyhow
+    int doubts = 0;      // how often he looks again, at most
     float waits = 0;     // seconds at most for an animal to stand still, before he lifts the rifle
 };
 HunterNature NatureOf(HunterKind kind, int skill); // 0 shoots past most of the time, 100 like a master
@@ -50,15 +52,16 @@ class Hand {
 
     HunterNature nature_;
     Vector2 belief_; // where, beside the spot, he thinks it is
+    int doubts_;
+    Vector2 phase_; // of tremor and breath
+    float rest_;    // until the next stroke
     float time_ = 0, onSpot_ = 0;
     std::deque<Seen> seen_;
     Vector2 drift_{0};            // how the spot moves, as he sees it
-    Vector2 palm_{0};             // the crosshair without the tremor
+    Vector2 palm_{0};             // the crosshair without tremor and breath
     Vector2 stroke_{0};           // the stroke under way: how far it goes,
     float length_ = 0, done_ = 0; // how long it takes, and how long it has been going on
-    float rest_ = 0;              // until the next one
-    Vector2 phase_;               // of the tremor
-    Vector2 sway_{0};
+    float breath_ = 0;
 };
 
 } // namespace game

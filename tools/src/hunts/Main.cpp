@@ -26,7 +26,7 @@ void Tell(const char* name, double value, const char* unit) {
     std::printf("%-10s %10.1f %s\n", name, value, unit);
 }
 
-void HuntAll(int count, Plan plan, uint64_t seed) {
+void HuntAll(int count, const Plan& plan, uint64_t seed, float film) {
     int errors = 0;
     const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level == engine::LogLevel::Error) ++errors;
@@ -35,6 +35,7 @@ void HuntAll(int count, Plan plan, uint64_t seed) {
     double played = 0, before = 0;
     {
         Trips trips(seed);
+        if (film > 0) trips.Film(film);
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
             // The first ones fill pools and caches.
@@ -70,6 +71,8 @@ int main(int count, char** arguments) {
         ->check(CLI::Range(0, 100))
         ->capture_default_str();
     app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
+    float film = 0;
+    app.add_option("--film", film, "A picture every so many seconds, into build/hunts-pictures/");
     bool record = false;
     app.add_flag("--record", record, "Keep the turns for the robot; as many hunts on each mission");
     app.add_option("--mission", plan.mission, "Only there");
@@ -78,7 +81,7 @@ int main(int count, char** arguments) {
         if (record)
             RecordPlays(plan.mission, hunts, seed);
         else
-            HuntAll(hunts, plan, seed);
+            HuntAll(hunts, plan, seed, film);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -3,6 +3,8 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include <fmt/format.h>
+
 #include "engine/assets/Assets.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
@@ -29,13 +31,13 @@ namespace {
 
 constexpr double kLongest = 1200; // seconds of the game's clock until something hangs
 
-engine::Program::Options Unseen(uint64_t seed) {
-    return {.offscreen = true, .speed = 0, .seed = seed};
+engine::Program::Options Unseen(uint64_t seed, std::string pictures) {
+    return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictures)};
 }
 
 } // namespace
 
-Trips::Trips(uint64_t seed) : program_(Unseen(seed)) {
+Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::move(pictures))) {
     const std::string data = std::filesystem::absolute("build/hunts-profile");
     std::filesystem::remove_all(data);
     Application::SetDataFolder(data);
@@ -65,6 +67,18 @@ void Trips::Tap(const char* node) {
     engine::Script script = engine::Script::Parse(std::string("tap ") + node, "hunts");
     RoutineHandle tapping = Routines::Current().StartFree(script.Play(program_));
     Until([&] { return !tapping.Running(); }, node);
+}
+
+void Trips::Film(float every) {
+    Routines::Current().StartFree(TakePictures(program_, every));
+}
+
+Routine Trips::TakePictures(engine::Program& program, float every) {
+    for (int number = 0;; co_await RealSeconds(every)) {
+        if (BattleController::Instance().GameStation != GameStation::Battle) continue;
+        const char* who = game::Hunt().IsPlayerRound ? "player" : "robot";
+        co_await program.TakePicture(fmt::format("{:04}-{}", number++, who));
+    }
 }
 
 void Trips::GrantRifle(int id, int level) {

@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 
 #include "engine/program/Program.h"
 #include "game/battle/robot/Hand.h"
@@ -33,12 +34,14 @@ struct Trip {
 
 class Trips {
   public:
-    explicit Trips(uint64_t seed);
+    explicit Trips(uint64_t seed, std::string pictures = "build/hunts-pictures");
     Trip Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
+    void Film(float every); // from now on: a picture every so many seconds of a battle
 
   private:
     void Until(const std::function<bool()>& over, const char* what);
     void Tap(const char* node);
+    static engine::Routine TakePictures(engine::Program& program, float every);
     engine::Program program_;
 };
