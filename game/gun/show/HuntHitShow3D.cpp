@@ -245,9 +245,12 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->object->SetParent(TransAnimalPoint);
     eye.SetPosition(endPoint + raised * (side * param.CameraOffset));
     eye.LookAt(startPoint - Normalized(way) * param.FocusK);
-    if (auto light = showCamera->environment) { // it stands the same to the camera, wherever that is
-        showCamera->environment = std::make_shared<Environment>(*light);
-        showCamera->environment->heading = eye.EulerAngles().y;
+    if (auto light =
+            showCamera->environment) { // the lamp stands the same to the camera, on the side of the bullet
+        light = std::make_shared<Environment>(*light);
+        light->heading = eye.EulerAngles().y;
+        light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(way, eye.Right()));
+        showCamera->environment = light;
     }
     showCamera->fieldOfView = param.FovStart;
     showCamera->SetEnabled(true);
