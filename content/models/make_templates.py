@@ -175,7 +175,7 @@ def shows():
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
     dice = node("HuntShowShaiZi", game("diceShow"), [
-        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 23), node("table", model=model("DiceTable")),
+        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 27), node("table", model=model("DiceTable")),
         node("Shaizi", [{"type": "StateMachine", "states": states, "transitions": falls}], model=model("Die"))], position=[0, 0, 100])
     return node("HuntHitShow3D", game("shows"), [kill, dice], position=[0, -3000, 0])
 
