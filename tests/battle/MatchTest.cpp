@@ -84,7 +84,9 @@ class MatchTest : public testing::Test {
         }
         return over();
     }
-    bool IsHome() { return Windows().currentUI() && Windows().currentUI()->winName() == WinName::HunterMainUI; }
+    bool IsHome() {
+        return Windows().currentUI() && Windows().currentUI()->winName() == WinName::HunterMainUI;
+    }
 
     // The player fires whenever the rifle answers.
     void PullTheTrigger() {
@@ -105,8 +107,10 @@ class MatchTest : public testing::Test {
         FromJson(ReadFile("build/package/manifest.json").value(), manifest);
         for (const auto& entry : fs::directory_iterator("build/package"))
             if (entry.path().filename() != "manifest.json")
-                fs::create_symlink(fs::absolute(entry.path()), folder + "/package/" + entry.path().filename().string());
-        for (auto [window, view] : {std::pair("HudUI_Hunt", "FakeHud"), {"HuntUI_GameTipsPanel", "FakeTips"},
+                fs::create_symlink(fs::absolute(entry.path()),
+                                   folder + "/package/" + entry.path().filename().string());
+        for (auto [window, view] : {std::pair("HudUI_Hunt", "FakeHud"),
+                                    {"HuntUI_GameTipsPanel", "FakeTips"},
                                     {"HunterGuideInBattle", "FakeTips"}}) {
             std::ofstream(folder + "/package/" + window)
                 << R"({"rect": {}, "components": [{"type": ")" << view << R"("}]})";
@@ -118,11 +122,18 @@ class MatchTest : public testing::Test {
     }
 };
 
-std::vector<Ref<AIBase>>& Animals() { return Hunt().GetCtrl<BattleAICtrl>()->CurrentNodeAIs; }
+std::vector<Ref<AIBase>>& Animals() {
+    return Hunt().GetCtrl<BattleAICtrl>()->CurrentNodeAIs;
+}
 
 HuntShootScore Kill(AIBase& animal, E_BodyPort part) {
     animal.ChangeHp(animal.hp);
-    return {.Score = 100, .ScorePrecision = 20, .BodyPart = part, .IsKilled = true, .PreyId = animal.ID(), .Ai = &animal};
+    return {.Score = 100,
+            .ScorePrecision = 20,
+            .BodyPart = part,
+            .IsKilled = true,
+            .PreyId = animal.ID(),
+            .Ai = &animal};
 }
 
 // The next one that lives.
@@ -140,11 +151,10 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
     Enter(10102); // two animals, then one
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty(); }));
     ASSERT_TRUE(Until([&] { return IsHome(); })) << testing::PrintToString(FakeHud::said);
-    EXPECT_EQ(FakeHud::said,
-              (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "hit: Kill", "round end Player",
-                                        "RoleSwitch 0", "round end AI", "NodeStart 1", "hit: OnRedKill",
-                                        "round end Player", "RoleSwitch 1", "round end AI",
-                                        "match end after 2"}));
+    EXPECT_EQ(FakeHud::said, (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "hit: Kill",
+                                                       "round end Player", "RoleSwitch 0", "round end AI",
+                                                       "NodeStart 1", "hit: OnRedKill", "round end Player",
+                                                       "RoleSwitch 1", "round end AI", "match end after 2"}));
     EXPECT_EQ(log.Errors(), log.Has("isn't built yet")) << log.Text(); // the archive's upload
 
     runtime_->Run(5); // what outlived the match would strike now
@@ -221,7 +231,9 @@ TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
 
 TEST(ShotsOfATurn, AreJudgedByTheLastOneAndByTheirNumber) {
     using enum E_ShootEvaluate;
-    auto shot = [](E_BodyPort part, bool kills) { return HuntShootScore{.BodyPart = part, .IsKilled = kills}; };
+    auto shot = [](E_BodyPort part, bool kills) {
+        return HuntShootScore{.BodyPart = part, .IsKilled = kills};
+    };
     const struct {
         std::vector<HuntShootScore> shots;
         E_ShootEvaluate evaluate;

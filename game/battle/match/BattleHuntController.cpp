@@ -36,15 +36,17 @@ BattleHuntController::~BattleHuntController() = default;
 
 // Whether the robot hunts on that ground; on one without a column of its own, as on the first.
 static bool HuntsOn(const HuntingAi& robot, int ground) {
-    static constexpr int32_t HuntingAi::* kGrounds[] = {
-        &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3, &HuntingAi::Ground4, &HuntingAi::Ground5,
-        &HuntingAi::Ground6, &HuntingAi::Ground7, &HuntingAi::Ground8, &HuntingAi::Ground9};
+    static constexpr int32_t HuntingAi::*kGrounds[] = {
+        &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3,
+        &HuntingAi::Ground4, &HuntingAi::Ground5, &HuntingAi::Ground6,
+        &HuntingAi::Ground7, &HuntingAi::Ground8, &HuntingAi::Ground9};
     return robot.*kGrounds[ground >= 1 && ground <= 9 ? ground - 1 : 0] == 1;
 }
 
 void BattleHuntController::SetHunterRobot() {
     const int ground = HuntingGround ? HuntingGround->ID : 0;
-    const auto robots = Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOn(each, ground); });
+    const auto robots =
+        Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOn(each, ground); });
     if (robots.empty()) return engine::Log::Error(FormatText("no robot hunts on ground {0}", ground));
     const HuntingAi& row = *engine::Random::Pick(robots);
     HunterRobot = std::make_shared<game::HunterRobot>();

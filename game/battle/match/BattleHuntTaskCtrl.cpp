@@ -32,15 +32,25 @@ namespace {
 
 // What is heard of an animal that dies.
 const std::map<int, const char*> kDeathSounds = {
-    {123, "Deer_01"},     {124, "Moose_M_01"}, {126, "WildBoar_M_01"}, {127, "Bear_01"},
-    {128, "Wolf_01"},     {131, "Mallard_01"}, {132, "Buffalo_01"},    {133, "Chamois_M_01"},
+    {123, "Deer_01"},      {124, "Moose_M_01"},    {126, "WildBoar_M_01"}, {127, "Bear_01"},
+    {128, "Wolf_01"},      {131, "Mallard_01"},    {132, "Buffalo_01"},    {133, "Chamois_M_01"},
     {134, "BaldEagle_01"}, {135, "WildBoar_Y_01"}, {136, "Raccoon_01"}};
 
-Ref<Role> Hunter() { return Player::player->role; }
-std::shared_ptr<SniperGunHunt> Rifle() { return Hunter() ? Hunter()->gun : nullptr; }
-Ref<HuntHud> Hud() { return UIController::Instance().GetView<HuntHud>(WinName::HudUI); }
-BattleTimerCtrl& Clock() { return *Hunt().GetCtrl<BattleTimerCtrl>(); }
-BattleAICtrl& Roster() { return *Hunt().GetCtrl<BattleAICtrl>(); }
+Ref<Role> Hunter() {
+    return Player::player->role;
+}
+std::shared_ptr<SniperGunHunt> Rifle() {
+    return Hunter() ? Hunter()->gun : nullptr;
+}
+Ref<HuntHud> Hud() {
+    return UIController::Instance().GetView<HuntHud>(WinName::HudUI);
+}
+BattleTimerCtrl& Clock() {
+    return *Hunt().GetCtrl<BattleTimerCtrl>();
+}
+BattleAICtrl& Roster() {
+    return *Hunt().GetCtrl<BattleAICtrl>();
+}
 
 // This turn's record of an animal; misses share the one of no animal.
 AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
@@ -206,8 +216,7 @@ void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
         OnRoleEnd();
     } else {
         auto hud = Hud();
-        if (isEmpty && hud)
-            hud->ShowTimeEndTips(LanguageController::Instance().GetContent("hunt_063"));
+        if (isEmpty && hud) hud->ShowTimeEndTips(LanguageController::Instance().GetContent("hunt_063"));
         if (isEmpty || _IsTimeUp) EndSoon();
         if (hud) hud->ShowKillPrayMask(false);
     }
@@ -217,7 +226,8 @@ void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
 void BattleHuntTaskCtrl::PrepareShow(AiHitShootInfo& record) {
     if (!_HitShow3D || !_ObjShow) return;
     auto prey = Row<HuntingPrey>(record.AIID);
-    const bool isHead = _LasShootInfo->BodyPart == E_BodyPort::Head || _LasShootInfo->BodyPart == E_BodyPort::Brain;
+    const bool isHead =
+        _LasShootInfo->BodyPart == E_BodyPort::Head || _LasShootInfo->BodyPart == E_BodyPort::Brain;
     const float distance = !prey ? 0 : isHead ? prey->FeatureDisHead : prey->FeatureDisBody;
     auto rifle = Rifle();
     record.RT = _HitShow3D->InitShow(record.AiPath, _LastFire, std::exchange(_ObjShow, nullptr),

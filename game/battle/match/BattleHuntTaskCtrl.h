@@ -28,7 +28,8 @@ class BattleHuntTaskCtrl {
 
     E_Role CurrentRole() const { return _RoleOrder[_RoleOrderIndex]; }
     // `taken` is called when the rifle may fire again.
-    void OnBulletResult(const HuntShootMath& infoFire, const HuntShootScore& info, std::function<void()> taken);
+    void OnBulletResult(const HuntShootMath& infoFire, const HuntShootScore& info,
+                        std::function<void()> taken);
     void EndGame();
 
     static E_ShootEvaluate GetShootEvaluate(const std::vector<HuntShootScore>& scores);

@@ -36,6 +36,7 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     auto& roster = *Hunt().GetCtrl<BattleAICtrl>();
     Timer& clock = *Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
     roster.ClearAI();
+    roster.CurrentNodeAIs.clear(); // nobody may come: then there is nothing to hunt
     StopRoutes();
     Hunt().CurPlayPreyAnim = nullptr;
     const auto& items = node.aiInfo.aiItems;

@@ -1,0 +1,62 @@
+// The way of a new player, tapped through the real windows: welcome, first hunt, main screen, a duel, home again.
+#include <cstdlib>
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/program/Program.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "game/player/HunterPlayer.h"
+#include "game/start/StartUp.h"
+
+using namespace game;
+
+namespace {
+
+constexpr const char* kWay = R"(
+tap HunterGuideStart/StartBtn
+tap NextBtn
+wait 0.5
+tap NextBtn
+wait 0.5
+tap NextBtn
+shoot Heart
+tap BattleEndPanel/CloseBtn
+tap HunterGuideBattleEnd/EnterBtn
+wait-window HunterMainUI
+wait 1
+tap StartBtn
+hunt 100
+tap BattleEndPanel/CloseBtn
+tap CloseClick
+wait-window HunterMainUI
+wait 5
+)";
+
+TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
+    std::string folder = (std::filesystem::temp_directory_path() / "played-XXXXXX").string();
+    ASSERT_TRUE(mkdtemp(folder.data()));
+    Application::SetDataFolder(folder);
+    Settings::Set("network", "none");
+    LogCapture log;
+    {
+        engine::Program program({.offscreen = true, .speed = 0, .seed = 1});
+        ASSERT_TRUE(Assets::OpenBuiltIn("build/package/builtin") && Assets::Open("build/package"));
+        ASSERT_TRUE(StartGame());
+        program.Play(engine::Script::Parse(kWay, "the way"));
+        ASSERT_TRUE(program.Run()) << program.Fault() << log.Text();
+        const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+        EXPECT_EQ(hunter.Guide, 1);
+        EXPECT_EQ(hunter.BattleCount, 1);
+        EXPECT_EQ(hunter.BattleWinCount, hunter.HunterScore > 0);
+        EXPECT_EQ(Time::scale, 1);
+    }
+    EXPECT_FALSE(log.Has("still waits")) << log.Text();
+    std::filesystem::remove_all(folder);
+}
+
+} // namespace
