@@ -15,7 +15,7 @@ namespace {
 
 using engine::Json;
 
-constexpr int kPlays = 40; // a match is chosen from ten neighbours
+constexpr int kPlays = 24; // a match is chosen from ten neighbours: with more of them they lie too close together
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {

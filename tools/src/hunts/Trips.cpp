@@ -1,5 +1,6 @@
 #include "tools/src/hunts/Trips.h"
 
+#include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 
@@ -37,11 +38,16 @@ engine::Program::Options Unseen(uint64_t seed, std::string pictures) {
 
 } // namespace
 
-Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::move(pictures))) {
-    const std::string data = std::filesystem::absolute("build/hunts-profile");
-    std::filesystem::remove_all(data);
-    Application::SetDataFolder(data);
+Trips::Profile::Profile() : folder(std::filesystem::temp_directory_path() / "hunts-XXXXXX") {
+    if (!mkdtemp(folder.data())) throw std::runtime_error(folder + " can't be made");
+    Application::SetDataFolder(folder);
     DataFiles::TakeFolder();
+}
+Trips::Profile::~Profile() {
+    std::filesystem::remove_all(folder);
+}
+
+Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::move(pictures))) {
     const std::string package = Application::PackagedFolder();
     if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package) || !StartGame())
         throw std::runtime_error("the game doesn't start");

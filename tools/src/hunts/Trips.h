@@ -43,5 +43,12 @@ class Trips {
     void Until(const std::function<bool()>& over, const char* what);
     void Tap(const char* node);
     static engine::Routine TakePictures(engine::Program& program, float every);
+
+    struct Profile { // a new player's, for this run only
+        Profile();
+        ~Profile();
+        std::string folder;
+    };
+    const Profile profile_;
     engine::Program program_;
 };
