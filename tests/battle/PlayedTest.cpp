@@ -56,6 +56,7 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
         EXPECT_EQ(Time::scale, 1);
     }
     EXPECT_FALSE(log.Has("still waits")) << log.Text();
+    EXPECT_FALSE(log.Has("The robot's turn made")) << log.Text(); // other points than when it was recorded
     std::filesystem::remove_all(folder);
 }
 

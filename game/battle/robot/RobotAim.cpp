@@ -1,0 +1,109 @@
+#include "game/battle/robot/RobotAim.h"
+
+#include <algorithm>
+#include <numbers>
+#include <vector>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/Singleton.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+#include "game/world/animals/PlayPreyAnim.h"
+
+namespace game {
+
+namespace {
+
+const Ref<Role>& Holder() {
+    return Player::player->role;
+}
+
+void Zoom(float share, float seconds) {
+    if (const Ref<PlayPreyAnim>& route = Hunt().CurPlayPreyAnim)
+        Holder()->gun->ChangeAimFOV(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
+}
+
+// So many rings beside the heart, and ahead of an animal that walks.
+Vector3 Spot(const HuntAITransform& animal, Vector3 rings, Vector3 from) {
+    for (const Ref<HuntAnimalPart>& part : animal.AnimalParts)
+        if (part && part->PartType == E_BodyPort::Heart && animal.HuntingPrey) {
+            const Vector3 heart = part->transform->Position();
+            const float ahead = animal.HuntingPrey->AiOffset * glm::distance(from, heart);
+            return heart + rings * animal.HuntingPrey->HeartScore + ahead * animal.transform->Forward();
+        }
+    return animal.transform->Position();
+}
+
+bool IsClear(Vector3 from, Vector3 to) {
+    return !Physics::Ray(from, to - from, glm::distance(from, to), Layers::Mask({"Default"}));
+}
+
+} // namespace
+
+int RobotAim::calcRings(const HuntingAiLevel& level) {
+    const int weights[] = {level.Weight1, level.Weight2, level.Weight3, level.Weight4, level.Weight5,
+                           level.Weight6, level.Weight7, level.Weight8, level.Weight9, level.Weight10};
+    int total = 0;
+    for (int weight : weights) total += weight;
+    int rolled = Random::Int(1, total);
+    for (int ring = 1; ring <= 10; ++ring)
+        if ((rolled -= weights[ring - 1]) < 1 && total > 0) return ring;
+    return 1;
+}
+
+void RobotAim::StartShot(Ref<AIBase> animal) {
+    ShootComplate();
+    aiming_ = StartOnRoot(Aim(animal, calcRings(level_), data_));
+}
+
+void RobotAim::ShootComplate() {
+    aiming_.Stop();
+}
+
+Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
+    const float way = Random::Float(0, 2 * std::numbers::pi_v<float>);
+    const Vector3 beside = static_cast<float>(10 - ring) * Vector3(std::cos(way), std::sin(way), 0);
+    co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
+
+    struct Step {
+        double at; // real seconds
+        float zoom, seconds;
+    };
+    const double start = Time::realTime;
+    float zoom = Random::Float(data.MinAimValue1, data.MaxAimValue1);
+    std::vector<Step> steps{{start, 0.1f, 0.1f},
+                            {start + 0.2, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
+    auto then = [&](float pause, float next, float seconds) {
+        steps.push_back({steps.back().at + steps.back().seconds + pause, next, seconds});
+    };
+    zoom = std::min(1.0f, zoom + Random::Float(data.MinAimValue2, data.MaxAimValue2));
+    then(Random::Float(data.MinPauseTime1, data.MaxPauseTime1), zoom,
+         Random::Float(data.MinAimTime2, data.MaxAimTime2));
+    if (zoom < 1 && Random::Float() > 0.4f)
+        then(Random::Float(data.MinPauseTime3, data.MaxPauseTime3), 1,
+             Random::Float(data.MinAimTime3, data.MaxAimTime3));
+
+    const double fires = start + Random::Float(data.MinShoot, data.MaxShoot);
+    for (size_t next = 0;; co_await NextFrame()) {
+        const Ref<Role> role = Holder();
+        if (!role || !role->gun || !animal || animal->isDead() || !animal->aiView) co_return;
+        if (next < steps.size() && Time::realTime >= steps[next].at) {
+            Zoom(steps[next].zoom, steps[next].seconds);
+            ++next;
+        }
+        const Camera& eye = *role->camera->environCamera->camera;
+        const Vector3 from = eye.transform->Position(), spot = Spot(*animal->aiView, beside, from);
+        if (Time::realTime < fires || !role->ContainBuff(BuffID::GunAim) || !IsClear(from, spot)) continue;
+        role->camera->environCamera->transform->LookAt(spot);
+        Hunt().BulletStartPos = Vector2(eye.WorldToScreen(spot));
+        role->gun->Fire(Hunt().BulletStartPos);
+        co_return;
+    }
+}
+
+} // namespace game
