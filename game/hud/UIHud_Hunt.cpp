@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
+#include "game/hud/aim/GunInputUIPartBase.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
@@ -66,6 +67,7 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
     }
     Appear(Chat->ChatBtn, true);
     ShowWeapon(true);
+    if (auto input = InputContent->FirstBelow<GunInputUIPartBase>(true)) input->ShowMagazine();
     StartRoutine(this, ShowRoundTips(!Hunt().IsPlayerRound, Hunt().CurNodeIndex + 1, std::move(done)));
 }
 

@@ -25,8 +25,11 @@ void GunInputUIPartBase::OnChildStart() {
     rifle->maxCount.Watch(this, &GunInputUIPartBase::OnMaxCountChange);
 }
 
-void GunInputUIPartBase::HunterChangeCurrentButtleCount(bool) {
-    if (SniperGunHunt* rifle = Rifle()) OnCurrentCountChange(rifle->currentBulletCount);
+void GunInputUIPartBase::ShowMagazine() {
+    SniperGunHunt* rifle = Rifle();
+    if (!rifle) return;
+    OnCurrentCountChange(rifle->currentBulletCount);
+    OnMaxCountChange(rifle->maxCount);
 }
 
 } // namespace game

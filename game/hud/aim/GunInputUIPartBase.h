@@ -16,6 +16,7 @@ class GunInputUIPartBase : public UIViewPartBase {
     Ref<Text> Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue; // bullets in the magazine, and how many it takes
 
     void OnChildStart() override;
+    void ShowMagazine(); // of the rifle that is in hand now
 
     REFLECT(GunInputUIPartBase, UIViewPartBase, scroll, Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue)
 
@@ -25,7 +26,7 @@ class GunInputUIPartBase : public UIViewPartBase {
     virtual void OnRemoveBuff(Ref<Buff>) {}
 
   private:
-    void HunterChangeCurrentButtleCount(bool fired);
+    void HunterChangeCurrentButtleCount(bool) { ShowMagazine(); }
     void OnCurrentCountChange(int count) { Hud_Shot_Cus_CurValue->text = ToText(count); }
     void OnMaxCountChange(int count) { Hud_Shot_Cus_MaxValue->text = ToText(count); }
 };

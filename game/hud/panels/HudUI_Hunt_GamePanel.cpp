@@ -134,6 +134,7 @@ void HudUI_Hunt_GamePanel::FillBullets() {
     auto& slots = isPlayer ? Bullet : BulletAI;
     for (size_t i = 0; i < slots.size(); ++i) {
         Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
+        Appear(slots[i], true); // the magazine is full again
         for (const Ref<Image>& place : {frame, slots[i]})
             ShowPicture(place, "NewHuntUI/HunterBullet/" + icon);
         frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
