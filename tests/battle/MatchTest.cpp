@@ -212,6 +212,21 @@ TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasCl
     EXPECT_EQ(FakeHud::said, (std::vector<std::string>{"Normal 0", "hit: OnRedKill", "round end Player"}));
 }
 
+TEST_F(MatchTest, AnAnimalWithoutARouteStaysAwayAndTheHuntGoesOn) {
+    Start(false);
+    FakeHud::aim = [](bool isAi) { return isAi ? std::nullopt : KillNext(E_BodyPort::Lung); };
+    Hunt().IsPlayerRound = true;
+    auto& nodes = ChapterController::Instance().FindMission(10102)->levelData()->nodeInfos;
+    nodes[0].aiInfo.aiItems[0].PathName = {"nowhere"};
+    nodes[1].aiInfo.aiItems[0].PathName = {"nowhere"}; // it was the only one: the clock ends the turn
+    LogCapture log;
+    Enter(10102);
+    ASSERT_TRUE(Until([&] { return IsHome(); }));
+    EXPECT_TRUE(log.Has("10102.json: animal UID")) << log.Text();
+    EXPECT_EQ(std::ranges::count(FakeHud::said, "hit: OnYellowKill"), 1);
+    EXPECT_EQ(FakeHud::said.back(), "match end after 2");
+}
+
 TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
     Start(false);
     Mission& mission = *ChapterController::Instance().FindMission(10101);
