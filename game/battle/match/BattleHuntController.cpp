@@ -80,6 +80,13 @@ bool BattleHuntController::CanEnterBattle(Mission& mission) const {
     return true;
 }
 
+// Nobody sees the ground come: the loading screen is up by then.
+static Routine GoTo(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
+    UIController::Instance().OpenLoading(true); // the first step closes it
+    co_await RealSeconds(0.3f);
+    SceneController::Instance().Get(ground).Load(begin, true, giveUp);
+}
+
 void BattleHuntController::EnterBattle(Mission& mission) {
     if (!CanEnterBattle(mission)) return;
     m_mission = &mission;
@@ -88,7 +95,6 @@ void BattleHuntController::EnterBattle(Mission& mission) {
     battle.CurrentController = this;
     battle.GameStation = GameStation::Loading;
     LoadCameraCtrl::Instance().DestroyCamera();
-    UIController::Instance().OpenLoading(true); // the first step closes it
     auto begin = [this, level] {
         match_ = std::make_unique<HuntMatch>(*this, level);
         match_->RestartGame();
@@ -99,7 +105,7 @@ void BattleHuntController::EnterBattle(Mission& mission) {
         UIController::Instance().CloseLoading(0, nullptr);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
     };
-    SceneController::Instance().Get(level->sceneName).Load(begin, true, giveUp);
+    StartOnRoot(GoTo(level->sceneName, begin, giveUp));
 }
 
 // ---- The turn ----

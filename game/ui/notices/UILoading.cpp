@@ -17,8 +17,10 @@ constexpr float kFade = 0.3f;
 Ref<CanvasGroup> UILoading::Begin() {
     closeCoroutine.Stop();
     tween.Kill();
+    auto group = object->GetOrAdd<CanvasGroup>();
+    if (!object->ActiveSelf()) group->alpha = 0;
     object->SetActive(true);
-    return object->GetOrAdd<CanvasGroup>();
+    return group;
 }
 
 void UILoading::Opened(bool showLoding) {
