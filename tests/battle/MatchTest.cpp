@@ -227,6 +227,18 @@ TEST_F(MatchTest, AnAnimalWithoutARouteStaysAwayAndTheHuntGoesOn) {
     EXPECT_EQ(FakeHud::said.back(), "match end after 2");
 }
 
+TEST_F(MatchTest, AStepThatHangsIsNamed) {
+    Start(false);
+    FakeHud::answer = [](std::function<void()>) {};
+    LogCapture log;
+    Enter(10101);
+    ASSERT_TRUE(Until([&] { return !FakeHud::said.empty(); }));
+    runtime_->Run(9);
+    EXPECT_FALSE(log.Has("still waits"));
+    runtime_->Run(2);
+    EXPECT_TRUE(log.Has("the hunt still waits for its step HuntOpenHUDUI"));
+}
+
 TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
     Start(false);
     Mission& mission = *ChapterController::Instance().FindMission(10101);
