@@ -13,6 +13,7 @@
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
 #include "game/world/role/Buff.h"
 
 namespace game {
@@ -83,6 +84,7 @@ Routine UIHud_Hunt::ShowStart(Owed done) {
 Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
     AIRoundShowMask->SetActive(isRobot);
     co_await RealSeconds(0.5f);
+    StartRoutine(this, MeetPictures(object)); // the scope's and the results', while the banner is read
     RoundPanel->InitData(isRobot, round);
     GamePanel->RefreshRound(isRobot, round);
     Appear(RoundPanel, true);

@@ -48,6 +48,7 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         running_.Stop();
         running_ = StartRoutine(this, Play());
         ShowPrey();
+        StartRoutine(this, MeetPictures(object)); // the dice's, too
     }
     void OnPhysicalBack() override {}
     void OnDisabled() override { begin_.Give(); } // whatever has closed it

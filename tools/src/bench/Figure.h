@@ -11,6 +11,8 @@
 struct Figure {
     // `budget`: milliseconds at most.
     Figure(const char* name, double budget, void (*measure)(benchmark::State&));
+    // One that is read off something that runs only once, such as a whole hunt.
+    Figure(const char* name, double budget, double (*milliseconds)());
 };
 
 #define FIGURE_JOIN(A, B) A##B

@@ -51,6 +51,20 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
         });
 }
 
+Figure::Figure(const char* name, double budget, double (*milliseconds)()) {
+    Budgets()[name] = budget;
+    benchmark::RegisterBenchmark(name,
+                                 [milliseconds](benchmark::State& state) {
+                                     for (auto _ : state) state.SetIterationTime(milliseconds() / 1000);
+                                 })
+        ->Unit(benchmark::kMillisecond)
+        ->UseManualTime()
+        ->Iterations(1)
+        ->Repetitions(2)
+        ->ReportAggregatesOnly()
+        ->ComputeStatistics(kBest, [](const std::vector<double>& rounds) { return rounds.front(); });
+}
+
 int main(int count, char** arguments) {
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;

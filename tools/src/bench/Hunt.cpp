@@ -1,0 +1,90 @@
+// A whole duel as it is played, every frame drawn: what it costs, and whether anything makes it stall.
+#include <algorithm>
+#include <chrono>
+#include <stdexcept>
+#include <vector>
+
+#include <epoxy/gl.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Runtime.h"
+#include "engine/render/Display.h"
+#include "engine/services/Screen.h"
+#include "engine/services/Settings.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/robot/Hunter.h"
+#include "game/core/GamePlay.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/start/StartUp.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
+#include "tools/src/bench/DataFolder.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace game;
+
+namespace {
+
+// The milliseconds of each frame from the ground's appearance to the end of the player's first turn.
+class Turn {
+  public:
+    static const std::vector<double>& Frames() {
+        static const std::vector<double> frames = Turn().frames_;
+        return frames;
+    }
+
+  private:
+    Turn() {
+        Settings::Set("log", "off");
+        Settings::Set("network", "none");
+        engine::Random::Seed(3);
+        Screen::Resized(1280, 720);
+        Display::Open({.width = 1280, .height = 720, .offscreen = true});
+        Assets::OpenBuiltIn("build/package/builtin");
+        Assets::Open("build/package");
+        StartGame();
+        Until([] { return UIController::Instance().currentUI() != nullptr; });
+        CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
+        Hunt().SetHunterRobot();
+        Hunt().IsPlayerRound = true;
+        Hunt().EnterBattle(*ChapterController::Instance().FindMission(10101));
+        Until([] { return BattleController::Instance().GameStation == GameStation::Battle; });
+        Until([] { return !UIController::Instance().isLoading; });
+        frames_.clear();
+        Hunter hunter(HunterKind::Steady, 100);
+        RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
+        Until([] { return !Hunt().IsPlayerRound; });
+        hunting.Stop();
+    }
+    ~Turn() { Display::Close(); }
+
+    template <class F>
+    void Until(F&& over) {
+        for (int i = 0; !over(); ++i) {
+            if (i > 20'000) throw std::runtime_error("the hunt doesn't go on");
+            const auto start = std::chrono::steady_clock::now();
+            runtime_.Step();
+            glFinish();
+            const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+            frames_.push_back(took.count());
+        }
+    }
+
+    const DataFolder folder_;
+    Runtime runtime_;
+    std::vector<double> frames_;
+};
+
+double Share(double part) {
+    std::vector<double> frames = Turn::Frames();
+    std::ranges::sort(frames);
+    return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
+}
+
+const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Share(0.5); });
+const Figure slow("the slowest hundredth of its frames", 25, [] { return Share(0.99); });
+const Figure slowest("the slowest of all, first shot and first kill included", 50, [] { return Share(1); });
+
+} // namespace
