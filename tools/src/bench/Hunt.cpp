@@ -15,6 +15,8 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/robot/Hunter.h"
 #include "game/core/GamePlay.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/start/StartUp.h"
@@ -47,6 +49,7 @@ class Turn {
         StartGame();
         Until([] { return UIController::Instance().currentUI() != nullptr; });
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
+        Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
         Hunt().IsPlayerRound = true;
         Hunt().EnterBattle(*ChapterController::Instance().FindMission(10101));
