@@ -34,7 +34,7 @@ float Eased(float share) {
 HunterNature NatureOf(HunterKind kind, int skill) {
     const float clumsy = 1 - Clamp01(static_cast<float>(skill) / 100);
     HunterNature nature{
-        .astray = 2.5f * std::pow(50.0f, clumsy),
+        .astray = 2.5f * std::pow(80.0f, clumsy),
         .late = 0.12f + 0.2f * clumsy,
         .tremor = 0.6f + 2.5f * clumsy,
         .breath = 4 + 10 * clumsy,

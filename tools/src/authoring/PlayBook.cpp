@@ -15,7 +15,8 @@ namespace {
 
 using engine::Json;
 
-constexpr int kPlays = 24; // a match is chosen from ten neighbours: with more of them they lie too close together
+constexpr int kPlays =
+    24; // a match is chosen from ten neighbours: with more of them they lie too close together
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
@@ -72,6 +73,9 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
                          const std::vector<BattleRecoderInfo>& turns) {
     std::vector<Play> all;
     for (std::vector<int>& match : Combine(turnsOfNodes)) {
+        // One rifle for the whole match: with another one the scope stays up for another time.
+        auto rifle = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
+        if (std::ranges::any_of(match, [&](int turn) { return rifle(turn) != rifle(match[0]); })) continue;
         Play play{0, std::move(match)};
         for (int turn : play.turns) play.score += turns[static_cast<size_t>(turn)].Score;
         all.push_back(std::move(play));

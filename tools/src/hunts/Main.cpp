@@ -1,4 +1,5 @@
 // Hunts one after another, and tells in figures how it went.
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -32,22 +33,25 @@ void HuntAll(int count, const Plan& plan, uint64_t seed, float film) {
         if (line.level == engine::LogLevel::Error) ++errors;
     });
     int wins = 0, decided = 0, agreed = 0;
-    double played = 0, before = 0;
+    // What a ground leaves loaded comes and goes: of several hunts the least counts. The first ones fill
+    // pools.
+    const int few = std::max(1, count / 10);
+    double played = 0, before = 1e300, after = 1e300;
     {
         Trips trips(seed);
         if (film > 0) trips.Film(film);
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
-            // The first ones fill pools and caches.
-            if (i == count / 10) before = HeapInUse();
             const Trip trip = trips.Hunt(plan);
+            if (i >= few && i < 2 * few) before = std::min(before, HeapInUse());
+            if (i >= count - few) after = std::min(after, HeapInUse());
             played += trip.seconds;
             wins += trip.result > 0;
             decided += !trip.robotWasToWin;
             agreed += (trip.result > 0) == !trip.robotWasToWin;
         }
         Tell("speed", played / (Seconds() - start), "times real time");
-        Tell("growth", 100 * (HeapInUse() / before - 1), "% of memory");
+        if (count >= 3 * few) Tell("growth", 100 * (after / before - 1), "% of memory");
     }
     engine::Log::Unlisten(listener);
     Tell("length", played / count, "s");

@@ -25,13 +25,35 @@ struct Rifle {
 constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
 
 Plan PlanOf(int ground, int mission, int hunt, int hunts) {
-    const int skill = hunts > 1 ? 100 * hunt / (hunts - 1) : 50;
+    // Some of the clumsiest: also who never hits anything must win now and then.
+    constexpr int kClumsy = 3;
+    const int skill = 100 * std::max(0, hunt - kClumsy) / std::max(1, hunts - 1 - kClumsy);
     const int rifle = std::min(ground - 1, 2) + std::min(2, skill * 3 / 100);
     return {.ground = ground,
             .mission = mission,
             .hunter = static_cast<HunterKind>(hunt % 5),
             .skill = skill,
             .rifle = kRifles[rifle].id};
+}
+
+// The scores stay spread: of those that lie closest together, one goes.
+void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, int node) {
+    constexpr size_t kKept = 10;
+    std::vector<BattleRecoderInfo> own;
+    std::erase_if(turns, [&](BattleRecoderInfo& turn) {
+        if (turn.NodeID != node) return false;
+        own.push_back(std::move(turn));
+        return true;
+    });
+    std::ranges::stable_sort(own, {}, &BattleRecoderInfo::Score);
+    while (own.size() > kKept) {
+        size_t closest = 1;
+        auto room = [&](size_t i) { return own[i + 1].Score - own[i - 1].Score; };
+        for (size_t i = 2; i + 1 < own.size(); ++i)
+            if (room(i) < room(closest)) closest = i;
+        own.erase(own.begin() + static_cast<std::ptrdiff_t>(closest));
+    }
+    std::ranges::move(own, std::back_inserter(turns));
 }
 
 std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
@@ -55,9 +77,9 @@ void RecordPlays(int only, int hunts, uint64_t seed) {
                 plan.record = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
                 trips.Hunt(plan);
             }
-            std::ranges::stable_sort(turns, [](const BattleRecoderInfo& a, const BattleRecoderInfo& b) {
-                return std::pair(a.NodeID, a.Score) < std::pair(b.NodeID, b.Score);
-            });
+            int nodes = 0;
+            for (const BattleRecoderInfo& turn : turns) nodes = std::max(nodes, turn.NodeID + 1);
+            for (int node = 0; node < nodes; ++node) KeepTheMostUnlike(turns, node);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
             if (!engine::WriteFile(file, OneALine(turns)))
