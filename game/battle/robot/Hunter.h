@@ -1,7 +1,7 @@
 // Somebody who plays by himself, with eyes and a finger as good as he is skilled:
 //
-//     co_await Hunter(HunterKind::Patient, 70).TakeTurns(); // all of the player's turns, to the end of the
-//     match
+//     Hunter hunter(HunterKind::Patient, 70);
+//     co_await hunter.TakeTurns(); // all of the player's, to the end of the match
 #pragma once
 
 #include <string>
