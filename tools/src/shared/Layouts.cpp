@@ -415,6 +415,7 @@ void Layouts::WriteText(const Json& node, Json& out) {
         text["lineSpacing"] = 0.9; // as drawn: a little closer than the font would have it
     }
     if (node.contains("outline")) text["outline"] = node["outline"];
+    if (node.contains("smallest")) text["smallestSize"] = node["smallest"]; // long words shrink into their place
     if (node.contains("valign")) text["vertical"] = verticals.at(Text(node, "valign"));
     Components(out).push_back(text);
     if (!samples_ && !key.empty() && engine::ComponentType::Find("Label"))

@@ -1,0 +1,255 @@
+// All rifles: those in the rack first, then those that can be had, then those of grounds that are still
+// closed.
+
+#include <algorithm>
+
+#include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/arsenal/SortHead.h"
+#include "game/screens/parts/RiflePanel.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+REFLECT_ENUM(E_WeaponSort, None, Damage, MuzzleSpeed, ScoreAdd, Aim, BulletTime, AimTime, Power, Quality)
+
+namespace {
+
+HunterWeaponSystem& Rifles() {
+    return *CultivateSystem::Instance().hunterWeaponSystem;
+}
+
+int GroundOf(const HunterWeaponInfo& rifle) {
+    return rifle.weaponInfo.weaponData->unlock_chapter;
+}
+
+std::string SeenMark(int id) {
+    return "HunterWeaponCellIsNew_" + std::to_string(id);
+}
+
+class HunterWeaponCell : public engine::Component {
+  public:
+    Ref<ClassTag> WeaponClassColor;
+    Ref<Image> WeaponIcon, NotFindWeaponIcon;
+    Ref<Text> Name, Power, LevelText, LockText, NotFindText;
+    Ref<PiecesBar> DebrisSlider;
+    std::vector<Ref<RifleValueRow>> Values;
+    std::vector<Ref<SceneObject>> Infos; // only of a rifle that is known
+    Ref<SceneObject> NotFind, New, Level;
+    Ref<SceneObject> Max, Equip, EquipAbove, Lock, LevelUp, ClickUnlock; // what it is, or what can be done
+    Ref<SceneObject> FireNumEffect, FireEffect;                          // the list is sorted by power
+
+    void Show(HunterWeaponInfo& rifle);
+    void Click();
+
+    void OnCreated() override;
+    REFLECT(HunterWeaponCell, engine::Component, WeaponClassColor, WeaponIcon, NotFindWeaponIcon, Name, Power,
+            LevelText, LockText, NotFindText, DebrisSlider, Values, Infos, NotFind, New, Level, Max, Equip,
+            EquipAbove, Lock, LevelUp, ClickUnlock, FireNumEffect, FireEffect, Click)
+
+  private:
+    bool IsKnown() const;
+    void OnLevelUp(int id) {
+        if (rifle_ && rifle_->WeaponId == id) Show(*rifle_);
+    }
+    void OnUnlock(Ref<HunterWeaponInfo> rifle) { OnLevelUp(rifle->WeaponId); }
+    void OnEquip(Ref<HunterWeaponInfo>) {
+        if (rifle_) Show(*rifle_);
+    }
+    void OnSort(E_WeaponSort key);
+    void OnSortPower(E_WeaponSort key);
+
+    HunterWeaponInfo* rifle_ = nullptr;
+    int sortedBy_ = -1; // its value that is lit
+};
+
+class BuyingHunterWeaponsUI : public SortedListUI {
+  public:
+    Ref<game::HunterWeaponCell> HunterWeaponCell;
+    Ref<SceneObject> CellParent;
+    Ref<Text> GoldNum, DiamondNum, Owned;
+
+    void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
+    void OpenShopUIGolds() { OpenShop(NewGiftType::Coins); }
+    void OpenShopUI() { OpenShop(NewGiftType::Diamonds); }
+    REFLECT(BuyingHunterWeaponsUI, SortedListUI, HunterWeaponCell, CellParent, GoldNum, DiamondNum, Owned,
+            OpenShopUIGolds, OpenShopUI)
+
+  private:
+    void Arrange(const Sorting& sorting) override;
+    Memory Remembers() const override { return {"WeaponRefreshMethod", "FromHunterWeaponCompareBack"}; }
+    void OpenShop(NewGiftType page);
+    Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
+
+    ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
+    RoutineHandle showing_;
+    size_t made_ = 0;
+};
+
+REGISTER_COMPONENT(HunterWeaponCell)
+REGISTER_COMPONENT(BuyingHunterWeaponsUI)
+
+// ---- A rifle ----
+
+void HunterWeaponCell::OnCreated() {
+    EventCenter::GetEvent(ConstKey::Event_HunterWeaponLevelUp)->Register(this, &HunterWeaponCell::OnLevelUp);
+    EventCenter::GetEvent(ConstKey::Event_HunterWeaponEquip)->Register(this, &HunterWeaponCell::OnEquip);
+    EventCenter::GetEvent(ConstKey::Event_HunterWeaponUnlockRefreshUI)
+        ->Register(this, &HunterWeaponCell::OnUnlock);
+    EventCenter::GetEvent(ConstKey::Event_WeaponSort)->Register(this, &HunterWeaponCell::OnSort);
+    EventCenter::GetEvent(ConstKey::Event_WeaponSortPower)->Register(this, &HunterWeaponCell::OnSortPower);
+}
+
+// Its ground was opened, or it came another way.
+bool HunterWeaponCell::IsKnown() const {
+    const int ground = GroundOf(*rifle_);
+    return rifle_->IsOwner || ground <= 1 ||
+           Preferences().Int("UserSetOnceUnlockHuntGround" + Player::player->UID + std::to_string(ground)) ==
+               1;
+}
+
+void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
+    rifle_ = &rifle;
+    const RifleLevel level(rifle);
+    const bool isKnown = IsKnown(), isOwned = rifle.IsOwner;
+    const bool isTop = !level.next || rifle.WeaponId == HunterWeaponSystem::kBaseRifle,
+               isReady = !isTop && level.IsReady();
+    const bool isEquipped = &rifle == Rifles().currentWeapon;
+
+    Name->text = Words(rifle.weaponInfo.name);
+    Power->text = std::to_string(level.now->power);
+    WeaponClassColor->Show(rifle.hunterWeaponData->weaponClass);
+    if (isKnown)
+        ShowRiflePicture(WeaponIcon, rifle);
+    else
+        ShowRiflePicture(NotFindWeaponIcon, rifle);
+    WeaponIcon->object->SetActive(isKnown);
+    for (const Ref<SceneObject>& info : Infos) info->SetActive(isKnown);
+    NotFind->SetActive(!isKnown);
+    NotFindText->text = FormatText(Words("hunt_084"), GroundOf(rifle));
+
+    Level->SetActive(isOwned);
+    LevelText->text = std::to_string(rifle.Level);
+    isTop ? DebrisSlider->ShowFull() : DebrisSlider->Show(level);
+    for (size_t i = 0; i < Values.size(); ++i) {
+        Values[i]->Show(kRifleValues[i], rifle, *level.now);
+        if (isKnown && isReady) Values[i]->ShowNext(kRifleValues[i], rifle, level);
+        Values[i]->Effect->SetActive(static_cast<int>(i) == sortedBy_);
+    }
+
+    New->SetActive(isKnown && isOwned && Preferences().Int(SeenMark(rifle_->WeaponId)) == 0);
+    ClickUnlock->SetActive(isKnown && !isOwned && isReady);
+    Lock->SetActive(isKnown && !isOwned && !isReady);
+    LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
+    LevelUp->SetActive(isOwned && isReady);
+    Max->SetActive(isOwned && isTop && !isEquipped);
+    Equip->SetActive(isEquipped && !isReady);
+    EquipAbove->SetActive(isEquipped && isReady);
+}
+
+void HunterWeaponCell::Click() {
+    HunterWeaponInfo* equipped = Rifles().currentWeapon;
+    if (rifle_ == equipped)
+        UIController::Instance().OpenWin(WinName::HunterWeaponLevelUp, OpenFlag::MoveIndex, {rifle_});
+    else
+        UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
+                                         {equipped, rifle_});
+    Preferences().SetInt(SeenMark(rifle_->WeaponId), 1);
+    New->SetActive(false);
+}
+
+void HunterWeaponCell::OnSort(E_WeaponSort key) {
+    sortedBy_ = static_cast<int>(key) - static_cast<int>(E_WeaponSort::Damage);
+    for (size_t i = 0; i < Values.size(); ++i) Values[i]->Effect->SetActive(static_cast<int>(i) == sortedBy_);
+}
+
+void HunterWeaponCell::OnSortPower(E_WeaponSort key) {
+    FireNumEffect->SetActive(key == E_WeaponSort::Power);
+    FireEffect->SetActive(key == E_WeaponSort::Power);
+}
+
+// ---- The list ----
+
+void BuyingHunterWeaponsUI::OnChildStart() {
+    SortedListUI::OnChildStart();
+    for (int first : {HunterWeaponSystem::kBaseRifle, 629901})
+        Preferences().SetInt(SeenMark(first), 1); // no news
+}
+
+void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
+    GoldNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
+    DiamondNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
+    Owned->text =
+        FormatText(Words("rifles_owned"), Rifles().ownerWeaponList.size(), Rifles().weaponList.size());
+    SortedListUI::Refresh(args);
+}
+
+// The shop leads back here, and the list is as it was.
+void BuyingHunterWeaponsUI::OpenShop(NewGiftType page) {
+    HunterShopSystem::OpenShopSupplementCurrency(page, false);
+    Preferences().SetInt(Remembers().comesBack, 1);
+}
+
+void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {
+    const int reached = HunterPlayer::hunterPlayer->CurLockChapter;
+    std::vector<HunterWeaponInfo*> order;
+    for (const auto& rifle : Rifles().weaponList) order.push_back(rifle.get());
+    auto isLocked = [=](HunterWeaponInfo* rifle) { return !rifle->IsOwner && GroundOf(*rifle) > reached; };
+    auto locked = std::stable_partition(order.begin(), order.end(), std::not_fn(isLocked));
+    auto sortBy = [](auto from, auto to, auto value) {
+        std::stable_sort(from, to,
+                         [&](HunterWeaponInfo* a, HunterWeaponInfo* b) { return value(a) > value(b); });
+    };
+
+    using Key = std::tuple<bool, bool, int, int>;
+    if (sorting.IsDefault()) {
+        sortBy(order.begin(), order.end(), [&](HunterWeaponInfo* rifle) {
+            return Key(!isLocked(rifle), rifle->IsOwner, rifle->IsOwner ? rifle->IsEquip : -GroundOf(*rifle),
+                       rifle->Power);
+        });
+    } else {
+        // Once the second key is gone, rifles are compared as they come out of the box.
+        const bool asNew = sorting.wasThen && sorting.then < 0;
+        sortBy(order.begin(), locked, [&](HunterWeaponInfo* rifle) {
+            const HunterWeaponData& data = *rifle->hunterWeaponData;
+            const int first = sorting.first == 0 ? data.weaponClass : asNew ? data.power : rifle->Power;
+            return std::pair(sorting.first < 0 ? 0 : first,
+                             sorting.then < 0 ? 0
+                                              : kRifleValues[static_cast<size_t>(sorting.then)].of(
+                                                    *rifle->HunterWeaponUpgrade));
+        });
+    }
+
+    // Sticky: rifles that are added later are lit, too.
+    EventCenter::WaitDispatch(ConstKey::Event_WeaponSortPower, sorting.first < 0    ? E_WeaponSort::None
+                                                               : sorting.first == 0 ? E_WeaponSort::Quality
+                                                                                    : E_WeaponSort::Power);
+    EventCenter::WaitDispatch(ConstKey::Event_WeaponSort, static_cast<E_WeaponSort>(sorting.then + 1));
+    showing_.Stop();
+    showing_ = StartRoutine(this, ShowRifles(std::move(order)));
+}
+
+// Rows that are there change at once; new ones come a few a frame, those that are seen first.
+Routine BuyingHunterWeaponsUI::ShowRifles(std::vector<HunterWeaponInfo*> rifles) {
+    for (size_t i = 0; i < rifles.size(); ++i) {
+        if (i >= made_ && i >= 6 && i % 2 == 0) co_await NextFrame();
+        cells.At(i).Show(*rifles[i]);
+        made_ = std::max(made_, i + 1);
+    }
+}
+
+} // namespace
+} // namespace game

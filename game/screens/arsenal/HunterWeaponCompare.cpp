@@ -1,0 +1,121 @@
+// The rifle in the hand beside another one: value by value the better one is lit. Either can be raised from
+// here, and the other one unlocked and taken.
+
+#include "engine/services/Preferences.h"
+#include "game/core/FormatText.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/parts/RiflePanel.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterWeaponCompare : public UIViewBase {
+  public:
+    Ref<RiflePanel> card, cardOther;
+    Ref<Text> Money, DiamondNum, EquipText;
+    Ref<SceneObject> LevelEffect, levelUpMask;
+    Ref<SceneObject> OtherLock, OtherClickUnlock;
+    Ref<SceneObject> LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn; // one of them is shown
+
+    // [0] the rifle in the hand, [1] another one; without arguments the same two as before
+    void Refresh(const WinArgs& args) override;
+
+    void LevelUpLeftClick() { LevelUp(*card, *curInfo, *otherInfo, false); }
+    void LevelUpRightClick() { LevelUp(*cardOther, *otherInfo, *curInfo, true); }
+    void UnlockWeapon();
+    void EquipBtn();
+    void Close();
+    void OnPhysicalBack() override { Close(); }
+    void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
+    void OpenShopUI() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
+
+    REFLECT(HunterWeaponCompare, UIViewBase, card, cardOther, Money, DiamondNum, EquipText, LevelEffect,
+            levelUpMask, OtherLock, OtherClickUnlock, LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn,
+            LevelUpLeftClick, LevelUpRightClick, UnlockWeapon, EquipBtn, Close, OpenShopUIGolds, OpenShopUI)
+
+  private:
+    bool IsLeaving() const { return levelUpMask->ActiveSelf(); } // what is touched now comes too late
+    void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other, bool isRight);
+    void ShowResult(WinArgs args);
+
+    HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
+};
+
+REGISTER_COMPONENT(HunterWeaponCompare)
+
+HunterWeaponSystem& Rifles() {
+    return *CultivateSystem::Instance().hunterWeaponSystem;
+}
+
+void HunterWeaponCompare::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
+    if (auto* rifle = args.Get<HunterWeaponInfo*>(1)) otherInfo = *rifle;
+    if (!curInfo) curInfo = Rifles().currentWeapon;
+    if (!otherInfo) otherInfo = curInfo;
+    levelUpMask->SetActive(false);
+    LevelEffect->SetActive(false);
+    Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
+    DiamondNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
+
+    card->Show(*curInfo);
+    cardOther->Show(*otherInfo);
+    for (size_t i = 0; i < kRifleValues.size(); ++i) {
+        const float left = kRifleValues[i].of(*curInfo->HunterWeaponUpgrade);
+        const float right = kRifleValues[i].of(*otherInfo->HunterWeaponUpgrade);
+        card->Values[i]->ShowBetter(left > right);
+        cardOther->Values[i]->ShowBetter(right > left);
+    }
+
+    const bool isOwned = otherInfo->IsOwner, isReady = !isOwned && RifleLevel(*otherInfo).IsReady();
+    OtherLock->SetActive(!isOwned && !isReady);
+    OtherClickUnlock->SetActive(isReady);
+    LockOtherBtn->SetActive(!isOwned && !isReady);
+    OtherUnlockBtn->SetActive(isReady);
+    EqiupOtherBtn->SetActive(isOwned);
+    EquipText->text = FormatText(Words("compare_equip"), Words(otherInfo->weaponInfo.name));
+}
+
+void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other,
+                                  bool isRight) {
+    if (IsLeaving() || !panel.RaiseLevel()) return;
+    Appear(LevelEffect, true);
+    ShowResult({false, winName, &rifle, &other, isRight});
+}
+
+void HunterWeaponCompare::UnlockWeapon() {
+    if (IsLeaving() || otherInfo->IsOwner) return;
+    Rifles().HunterUnlockWeapon(otherInfo->WeaponId);
+    if (otherInfo->IsOwner) ShowResult({true, winName, otherInfo, curInfo});
+}
+
+void HunterWeaponCompare::ShowResult(WinArgs args) {
+    levelUpMask->SetActive(true);
+    UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, std::move(args));
+}
+
+void HunterWeaponCompare::EquipBtn() {
+    if (IsLeaving()) return;
+    Rifles().EquipWeapon(otherInfo->WeaponId);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "zhaungbeiwuqi");
+    Close();
+}
+
+void HunterWeaponCompare::Close() {
+    if (IsLeaving()) return;
+    levelUpMask->SetActive(true);
+    UIController::Instance().Back();
+    Preferences().SetInt("FromHunterWeaponCompareBack", 1); // the list keeps its order
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,143 @@
+// What a rifle has become: a new one in the rack, or one of a higher level. What it was is shown first, and
+// then its numbers run and its bars fill.
+
+#include <algorithm>
+
+#include "engine/ui/UiTweens.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/screens/parts/RiflePanel.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterWeaponGunLevelUp : public UIViewBase {
+  public:
+    Ref<SceneObject> UnlockObj, LevelUpObj; // one of the two pages
+    Ref<Image> WeaponIconUnlock;
+    Ref<Text> WeaponName, WeaponDes;
+
+    Ref<ClassTag> WeaponClassColor;
+    Ref<Image> WeaponIcon, Rays;
+    Ref<Text> Name, Level, LevelSliderNum, Power, PowerAdd, PowerAddAnimNum;
+    Ref<SceneObject> PowerAddAnim, PowerAddShowAnim; // the gain flies to the power, and stands beside it
+    Ref<PiecesBar> LevelSlider;
+    std::vector<Ref<RifleValueRow>> Values;
+
+    // [0] unlocked, or a level higher; [1] the window that asked; [2] the rifle; of the comparison also [3]
+    // the other rifle and [4] whether this one was at the right
+    void Refresh(const WinArgs& args) override;
+    void Close();
+    void OnPhysicalBack() override {} // only its button leads on
+
+    REFLECT(HunterWeaponGunLevelUp, UIViewBase, UnlockObj, LevelUpObj, WeaponIconUnlock, WeaponName,
+            WeaponDes, WeaponClassColor, WeaponIcon, Rays, Name, Level, LevelSliderNum, Power, PowerAdd,
+            PowerAddAnimNum, PowerAddAnim, PowerAddShowAnim, LevelSlider, Values, Close)
+
+  private:
+    void ShowBefore();
+    Routine Rise();
+    void LevelSliderEffectEnd();
+    float Gained(size_t value) const {
+        return kRifleValues[value].of(*curData) - kRifleValues[value].of(*foreData);
+    }
+
+    bool isUnlock = false, isRight = false;
+    WinName openWinName = WinName::HunterWeaponLevelUp;
+    HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
+    std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the level before, and the one that is reached
+    RoutineHandle rising_;
+};
+
+REGISTER_COMPONENT(HunterWeaponGunLevelUp)
+
+void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    if (auto* value = args.Get<bool>(0)) isUnlock = *value;
+    if (auto* window = args.Get<WinName>(1)) openWinName = *window;
+    if (auto* rifle = args.Get<HunterWeaponInfo*>(2)) curInfo = *rifle;
+    if (auto* rifle = args.Get<HunterWeaponInfo*>(3)) otherInfo = *rifle;
+    if (auto* value = args.Get<bool>(4)) isRight = *value;
+    if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+    if (!otherInfo) otherInfo = curInfo;
+
+    rising_.Stop();
+    UnlockObj->SetActive(isUnlock);
+    LevelUpObj->SetActive(!isUnlock);
+    if (isUnlock) {
+        WeaponName->text = Words(curInfo->weaponInfo.name);
+        WeaponDes->text = Words(curInfo->weaponInfo.weaponData->des);
+        ShowRiflePicture(WeaponIconUnlock, *curInfo);
+    } else {
+        ShowBefore();
+        rising_ = StartRoutine(this, Rise());
+    }
+}
+
+void HunterWeaponGunLevelUp::ShowBefore() {
+    curData = curInfo->HunterWeaponUpgrade;
+    foreData = RifleLevel::Row(*curInfo, curInfo->Level - 1);
+    if (!foreData) foreData = curData;
+    WeaponClassColor->Show(curInfo->hunterWeaponData->weaponClass);
+    const Color rays = WeaponClassColor->Get<Image>()->color;
+    Rays->color = {rays.r, rays.g, rays.b, Rays->color.a};
+    ShowRiflePicture(WeaponIcon, *curInfo);
+    Name->text = Words(curInfo->weaponInfo.name);
+    Level->text = LevelSliderNum->text = std::to_string(foreData->level);
+    Tweens::Kill(Power);
+    Power->text = std::to_string(foreData->power);
+    PowerAdd->text = PowerAddAnimNum->text = "+" + std::to_string(curData->power - foreData->power);
+    PowerAddAnim->SetActive(false);
+    PowerAddShowAnim->SetActive(false);
+    LevelSlider->Show(RifleLevel(*curInfo).pieces + curData->debris, curData->debris);
+    for (size_t i = 0; i < Values.size(); ++i) Values[i]->Show(kRifleValues[i], *curInfo, *foreData);
+}
+
+// Anybody in a hurry can go on at any time.
+Routine HunterWeaponGunLevelUp::Rise() {
+    co_await RealSeconds(0.5f);
+    for (size_t i = 0; i < Values.size(); ++i) { // what it gains is told line by line
+        Values[i]->Add->text = kRifleValues[i].Gain(Gained(i));
+        if (Gained(i) > 0) Appear(Values[i]->Add, true);
+        co_await RealSeconds(1.0f / static_cast<float>(Values.size()));
+    }
+    Appear(PowerAddAnim, true);
+    co_await RealSeconds(0.5f);
+    LevelSliderEffectEnd();
+    co_await RealSeconds(0.8f);
+
+    LevelSlider->Show(RifleLevel(*curInfo)); // on to the next one
+    PowerAddAnim->SetActive(false);
+    Appear(PowerAddShowAnim, true);
+    TweenBetween(Power, foreData->power, curData->power, 0.3f, [label = Power](int now) {
+        label->text = std::to_string(now);
+    }).RealTime();
+    for (size_t i = 0; i < Values.size(); ++i) {
+        if (Gained(i) > 0) Values[i]->Run(kRifleValues[i], *curInfo, *foreData, *curData);
+        co_await RealSeconds(0.1f);
+    }
+}
+
+// The level is reached, and its pieces are spent.
+void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
+    const RifleLevel level(*curInfo);
+    Level->text = LevelSliderNum->text = level.next ? std::to_string(curData->level) : "MAX";
+    level.next ? LevelSlider->Show(level.pieces, curData->debris) : LevelSlider->ShowFull();
+    TweenScale(Level->transform, 1.25f, 0.12f).Loops(2, true).RealTime();
+    TweenScale(WeaponIcon->transform, 1.08f, 0.12f).Loops(2, true).RealTime();
+}
+
+void HunterWeaponGunLevelUp::Close() {
+    CloseSelf();
+    WinArgs rifles{curInfo};
+    if (openWinName == WinName::HunterWeaponCompare)
+        rifles = isUnlock || isRight ? WinArgs{otherInfo, curInfo} : WinArgs{curInfo, otherInfo};
+    UIController::Instance().OpenWin(openWinName, OpenFlag::MoveIndex, std::move(rifles));
+}
+
+} // namespace
+} // namespace game

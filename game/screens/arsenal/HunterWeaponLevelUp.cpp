@@ -1,0 +1,58 @@
+// The rifle in the hand, and its next level.
+
+#include "engine/services/Preferences.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/screens/parts/RiflePanel.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterWeaponLevelUp : public UIViewBase {
+  public:
+    Ref<RiflePanel> card;
+    Ref<Text> Money;
+    Ref<SceneObject> LevelEffect, levelUpMask;
+
+    // [0] the rifle; without arguments the same one as before
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
+        if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+        levelUpMask->SetActive(false);
+        LevelEffect->SetActive(false);
+        Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
+        card->Show(*curInfo);
+    }
+
+    void LevelUpBtnClick() {
+        if (IsLeaving() || !card->RaiseLevel()) return;
+        Appear(LevelEffect, true);
+        levelUpMask->SetActive(true);
+        UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
+                                         {false, winName, curInfo});
+    }
+
+    void Close() {
+        if (IsLeaving()) return;
+        levelUpMask->SetActive(true);
+        UIController::Instance().Back();
+        Preferences().SetInt("FromHunterWeaponCompareBack", 1); // the list keeps its order
+    }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(HunterWeaponLevelUp, UIViewBase, card, Money, LevelEffect, levelUpMask, LevelUpBtnClick, Close)
+
+  private:
+    bool IsLeaving() const { return levelUpMask->ActiveSelf(); } // what is touched now comes too late
+    HunterWeaponInfo* curInfo = nullptr;
+};
+
+REGISTER_COMPONENT(HunterWeaponLevelUp)
+
+} // namespace
+} // namespace game

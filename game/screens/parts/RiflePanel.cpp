@@ -1,0 +1,191 @@
+#include "game/screens/parts/RiflePanel.h"
+
+#include <cmath>
+
+#include "engine/ui/UiTweens.h"
+#include "game/core/FormatText.h"
+#include "game/data/Rows.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(PiecesBar)
+REGISTER_COMPONENT(RifleValueRow)
+REGISTER_COMPONENT(RiflePanel)
+
+namespace {
+
+float Share(const RifleValue& kind, const HunterWeaponInfo& rifle, float value) {
+    float full = kind.full(rifle);
+    return full > 0 ? value / full : 0;
+}
+
+int Whole(const RifleValue& kind, float value) {
+    return static_cast<int>(std::lround(kind.isShare ? value * 100 : value));
+}
+
+} // namespace
+
+// ---- Values and levels ----
+
+using Level = const HunterWeaponUpgrade&;
+using Rifle = const HunterWeaponInfo&;
+const std::array<RifleValue, 6> kRifleValues{{
+    {[](Level level) { return static_cast<float>(level.damage); },
+     [](Rifle rifle) { return rifle.weaponInfo.weaponData->max_damage; }},
+    {[](Level level) { return static_cast<float>(level.speed); },
+     [](Rifle rifle) { return rifle.hunterWeaponData->max_speed; }},
+    {[](Level level) { return level.scoreAdd; },
+     [](Rifle rifle) { return rifle.hunterWeaponData->max_scoreAdd; }, true},
+    {[](Level level) { return static_cast<float>(level.zoom); },
+     [](Rifle rifle) { return rifle.weaponInfo.weaponData->max_zoom; }},
+    {[](Level level) { return static_cast<float>(level.bulletTime); },
+     [](Rifle rifle) { return rifle.hunterWeaponData->max_bulletTime; }},
+    {[](Level level) { return static_cast<float>(level.openTime); },
+     [](Rifle rifle) { return rifle.hunterWeaponData->max_openTime; }},
+}};
+
+std::string RifleValue::Text(float value) const {
+    return isShare ? ToText(value * 100) + "%" : ToText(value);
+}
+
+std::string RifleValue::Gain(float value) const {
+    int whole = Whole(*this, value);
+    return whole == 0 ? "" : (whole > 0 ? "+" : "") + std::to_string(whole) + (isShare ? "%" : "");
+}
+
+std::shared_ptr<HunterWeaponUpgrade> RifleLevel::Row(const HunterWeaponInfo& rifle, int level) {
+    return Table<HunterWeaponUpgrade>().Where([id = rifle.WeaponId, level](const HunterWeaponUpgrade& row) {
+        return row.weaponId == id && row.level == level;
+    });
+}
+
+RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : now(rifle.HunterWeaponUpgrade) {
+    const auto& held = CultivateSystem::Instance().hunterWeaponSystem->WeaponDebirsDic;
+    if (auto found = held.find(rifle.WeaponId); found != held.end()) pieces = found->second;
+    if (rifle.Level < rifle.hunterWeaponData->maxLevel) next = Row(rifle, rifle.Level + 1);
+    if (next) needed = next->debris;
+}
+
+// ---- Bars ----
+
+void PiecesBar::Paint(Color color, float share) {
+    auto slider = Get<Slider>();
+    slider->fill->Get<Image>()->color = color;
+    slider->SetValue(share);
+}
+
+void PiecesBar::Show(int pieces, int needed) {
+    Number->text = FormatText("{0}/{1}", pieces, needed);
+    bool isEnough = pieces >= needed;
+    Paint(isEnough ? Enough : Filling,
+          isEnough ? 1 : static_cast<float>(pieces) / static_cast<float>(needed));
+}
+
+void PiecesBar::ShowFull() {
+    Number->text = "MAX";
+    Paint(Enough, 1);
+}
+
+void PiecesBar::Show(const RifleLevel& level) {
+    level.next ? Show(level.pieces, level.needed) : ShowFull();
+}
+
+void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
+                         const HunterWeaponUpgrade& level) {
+    float value = kind.of(level);
+    Tweens::Kill(Bar);
+    Bar->SetValue(Share(kind, rifle, value));
+    if (Value) {
+        Tweens::Kill(Value);
+        Value->text = kind.Text(value);
+    }
+    if (Up) Up->SetValue(0);
+    if (Add) Add->object->SetActive(false);
+    if (Effect) Effect->SetActive(false);
+}
+
+void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level) {
+    float now = kind.of(*level.now), next = level.next ? kind.of(*level.next) : now;
+    if (Up) Up->SetValue(next > now ? Share(kind, rifle, next) : 0);
+    if (!Add) return;
+    Add->text = kind.Gain(next - now);
+    Add->object->SetActive(!Add->text.empty());
+}
+
+void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,
+                        const HunterWeaponUpgrade& from, const HunterWeaponUpgrade& to) {
+    constexpr float kSeconds = 0.3f;
+    TweenValue(Bar, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
+    TweenBetween(
+        Value, Whole(kind, kind.of(from)), Whole(kind, kind.of(to)), kSeconds,
+        [label = Value, &kind](int now) { label->text = std::to_string(now) + (kind.isShare ? "%" : ""); })
+        .RealTime();
+}
+
+void RifleValueRow::ShowBetter(bool isBetter) {
+    if (Colours.size() != 4) return;
+    Bar->fill->Get<Image>()->color = Colours[isBetter ? 2 : 0];
+    Value->color = Colours[isBetter ? 3 : 1];
+}
+
+// ---- The panel ----
+
+void RiflePanel::Show(HunterWeaponInfo& rifle) {
+    rifle_ = &rifle;
+    const RifleLevel level(rifle);
+    Name->text = Words(rifle.weaponInfo.name);
+    Chapter->text = FormatText(Words("hunt_077"), rifle.weaponInfo.weaponData->unlock_chapter);
+    WeaponClassColor->Show(rifle.hunterWeaponData->weaponClass);
+    ShowRiflePicture(WeaponIcon, rifle);
+
+    Level->text = level.next ? std::to_string(rifle.Level) : "MAX";
+    Power->text = std::to_string(level.now->power);
+    int gain = level.next ? level.next->power - level.now->power : 0;
+    PowerAdd->text = "+" + std::to_string(gain);
+    PowerAdd->object->SetActive(gain > 0);
+    LevelSlider->Show(level);
+    CardEffect->SetActive(false);
+    for (size_t i = 0; i < Values.size(); ++i) {
+        Values[i]->Show(kRifleValues[i], rifle, *level.now);
+        if (rifle.IsOwner && level.IsReady()) Values[i]->ShowNext(kRifleValues[i], rifle, level);
+    }
+
+    LevelUp->SetActive(rifle.IsOwner && level.IsReady());
+    LevelUpBtn->object->SetActive(rifle.IsOwner && level.IsReady());
+    NeedPieces->SetActive(level.next && !level.IsReady());
+    Missing->text = FormatText(Words("rifle_more_pieces"), level.needed - level.pieces);
+    if (!level.next) return;
+    Cost->text = std::to_string(level.next->gold);
+    bool isEnough = HunterPlayer::hunterPlayer->HunterGold.ownCount >= level.next->gold;
+    Cost->color = isEnough ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1);
+}
+
+bool RiflePanel::RaiseLevel() {
+    const RifleLevel level(*rifle_);
+    if (!rifle_->IsOwner || !level.IsReady()) return false;
+    if (HunterPlayer::hunterPlayer->HunterGold.ownCount < level.next->gold) {
+        HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
+        return false;
+    }
+    CultivateSystem::Instance().hunterWeaponSystem->HunterWeaponLevelUp(rifle_->WeaponId, level.needed,
+                                                                        level.next->gold);
+    Appear(CardEffect, true);
+    for (size_t i = 0; i < Values.size(); ++i)
+        if (kRifleValues[i].of(*level.next) > kRifleValues[i].of(*level.now)) Appear(Values[i]->Effect, true);
+    return true;
+}
+
+void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle) {
+    const std::string icon = rifle.weaponInfo.weaponData->icon;
+    ShowPicture(place, "NewHuntUI/HunterWeaponImage/" + (icon.empty() ? "Hunter_Gun_01_01" : icon));
+}
+
+} // namespace game

@@ -1,0 +1,167 @@
+// The windows in which rifles are chosen, compared and made stronger, on the rows of a player in mid-game.
+#include "engine/ui/Button.h"
+#include "engine/ui/Toggle.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "tests/hud/HuntStage.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kFaithful = 619901, kMoorKeeper = 629901, kRidgeline = 639901, kFrostwhisper = 649901;
+
+struct RifleWindows : HuntStage {
+    // Old Faithful is in the hand; Moor Keeper has pieces for its next two levels, Ridgeline 7 for its first.
+    RifleWindows() {
+        Hunter().UpdateHunterCurrency(12480);
+        Hunter().UpdateHunterDiamond(346);
+        Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 10);
+        Rifles().HunterUnlockWeapon(kMoorKeeper);
+        Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 34);
+        Rifles().UpdateHunterWeaponDebris(kRidgeline, 20);
+        Rifles().UpdateHunterWeaponDebris(kFrostwhisper, 7);
+    }
+
+    static HunterWeaponSystem& Rifles() { return *CultivateSystem::Instance().hunterWeaponSystem; }
+    static UIController& Windows() { return UIController::Instance(); }
+    static HunterWeaponInfo* Rifle(int id) { return Rifles().GetWeapon(id); }
+
+    bool Shows(WinName window) {
+        return Until(
+            [=] {
+                UIModel* current = Windows().currentUI();
+                return current && current->winName() == window && !Windows().IsFreezeUI();
+            },
+            8);
+    }
+    bool Show(WinName window, const WinArgs& args = {}) {
+        Windows().OpenWin(window, OpenFlag::MoveIndex, args);
+        return Shows(window);
+    }
+    Ref<SceneObject> Part(const std::string& path) {
+        Ref<UIViewBase> view = Windows().currentUI()->viewBase();
+        for (const auto& rect : view->object->AllBelow<RectTransform>(true))
+            if (rect->object->Path().ends_with("/" + path)) return rect->object;
+        ADD_FAILURE() << "no " << path;
+        return view->object;
+    }
+    void Tap(const std::string& path) { Part(path)->FirstBelow<Button>(true)->Click(); } // through all masks
+    void Choose(const std::string& key, bool isOn) { Part(key)->Get<Toggle>()->Set(isOn); }
+
+    std::string List() { // the rifles as they are shown, by their first letters
+        Wait(0.2);
+        std::string names;
+        for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
+            if (text->object->name == "Name") names += text->text[0];
+        return names;
+    }
+};
+
+TEST_F(RifleWindows, TheListSortsAndRemembers) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    EXPECT_EQ(List(), "OMFREN"); // in the hand, owned, to be had, and those of later grounds
+    Picture("list");
+    const struct {
+        const char *key, *order;
+        bool isOn;
+    } choices[] = {
+        {"Sort1List/Quality", "FRMOEN", true},    {"Sort2List/Damage", "FRMOEN", true},
+        {"Sort1List/Quality", "FRMOEN", false},   {"Sort2List/AimTime", "FROMEN", true},
+        {"Sort2List/BulletTime", "RFOMEN", true}, {"Sort1List/Power", "FRMOEN", true},
+    };
+    for (const auto& [key, order, isOn] : choices) {
+        Choose(key, isOn);
+        EXPECT_EQ(List(), order) << key;
+    }
+    Picture("list-sorted");
+    Choose("Sort1List/Power", false);
+    EXPECT_EQ(List(), "RFOMEN");
+
+    // From a rifle back to the same order; by the back key, too.
+    for (bool byKey : {false, true}) {
+        Tap("CellParent/HunterWeaponCell");
+        ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
+        byKey ? Windows().currentUI()->viewBase()->OnPhysicalBack() : Tap("TitleBar/Close");
+        ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
+        EXPECT_EQ(List(), "RFOMEN");
+        EXPECT_EQ(Shown("Sort2Btn/On/Key"), "Bullet time");
+    }
+
+    Tap("TitleBar/Close");
+    Wait(1);
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    EXPECT_EQ(List(), "OMFREN");
+    EXPECT_EQ(Shown("Sort2Btn/On/Key"), "(not shown)");
+}
+
+TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kMoorKeeper)}));
+    Picture("compare");
+    const int64_t gold = Hunter().HunterGold.ownCount;
+    for (int frame = 0; frame < 20; ++frame) {
+        for (const char* button : {"LevelUpBtnOther", "LevelUpBtnOther", "LevelUpBtn", "EqiupOtherBtn"})
+            if (Windows().currentUI()->winName() == WinName::HunterWeaponCompare) Tap(button);
+        program.runtime.Step();
+        if (frame == 8) Picture("compare-rises");
+    }
+    EXPECT_EQ(Rifle(kMoorKeeper)->Level, 2);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, gold - 120);
+    EXPECT_EQ(Rifles().WeaponDebirsDic[kMoorKeeper], 25);
+    ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
+    EXPECT_EQ(Shown("LevelSliderNum"), "1");
+    Wait(1);
+    Picture("reached-1");
+    Wait(0.75);
+    Picture("reached-2");
+    Wait(3);
+    Picture("reached-3");
+    EXPECT_EQ(Shown("LevelSliderNum"), "2");
+    EXPECT_EQ(Shown("Tag/Power"), "1070");
+    EXPECT_EQ(Shown("SliderDebrisNum"), "25/25");
+    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "3%+1%");
+    auto goOn = Part("CloseBtn")->Get<Button>();
+    goOn->Click();
+    goOn->Click();
+    ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
+    EXPECT_EQ(Shown("cardOther/Name"), "Moor Keeper");
+    EXPECT_EQ(Shown("cardOther/Row/Level"), "2");
+}
+
+TEST_F(RifleWindows, WithoutGoldNothingRises) {
+    Hunter().UpdateHunterCurrency(119 - static_cast<int>(Hunter().HunterGold.ownCount));
+    ASSERT_TRUE(Show(WinName::HunterWeaponLevelUp, {Rifle(kMoorKeeper)}));
+    EXPECT_EQ(Part("Cost")->Get<Text>()->color, Color(1, 0, 0, 1));
+    Picture("levelup-poor");
+    Tap("LevelUpBtn");
+    Wait(1);
+    EXPECT_EQ(Rifle(kMoorKeeper)->Level, 1);
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 119);
+}
+
+TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kRidgeline)}));
+    Picture("compare-ready");
+    Tap("OtherUnlockBtn");
+    ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
+    Picture("unlocked");
+    EXPECT_EQ(Shown("WeaponName"), "Ridgeline 7");
+    Tap("CloseBtn");
+    ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
+    EXPECT_EQ(Shown("card/Name") + ", " + Shown("cardOther/Name"), "Old Faithful, Ridgeline 7");
+    Tap("EqiupOtherBtn");
+    Tap("EqiupOtherBtn");
+    ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
+    EXPECT_EQ(Rifles().currentWeapon, Rifle(kRidgeline));
+    EXPECT_EQ(List()[0], 'R');
+}
+
+TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kFrostwhisper)}));
+    Picture("compare-locked");
+    EXPECT_EQ(Shown("MissingOther"), "18 more pieces");
+    EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
+}
+
+} // namespace
