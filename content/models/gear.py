@@ -8,6 +8,7 @@ import numpy as np
 from mathutils import Matrix, Quaternion, Vector
 from mathutils.geometry import delaunay_2d_cdt
 
+from glb import Glb
 from looks import ramp as ease
 from rifles import BORE, RIFLES, SIGHT, rifle
 from shapes import Part, boards, box, grown, jointed, pot, prism, rod, still, tube
@@ -406,6 +407,36 @@ def chest(c):
 
 
 # ---------------------------------------------------------------------------------------------
+# What shines out of an open chest: flat rays that widen, in an upright sheet whose foot is the chest's mouth; and the
+# shadow below it. The game gives them their colours.
+# ---------------------------------------------------------------------------------------------
+CHEST_LIGHT = dict(
+    wide=((-72, 5), (-49, 8), (-24, 6), (-4, 8), (22, 7), (45, 6), (70, 7)), narrow=((-60, 3), (-36, 3), (-12, 4), (9, 3), (34, 4), (58, 3)),
+    far=4.5, depth=.085, shadow=(.47, .36))
+
+
+def chest_light(c):
+    glb = Glb()
+    glb.node("ChestLight")
+
+    def ray(middle, half):
+        foot, end = [], []
+        for a in (math.radians(middle - half), math.radians(middle + half)):
+            foot.append((math.tan(a) * c["depth"], 0, 0))
+            end.append((math.sin(a) * c["far"], math.cos(a) * c["far"], 0))
+        return [(foot[0], foot[1], end[1]), (foot[0], end[1], end[0])]
+
+    def flat(name, corners):
+        glb.node(name, "ChestLight", mesh=glb.mesh(name, corners, np.ones((len(corners), 3)), "tint"))
+
+    for name in ("wide", "narrow"):
+        flat(name.capitalize(), [t for each in c[name] for t in ray(*each)])
+    rim = [(math.cos(a) * c["shadow"][0], 0, math.sin(a) * c["shadow"][1]) for a in (np.arange(10) + .5) * math.pi / 5]
+    flat("Shadow", [(rim[0], rim[k], rim[k + 1]) for k in range(1, 9)])
+    return glb
+
+
+# ---------------------------------------------------------------------------------------------
 # The hunter's stand: a log rail round the eye
 # ---------------------------------------------------------------------------------------------
 STAND = dict(at=1.06, high=-.565, colours=dict(bark="#5c4a3c", bark_low="#46382e", bark_top="#6e5a48", cut="#b08f66", rope="#b5a47e",
@@ -451,7 +482,8 @@ def stand(c):
 
 ITEMS = {name: (rifle, spec) for name, spec in RIFLES.items()}
 ITEMS.update({name: (bullet, spec) for name, spec in BULLETS.items()})
-ITEMS.update(Hands=(hands, HANDS), Case=(empty_case, None), Crate=(crate, CRATE), Die=(die, DIE), DiceTable=(dice_table, TABLE), Chest=(chest, CHEST), Stand=(stand, STAND))
+ITEMS.update(Hands=(hands, HANDS), Case=(empty_case, None), Crate=(crate, CRATE), Die=(die, DIE), DiceTable=(dice_table, TABLE), Chest=(chest, CHEST), ChestLight=(chest_light, CHEST_LIGHT),
+             Stand=(stand, STAND))
 
 
 def make_gear(name, path):

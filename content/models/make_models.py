@@ -14,7 +14,7 @@ sys.path.insert(0, str(HERE))
 AT_ONCE = 3
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
-    NightNeedle Case Crate Die DiceTable Chest Stand Hunt Hunt02 Hunt02_Winter""".split()
+    NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter""".split()
 
 
 def makers():

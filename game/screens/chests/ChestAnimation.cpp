@@ -1,0 +1,99 @@
+#include "game/screens/chests/ChestAnimation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/services/Screen.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ChestAnimation)
+
+namespace {
+
+constexpr float kLens = 25;       // degrees, where the screen is twice as wide as high
+constexpr float kAside = 0.68f;   // metres
+constexpr int kMostPixels = 1080; // in height: more isn't seen on flat faces
+
+Color Seen(Color colour, float alpha) {
+    colour.a = alpha;
+    return colour;
+}
+
+} // namespace
+
+void ChestAnimation::OnCreated() {
+    if (Shadow) Shadow->OwnMaterial()->SetTint({0, 0, 0, 0.35f});
+}
+
+std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
+    const Vector2 screen(engine::Screen::Width(), engine::Screen::Height());
+    const Vector2 size = screen * std::min(1.0f, kMostPixels / screen.y);
+    const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+    if (!picture_) picture_ = std::make_shared<RenderTexture>(width, height, 4);
+    if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
+    // Narrower screens show more above and below, not a smaller chest.
+    const float taller = std::max(1.0f, 2 * screen.y / screen.x);
+    chestCamera->fieldOfView = glm::degrees(2 * std::atan(std::tan(glm::radians(kLens) / 2) * taller));
+    chestCamera->target = picture_;
+    chestCamera->SetEnabled(true);
+    return picture_;
+}
+
+void ChestAnimation::Arrive(int grade) {
+    const Color colour = colours.at(static_cast<size_t>(std::clamp(grade, 1, 6) - 1));
+    for (const Ref<engine::Renderer>& part : animator->object->AllBelow<engine::Renderer>())
+        for (size_t i = 0; i < part->SharedMaterials().size(); ++i)
+            if (part->SharedMaterial(i)->name == "tint") part->OwnMaterial(i)->SetTint(colour);
+    SetEffect(0);
+    Tweens::Kill(chestCamera->transform);
+    chestCamera->transform->SetLocalPosition(
+        {0, chestCamera->transform->LocalPosition().y, chestCamera->transform->LocalPosition().z});
+    animator->Play("DaiJi");
+    playableDirector->Stop();
+    playableDirector->Play();
+    playableDirector->Evaluate(); // not a frame where it stood last
+}
+
+void ChestAnimation::PlayAnim(const std::string& name) {
+    if (name == "ZaiCiDakai")
+        animator->Trigger("zaici");
+    else
+        animator->Play(name);
+}
+
+void ChestAnimation::SetEffect(int grade) {
+    Ref<SceneObject> light = Rays[0]->object->Parent();
+    grows_.Kill();
+    fades_.Kill();
+    light->SetActive(grade > 0);
+    if (grade <= 0) return;
+    light_ = colours.at(static_cast<size_t>(std::min(grade, 6) - 1));
+    Light(0.2f + 0.06f * static_cast<float>(grade)); // the rarer, the brighter
+    light->transform->SetLocalScale({0.5f, 0.02f, 1});
+    grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
+    Sparks->color = Seen(light_, 1);
+    Sparks->colorB = {1, 1, 1, 0.95f};
+    Sparks->Emit(10 + 12 * grade);
+}
+
+void ChestAnimation::Calm() {
+    fades_ = TweenBetween(this, strength_, 0.1f, 0.5f, [this](float now) { Light(now); });
+}
+
+void ChestAnimation::Light(float strength) {
+    strength_ = strength;
+    Rays[0]->OwnMaterial()->SetTint(Seen(light_, strength));
+    Rays[1]->OwnMaterial()->SetTint(Seen(Lerp(light_, {1, 1, 1, 1}, 0.5f), strength * 0.7f));
+}
+
+void ChestAnimation::StepAside(float seconds) {
+    TweenLocalAxis(chestCamera->transform, 0, kAside, seconds).Eased(Ease::InOutCubic);
+}
+
+Vector2 ChestAnimation::Mouth() const {
+    const Vector3 seen = chestCamera->WorldToScreen(Rays[0]->object->Parent()->transform->Position());
+    return Vector2(seen) / chestCamera->Size();
+}
+
+} // namespace game

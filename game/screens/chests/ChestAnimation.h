@@ -1,0 +1,48 @@
+// The chest that is opened, in three dimensions: how it comes, moves and shines.
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/StateMachine.h"
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/frame/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class ChestAnimation : public engine::Component {
+  public:
+    Ref<TimelinePlayer> playableDirector; // its arrival
+    Ref<StateMachine> animator;
+    Ref<Camera> chestCamera;
+    std::vector<Ref<engine::Renderer>> Rays; // wide ones behind the lid, narrow ones before it
+    Ref<ParticleSystem> Sparks;
+    Ref<engine::Renderer> Shadow;
+    std::vector<Color> colours; // of the classes 1 to 6
+
+    // Draws into a texture as large as the screen from now on: the chest as large on each, and in its middle.
+    std::shared_ptr<RenderTexture> Picture();
+
+    void Arrive(int grade); // of the chest: its colour
+    bool Arriving() const { return playableDirector->Playing(); }
+    void PlayAnim(const std::string& name); // "DaiJi", "BoxOpen", "ZaiCiDakai"
+    void SetEffect(int grade);              // light of that class bursts out; 0: none
+    void Calm();                            // little of it stays
+    void StepAside(float seconds);          // makes room for the cards at the right
+    Vector2 Mouth() const; // where cards come from, as shares of the screen from its lower left corner
+
+    void OnCreated() override;
+    REFLECT(ChestAnimation, engine::Component, playableDirector, animator, chestCamera, Rays, Sparks, Shadow,
+            colours)
+
+  private:
+    void Light(float strength);
+    std::shared_ptr<RenderTexture> picture_;
+    Tween grows_, fades_;
+    Color light_;
+    float strength_ = 0;
+};
+
+} // namespace game

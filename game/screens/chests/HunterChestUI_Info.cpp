@@ -1,0 +1,366 @@
+// What may lie in a chest, and the ways to open it: by waiting, by a video that takes an hour off the wait,
+// or at once for diamonds. From the shop the same window sells it, and from a package it only tells.
+
+#include <cmath>
+
+#include "engine/services/Preferences.h"
+#include "engine/ui/RectTransform.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/data/config/RankTables.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/ads/UIAdsController.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+constexpr int kHour = 3600; // a video's worth of seconds
+
+std::string Words(std::string_view key) {
+    return LanguageController::Instance().GetContent(key);
+}
+
+void PlaySound(const char* clip) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
+}
+
+HuntingChestSystem& Chests() {
+    return *CultivateSystem::Instance().huntingChestSystem;
+}
+
+// How likely each quality is, from the best that there is.
+class ChestOdds : public engine::Component {
+  public:
+    std::vector<Ref<Text>> Odds; // three lines
+    float lineHeight = 55;
+
+    void Show(const char* words, std::array<float, 3> shares, std::array<const char*, 3> qualities) {
+        constexpr const char* kColours[] = {"#8B51CD", "#6C9DDF", "#62B38A"};
+        size_t line = 0;
+        for (size_t i = 0; i < 3; ++i) {
+            if (shares[i] == 0) continue;
+            const float percent = std::round(shares[i] * 1000) / 10;
+            Odds.at(line)->object->SetActive(true);
+            Odds.at(line++)->text =
+                FormatText(Words(words), percent,
+                           std::string("<color=") + kColours[i] + ">" + Words(qualities[i]) + "</color>");
+        }
+        for (size_t i = line; i < 3; ++i) Odds.at(i)->object->SetActive(false);
+        // Its foot stays at the button that it tells of.
+        Ref<RectTransform> rect = RectOf(object);
+        const Vector2 foot = rect->OffsetMin();
+        rect->SetOffsets(foot, {rect->OffsetMax().x, foot.y + 95 + lineHeight * static_cast<float>(line)});
+    }
+
+    REFLECT(ChestOdds, engine::Component, Odds, lineHeight)
+};
+
+class HunterChestUI_Info : public UIViewBase {
+  public:
+    Ref<Text> Money; // diamonds
+    Ref<ClassTag> ChestGrade;
+    Ref<Text> chestName, Tour_text, chestDescription;
+    Ref<Image> chestIcon;
+
+    // ---- What is inside ----
+    Ref<SceneObject> epicInfo, rareInfo, randomBullet_info;
+    Ref<Text> EpicNum_text, RareNum_text, randomCardsNum_text, randomBulletText;
+    Ref<Text> divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards; // from the player's tier
+    Ref<ChestOdds> qipao, qipaoBullet;
+    Ref<SceneObject> LeftTopTips, closeTouchArea;
+
+    // ---- Ways to open it ----
+    Ref<Text> TimeLabel, Text_time;
+    Ref<SceneObject> Time, tishi_lv, tishi_cheng, xuxianButton, closeButton_lv, ButtonShopBuy;
+    Ref<SceneObject> acce, lijihuoqu; // a video takes an hour off, or opens it
+    Ref<Text> diamond_num, free, ButtonShopBuyText, BuyLabel;
+    Ref<SceneObject> diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage;
+    Color enough, missing; // of a price
+    Ref<SceneObject> GuideTips, GuideTipsObj1, GuideTipsObj2;
+
+    // [0] chest, [1] it is being opened, [2] its slot, [3] another one is; then [4] true when it is only
+    // looked at, [5] as a good of the shop, with [6] its card
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        if (!args.empty()) Read(args);
+        HideBubbles();
+        GuideTips->SetActive(false);
+        chest = Row<HuntingChest>(chestId);
+        if (!chest) return Back(); // what the tables no longer hold
+        Money->text = UICommpont::Numdispose(std::to_string(Diamonds()));
+        ShowChest();
+        ShowContents();
+        ShowWays();
+        ReportOnce("tutorial_step_4_2");
+    }
+
+    void OnCloseStart() override {
+        UIViewBase::OnCloseStart();
+        ready.Clear();
+    }
+    void OnPhysicalBack() override { Back(); }
+    void CloseHunterChestUiInfo() { Back(); }
+
+    // ---- Bubbles ----
+    void ShowMessage() { ShowBubble(qipao->object); }
+    void ShowMessageBullet() { ShowBubble(qipaoBullet->object); }
+    void ShowLeftTopTips() { ShowBubble(LeftTopTips); }
+    void OnClickCloseQipao() { HideBubbles(); }
+
+    // ---- Opening it ----
+    void OnClickOpenChest();
+    void OnClickOpenButton_lv();
+    void OnClickOpenButton_cheng();
+    void BuyShopGoods() {
+        if (card) card->Buy();
+    }
+    void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
+
+    REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
+            chestIcon, epicInfo, rareInfo, randomBullet_info, EpicNum_text, RareNum_text, randomCardsNum_text,
+            randomBulletText, divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards, qipao,
+            qipaoBullet, LeftTopTips, closeTouchArea, TimeLabel, Text_time, Time, tishi_lv, tishi_cheng,
+            xuxianButton, closeButton_lv, ButtonShopBuy, acce, lijihuoqu, diamond_num, free,
+            ButtonShopBuyText, BuyLabel, diamondIcon, BuyPrice, ButtonShopBuyDiamondImage,
+            ButtonShopBuyVideoImage, enough, missing, GuideTips, GuideTipsObj1, GuideTipsObj2,
+            CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet, ShowLeftTopTips, OnClickCloseQipao,
+            OnClickOpenChest, OnClickOpenButton_lv, OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds)
+
+  private:
+    enum class Way { Closed, Opening, Another, Looked, Sold };
+
+    void Read(const WinArgs& args) {
+        auto given = [&](size_t index) {
+            const bool* value = args.Get<bool>(index);
+            return value && *value;
+        };
+        auto number = [&](size_t index) {
+            const int* value = args.Get<int>(index);
+            return value ? *value : 0;
+        };
+        chestId = number(0);
+        slot = number(2);
+        PurchaseItem* const* sold = args.Get<PurchaseItem*>(5);
+        const Ref<GoodsItemBase>* seller = args.Get<Ref<GoodsItemBase>>(6);
+        good = sold ? *sold : nullptr;
+        card = seller ? *seller : nullptr;
+        way = good && card ? Way::Sold
+              : given(4)   ? Way::Looked
+              : given(1)   ? Way::Opening
+              : given(3)   ? Way::Another
+                           : Way::Closed;
+    }
+
+    static int Diamonds() { return HunterPlayer::hunterPlayer->HunterDiamond; }
+    int64_t EndOfWait() const {
+        auto row =
+            Table<HunterPlayerChestData>().Where([this](const auto& each) { return each.Index == slot; });
+        return row && row->ChestID == chestId ? row->LastTime : 0;
+    }
+    int64_t SecondsLeft() const {
+        if (way == Way::Another) return chest->openTime;
+        return std::max<int64_t>(0, EndOfWait() - Deadline::Now(Deadline::By::Device));
+    }
+
+    void ShowChest() {
+        chestName->text = Words(chest->name);
+        ChestGrade->Show(chest->grade);
+        ShowPicture(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon));
+        Tour_text->text = FormatText(Words("hunt_077"), chest->tour);
+        chestDescription->text =
+            FormatText(Words(chest->tourMin == chest->tourMax ? "chest_one_ground" : "hunt_099"),
+                       chest->tourMin, chest->tourMax);
+    }
+
+    void ShowContents() {
+        auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
+        const float buff = tier ? tier->buff : 0;
+        auto bonus = [buff](const Ref<Text>& text, int cards) {
+            const long long more = RoundHalfEven(buff * static_cast<float>(cards));
+            text->object->SetActive(more != 0);
+            text->text = "+" + std::to_string(more) + " " + Words("hunt_228");
+        };
+        auto line = [](const Ref<Text>& text, const char* sign, int count, const char* what) {
+            text->text = sign + std::to_string(count) + " " + Words(what);
+        };
+        epicInfo->SetActive(chest->pondCards3 != 0);
+        rareInfo->SetActive(chest->pondCards2 != 0);
+        randomBullet_info->SetActive(chest->pondBullets != 0);
+        line(EpicNum_text, "X", chest->pondCards3, "hunt_110");
+        line(RareNum_text, "X", chest->pondCards2, "hunt_109");
+        line(randomCardsNum_text, "+", chest->pondCards1, "hunt_098");
+        line(randomBulletText, "+", chest->pondBullets, "hunt_097");
+        bonus(divisionBonus_Epic, chest->pondCards3);
+        bonus(divisionBonus_Rare, chest->pondCards2);
+        bonus(divisionBonus_RandomCards, chest->pondCards1);
+        qipao->Show("hunt_101", {chest->cardProp3, chest->cardProp2, chest->cardProp1},
+                    {"hunt_110", "hunt_109", "hunt_108"});
+        qipaoBullet->Show("hunt_216", {chest->bulletProp3, chest->bulletProp2, chest->bulletProp1},
+                          {"hunt_109", "hunt_108", "hunt_107"});
+    }
+
+    void ShowWays() {
+        tishi_lv->SetActive(way == Way::Opening);
+        tishi_cheng->SetActive(way == Way::Opening || way == Way::Another);
+        xuxianButton->SetActive(way == Way::Another);
+        closeButton_lv->SetActive(way == Way::Closed);
+        ButtonShopBuy->SetActive(way == Way::Sold);
+        Time->SetActive(way != Way::Sold);
+        TimeLabel->text = Words(way == Way::Sold      ? "chest_at_once"
+                                : way == Way::Opening ? "chest_opens_in"
+                                                      : "chest_takes");
+        ready.Clear();
+        if (way == Way::Opening) {
+            ready.Set(EndOfWait(), [this] { Back(); });
+            Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
+                ShowPrice();
+                acce->SetActive(left >= kHour);
+                lijihuoqu->SetActive(left < kHour);
+                return TimeUtil::GetRefreshTime(static_cast<double>(left));
+            });
+            Guide(ChestGuide::TowEnterChestUI, GuideTipsObj2);
+            CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End);
+            return;
+        }
+        if (auto running = Text_time->object->Get<Countdown>()) DestroyNow(running);
+        Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
+        if (way == Way::Another) ShowPrice();
+        if (way == Way::Closed) Guide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
+        if (way == Way::Sold) ShowOffer();
+    }
+
+    void ShowPrice() {
+        const int price = HuntingChestSystem::DiamondsToOpen(SecondsLeft());
+        free->object->SetActive(price == 0);
+        diamondIcon->SetActive(price != 0);
+        diamond_num->object->SetActive(price != 0);
+        diamond_num->text = std::to_string(price);
+        diamond_num->color = Diamonds() < price ? missing : enough;
+    }
+
+    void ShowOffer() {
+        const bool isPaid = good->m_data->Stype == static_cast<int>(HunterShopGetWayType::diamond);
+        const bool isVideo = good->m_data->Stype == static_cast<int>(HunterShopGetWayType::video);
+        BuyLabel->text = Words(isPaid ? "button_buy" : "hunt_116");
+        BuyPrice->SetActive(isPaid || isVideo);
+        ButtonShopBuyDiamondImage->SetActive(isPaid);
+        ButtonShopBuyVideoImage->SetActive(isVideo);
+        ButtonShopBuyText->object->SetActive(isPaid);
+        ButtonShopBuyText->text = std::to_string(chest->cost);
+        ButtonShopBuyText->color = Diamonds() < chest->cost ? missing : enough;
+    }
+
+    // The first chest: what to press here. It is over when the guide comes to this step a second time.
+    void Guide(ChestGuide step, const Ref<SceneObject>& tip) {
+        HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
+        guide.ChangeChestGuide(step);
+        GuideTips->SetActive(!guide.IsChestGuideEnd);
+        GuideTipsObj1->SetActive(tip == GuideTipsObj1);
+        GuideTipsObj2->SetActive(tip == GuideTipsObj2);
+    }
+
+    void ShowBubble(Ref<SceneObject> bubble) {
+        Appear(bubble, true);
+        closeTouchArea->SetActive(true); // the next tap, wherever it is, hides it
+    }
+    void HideBubbles() {
+        for (SceneObject* bubble : {qipao->object, qipaoBullet->object, LeftTopTips.Get()})
+            bubble->SetActive(false);
+        closeTouchArea->SetActive(false);
+    }
+
+    void Back() {
+        ready.Clear();
+        if (way == Way::Sold)
+            UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {NewGiftType::HunterChest});
+        else
+            UIController::Instance().Back();
+    }
+
+    void TellSpeedup(const char* by) {
+        AnalyticsSDKManager::Pairs pairs = {
+            {"huntingground_name", "tour" + std::to_string(chest->tour)},
+            {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest->grade)},
+            {"speedup_way", by}};
+        if (by == std::string("speedup_ad"))
+            pairs.emplace_back("speedup_times", std::to_string(chestSpeedupNum));
+        AnalyticsSDKManager::AnalyticsEvent("chest_speedup", E_AnalyticsType::QarnData, pairs);
+    }
+
+    // Everything is granted before the window opens that shows it. False when the slot no longer holds this
+    // chest.
+    bool OpenNow(int diamonds) {
+        const HuntingChestSystem::Rewards rewards = Chests().OpenSlot(chestId, slot, diamonds);
+        if (rewards.empty()) return false;
+        ready.Clear();
+        UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                                         {slot, true, chestId, rewards, ""});
+        return true;
+    }
+    void TakeAnHourOff();
+
+    int chestId = 0, slot = 0;
+    Way way = Way::Closed;
+    PurchaseItem* good = nullptr;
+    Ref<GoodsItemBase> card;
+    std::shared_ptr<HuntingChest> chest;
+    Deadline ready{Deadline::By::Device};
+    int chestSpeedupNum = 0; // videos, for the reports
+};
+
+void HunterChestUI_Info::OnClickOpenChest() {
+    if (way != Way::Closed) return;
+    Chests().StartOpenChest(chestId, slot);
+    CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::TowEnterMainUI);
+    UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore,
+                                     {WinName::HunterChestUI_Info, true, slot, chestId, SecondsLeft()});
+    ReportOnce("tutorial_step_4_3");
+}
+
+void HunterChestUI_Info::OnClickOpenButton_lv() {
+    AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
+    UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "chest_speedup",
+                                      [life = Ref<HunterChestUI_Info>(this), of = chestId] {
+                                          if (life && life->chestId == of) life->TakeAnHourOff();
+                                      });
+}
+
+void HunterChestUI_Info::TakeAnHourOff() {
+    ++chestSpeedupNum;
+    TellSpeedup("speedup_ad");
+    Chests().ShortenOpening(slot, kHour);
+    if (SecondsLeft() == 0 && OpenNow(0)) return;
+    BlackFlyTipSpawner::Show(Words("hunt_103"));
+    ShowWays();
+}
+
+void HunterChestUI_Info::OnClickOpenButton_cheng() {
+    const int price = HuntingChestSystem::DiamondsToOpen(SecondsLeft());
+    if (Diamonds() < price) {
+        PlaySound("jinggao1");
+        return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
+    }
+    if (OpenNow(price)) TellSpeedup("speedup_dia");
+}
+
+REGISTER_COMPONENT(ChestOdds)
+REGISTER_COMPONENT(HunterChestUI_Info)
+
+} // namespace
+} // namespace game

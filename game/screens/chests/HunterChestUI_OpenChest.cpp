@@ -1,0 +1,174 @@
+// The moment of a chest: it falls in, waits for a tap, and gives one card after another, each announced by
+// light of its class. What is inside was granted before; this window only shows it, so it may be left or
+// killed at any time.
+
+#include "engine/ui/RawImage.h"
+#include "engine/ui/UiTweens.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/resources/ResMgr.h"
+#include "game/screens/chests/ChestAnimation.h"
+#include "game/screens/chests/RewardCard.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+void PlaySound(const char* clip) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
+}
+
+class HunterChestUI_OpenChest : public UIViewBase {
+  public:
+    Ref<engine::RawImage> rawImage; // the chest in three dimensions
+    Ref<Image> Rays;                // behind it, in the colour of what comes
+    Ref<Text> ChestName, ChestGround, remainCards;
+    Ref<SceneObject> tapOpen, skipButton, Left;
+    Ref<RewardCard> Reward;
+    Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        auto stage = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Scene/Chest/Chest");
+        chest = Instantiate(stage, object)->Get<ChestAnimation>(); // rests whenever the window is hidden
+    }
+
+    // [0] its slot, or -1, [1] true, [2] chest, [3] what it gave, [4] who opened it
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        showing.Stop(); // another chest may come while this one is open
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true); // the summary ends the silence
+        const int* chestId = args.Get<int>(2);
+        const auto* rewards = args.Get<HuntingChestSystem::Rewards>(3);
+        fromWhere = args.Text(4);
+        summary = {rewards ? HuntingChestSystem::ChestRewardSort(*rewards) : HuntingChestSystem::Rewards()};
+        CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup();
+
+        auto row = Row<HuntingChest>(chestId ? *chestId : 0);
+        grade = row ? row->grade : 1;
+        const LanguageController& words = LanguageController::Instance();
+        ChestName->text = row ? words.GetContent(row->name) : "";
+        ChestGround->text = row ? FormatText(words.GetContent("hunt_077"), row->tour) : "";
+        for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
+                                  GoldChip->object, DiamondChip->object})
+            part->SetActive(false);
+        showing = StartRoutine(this, Show());
+    }
+
+    void OnUpdate() override { Rays->transform->SetPosition(Vector3(OnCanvas(chest->Mouth()), 0)); }
+
+    void OnClickChest() { tapped = true; }
+    void OnClickTapToOpenIt() {
+        ReportOnce("tutorial_step_4_5");
+        tapped = true;
+    }
+    void OpenHunterChestShow() { // all that is left at once
+        if (!showing) return;
+        showing.Stop();
+        ToSummary();
+    }
+    void OnPhysicalBack() override {} // a card or the skip button leads on
+
+    REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Rays, ChestName, ChestGround, remainCards, tapOpen,
+            skipButton, Left, Reward, GoldChip, DiamondChip, OnClickChest, OnClickTapToOpenIt,
+            OpenHunterChestShow)
+
+  private:
+    Routine Show() {
+        rawImage->texture = chest->Picture();
+        Shine(grade, 0.12f);
+        chest->Arrive(grade);
+        PlaySound("baoxiangfeiru");
+        co_await Until([this] { return !chest->Arriving(); });
+        chest->PlayAnim("DaiJi");
+        Appear(tapOpen, true);
+        co_await Tap();
+
+        Appear(tapOpen, false);
+        Appear(skipButton, true);
+        for (size_t i = 0; i < summary.Award.size(); ++i) {
+            co_await Give(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
+            const size_t left = summary.Award.size() - i - 1;
+            remainCards->text = std::to_string(left);
+            Appear(Left, left > 0);
+            co_await Tap();
+            TakeAway(summary.Award[i]);
+        }
+        ToSummary();
+    }
+
+    // Only from now on: a tap on something that still moves doesn't count.
+    Routine Tap() {
+        tapped = false;
+        co_await Until([this] { return tapped; });
+    }
+
+    // The lid opens, light tells what comes, a card flies out and turns: 1.2 seconds after the first tap, 0.7
+    // after each other one. What is epic or better keeps everybody waiting for another moment.
+    Routine Give(RewardLook look, HunterChestInfo reward, bool isFirst) {
+        PlaySound("oneOpenChest");
+        chest->SetEffect(0);
+        chest->PlayAnim(isFirst ? "BoxOpen" : "ZaiCiDakai");
+        co_await Seconds(isFirst ? 0.44f : 0.26f);
+        chest->SetEffect(look.grade);
+        Shine(look.grade, 0.3f);
+        if (isFirst) {
+            co_await Seconds(0.16f);
+            chest->StepAside(0.5f);
+        }
+        co_await Seconds(isFirst ? 0.15f : 0.06f);
+        Reward->FlyFrom(OnCanvas(chest->Mouth()), look, reward);
+        co_await Seconds(RewardCard::kFlight);
+        if (look.grade >= 4) {
+            Shine(look.grade, 0.45f);
+            Reward->Tremble();
+            co_await Seconds(0.5f);
+        }
+        PlaySound(look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds ? "getGold"
+                                                                                     : "getWeapon");
+        Shine(look.grade, 0.14f);
+        chest->Calm();
+        co_await Reward->Turn();
+    }
+
+    void TakeAway(const HunterChestInfo& reward) {
+        Reward->Leave();
+        if (reward.AwardType == ChestAwardType::Currency)
+            (reward.CurrencyID == "gold" ? GoldChip : DiamondChip)->Show(reward.CurrencyCount);
+    }
+
+    void Shine(int ofGrade, float alpha) {
+        Color colour = chest->colours.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
+        colour.a = alpha;
+        TweenColor(Rays, colour, 0.2f);
+    }
+
+    Vector2 OnCanvas(Vector2 share) const { // from its centre, as the window's nodes
+        return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size();
+    }
+
+    void ToSummary() {
+        CloseSelf();
+        UIController::Instance().OpenWin(WinName::HunterChestUI_ShowChest, OpenFlag::Popup,
+                                         {summary, fromWhere});
+    }
+
+    Ref<ChestAnimation> chest;
+    ShowChestRewardSummary summary;
+    std::string fromWhere;
+    int grade = 1; // of the chest
+    bool tapped = false;
+    RoutineHandle showing;
+};
+
+REGISTER_COMPONENT(HunterChestUI_OpenChest)
+
+} // namespace
+} // namespace game

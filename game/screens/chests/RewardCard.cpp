@@ -1,0 +1,174 @@
+#include "game/screens/chests/RewardCard.h"
+
+#include <algorithm>
+
+#include "engine/ui/UiTweens.h"
+#include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/TextFlash.h"
+
+namespace game {
+
+REGISTER_COMPONENT(RewardCard)
+REGISTER_COMPONENT(EarlierReward)
+
+namespace {
+
+std::string Words(std::string_view key) {
+    return LanguageController::Instance().GetContent(key);
+}
+
+void CountTo(const Ref<Text>& text, int64_t from, int64_t to, const std::string& behind = {}) {
+    text->object->GetOrAdd<TextFlash>()->SetValue(from, to, behind);
+}
+
+void Stamp(const Ref<Transform>& thing, float from = 1.5f) {
+    Tweens::Kill(thing);
+    thing->SetLocalScale(Vector3(from));
+    TweenScale(thing, 1, 0.2f).Eased(Ease::OutBack);
+}
+
+// What a rifle needs for its next level, or to be had at all; 0 at the top.
+struct RifleState {
+    int level = 0, pieces = 0, needed = 0;
+
+    static RifleState Of(int id) {
+        const HunterWeaponSystem& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+        RifleState state;
+        if (HunterWeaponInfo* rifle = rifles.GetWeapon(id)) {
+            state.level = rifle->Level;
+            if (rifle->HunterWeaponUpgrade) state.needed = rifle->HunterWeaponUpgrade->nextDebris;
+        }
+        if (auto own = rifles.WeaponDebirsDic.find(id); own != rifles.WeaponDebirsDic.end())
+            state.pieces = own->second;
+        return state;
+    }
+};
+
+float Share(int count, int of) {
+    return of > 0 ? std::clamp(static_cast<float>(count) / static_cast<float>(of), 0.0f, 1.0f) : 1;
+}
+
+} // namespace
+
+void RewardCard::OnCreated() {
+    home_ = RectOf(object)->AnchoredPosition();
+}
+
+void RewardCard::FlyFrom(Vector2 place, const RewardLook& look, const HunterChestInfo& reward) {
+    reward_ = reward;
+    object->SetActive(true);
+    Show(look, reward); // its pictures load while it flies
+    CardBack->SetActive(true);
+    CardFront->SetActive(false);
+    BackColor->Show(look.grade);
+
+    Ref<RectTransform> rect = RectOf(object);
+    Tweens::Kill(object);
+    object->GetOrAdd<CanvasGroup>()->alpha = 1;
+    transform->SetPosition(Vector3(place, 0));
+    transform->SetLocalScale(Vector3(0.12f));
+    transform->SetLocalEulerAngles({0, 0, 50});
+    TweenAnchoredPosition(rect, home_, kFlight).Eased(Ease::OutCubic);
+    TweenScale(transform, 1, kFlight).Eased(Ease::OutBack);
+    TweenLocalEulerAngles(transform, Vector3(0), kFlight).Eased(Ease::OutCubic);
+}
+
+void RewardCard::Tremble() {
+    TweenScale(transform, 1.05f, 0.25f).Eased(Ease::InOutSine).Loops(2, true);
+    TweenLocalEulerAngles(transform, {0, 0, 1.5f}, 0.0625f).Eased(Ease::InOutSine).Loops(8, true);
+}
+
+Routine RewardCard::Turn() {
+    Tweens::Kill(transform);
+    transform->SetLocalEulerAngles(Vector3(0));
+    co_await TweenScale(transform, {0, 1.06f, 1}, 0.08f).Eased(Ease::InQuad);
+    CardBack->SetActive(false);
+    CardFront->SetActive(true);
+    num->object->SetActive(false);
+    counting_ = StartRoutine(this, Count(reward_));
+    co_await TweenScale(transform, 1, 0.16f).Eased(Ease::OutBack);
+}
+
+void RewardCard::Leave() {
+    counting_.Stop();
+    TweenAnchoredPosition(RectOf(object), home_ + Vector2(0, -160), 0.14f).Eased(Ease::InQuad);
+    TweenAlpha(object->GetOrAdd<CanvasGroup>(), 0, 0.14f);
+}
+
+void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
+    const bool isRifle = look.kind == RewardLook::Rifle, isBullet = look.kind == RewardLook::Bullet;
+    static constexpr const char* kQualities[] = {"hunt_107", "hunt_108", "hunt_109",
+                                                 "hunt_110", "hunt_111", "hunt_111"};
+    const int grade = std::clamp(look.grade, 1, 6);
+    weaponColor->Show(grade);
+    Text_pinzhi->text = isRifle || isBullet ? Words(kQualities[grade - 1]) : look.name;
+    ShowPicture(weaponIcon, isRifle ? look.picture : "");
+    ShowPicture(bulletIcon, isBullet ? look.picture : "");
+    ShowPicture(bulletBoxIcon, isBullet ? look.box : "");
+    ShowPicture(Currency_icon, isRifle || isBullet ? "" : look.picture);
+    ShowPicture(Card, look.cards);
+    weaponname->object->SetActive(isRifle || isBullet);
+    weaponname->text = look.name;
+    num->text = look.amount;
+    Level->SetActive(isRifle);
+    Owned->SetActive(!isRifle && !isBullet);
+    if (!isRifle) return;
+
+    const RifleState state = RifleState::Of(reward.WeaponDebrisID);
+    const int before = std::max(0, state.pieces - reward.WeaponDebrisCount);
+    Text_LEVEL->text = FormatText(Words("hunt_124"), state.level);
+    weaponLock->SetActive(state.level == 0);
+    upgrade->SetActive(false);
+    maxSlider->SetActive(state.needed == 0);
+    jindutiao_Text->text =
+        state.needed == 0 ? "MAX" : std::to_string(before) + "/" + std::to_string(state.needed);
+    Before->SetValue(Share(before, state.needed));
+    weaponSlider->SetValue(Share(before, state.needed));
+}
+
+// The amount is stamped on the card, then what the player has of it grows.
+Routine RewardCard::Count(HunterChestInfo reward) {
+    const HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    if (reward.AwardType == ChestAwardType::Currency) {
+        const int64_t now = reward.CurrencyID == "gold" ? player.HunterGold.ownCount : player.HunterDiamond;
+        CountTo(jb_jindutiao_Text, std::max<int64_t>(0, now - reward.CurrencyCount), now);
+    }
+    co_await Seconds(0.12f);
+    num->object->SetActive(true);
+    Stamp(num->transform, 1.8f);
+    co_await Seconds(0.2f);
+    if (reward.AwardType == ChestAwardType::WeaponDebris)
+        co_await CountPieces(reward.WeaponDebrisID, reward.WeaponDebrisCount);
+}
+
+Routine RewardCard::CountPieces(int rifle, int count) {
+    const RifleState state = RifleState::Of(rifle);
+    if (state.needed == 0) co_return;
+    const std::string needed = "/" + std::to_string(state.needed);
+    if (state.level > 0 && state.pieces < count) { // the pieces have just made it the player's own
+        weaponLock->SetActive(true);
+        co_await TweenValue(weaponSlider, 1, 0.5f).Eased(Ease::InOutSine);
+        weaponLock->SetActive(false);
+        Before->SetValue(0);
+        weaponSlider->SetValue(0);
+    }
+    CountTo(jindutiao_Text, std::max(0, state.pieces - count), state.pieces, needed);
+    co_await TweenValue(weaponSlider, Share(state.pieces, state.needed), 1).Eased(Ease::InOutSine);
+    if (state.pieces < state.needed) co_return;
+    maxSlider->SetActive(true); // enough: it is green
+    upgrade->SetActive(true);
+    Stamp(upgrade->transform, 2);
+}
+
+void EarlierReward::Show(int count) {
+    object->SetActive(true);
+    Value->text = std::to_string(count);
+    Stamp(transform, 0.6f);
+}
+
+} // namespace game

@@ -1,0 +1,59 @@
+// One thing that a chest gives, as a card that flies out of it with its back to the player, and turns.
+#pragma once
+
+#include "engine/frame/Routine.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "game/screens/parts/RewardLook.h"
+#include "game/ui/widgets/ClassTag.h"
+
+namespace game {
+
+class RewardCard : public engine::Component {
+  public:
+    static constexpr float kFlight = 0.3f; // seconds
+    Ref<SceneObject> CardBack, CardFront;
+    Ref<ClassTag> BackColor, weaponColor;
+    Ref<Text> Text_pinzhi; // its quality, or which money it is
+    Ref<Image> weaponIcon, Currency_icon, bulletIcon, bulletBoxIcon;
+    Ref<Text> weaponname, num;
+    Ref<Image> Card; // a rifle comes in pieces
+    Ref<SceneObject> Owned;
+    Ref<Text> jb_jindutiao_Text; // how much there is of it now
+
+    // ---- How far the rifle has come ----
+    Ref<SceneObject> Level, weaponLock, upgrade, maxSlider;
+    Ref<Text> Text_LEVEL, jindutiao_Text;
+    Ref<Slider> weaponSlider, Before; // the pieces that came now lie behind those that were there
+
+    void FlyFrom(Vector2 place, const RewardLook& look,
+                 const HunterChestInfo& reward); // canvas units from the centre
+    void Tremble();
+    Routine Turn(); // over when its picture is seen; numbers and bars go on
+    void Leave();
+
+    void OnCreated() override;
+    REFLECT(RewardCard, engine::Component, CardBack, CardFront, BackColor, weaponColor, Text_pinzhi,
+            weaponIcon, Currency_icon, bulletIcon, bulletBoxIcon, weaponname, num, Card, Owned,
+            jb_jindutiao_Text, Level, weaponLock, upgrade, maxSlider, Text_LEVEL, jindutiao_Text,
+            weaponSlider, Before)
+
+  private:
+    void Show(const RewardLook& look, const HunterChestInfo& reward);
+    Routine Count(HunterChestInfo reward);
+    Routine CountPieces(int rifle, int count);
+
+    HunterChestInfo reward_;
+    Vector2 home_{0};
+    RoutineHandle counting_;
+};
+
+// Money that has come already, at the foot of the window.
+class EarlierReward : public engine::Component {
+  public:
+    Ref<Text> Value;
+    void Show(int count);
+    REFLECT(EarlierReward, engine::Component, Value)
+};
+
+} // namespace game
