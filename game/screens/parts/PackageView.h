@@ -9,35 +9,51 @@
 
 namespace game {
 
+// One thing out of it. A press leads to its own window, unless the layout has switched the slot off.
 class HunterShopExtraGiftCell : public UIBtnBase {
   public:
     Ref<ClassTag> giftbg;
     Ref<Image> weaponIcon, bulletIcon, chestIcon, currIcon;
     Ref<Text> giftName, giftNum;
     void Show(const HunterChestInfo& reward);
-    void ShowChest(int chestID, int count); // a press tells what is in it
+    void ShowChest(int chestID, int count);
     REFLECT(HunterShopExtraGiftCell, UIBtnBase, giftbg, weaponIcon, bulletIcon, chestIcon, currIcon, giftName,
             giftNum)
+
+  protected:
+    void OnChildAwake() override;
+
+  private:
+    void Put(const Ref<Image>& place, const std::string& picture, int grade, const std::string& name, int count);
+    Action tellMore_;
 };
 
 class PackageView : public engine::Component {
   public:
     // The bullet's window has none of these.
+    MaybeRef<ClassTag> Head;
     MaybeRef<SceneObject> gun, bullet;
     MaybeRef<Image> gunbgImage, gunImage, bulletbgImage, bulletImage;
     MaybeRef<Text> giftTitleName, gunName, gunPowerText, gunDebris, bulletName;
     MaybeRef<Text> gunDamageText, gunMuzzleSpeedText, gunScoreAddText, gunAimText, gunBulletTimeText,
         gunAimTimeText;
     MaybeRef<Text> bulletCountText, bulletDamageText, bulletLengthText, bulletScoreText;
+    MaybeRef<SceneObject> onSaleDiscount, countTime; // what it saves; until when it is sold
+    MaybeRef<Text> onSaleDiscountText, countTimeText;
 
     std::vector<Ref<HunterShopExtraGiftCell>> hunterShopExtraGift;
 
     void Show(const PurchaseItem& package); // a fifth thing is left out, with a log line
 
-    REFLECT(PackageView, engine::Component, gun, bullet, gunbgImage, gunImage, bulletbgImage, bulletImage,
+    REFLECT(PackageView, engine::Component, Head, gun, bullet, gunbgImage, gunImage, bulletbgImage, bulletImage,
             giftTitleName, gunName, gunPowerText, gunDebris, bulletName, gunDamageText, gunMuzzleSpeedText,
             gunScoreAddText, gunAimText, gunBulletTimeText, gunAimTimeText, bulletCountText, bulletDamageText,
-            bulletLengthText, bulletScoreText, hunterShopExtraGift)
+            bulletLengthText, bulletScoreText, onSaleDiscount, countTime, onSaleDiscountText, countTimeText,
+            hunterShopExtraGift)
+
+  private:
+    void ShowRifle(int rifleID, const std::string& background);
+    void ShowBullet(int bulletID, const std::string& background);
 };
 
 } // namespace game

@@ -1,9 +1,14 @@
 // A card that sells something. Popups that ask once more, or show what is inside, get the good and the card,
 // as `PurchaseItem*` and `Ref<GoodsItemBase>`, and call `Buy`.
+//
+// Cards grant nothing themselves: the shop's systems do, and the card tells what came.
 #pragma once
+
+#include <string>
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/PurchaseItem.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIViewPartBase.h"
@@ -12,22 +17,42 @@ namespace game {
 
 class GoodsItemBase : public UIViewPartBase {
   public:
-    MaybeRef<Text> titleText, countText, priceText, timeBtnText; // packages and chests lack some
+    MaybeRef<Text> titleText, countText; // packages and chests lack some
     MaybeRef<Image> image;
-    MaybeRef<UIBtnBase> freeBtn, videoBtn, buyButton; // one of them is shown, by how the good is had,
-    MaybeRef<SceneObject> timeBtn;                    // or that it comes back
-    MaybeRef<SceneObject> Tip;                        // it costs nothing
-    int slot = 0;                                     // of its cool-down
+    MaybeRef<UIBtnBase> buyButton, diamondBtn, freeBtn, videoBtn; // one is shown, by how the good is had,
+    MaybeRef<SceneObject> timeBtn;                                // or that it comes back
+    MaybeRef<Text> priceText, diamondBtnText, timeBtnText;
+    MaybeRef<SceneObject> Tip; // it costs nothing
+    int slot = 0;              // of its cool-down
 
+    void OnCreated() override;
     using UIViewPartBase::Refresh;
     virtual void Refresh(PurchaseItem& good);
     virtual void Buy(); // by the way in which this good is had
 
-    REFLECT(GoodsItemBase, UIViewPartBase, titleText, countText, priceText, timeBtnText, image, freeBtn,
-            videoBtn, buyButton, timeBtn, Tip, slot)
+    REFLECT(GoodsItemBase, UIViewPartBase, titleText, countText, image, buyButton, diamondBtn, freeBtn, videoBtn,
+            timeBtn, priceText, diamondBtnText, timeBtnText, Tip)
 
   protected:
+    // The video that pays for it, under which name, and where it was bought, for reports and the way back.
+    struct Ways {
+        RewardAdsType video{};
+        std::string videoPlace, place;
+    };
+    explicit GoodsItemBase(Ways ways) : ways_(std::move(ways)) {}
+
+    HunterShopGetWayType Way() const { return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype); }
+    virtual void OnClickBuyButton() { Buy(); }
+    virtual void ShowOffer(bool isBack); // `isBack`: it can be had now
+    virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
+
     PurchaseItem* m_purchaseItem = nullptr;
+
+  private:
+    void CheckOffer();
+
+    const Ways ways_;
+    Deadline comesBack_;
 };
 
 } // namespace game

@@ -15,8 +15,9 @@ struct UIModelConfigData {
     bool needShow3DUI = false;
     bool needShowTop = false;
     PanelType panelType = PanelType::BG;
+    std::string view; // the window whose layout it shares; empty: its own
     bool isPVPpanel = false, isGVEpanel = false, IgnoreSwitchModel = false, muteAudio = false;
-    REFLECT(UIModelConfigData, void, winName, needShow3DUI, needShowTop, panelType, isPVPpanel, isGVEpanel,
+    REFLECT(UIModelConfigData, void, winName, needShow3DUI, needShowTop, panelType, view, isPVPpanel, isGVEpanel,
             IgnoreSwitchModel, muteAudio)
 };
 

@@ -59,8 +59,10 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     auto settings = AssetKit::ResMgr::Instance().LoadAssets<UIConfigData>("UI/UIConfigData");
     GameDebug::Log("UIConfigData 加载完成！");
     if (settings)
-        for (const UIModelConfigData& entry : settings->configData)
+        for (const UIModelConfigData& entry : settings->configData) {
             uiModelConfigDataDic[entry.winName] = entry;
+            if (UIModel* window = Get(entry.winName); window && !entry.view.empty()) window->ChangeView(entry.view);
+        }
     else
         Log::Error("UI/UIConfigData is missing: no window can be shown");
     return process;

@@ -1,0 +1,170 @@
+#include "game/screens/parts/PackageView.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/screens/parts/RewardLook.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HunterShopExtraGiftCell)
+REGISTER_COMPONENT(PackageView)
+
+namespace {
+
+std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
+std::string Percent(float share) { return ToText(share * 100) + "%"; }
+
+std::string TimeLeft(int64_t seconds) {
+    const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
+    return days > 0 ? FormatText(Words("hunt_149"), days, hours % 24, minutes % 60)
+                    : FormatText(Words("hunt_222"), hours, minutes % 60, seconds % 60);
+}
+
+} // namespace
+
+// ---- One thing out of it ----
+
+void HunterShopExtraGiftCell::OnChildAwake() {
+    AddListener([this] {
+        if (Action tell = tellMore_) tell();
+    });
+}
+
+void HunterShopExtraGiftCell::Put(const Ref<Image>& place, const std::string& picture, int grade,
+                                  const std::string& name, int count) {
+    object->SetActive(true);
+    for (const Ref<Image>& each : {weaponIcon, bulletIcon, chestIcon, currIcon})
+        ShowPicture(each, each == place ? picture : "");
+    giftbg->Show(grade);
+    giftName->text = name;
+    giftNum->text = std::to_string(count);
+}
+
+void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
+    const RewardLook look = RewardLook::Of(reward);
+    tellMore_ = {};
+    if (reward.AwardType == ChestAwardType::WeaponDebris) {
+        Put(weaponIcon, look.picture, look.grade, look.name, reward.WeaponDebrisCount);
+        tellMore_ = [id = reward.WeaponDebrisID] {
+            const HunterWeaponSystem& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+            if (HunterWeaponInfo* rifle = rifles.GetWeapon(id))
+                UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
+                                                 {rifles.currentWeapon, rifle});
+        };
+    } else if (reward.AwardType == ChestAwardType::Bullet) {
+        Put(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
+        tellMore_ = [id = reward.BulletID] {
+            constexpr bool kWithoutOffer = true;
+            if (HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->GetBullet(id))
+                UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
+                                                 {bullet, kWithoutOffer});
+        };
+    } else {
+        Put(currIcon, look.picture, look.grade, look.name, reward.CurrencyCount);
+    }
+}
+
+void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
+    auto chest = Row<HuntingChest>(chestID);
+    if (!chest) return object->SetActive(false);
+    Put(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon), chest->grade,
+        Words(chest->name), count);
+    tellMore_ = [chestID] { // in no slot, not opening, without a button that would open it
+        UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
+                                         {chestID, false, 0, false, true});
+    };
+}
+
+// ---- All of it ----
+
+void PackageView::ShowRifle(int rifleID, const std::string& background) {
+    const HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->GetWeapon(rifleID);
+    auto first = Table<HunterWeaponUpgrade>().Where(
+        [=](const HunterWeaponUpgrade& row) { return row.weaponId == rifleID; });
+    if (!rifle || !first) return;
+    ShowPicture(gunbgImage, background);
+    ShowPicture(gunImage, "NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
+    gunName->text = Words(rifle->weaponInfo.name);
+    gunPowerText->text = std::to_string(first->power);
+    gunDamageText->text = std::to_string(first->damage);
+    gunMuzzleSpeedText->text = std::to_string(first->speed);
+    gunScoreAddText->text = Percent(first->scoreAdd);
+    gunAimText->text = std::to_string(first->zoom);
+    gunBulletTimeText->text = std::to_string(first->bulletTime);
+    gunAimTimeText->text = std::to_string(first->openTime);
+    gunDebris->text = "X" + std::to_string(first->debris);
+    if (Head) Head->Show(rifle->hunterWeaponData->weaponClass);
+}
+
+void PackageView::ShowBullet(int bulletID, const std::string& background) {
+    auto kind = Row<HunterBullet>(bulletID);
+    if (!kind) return;
+    ShowPicture(bulletbgImage, background);
+    ShowPicture(bulletImage, "NewHuntUI/HunterBullet/" + kind->icon);
+    bulletName->text = Words(kind->BulletName);
+    bulletCountText->text = std::to_string(kind->bulletNum);
+    bulletDamageText->text = Percent(kind->DamageBonus);
+    bulletScoreText->text = Percent(kind->killBonus);
+    bulletLengthText->text = ToText(kind->Penetration) + "m";
+    if (Head) Head->Show(kind->bulletClass);
+}
+
+void PackageView::Show(const PurchaseItem& package) {
+    const PurchaseItemData& row = *package.m_data;
+    const PurchaseItem::Rewards contents = package.Contents();
+    auto first = [&](ChestAwardType what) {
+        return std::find_if(contents.begin(), contents.end(), [=](const auto& each) { return each.AwardType == what; });
+    };
+    if (gun && bullet) {
+        const auto rifle = first(ChestAwardType::WeaponDebris), bullets = first(ChestAwardType::Bullet);
+        const std::string background = "NewHuntUI/HunterShop/" + (row.pic.empty() ? "shop_qiangdi1" : row.pic);
+        const bool isRifle = rifle != contents.end();
+        gun->SetActive(isRifle);
+        bullet->SetActive(!isRifle && bullets != contents.end());
+        if (isRifle)
+            ShowRifle(rifle->WeaponDebrisID, background);
+        else if (bullets != contents.end())
+            ShowBullet(bullets->BulletID, background);
+    }
+    if (giftTitleName) giftTitleName->text = Words(row.nameIndex);
+    const float saved = row.OnSale.empty() ? 0 : Util::ToFloat(row.OnSale);
+    if (onSaleDiscount) onSaleDiscount->SetActive(saved != 0);
+    if (onSaleDiscountText) onSaleDiscountText->text = Percent(saved);
+    if (countTime) countTime->SetActive(package.UnShelfTime != 0);
+    if (countTimeText) Countdown::Show(countTimeText, package.UnShelfTime, Deadline::By::Server, TimeLeft);
+
+    // Goods first, then chests, then money: gold before diamonds.
+    size_t slot = 0;
+    auto next = [&](auto&& fill) {
+        if (slot < hunterShopExtraGift.size()) fill(*hunterShopExtraGift[slot]);
+        ++slot;
+    };
+    auto show = [&](auto&& belongs) {
+        for (const HunterChestInfo& each : contents)
+            if (belongs(each)) next([&](HunterShopExtraGiftCell& cell) { cell.Show(each); });
+    };
+    show([](const HunterChestInfo& each) { return each.AwardType != ChestAwardType::Currency; });
+    for (auto [chest, count] : HuntingChestSystem::SplitPurchaseItemDataChest(row.chest))
+        next([&, chest = chest, count = count](HunterShopExtraGiftCell& cell) { cell.ShowChest(chest, count); });
+    show([](const HunterChestInfo& each) { return each.CurrencyID == "gold"; });
+    show([](const HunterChestInfo& each) { return each.CurrencyID == "diamond"; });
+    for (size_t i = slot; i < hunterShopExtraGift.size(); ++i) hunterShopExtraGift[i]->object->SetActive(false);
+    if (slot > hunterShopExtraGift.size())
+        Log::Error("package " + std::to_string(row.ID) + " holds " + std::to_string(slot) +
+                   " things, and not all are shown");
+}
+
+} // namespace game

@@ -1,0 +1,108 @@
+// The four tabs of the shop. Diamonds, gold and chests fill the cards of their layout, in the order of the table;
+// packages come and go, each with a card of its own.
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Text.h"
+#include "game/core/EventCenter.h"
+#include "game/core/LanguageController.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/shop/CanBeSold.h"
+#include "game/screens/shop/GfitSubContentBase.h"
+#include "game/screens/shop/GiftGoodsItem.h"
+#include "game/screens/shop/ScrollViewDragToTarget.h"
+#include "game/ui/widgets/ListRows.h"
+
+namespace game {
+namespace {
+
+class CardsContent : public GfitSubContentBase {
+  public:
+    void Refresh() override {
+        const auto cards = object->AllBelow<GoodsItemBase>(true);
+        size_t filled = 0;
+        int offers = 0; // each of what costs nothing has a cool-down of its own
+        for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType())) {
+            const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
+            const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
+            const int slot = isOffer ? offers++ : 0;
+            if (filled == cards.size() || !CanBeSold(*good)) continue;
+            GoodsItemBase& card = *cards[filled++];
+            card.slot = slot;
+            card.object->SetActive(true);
+            card.Refresh(*good);
+        }
+        for (; filled < cards.size(); ++filled) cards[filled]->object->SetActive(false);
+    }
+    REFLECT(CardsContent, GfitSubContentBase)
+
+  protected:
+    virtual PurchaseItemType purchiseItemType() const = 0;
+};
+
+class DiamondContent : public CardsContent {
+    PurchaseItemType purchiseItemType() const override { return PurchaseItemType::Diamond; }
+
+  public:
+    REFLECT(DiamondContent, CardsContent)
+};
+
+class GoldContent : public CardsContent {
+    PurchaseItemType purchiseItemType() const override { return PurchaseItemType::Gold; }
+
+  public:
+    REFLECT(GoldContent, CardsContent)
+};
+
+class SpecialContent : public CardsContent {
+    PurchaseItemType purchiseItemType() const override { return PurchaseItemType::Chest; }
+
+  public:
+    REFLECT(SpecialContent, CardsContent)
+};
+
+class GiftContent : public GfitSubContentBase {
+  public:
+    Ref<GiftGoodsItem> itemPrefab;
+    Ref<SceneObject> itemContent;
+    Ref<ScrollViewDragToTarget> scrollViewDragToTarget;
+    Ref<SceneObject> showNoGoodsTip;
+    Ref<Text> showNoGoodsTipText;
+
+    void OnCreated() override {
+        EventCenter::GetEvent(ConstKey::Event_RefreshGift)->Register(this, &GiftContent::Refresh);
+        EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)->Register(this, &GiftContent::UnShelfPackage);
+    }
+
+    void Refresh() override {
+        std::vector<PurchaseItem*> goods = PurchaseSystem::Instance().OnShelf();
+        std::erase_if(goods, [](const PurchaseItem* good) { return !CanBeSold(*good); });
+        std::sort(goods.begin(), goods.end(),
+                  [](const PurchaseItem* a, const PurchaseItem* b) { return a->m_data->ID < b->m_data->ID; });
+        std::vector<Ref<SceneObject>> pages;
+        for (size_t i = 0; i < goods.size(); ++i) {
+            cards.At(i).Refresh(*goods[i]);
+            pages.push_back(cards.At(i).object);
+        }
+        cards.HideFrom(goods.size());
+        scrollViewDragToTarget->ShowPages(pages);
+        showNoGoodsTip->SetActive(goods.empty());
+        const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
+        showNoGoodsTipText->text = LanguageController::Instance().GetContent(moreToCome ? "hunt_262" : "hunt_263");
+    }
+    REFLECT(GiftContent, GfitSubContentBase, itemPrefab, itemContent, scrollViewDragToTarget, showNoGoodsTip,
+            showNoGoodsTipText)
+
+  private:
+    void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
+    ListRows<GiftGoodsItem> cards{itemPrefab, itemContent};
+};
+
+REGISTER_COMPONENT(DiamondContent)
+REGISTER_COMPONENT(GoldContent)
+REGISTER_COMPONENT(SpecialContent)
+REGISTER_COMPONENT(GiftContent)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,129 @@
+// The shop: packages, diamonds, gold and chests, a tab each. Leaving it always leads to the main screen.
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Text.h"
+#include "game/core/EventCenter.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/shop/GfitSubContentBase.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class GiftBagUI : public UIViewBase {
+  public:
+    Ref<GfitSubContentBase> GigBagContent, DiamondsContent, CoinsContent, chestContent;
+    Ref<SceneObject> TabContent; // a tab's place among the children is its NewGiftType
+    Ref<Text> HunterGoldText, HunterDiamondText;
+    Ref<SceneObject> ChestRedDot, DiamondDot, GoldDot; // offers that cost nothing
+    Ref<Text> ChestRedDotText, DiamondDotText, GoldDotText;
+
+    // [0] the tab to open, or the window from which the player comes: then one with something to collect
+    void Refresh(const WinArgs& args) override;
+    void OnChildStart() override;
+    void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
+    void OnTabClick(int index);
+
+    REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent, HunterGoldText,
+            HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText, DiamondDotText, GoldDotText, OnTabClick)
+
+  private:
+    Ref<GfitSubContentBase> Content(NewGiftType type) const;
+    NewGiftType GetFirstOpenType() const;
+    NewGiftType TypeToOpen(const WinArgs& args) const;
+    void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
+    void RefCurrentOpenTab();
+    void RefreshSpecialGift() { chestContent->Refresh(); }
+    void RefreshGiftBagUI();
+    void RefreshGiftBagUIRedDot();
+
+    NewGiftType currentType = NewGiftType::HunterChest;
+};
+
+REGISTER_COMPONENT(GiftBagUI)
+
+void GiftBagUI::OnChildStart() {
+    UIViewBase::OnChildStart();
+    EventCenter::GetEvent(ConstKey::Event_SwitchSelectGiftType)->Register(this, &GiftBagUI::SwitchSelectGiftType);
+    EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &GiftBagUI::RefCurrentOpenTab);
+    EventCenter::GetEvent(ConstKey::Event_SpecialGiftFalsh)->Register(this, &GiftBagUI::RefreshSpecialGift);
+    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &GiftBagUI::RefreshGiftBagUI);
+    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUIRedDot)->Register(this, &GiftBagUI::RefreshGiftBagUIRedDot);
+}
+
+constexpr int kTabs = 4; // types beyond these are packages, too
+
+Ref<GfitSubContentBase> GiftBagUI::Content(NewGiftType type) const {
+    const Ref<GfitSubContentBase> contents[kTabs] = {GigBagContent, DiamondsContent, CoinsContent, chestContent};
+    return contents[static_cast<int>(type)];
+}
+
+NewGiftType GiftBagUI::GetFirstOpenType() const {
+    for (int i = 0; i < kTabs; ++i)
+        if (TabContent->Child(i)->ActiveSelf()) return static_cast<NewGiftType>(i);
+    return NewGiftType::HunterChest;
+}
+
+NewGiftType GiftBagUI::TypeToOpen(const WinArgs& args) const {
+    if (const NewGiftType* type = args.empty() ? nullptr : args[0].As<NewGiftType>()) return *type;
+    if (!PurchaseSystem::Instance().OnShelf().empty()) return NewGiftType::GigBag;
+    if (!args.empty() && args[0].As<WinName>()) {
+        if (DiamondDot->ActiveSelf()) return NewGiftType::Diamonds;
+        if (GoldDot->ActiveSelf()) return NewGiftType::Coins;
+        if (ChestRedDot->ActiveSelf()) return NewGiftType::HunterChest;
+    }
+    return GetFirstOpenType();
+}
+
+void GiftBagUI::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    TabContent->Child(0)->SetActive(true);
+    RefreshGiftBagUIRedDot();
+    currentType = TypeToOpen(args);
+    OnTabClick(static_cast<int>(currentType));
+}
+
+void GiftBagUI::OnTabClick(int index) {
+    currentType = static_cast<NewGiftType>(index >= 0 && index < kTabs ? index : 0);
+    for (int i = 0; i < kTabs; ++i) {
+        const auto type = static_cast<NewGiftType>(i);
+        TabContent->Child(i)->Child("select")->SetActive(type == currentType);
+        Content(type)->object->SetActive(type == currentType);
+    }
+    RefreshGiftBagUI();
+}
+
+// After a package was bought.
+void GiftBagUI::RefCurrentOpenTab() {
+    Content(currentType)->Refresh();
+    if (currentType != NewGiftType::GigBag || !PurchaseSystem::Instance().OnShelf().empty()) return;
+    TabContent->Child(0)->SetActive(false);
+    OnTabClick(static_cast<int>(GetFirstOpenType()));
+}
+
+// What the player has, and what that can buy.
+void GiftBagUI::RefreshGiftBagUI() {
+    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    HunterGoldText->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
+    HunterDiamondText->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
+    Content(currentType)->Refresh();
+}
+
+void GiftBagUI::RefreshGiftBagUIRedDot() {
+    auto waiting = CultivateSystem::Instance().hunterShopSystem->GetFreeGotGift();
+    auto show = [](const Ref<SceneObject>& dot, const Ref<Text>& text, int count) {
+        dot->SetActive(count > 0);
+        text->text = std::to_string(count);
+    };
+    show(ChestRedDot, ChestRedDotText, waiting["chestRefresh"]);
+    show(DiamondDot, DiamondDotText, waiting["diamondRefresh"]);
+    show(GoldDot, GoldDotText, waiting["goldRefresh"]);
+}
+
+} // namespace
+} // namespace game

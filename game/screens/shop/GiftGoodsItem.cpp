@@ -1,0 +1,32 @@
+#include "game/screens/shop/GiftGoodsItem.h"
+
+#include "game/core/EventCenter.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+
+namespace game {
+
+REGISTER_COMPONENT(GiftGoodsItem)
+
+void GiftGoodsItem::Refresh(PurchaseItem& good) {
+    GoodsItemBase::Refresh(good);
+    Package->Show(good);
+}
+
+void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess);
+    using Reports = AnalyticsSDKManager;
+    for (const HunterChestInfo& each : rewards)
+        if (each.AwardType == ChestAwardType::WeaponDebris) {
+            Reports::AnalyticsEvent("purchase_weapon", E_AnalyticsType::QarnData,
+                                    {{"weapon_id", std::to_string(each.WeaponDebrisID)}, {"buy_type", "pay"}});
+            break;
+        }
+    for (auto [amount, type] : {std::pair(good.m_data->gold, "cash"), {good.m_data->diamond, "gold"}})
+        if (amount > 0)
+            Reports::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                                    {{"change_count", "+" + std::to_string(amount)},
+                                     {"change_type", type},
+                                     {"change_reason", "store_giftgood"}});
+}
+
+} // namespace game

@@ -1,0 +1,25 @@
+// The card of a package.
+#pragma once
+
+#include "engine/ui/CanvasGroup.h"
+#include "game/screens/parts/PackageView.h"
+#include "game/screens/shop/GoodsItemBase.h"
+
+namespace game {
+
+class GiftGoodsItem : public GoodsItemBase {
+  public:
+    GiftGoodsItem() : GoodsItemBase({.place = "GiftBagUI_GigBag"}) {}
+
+    Ref<PackageView> Package;
+    Ref<UIBtnBase> clickObjButton; // the card itself: it comes to the front
+
+    using GoodsItemBase::Refresh;
+    void Refresh(PurchaseItem& good) override;
+    REFLECT(GiftGoodsItem, GoodsItemBase, Package, clickObjButton)
+
+  protected:
+    void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override;
+};
+
+} // namespace game

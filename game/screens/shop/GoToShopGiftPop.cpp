@@ -1,0 +1,39 @@
+// Shows the way to the shop's chests.
+#include "game/progression/shop/NewGiftType.h"
+#include "game/ui/widgets/SpriteRenderersDoColor.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class GoToShopGiftPop : public UIViewBase {
+  public:
+    Ref<UIBtnBase> CancelButton, AdsButton;
+    Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        CancelButton->AddListener([this] { OnPhysicalBack(); });
+        AdsButton->AddListener([this] {
+            CloseSelf();
+            UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {NewGiftType::HunterChest});
+        });
+    }
+    void OnShowStart() override {
+        UIViewBase::OnShowStart();
+        spriteRenderersDoColor->Show();
+    }
+    void OnCloseStart() override {
+        UIViewBase::OnCloseStart();
+        spriteRenderersDoColor->Hide();
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+
+    REFLECT(GoToShopGiftPop, UIViewBase, CancelButton, AdsButton, spriteRenderersDoColor)
+};
+
+REGISTER_COMPONENT(GoToShopGiftPop)
+
+} // namespace
+} // namespace game

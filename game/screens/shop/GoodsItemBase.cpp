@@ -1,0 +1,87 @@
+#include "game/screens/shop/GoodsItemBase.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/core/EventCenter.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+void GoodsItemBase::OnCreated() {
+    UIViewPartBase::OnCreated();
+    for (const Ref<UIBtnBase>& button : {buyButton, diamondBtn, freeBtn, videoBtn})
+        if (button)
+            button->AddListener([this] {
+                if (m_purchaseItem) OnClickBuyButton();
+            });
+}
+
+void GoodsItemBase::Refresh(PurchaseItem& good) {
+    const bool isOther = m_purchaseItem != &good;
+    m_purchaseItem = &good;
+    if (titleText) titleText->text = LanguageController::Instance().GetContent(good.m_data->nameIndex);
+    const PurchaseItem::Rewards contents = good.Contents();
+    if (countText && !contents.empty()) countText->text = Util::SpiteDot(contents.front().CurrencyCount);
+    if (image && isOther) ShowPicture(image, "Gift/" + good.m_data->icon);
+    CheckOffer();
+}
+
+void GoodsItemBase::CheckOffer() {
+    const bool isOffer = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
+    const auto kind = static_cast<PurchaseItemType>(m_purchaseItem->m_data->type);
+    const int64_t backAt = isOffer ? HunterShopSystem::OfferBackAt(kind, slot) : 0;
+    comesBack_.Clear();
+    if (backAt != 0) {
+        if (timeBtnText) Countdown::Show(timeBtnText, backAt);
+        comesBack_.Set(backAt, [this] {
+            CheckOffer();
+            EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
+        });
+    }
+    ShowOffer(backAt == 0);
+}
+
+void GoodsItemBase::ShowOffer(bool isBack) {
+    using enum HunterShopGetWayType;
+    auto showIf = [](const auto& part, bool shown) {
+        if (part) ObjectOf(part.Get())->SetActive(shown);
+    };
+    showIf(buyButton, Way() == cash);
+    showIf(diamondBtn, Way() == diamond);
+    showIf(freeBtn, isBack && Way() == free);
+    showIf(videoBtn, isBack && Way() == video);
+    showIf(timeBtn, !isBack);
+    showIf(Tip, isBack && (Way() == free || Way() == video));
+    if (priceText) priceText->text = m_purchaseItem->IapPrice();
+    if (!diamondBtnText) return;
+    const int price = m_purchaseItem->DiamondPrice();
+    diamondBtnText->text = std::to_string(price);
+    diamondBtnText->color = HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
+}
+
+void GoodsItemBase::Buy() {
+    if (!m_purchaseItem) return;
+    PurchaseItem& good = *m_purchaseItem;
+    // A video or the phone's store may answer when the window is gone; the player has the good all the same.
+    auto done = [card = Ref<GoodsItemBase>(this), &good](const PurchaseItem::Rewards& rewards) {
+        if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
+        EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
+    };
+    auto take = [done, &good, slot = slot] {
+        done(CultivateSystem::Instance().hunterShopSystem->TakeOffer(good, slot));
+    };
+    switch (Way()) {
+    case HunterShopGetWayType::free: return take();
+    case HunterShopGetWayType::video:
+        return UIAdsController::Instance().Offer(ways_.video, ways_.videoPlace, take);
+    case HunterShopGetWayType::diamond: return good.BuyItemUseDiamond(ways_.place, done);
+    default: return good.BuyIap(ways_.place, done);
+    }
+}
+
+} // namespace game

@@ -1,0 +1,40 @@
+// Thanks for a purchase, with what has arrived.
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Text.h"
+#include "game/progression/shop/PurchaseItem.h"
+#include "game/screens/parts/RewardLook.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterShopGetGiftPOP : public UIViewBase {
+  public:
+    Ref<Text> rewardText;
+    Ref<SceneObject> diamondIcon, goldIcon;
+    Ref<Image> goodsIcon;
+
+    // [0] the good, [1] what it brought
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        PurchaseItem* const* good = args.Get<PurchaseItem*>(0);
+        const PurchaseItem::Rewards* rewards = args.Get<PurchaseItem::Rewards>(1);
+        if (!good || !rewards || rewards->empty()) return;
+        const HunterChestInfo& reward = rewards->front();
+        const RewardLook look = RewardLook::Of(reward);
+        const bool isBullets = look.kind == RewardLook::Bullet;
+        rewardText->text = std::to_string(isBullets ? reward.BulletCount : reward.CurrencyCount);
+        goldIcon->SetActive(look.kind == RewardLook::Gold);
+        diamondIcon->SetActive(look.kind == RewardLook::Diamonds);
+        ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + (*good)->m_data->icon);
+    }
+    void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGetGiftPOP); }
+
+    REFLECT(HunterShopGetGiftPOP, UIViewBase, rewardText, diamondIcon, goldIcon, goodsIcon)
+};
+
+REGISTER_COMPONENT(HunterShopGetGiftPOP)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,54 @@
+// One package, put in front of the player without being asked for.
+#include "engine/base/Log.h"
+#include "engine/ui/Text.h"
+#include "game/core/EventCenter.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/parts/PackageView.h"
+#include "game/screens/shop/CanBeSold.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterShopGiftPush : public UIViewBase {
+  public:
+    Ref<PackageView> Package;
+    Ref<Text> PriceText;
+
+    void OnCreated() override {
+        EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)->Register(this, &HunterShopGiftPush::OnUnShelf);
+    }
+
+    // [0] the package's number
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        const int* ID = args.Get<int>(0);
+        if (!ID) return;
+        curPurchase = PurchaseSystem::Instance().GetPurchaseItems(*ID);
+        if (!curPurchase || !CanBeSold(*curPurchase)) return OnPhysicalBack();
+        Package->Show(*curPurchase);
+        PriceText->text = curPurchase->IapPrice();
+    }
+
+    void BuyShopGoods() {
+        if (!curPurchase) return;
+        curPurchase->BuyIap("Push", [self = Ref<HunterShopGiftPush>(this), sku = curPurchase->sku](const auto&) {
+            Log::Info("推送商品购买成功" + sku);
+            if (self) self->OnPhysicalBack();
+        });
+    }
+    void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGiftPush); }
+
+    REFLECT(HunterShopGiftPush, UIViewBase, Package, PriceText, BuyShopGoods)
+
+  private:
+    void OnUnShelf(Ref<PurchaseItem> package) {
+        if (object->ActiveInScene() && package.Get() == curPurchase) OnPhysicalBack();
+    }
+    PurchaseItem* curPurchase = nullptr;
+};
+
+REGISTER_COMPONENT(HunterShopGiftPush)
+
+} // namespace
+} // namespace game

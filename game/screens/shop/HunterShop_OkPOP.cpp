@@ -1,0 +1,56 @@
+// Asks once more before diamonds or money are spent.
+#include "engine/scene/SceneObject.h"
+#include "game/core/LanguageController.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/screens/shop/SaleBadges.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterShop_OkPOP : public UIViewBase {
+  public:
+    Ref<Text> title, currencyText, buyButtonText;
+    Ref<Image> goodsIcon;
+    Ref<SceneObject> diamondImage;          // before a price in diamonds
+    Ref<SceneObject> diamondIcon, goldIcon; // what is bought
+    Ref<SaleBadges> Badges;
+
+    // [0] the good, [1] its card
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        PurchaseItem* const* good = args.Get<PurchaseItem*>(0);
+        const Ref<GoodsItemBase>* card = args.Get<Ref<GoodsItemBase>>(1);
+        if (!good || !card) return;
+        item = *card;
+        const PurchaseItemData& row = *(*good)->m_data;
+        const bool isGold = row.type == static_cast<int>(PurchaseItemType::Gold);
+        const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
+        title->text = LanguageController::Instance().GetContent(row.nameIndex);
+        currencyText->text = std::to_string(isGold ? row.gold : row.diamond);
+        buyButtonText->text = forDiamonds ? std::to_string((*good)->DiamondPrice()) : (*good)->IapPrice();
+        diamondImage->SetActive(forDiamonds);
+        goldIcon->SetActive(isGold);
+        diamondIcon->SetActive(!isGold);
+        ShowPicture(goodsIcon, "Gift/" + row.icon);
+        Badges->Show(**good);
+    }
+
+    void BuyShopGoods() {
+        OnPhysicalBack();
+        if (item) std::exchange(item, nullptr)->Buy(); // a second tap buys nothing
+    }
+    void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShop_OkPOP); }
+
+    REFLECT(HunterShop_OkPOP, UIViewBase, title, currencyText, buyButtonText, goodsIcon, diamondImage, diamondIcon,
+            goldIcon, Badges, BuyShopGoods)
+
+  private:
+    Ref<GoodsItemBase> item;
+};
+
+REGISTER_COMPONENT(HunterShop_OkPOP)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,109 @@
+#include "game/screens/shop/ScrollViewDragToTarget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/Time.h"
+#include "engine/frame/TweenComponent.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/CanvasGroup.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ScrollViewDragToTarget)
+
+void ScrollViewDragToTarget::OnCreated() {
+    ScrollArea::OnCreated();
+    inertia = false; // it glides to a page instead
+}
+
+float ScrollViewDragToTarget::PagePosition(int page) const {
+    return cards_.size() < 2 ? 0 : static_cast<float>(page) / static_cast<float>(cards_.size() - 1);
+}
+
+void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& cards) {
+    cards_ = cards;
+    curIndex_ = std::clamp(curIndex_, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
+    isMoving_ = false;
+    jumps_ = true; // as soon as the cards have their places
+}
+
+void ScrollViewDragToTarget::GoTo(int page) {
+    curIndex_ = std::clamp(page, 0, static_cast<int>(cards_.size()) - 1);
+    isMoving_ = true;
+    PlayCards(false);
+}
+
+void ScrollViewDragToTarget::GoTo(const SceneObject& card) {
+    auto found = std::find(cards_.begin(), cards_.end(), &card);
+    if (!isMoving_ && found != cards_.end()) GoTo(static_cast<int>(found - cards_.begin()));
+}
+
+// The nearest page; one that lies in the drag's direction wins from a little farther away.
+int ScrollViewDragToTarget::PageAfterDrag(float from, float to, int pages) {
+    if (pages < 2) return 0;
+    const float bias = (to > from ? 1.0f : -1.0f) / static_cast<float>(pages);
+    int best = 0;
+    float nearest = std::abs(to);
+    for (int page = 0; page < pages; ++page) {
+        const float distance = std::abs(to - static_cast<float>(page) / static_cast<float>(pages - 1));
+        if (distance - bias < nearest) best = page, nearest = distance;
+    }
+    return best;
+}
+
+void ScrollViewDragToTarget::OnBeginDrag(engine::PointerEvent& event) {
+    ScrollArea::OnBeginDrag(event);
+    dragFrom_ = NormalizedPosition().x;
+    isMoving_ = false;
+    PlayCards(false);
+}
+
+void ScrollViewDragToTarget::OnEndDrag(engine::PointerEvent& event) {
+    ScrollArea::OnEndDrag(event);
+    if (!cards_.empty())
+        GoTo(PageAfterDrag(dragFrom_, NormalizedPosition().x, static_cast<int>(cards_.size())));
+}
+
+void ScrollViewDragToTarget::OnScroll(engine::PointerEvent& event) {
+    const float notches = event.scroll.y != 0 ? -event.scroll.y : event.scroll.x;
+    if (!cards_.empty() && !isMoving_ && notches != 0) GoTo(curIndex_ + (notches > 0 ? 1 : -1));
+}
+
+void ScrollViewDragToTarget::OnLateUpdate() {
+    if (cards_.empty() || !(isMoving_ || jumps_ || IsDragged())) return;
+    const float goal = PagePosition(curIndex_), position = NormalizedPosition().x;
+    if (!IsDragged()) {
+        const float share = jumps_ ? 1 : std::min(Time::realDt * static_cast<float>(speed), 1.0f);
+        const bool arrives = std::abs(position - goal) < 0.001f;
+        SetHorizontal(arrives ? goal : position + (goal - position) * share);
+        if (arrives) {
+            isMoving_ = jumps_ = false;
+            PlayCards(true);
+        }
+    }
+    Fade();
+}
+
+void ScrollViewDragToTarget::Fade() {
+    const int pages = static_cast<int>(cards_.size());
+    const float position = NormalizedPosition().x;
+    for (int i = 0; i < pages; ++i) {
+        const float near = 1.3f - std::abs(position - PagePosition(i)) * static_cast<float>(pages);
+        cards_[static_cast<size_t>(i)]->GetOrAdd<engine::CanvasGroup>()->alpha =
+            pages == 1 || near > 0.85f ? 1 : std::max(near, 0.5f);
+    }
+    const int marks = static_cast<int>(PageMark.size());
+    for (int i = 0; i < marks; ++i) {
+        PageMark[static_cast<size_t>(i)]->object->SetActive(pages > 1 && pages <= marks && i < pages);
+        PageMark[static_cast<size_t>(i)]->color = i == curIndex_ ? currentMarkColor : markColor;
+    }
+}
+
+void ScrollViewDragToTarget::PlayCards(bool playing) {
+    for (const Ref<SceneObject>& card : cards_)
+        for (const Ref<engine::TweenComponent>& tween : card->AllBelow<engine::TweenComponent>())
+            playing ? tween->PlayForward() : tween->Pause();
+}
+
+} // namespace game

@@ -1,0 +1,43 @@
+// A row of cards, one page each: it always comes to rest at one of them, and the others are half transparent.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollArea.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class ScrollViewDragToTarget : public engine::ScrollArea {
+  public:
+    int speed = 8;                    // share of the way that is left, each second
+    std::vector<Ref<Image>> PageMark; // one is lit for each page; more pages than marks have none
+    Color markColor, currentMarkColor;
+
+    void ShowPages(const std::vector<Ref<SceneObject>>& cards); // it stays on its page, if that is still there
+    void GoTo(const SceneObject& card);
+    // Where a drag leads that began at one place and ended at another, both from 0 to 1.
+    static int PageAfterDrag(float from, float to, int pages);
+
+    void OnCreated() override;
+    void OnLateUpdate() override;
+    void OnBeginDrag(engine::PointerEvent& event) override;
+    void OnEndDrag(engine::PointerEvent& event) override;
+    void OnScroll(engine::PointerEvent& event) override;
+
+    REFLECT(ScrollViewDragToTarget, engine::ScrollArea, speed, PageMark, markColor, currentMarkColor)
+
+  private:
+    float PagePosition(int page) const;
+    void GoTo(int page);
+    void Fade();
+    void PlayCards(bool playing);
+
+    std::vector<Ref<SceneObject>> cards_;
+    int curIndex_ = 0;
+    bool isMoving_ = false, jumps_ = false;
+    float dragFrom_ = 0;
+};
+
+} // namespace game

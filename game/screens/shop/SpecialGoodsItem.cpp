@@ -1,0 +1,76 @@
+// The card of a chest, which opens as soon as it is bought.
+#include "engine/scene/SceneObject.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class SpecialGoodsItem : public GoodsItemBase {
+  public:
+    SpecialGoodsItem() : GoodsItemBase({RewardAdsType::HunterShopGetChest, "free_chest", "GiftBagUI_Special"}) {}
+
+    Ref<Image> chestImage;
+    Ref<ClassTag> bgColor;
+    Ref<Text> chestName, chestTour;
+    Ref<UIBtnBase> clickbj; // tells what can be in it
+
+    void OnCreated() override {
+        GoodsItemBase::OnCreated();
+        clickbj->AddListener([this] { OnClickToChestInfo(); });
+    }
+
+    using GoodsItemBase::Refresh;
+    void Refresh(PurchaseItem& good) override {
+        auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
+        chest_ = chests.empty() ? nullptr : Row<HuntingChest>(chests.front().first);
+        GoodsItemBase::Refresh(good);
+        if (!chest_) return;
+        const LanguageController& words = LanguageController::Instance();
+        ShowPicture(chestImage, "NewHuntUI/HunterChestIcon/" + (chest_->icon.empty() ? "chest1" : chest_->icon));
+        bgColor->Show(chest_->grade);
+        chestName->text = words.GetContent(chest_->name);
+        chestTour->text = FormatText(words.GetContent("hunt_077"), chest_->tour);
+    }
+
+    REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, bgColor, chestName, chestTour, clickbj)
+
+  protected:
+    void ShowOffer(bool isBack) override {
+        GoodsItemBase::ShowOffer(isBack);
+        clickbj->object->SetActive(isBack);
+    }
+
+    void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
+        if (!chest_) return;
+        AnalyticsSDKManager::AnalyticsEvent(
+            "chest_get", E_AnalyticsType::QarnData,
+            {{"huntingground_name", "tour" + std::to_string(chest_->tour)},
+             {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest_->grade)}});
+        constexpr int kNoSlot = -1;
+        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::diamond)) // that opens it itself
+            UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                                             {kNoSlot, true, chest_->ID, rewards, "GiftBagUI_Special"});
+    }
+
+  private:
+    void OnClickToChestInfo() {
+        if (!chest_) return;
+        // In no slot, not opening; the window's button buys it.
+        UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
+                                         {chest_->ID, false, 0, false, true, m_purchaseItem, Ref<GoodsItemBase>(this)});
+    }
+
+    std::shared_ptr<HuntingChest> chest_;
+};
+
+REGISTER_COMPONENT(SpecialGoodsItem)
+
+} // namespace
+} // namespace game
