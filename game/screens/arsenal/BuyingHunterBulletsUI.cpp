@@ -1,0 +1,155 @@
+// All kinds of bullets: what the player has, then what can be had for diamonds or lies in a package of the
+// shelf.
+
+#include <algorithm>
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/arsenal/SortHead.h"
+#include "game/screens/parts/BulletValues.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+HunterBulletSystem& Bullets() {
+    return *CultivateSystem::Instance().hunterBulletSystem;
+}
+
+bool IsOwned(const HunterBulletInfo* kind) {
+    return kind->IsOwner || kind->hunterPlayerBulletData;
+}
+
+int Stock(const HunterBulletInfo* kind) {
+    return kind->hunterPlayerBulletData ? kind->hunterPlayerBulletData->ReleaseNum : 0;
+}
+
+class HunterBulletCell : public engine::Component {
+  public:
+    Ref<ClassTag> WeaponClassColor;
+    Ref<Image> bulletIcon, bulletBlockIcon;
+    Ref<Text> Name, ReleaseCount, bulletNum, DamageBonus, killBonus, Penetration;
+    Ref<SceneObject> Equip;
+
+    void Show(HunterBulletInfo& kind) {
+        curInfo = &kind;
+        const HunterBullet& bullet = *kind.hunterBullet;
+        Name->text = Words(bullet.BulletName);
+        WeaponClassColor->Show(bullet.bulletClass);
+        ShowPicture(bulletIcon, BulletPicture(bullet));
+        ShowPicture(bulletBlockIcon, BulletBoxPicture(bullet));
+        ReleaseCount->text = BulletStock(kind);
+        bulletNum->text = std::to_string(bullet.bulletNum);
+        DamageBonus->text = BulletShare(bullet.DamageBonus);
+        killBonus->text = BulletShare(bullet.killBonus);
+        Penetration->text = ToText(bullet.Penetration) + "m";
+        HunterBulletEquip(Bullets().currentBullet);
+    }
+    void Click() {
+        UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore, {curInfo});
+    }
+
+    void OnCreated() override {
+        EventCenter::GetEvent(ConstKey::Event_HunterBulletEquip)
+            ->Register(this, &HunterBulletCell::HunterBulletEquip);
+    }
+    void HunterBulletEquip(Ref<HunterBulletInfo> equipped) { Equip->SetActive(equipped.Get() == curInfo); }
+
+    REFLECT(HunterBulletCell, engine::Component, WeaponClassColor, bulletIcon, bulletBlockIcon, Name,
+            ReleaseCount, bulletNum, DamageBonus, killBonus, Penetration, Equip, Click)
+
+  private:
+    HunterBulletInfo* curInfo = nullptr;
+};
+
+class BuyingHunterBulletsUI : public SortedListUI {
+  public:
+    Ref<HunterBulletCell> HunterWeaponCell;
+    Ref<SceneObject> CellParent;
+    REFLECT(BuyingHunterBulletsUI, SortedListUI, HunterWeaponCell, CellParent)
+
+  private:
+    void Arrange(const Sorting& sorting) override;
+    Memory Remembers() const override { return {"BulletRefreshMethod", "FromHunterBulletInfoViewBack"}; }
+
+    ListRows<HunterBulletCell> cells{HunterWeaponCell, CellParent};
+};
+
+REGISTER_COMPONENT(HunterBulletCell)
+REGISTER_COMPONENT(BuyingHunterBulletsUI)
+
+using Kinds = std::vector<HunterBulletInfo*>;
+using Key = float (*)(const HunterBulletInfo*); // larger ones come first
+
+float ByEquipped(const HunterBulletInfo* kind) {
+    return kind->IsEquip;
+}
+float ByClass(const HunterBulletInfo* kind) {
+    return static_cast<float>(kind->hunterBullet->bulletClass);
+}
+// The keys of the two heads, in the order of their lists.
+const Key kFirst[] = {ByClass, [](const HunterBulletInfo* kind) { return static_cast<float>(Stock(kind)); }};
+const Key kThen[] = {
+    [](const HunterBulletInfo* kind) { return static_cast<float>(kind->hunterBullet->bulletNum); },
+    [](const HunterBulletInfo* kind) { return kind->hunterBullet->DamageBonus; },
+    [](const HunterBulletInfo* kind) { return kind->hunterBullet->killBonus; },
+    [](const HunterBulletInfo* kind) { return kind->hunterBullet->Penetration; }};
+
+void SortBy(Kinds& kinds, std::vector<Key> keys) {
+    std::stable_sort(kinds.begin(), kinds.end(), [&](HunterBulletInfo* a, HunterBulletInfo* b) {
+        for (Key key : keys)
+            if (key(a) != key(b)) return key(a) > key(b);
+        return false;
+    });
+}
+
+// Each once, however many ways lead to it.
+Kinds ForSale() {
+    std::vector<int> inPackages;
+    for (const PurchaseItem* package : PurchaseSystem::Instance().OnShelf())
+        for (const auto& [id, count] :
+             HunterBulletSystem::SplitPurchaseItemDataBullet(package->m_data->bullet))
+            inPackages.push_back(id);
+    constexpr int kForDiamonds = 2;
+    Kinds kinds;
+    for (const auto& kind : Bullets().bulletList)
+        if (!IsOwned(kind.get()) &&
+            (kind->hunterBullet->GainType == kForDiamonds || std::ranges::count(inPackages, kind->BulletId)))
+            kinds.push_back(kind.get());
+    return kinds;
+}
+
+void BuyingHunterBulletsUI::Arrange(const Sorting& sorting) {
+    Kinds order, forSale = ForSale();
+    for (const auto& kind : Bullets().bulletList)
+        if (IsOwned(kind.get())) order.push_back(kind.get());
+
+    if (sorting.IsDefault()) {
+        SortBy(order, {ByEquipped, ByClass});
+        SortBy(forSale, {ByClass});
+    } else {
+        std::vector<Key> keys, others;
+        if (sorting.last != Sorting::None) keys.push_back(ByEquipped);
+        if (sorting.first >= 0) keys.push_back(kFirst[sorting.first]);
+        if (sorting.then >= 0) keys.push_back(kThen[sorting.then]);
+        if (sorting.last == Sorting::KeyOn) {
+            if (sorting.wasThen) others.push_back(kThen[sorting.then]);
+            others.push_back(ByClass);
+        }
+        SortBy(order, keys);
+        SortBy(forSale, others);
+    }
+    order.insert(order.end(), forSale.begin(), forSale.end());
+    for (size_t i = 0; i < order.size(); ++i) cells.At(i).Show(*order[i]);
+    cells.HideFrom(order.size());
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,224 @@
+// A kind of bullets, and how to get more of it: for diamonds, or in a package. It also tells that the last
+// one is gone.
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/parts/BulletValues.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterBulletInfoView : public UIViewBase {
+  public:
+    Ref<ClassTag> BulletClassColor;
+    Ref<Image> BulletIcon, BulletBoxIcon;
+    Ref<Text> Name, ReleaseCount, bulletNum, damageBonus, killBonus, penetration, diamondText;
+    Ref<SceneObject> equip;               // a mark
+    Ref<SceneObject> EquipBtn, LockRight; // one of them, or the tip, is shown
+    Ref<Text> LockRightText, tips;
+    Ref<SceneObject> TipsPlate;
+
+    Ref<SceneObject> shopRecommond, DiamondBuyGift, CashBuyGift; // what is offered, by how it is paid
+    std::vector<Ref<SceneObject>> cells;
+    std::vector<Ref<Image>> BulletGiftIcon;
+    std::vector<Ref<Text>> BulletGiftNum, BuyGiftButtonText;
+    Ref<UIBtnBase> cashBuyButton;
+    Ref<Text> cashBuyButtonText;
+
+    // [0] the kind; [1] without offers; [2] the last one was just shot
+    void Refresh(const WinArgs& args) override;
+    void OnChildStart() override;
+    void OnPhysicalBack() override;
+    void EquipBullet();
+    void BuyGiftBullet(int slot);
+    void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
+
+    REFLECT(HunterBulletInfoView, UIViewBase, BulletClassColor, BulletIcon, BulletBoxIcon, Name, ReleaseCount,
+            bulletNum, damageBonus, killBonus, penetration, diamondText, equip, EquipBtn, LockRight,
+            LockRightText, tips, TipsPlate, shopRecommond, DiamondBuyGift, CashBuyGift, cells, BulletGiftIcon,
+            BulletGiftNum, BuyGiftButtonText, cashBuyButton, cashBuyButtonText, EquipBullet, BuyGiftBullet,
+            OpenShopUIDiamonds)
+
+  private:
+    void RefreshBulletInfoView();
+    void ShowOffers();
+    void ShowPacks();
+    PurchaseItem* ChoosePackage() const;
+    void BuyGiftBulletUseCash();
+
+    HunterBulletInfo* curInfo = nullptr;
+    std::vector<PurchaseItem*> targetItem; // packs for diamonds, by slot
+    PurchaseItem* curPurchaseItem = nullptr;
+    bool hasOffers = true, isUsedUp = false;
+};
+
+REGISTER_COMPONENT(HunterBulletInfoView)
+
+HunterBulletSystem& Bullets() {
+    return *CultivateSystem::Instance().hunterBulletSystem;
+}
+
+void HunterBulletInfoView::OnChildStart() {
+    UIViewBase::OnChildStart();
+    cashBuyButton->AddListener([this] { BuyGiftBulletUseCash(); });
+    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)
+        ->Register(this, &HunterBulletInfoView::RefreshBulletInfoView);
+}
+
+void HunterBulletInfoView::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    if (auto* kind = args.Get<HunterBulletInfo*>(0)) {
+        curInfo = *kind;
+        auto* bare = args.Get<bool>(1);
+        auto* usedUp = args.Get<bool>(2);
+        hasOffers = !bare || !*bare;
+        isUsedUp = usedUp && *usedUp;
+        curPurchaseItem = nullptr;
+    }
+    if (!curInfo) curInfo = Bullets().currentBullet;
+    Bullets().SwitchCurrentBulletInfoView(curInfo);
+    RefreshBulletInfoView();
+}
+
+void HunterBulletInfoView::RefreshBulletInfoView() {
+    if (!curInfo) return;
+    const HunterBullet& bullet = *curInfo->hunterBullet;
+    const auto& stock = curInfo->hunterPlayerBulletData;
+    const bool hasSome = stock && stock->ReleaseNum != 0;
+    Name->text = Words(bullet.BulletName);
+    BulletClassColor->Show(bullet.bulletClass);
+    ShowPicture(BulletIcon, BulletPicture(bullet));
+    ShowPicture(BulletBoxIcon, BulletBoxPicture(bullet));
+    ReleaseCount->text = BulletStock(*curInfo);
+    bulletNum->text = std::to_string(bullet.bulletNum);
+    damageBonus->text = BulletShare(bullet.DamageBonus);
+    killBonus->text = BulletShare(bullet.killBonus);
+    penetration->text = ToText(bullet.Penetration) + "m";
+    diamondText->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
+
+    const bool tellsEnd = isUsedUp && !hasSome;
+    equip->SetActive(curInfo->IsEquip);
+    EquipBtn->SetActive(hasSome && !curInfo->IsEquip);
+    LockRight->SetActive(!tellsEnd && !EquipBtn->ActiveSelf());
+    LockRightText->text = Words(hasSome ? "hunt_070" : "hunt_218");
+    TipsPlate->SetActive(tellsEnd);
+    tips->object->SetActive(tellsEnd);
+    constexpr const char* kColours[] = {"ACA492", "6B8C72", "6D97BE", "9A7EB7", "DE9D5D", "FFC000"};
+    const bool isClass = bullet.bulletClass >= 1 && bullet.bulletClass <= 6;
+    tips->text =
+        FormatText("<color=#{0}>{1}</color><color=#FF0000>{2}</color>",
+                   isClass ? kColours[bullet.bulletClass - 1] : "8B51CD", Name->text, Words("hunt_237"));
+    ShowOffers();
+}
+
+// ---- How to get more ----
+
+void HunterBulletInfoView::ShowOffers() {
+    constexpr int kForDiamonds = 2;
+    const bool forDiamonds = curInfo->hunterBullet->GainType == kForDiamonds;
+    if (forDiamonds)
+        ShowPacks();
+    else if (!curPurchaseItem)
+        curPurchaseItem = ChoosePackage();
+    shopRecommond->SetActive(hasOffers && (forDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
+    DiamondBuyGift->SetActive(forDiamonds);
+    CashBuyGift->SetActive(!forDiamonds);
+    if (!forDiamonds && curPurchaseItem) cashBuyButtonText->text = curPurchaseItem->IapPrice();
+}
+
+void HunterBulletInfoView::ShowPacks() {
+    targetItem.clear();
+    const std::string goods = curInfo->hunterBullet->QuickBuy;
+    for (std::string_view id : Util::Split(goods, '_'))
+        if (PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(Util::ToInt(id));
+            good && targetItem.size() < cells.size())
+            targetItem.push_back(good);
+    for (size_t i = 0; i < cells.size(); ++i) {
+        cells[i]->SetActive(i < targetItem.size());
+        if (i >= targetItem.size()) continue;
+        const auto bullets = HunterBulletSystem::SplitPurchaseItemDataBullet(targetItem[i]->m_data->bullet);
+        BulletGiftNum[i]->text = bullets.empty() ? "" : std::to_string(bullets.begin()->second);
+        ShowPicture(BulletGiftIcon[i], BulletBoxPicture(*curInfo->hunterBullet));
+        const int price = targetItem[i]->DiamondPrice();
+        BuyGiftButtonText[i]->text = std::to_string(price);
+        BuyGiftButtonText[i]->color =
+            HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1);
+    }
+}
+
+// One that holds this kind, by chance; else the dearest one.
+PurchaseItem* HunterBulletInfoView::ChoosePackage() const {
+    std::vector<PurchaseItem*> fitting;
+    PurchaseItem* dearest = nullptr;
+    float highest = -1;
+    for (PurchaseItem* package : PurchaseSystem::Instance().OnShelf()) {
+        if (package->m_data->GoodsTour != 0) continue;
+        if (HunterBulletSystem::SplitPurchaseItemDataBullet(package->m_data->bullet)
+                .contains(curInfo->BulletId))
+            fitting.push_back(package);
+        auto product =
+            Table<IapData>().Where([&](const IapData& row) { return row.iapID == package->m_data->iapID; });
+        const float price = product ? product->usd_price : 0;
+        if (price < highest) continue;
+        highest = price;
+        dearest = package;
+    }
+    return fitting.empty() ? dearest : Random::Pick(fitting);
+}
+
+void HunterBulletInfoView::BuyGiftBullet(int slot) {
+    if (slot < 0 || slot >= static_cast<int>(targetItem.size())) return;
+    PurchaseItem* good = targetItem[static_cast<size_t>(slot)];
+    if (HunterPlayer::hunterPlayer->HunterDiamond < good->DiamondPrice())
+        return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
+    good->BuyItemUseDiamond("BulletView", [this, good](const PurchaseItem::Rewards&) {
+        UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, {good});
+        RefreshBulletInfoView();
+    });
+}
+
+void HunterBulletInfoView::BuyGiftBulletUseCash() {
+    if (!curPurchaseItem) return;
+    curPurchaseItem->BuyIap("HunterBulletInfoView", [this](const PurchaseItem::Rewards&) {
+        curPurchaseItem = nullptr; // it may have been the last one
+        RefreshBulletInfoView();
+    });
+}
+
+// ---- Leaving ----
+
+void HunterBulletInfoView::EquipBullet() {
+    Bullets().EquipBullet(curInfo->BulletId);
+    UIController::Instance().Back();
+    Preferences().SetInt("FromHunterBulletInfoViewBack", 1); // the list keeps its order
+}
+
+void HunterBulletInfoView::OnPhysicalBack() {
+    if (isUsedUp) {
+        CloseSelf();
+        UIController::Instance().OpenWin(WinName::HunterMainUI);
+        EventCenter::Dispatch(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack);
+    } else {
+        UIController::Instance().Back();
+    }
+    Preferences().SetInt("FromHunterBulletInfoViewBack", 1);
+}
+
+} // namespace
+} // namespace game

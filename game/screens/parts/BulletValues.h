@@ -1,0 +1,30 @@
+// How the values of a kind of bullets are told, in the list and in detail.
+#pragma once
+
+#include <string>
+
+#include "game/core/FormatText.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+
+namespace game {
+
+inline std::string BulletPicture(const HunterBullet& bullet) {
+    return "NewHuntUI/HunterBullet/" + (bullet.icon.empty() ? "Bullet_01" : std::string(bullet.icon));
+}
+inline std::string BulletBoxPicture(const HunterBullet& bullet) {
+    return "NewHuntUI/HunterBulletBox/" +
+           (bullet.bulletBox.empty() ? "BulletBox_01" : std::string(bullet.bulletBox));
+}
+
+inline std::string BulletShare(float share) {
+    return ToText(share * 100) + "%";
+}
+
+inline std::string BulletStock(const HunterBulletInfo& kind) {
+    constexpr int kUnlimited = 1;
+    if (!kind.hunterPlayerBulletData) return "0";
+    return kind.hunterBullet->NumType == kUnlimited ? "∞"
+                                                    : std::to_string(kind.hunterPlayerBulletData->ReleaseNum);
+}
+
+} // namespace game

@@ -1,0 +1,60 @@
+// The arsenal's windows, on the rows of a player in mid-game.
+#pragma once
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Toggle.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "tests/hud/HuntStage.h"
+
+using namespace game;
+
+constexpr int kFaithful = 619901, kMoorKeeper = 629901, kRidgeline = 639901, kFrostwhisper = 649901;
+
+struct ArsenalStage : HuntStage {
+    // Old Faithful is in the hand; Moor Keeper has pieces for its next two levels, Ridgeline 7 for its first.
+    ArsenalStage() {
+        Hunter().UpdateHunterCurrency(12480);
+        Hunter().UpdateHunterDiamond(346);
+        Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 10);
+        Rifles().HunterUnlockWeapon(kMoorKeeper);
+        Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 34);
+        Rifles().UpdateHunterWeaponDebris(kRidgeline, 20);
+        Rifles().UpdateHunterWeaponDebris(kFrostwhisper, 7);
+    }
+
+    static HunterWeaponSystem& Rifles() { return *CultivateSystem::Instance().hunterWeaponSystem; }
+    static HunterBulletSystem& Bullets() { return *CultivateSystem::Instance().hunterBulletSystem; }
+    static UIController& Windows() { return UIController::Instance(); }
+    static HunterWeaponInfo* Rifle(int id) { return Rifles().GetWeapon(id); }
+
+    bool Shows(WinName window) {
+        return Until(
+            [=] {
+                UIModel* current = Windows().currentUI();
+                return current && current->winName() == window && !Windows().IsFreezeUI();
+            },
+            8);
+    }
+    bool Show(WinName window, const WinArgs& args = {}) {
+        Windows().OpenWin(window, OpenFlag::MoveIndex, args);
+        return Shows(window);
+    }
+    Ref<SceneObject> Part(const std::string& path) {
+        Ref<UIViewBase> view = Windows().currentUI()->viewBase();
+        for (const auto& rect : view->object->AllBelow<RectTransform>(true))
+            if (rect->object->Path().ends_with("/" + path)) return rect->object;
+        ADD_FAILURE() << "no " << path;
+        return view->object;
+    }
+    void Tap(const std::string& path) { Part(path)->FirstBelow<Button>(true)->Click(); } // through all masks
+    void Choose(const std::string& key, bool isOn) { Part(key)->Get<Toggle>()->Set(isOn); }
+
+    std::string List() { // the rifles as they are shown, by their first letters
+        Wait(0.2);
+        std::string names;
+        for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
+            if (text->object->name == "Name") names += text->text[0];
+        return names;
+    }
+};

@@ -1,0 +1,79 @@
+// The list of bullets, and what is told of each kind.
+#include "tests/arsenal/ArsenalStage.h"
+
+namespace {
+
+struct BulletWindows : ArsenalStage {
+    BulletWindows() {
+        for (auto [id, count] : {std::pair(220201, 24), {220202, 8}, {220401, 12}})
+            Bullets().ChangeBulletNum(id, count);
+        Bullets().EquipBullet(220201);
+    }
+};
+
+TEST_F(BulletWindows, TheListSortsAndRemembers) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
+    EXPECT_EQ(List(), "HNRPL"); // in the rifle, owned, and for diamonds
+    Picture("bullets");
+    const struct {
+        const char *key, *order;
+        bool isOn;
+    } choices[] = {
+        {"Sort1List/ReleaseCount", "HNRPL", true},
+        {"Sort2List/bulletNum", "HNRPL", true},
+        {"Sort1List/ReleaseCount", "HRNPL", false},
+        {"Sort2List/Penetration", "HNRPL", true},
+    };
+    for (const auto& [key, order, isOn] : choices) {
+        Choose(key, isOn);
+        EXPECT_EQ(List(), order) << key;
+    }
+    Tap("Sort1Btn");
+    Wait(0.3);
+    Tap("Sort1List/Touch"); // None: the one in the rifle stands among the others
+    EXPECT_EQ(List(), "NRHPL");
+    Picture("bullets-sorted");
+
+    Tap("CellParent/HunterWeaponCell");
+    ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
+    EXPECT_EQ(Shown("Bullet/Name"), "Night Needle");
+    Tap("EquipBtn");
+    ASSERT_TRUE(Shows(WinName::BuyingHunterBulletsUI));
+    EXPECT_EQ(Bullets().currentBullet->BulletId, 220401);
+    EXPECT_EQ(List(), "NRHPL");
+}
+
+TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterBulletsUI));
+    const struct {
+        int id;
+        const char *name, *stock, *equip, *sign;
+    } kinds[] = {{220101, "plain", "∞", "Equip", "(not shown)"},
+                 {220201, "equipped", "24", "(not shown)", "Equipped"},
+                 {220202, "other", "8", "Equip", "(not shown)"},
+                 {220301, "none", "0", "(not shown)", "None in stock"}};
+    for (const auto& [id, name, stock, equip, sign] : kinds) {
+        ASSERT_TRUE(Show(WinName::HunterBulletInfoView, {Bullets().GetBullet(id)}));
+        Picture(std::string("bullet-") + name);
+        EXPECT_EQ(Shown("Bullet/ReleaseCount"), stock) << name;
+        EXPECT_EQ(Shown("EquipBtn/Caption"), equip) << name;
+        EXPECT_EQ(Shown("LockRightText"), sign) << name;
+        Tap("TitleBar/Close");
+        ASSERT_TRUE(Shows(WinName::BuyingHunterBulletsUI));
+    }
+}
+
+TEST_F(BulletWindows, TheLastBulletIsMissed) {
+    HunterBulletInfo& needle = *Bullets().GetBullet(220401);
+    Bullets().EquipBullet(220401);
+    Bullets().ChangeBulletNum(220401, -12);
+    Bullets().ChangeBaseBullet(needle);
+    ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
+    Picture("bullet-gone");
+    EXPECT_EQ(Shown("tips"), "<color=#9A7EB7>Night Needle</color><color=#FF0000> is used up</color>");
+    EXPECT_EQ(Bullets().currentBullet->BulletId, HunterBulletSystem::kBaseBullet);
+    Tap("TitleBar/Close");
+    EXPECT_TRUE(Shows(WinName::HunterMainUI));
+}
+
+} // namespace
