@@ -15,6 +15,7 @@
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/parts/BulletValues.h"
+#include "game/screens/parts/PackageView.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/UIBtnBase.h"
@@ -34,7 +35,8 @@ class HunterBulletInfoView : public UIViewBase {
     Ref<Text> LockRightText, tips;
     Ref<SceneObject> TipsPlate;
 
-    Ref<SceneObject> shopRecommond, DiamondBuyGift, CashBuyGift; // what is offered, by how it is paid
+    Ref<SceneObject> shopRecommond, DiamondBuyGift; // what is offered, for diamonds
+    Ref<PackageView> CashBuyGift;                   // or for money
     std::vector<Ref<SceneObject>> cells;
     std::vector<Ref<Image>> BulletGiftIcon;
     std::vector<Ref<Text>> BulletGiftNum, BuyGiftButtonText;
@@ -138,8 +140,10 @@ void HunterBulletInfoView::ShowOffers() {
         curPurchaseItem = ChoosePackage();
     shopRecommond->SetActive(hasOffers && (forDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
     DiamondBuyGift->SetActive(forDiamonds);
-    CashBuyGift->SetActive(!forDiamonds);
-    if (!forDiamonds && curPurchaseItem) cashBuyButtonText->text = curPurchaseItem->IapPrice();
+    CashBuyGift->object->SetActive(!forDiamonds);
+    if (forDiamonds || !curPurchaseItem) return;
+    CashBuyGift->Show(*curPurchaseItem);
+    cashBuyButtonText->text = curPurchaseItem->IapPrice();
 }
 
 void HunterBulletInfoView::ShowPacks() {
@@ -187,8 +191,8 @@ void HunterBulletInfoView::BuyGiftBullet(int slot) {
     PurchaseItem* good = targetItem[static_cast<size_t>(slot)];
     if (HunterPlayer::hunterPlayer->HunterDiamond < good->DiamondPrice())
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
-    good->BuyItemUseDiamond("BulletView", [this, good](const PurchaseItem::Rewards&) {
-        UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, {good});
+    good->BuyItemUseDiamond("BulletView", [this, good](const PurchaseItem::Rewards& rewards) {
+        UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, {good, rewards});
         RefreshBulletInfoView();
     });
 }
