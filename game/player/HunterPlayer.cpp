@@ -2,14 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/data/player/ShopTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
+#include "game/player/Player.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 
 namespace game {
@@ -120,6 +124,55 @@ void HunterPlayer::SetScore(int score) {
     HunterScore = std::max(0, score);
     EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
     Store("HunterScore", HunterScore);
+    OpenGrounds();
+}
+
+// ---- Grounds ----
+
+namespace {
+
+std::string OpenedMark(const HuntingGround& ground) { // also the rifles of that ground are shown by it
+    return "UserSetOnceUnlockHuntGround" + Player::player->UID + std::to_string(ground.ID);
+}
+
+void Report(const HuntingGround& ground) {
+    using Reports = AnalyticsSDKManager;
+    const std::string id = std::to_string(ground.ID);
+    Reports::AnalyticsEvent("unlock_tour" + id, E_AnalyticsType::Firebase);
+    if (const std::string token = "attribution.ground" + id; engine::Settings::Has(token))
+        Reports::AnalyticsEvent(engine::Settings::Text(token), E_AnalyticsType::Adjust);
+    Reports::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
+                            {{"huntingground_name", "tour" + id}});
+}
+
+} // namespace
+
+bool HunterPlayer::IsGroundOpen(const HuntingGround& ground) const {
+    return HunterScore >= ground.UnlockScore || engine::Preferences().Int(OpenedMark(ground)) == 1;
+}
+
+void HunterPlayer::OpenGrounds() {
+    for (const auto& ground : HunterMissionController::Instance().HunterMission) {
+        const std::string mark = OpenedMark(*ground);
+        if (HunterScore < ground->UnlockScore || engine::Preferences().Int(mark) == 1) continue;
+        engine::Preferences().SetInt(mark, 1);
+        if (ground->UnlockScore <= 0) continue; // everybody begins there
+        const std::string& uid = Player::player->UID;
+        auto& records = Table<UnLockHunterGroundRecord>();
+        auto known = records.Where([&](const auto& row) {
+            return row.hunterGroundID == ground->ID && row.playerUid == uid;
+        });
+        auto record = known ? known : std::make_shared<UnLockHunterGroundRecord>();
+        record->hunterGroundID = ground->ID;
+        record->playerUid = uid;
+        record->hunterGroundStatus = 1;
+        if (known)
+            records.Update(record);
+        else
+            records.Insert(record);
+        NewGround = ground->ID;
+        Report(*ground);
+    }
 }
 
 void HunterPlayer::UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore) {

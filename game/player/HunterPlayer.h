@@ -8,6 +8,7 @@
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
+#include "game/data/config/WorldTables.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/player/goods/Currencies.h"
 
@@ -43,6 +44,9 @@ class HunterPlayer {
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
     std::vector<std::shared_ptr<HunterPlayerLevelScoreData>>& HunterPlayerLevelScoreDatas;
     void CheckLockChapter();
+    // A ground stays open for this player, also when the score falls again.
+    bool IsGroundOpen(const HuntingGround& ground) const;
+    int NewGround = 0; // was opened by the last hunts; its card on the main screen shows it and clears this
     // `isSetRoundScore`: a score that may still change, so no task counts it yet.
     void UpdateHunterScore(int valueChange, bool isSetRoundScore);
     void UpdateHunterChapterScore(int chapter, int valueChange, bool isSetRoundScore);
@@ -80,6 +84,7 @@ class HunterPlayer {
   private:
     void CompleteGrounds();
     void SetScore(int score);
+    void OpenGrounds();
     void CountStreak(bool isWin);
     std::shared_ptr<HunterPlayerLevelScoreData> RecordOf(int missionID) const;
 };

@@ -34,7 +34,6 @@ using Rewards = HuntingChestSystem::Rewards;
 namespace {
 
 constexpr int kFirstChest = 120101; // of the guide
-enum SlotState { Empty, Closed, Opening, Ready };
 
 int64_t Now() {
     return Deadline::Now(Deadline::By::Device);

@@ -18,6 +18,7 @@ class HuntingChestSystem {
     using Rewards = std::vector<HunterChestInfo>;
 
     // ---- Slots ----
+    enum SlotState { Empty, Closed, Opening, Ready }; // as the rows have it
     int BattleGetChest(int ground); // after a hunt there that wasn't lost; -1 when all slots are full
     std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or none
     void StartOpenChest(int chestID, int slot);

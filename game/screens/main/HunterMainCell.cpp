@@ -1,34 +1,134 @@
 #include "game/screens/main/HunterMainCell.h"
 
 #include <algorithm>
+#include <cmath>
 
-#include "engine/ui/Sprite.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/services/Preferences.h"
+#include "engine/ui/Carousel.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/TestLevelData.h"
+#include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/data/config/WorldTables.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
-#include "game/resources/ResMgr.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
 REGISTER_COMPONENT(HunterMainCell)
 
-void HunterMainCell::Show(const HuntingGround& ground) {
-    const LanguageController& words = LanguageController::Instance();
-    AssetKit::ResMgr& assets = AssetKit::ResMgr::Instance();
-    BgIcon->sprite = assets.LoadAssets<Sprite>("UI/NewHuntUI/HunterGround/" + ground.Pic);
-    PreyIcon->sprite = assets.LoadAssets<Sprite>("UI/NewHuntUI/HunterGround/" + ground.PreyPic);
-    Name->text = words.GetContent(ground.Name);
-    NameNum->text = words.GetContent(ground.GroundName);
-    Prize->text = words.GetContent("hunt_008") + " " + std::to_string(ground.Award);
-    WinNum->text = "+" + std::to_string(ground.GetScore);
-    LoseNum->text = std::to_string(ground.LoseScore);
+namespace {
 
+std::shared_ptr<HuntingGround> GroundAt(int place) {
+    const auto& grounds = HunterMissionController::Instance().HunterMission;
+    return place >= 0 && place < static_cast<int>(grounds.size()) ? grounds[static_cast<size_t>(place)] : nullptr;
+}
+
+} // namespace
+
+void HunterMainCell::OnCreated() {
+    EventCenter::GetEvent(ConstKey::Event_HunterMainUIStartBattle)->Register(this, &HunterMainCell::StartGame);
+}
+
+void HunterMainCell::OnDestroyed() {
+    EventCenter::GetEvent(ConstKey::Event_HunterMainUIStartBattle)->Unregister(this, &HunterMainCell::StartGame);
+}
+
+void HunterMainCell::Click() {
+    object->NearestAbove<engine::Carousel>()->ScrollTo(index);
+}
+
+// In cards from the middle. The neighbours are seen a little weaker, and those behind them fade before they are
+// taken away.
+float HunterMainCell::Opacity(float away) {
+    constexpr float kPerCard = 0.3f, kInMiddle = 0.13f, kLast = 1.5f;
+    const float weaker = std::abs(away) * kPerCard;
+    if (weaker < kInMiddle) return 1;
+    return (1 - weaker) * std::clamp((kLast - std::abs(away)) / (kLast - 1), 0.0f, 1.0f);
+}
+
+void HunterMainCell::UpdatePosition(float position) {
+    const float away = (position - 0.5f) / object->NearestAbove<engine::Carousel>()->cellInterval;
+    object->GetOrAdd<CanvasGroup>()->alpha = Opacity(away);
+}
+
+void HunterMainCell::ShowItem(int place) {
+    auto ground = GroundAt(place);
+    if (!ground) return;
+    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    const LanguageController& words = LanguageController::Instance();
+    const bool isSelected = object->NearestAbove<engine::Carousel>()->Selected() == place;
+    const bool isLocked = !hunter.IsGroundOpen(*ground), isNew = hunter.NewGround == ground->ID;
+    ClickObj->SetActive(!isSelected);
+    Lock->SetActive(isLocked || isNew);
+    Facts->SetActive(!Lock->ActiveSelf());
+    Unlock_Effect->SetActive(false);
+    UnlockScore->text = std::to_string(ground->UnlockScore);
+
+    Name->text = LockedName->text = words.GetContent(ground->Name);
+    NameNum->text = words.GetContent(ground->GroundName);
+    Prize->text = std::to_string(ground->Award);
+    WinNum->text = "+" + std::to_string(ground->GetScore);
+    LoseNum->text = std::to_string(ground->LoseScore);
+    ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));
+    ShowPicture(PreyIcon, "NewHuntUI/HunterGround/" + (ground->PreyPic.empty() ? "hunt_beer" : ground->PreyPic));
+    ShowScore(*ground);
+
+    if (!isSelected) return;
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost, place, isLocked);
+    if (isNew && !opening_) opening_ = StartRoutine(this, Open(ground->ID));
+}
+
+void HunterMainCell::ShowScore(const HuntingGround& ground) {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     const auto& scores = hunter.HunterPlayerChapterDatas;
     auto own = std::find_if(scores.begin(), scores.end(), [&](const auto& row) { return row->ChapterID == ground.ID; });
-    int score = own == scores.end() ? hunter.HunterScore : (*own)->Score;
+    const int score = own == scores.end() ? hunter.HunterScore : (*own)->Score;
+    const bool isFull = score >= ground.MaxScore;
     Score->text = std::to_string(score) + "/" + std::to_string(ground.MaxScore);
-    Slider->SetValue(ground.MaxScore > 0 ? static_cast<float>(score) / static_cast<float>(ground.MaxScore) : 0);
+    Score->color = isFull ? Color(0, 0, 0, 1) : Color(1);
+    Score->outline = isFull ? 0 : 3;
+    Slider->fill->object->Get<Image>()->color = isFull ? MaxSliderColor : SliderColor;
+    Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground.MaxScore));
+}
+
+// The lock springs open. Whoever is called away meanwhile sees it the next time.
+Routine HunterMainCell::Open(int ground) {
+    EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
+    co_await RealSeconds(0.5f);
+    Appear(Unlock_Effect, true);
+    co_await RealSeconds(1);
+    Appear(Lock, false);
+    Appear(Facts, true);
+    co_await RealSeconds(0.2f);
+    Unlock_Effect->SetActive(false);
+    HunterPlayer::hunterPlayer->NewGround = 0;
+    constexpr int kSecond = 2;
+    if (ground == kSecond) SDKManager::Instance().MyCommonSDK.Review();
+    CultivateSystem::Instance().hunterShopSystem->PushGift(4);
+}
+
+void HunterMainCell::StartGame(int place, const std::shared_ptr<const TestLevelData>& test) {
+    if (place < 0 || place != index) return;
+    auto ground = GroundAt(place);
+    if (!ground) return;
+    if (HunterPlayer::hunterPlayer->HunterGold.ownCount < ground->EntranceCost)
+        return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
+    Hunt().InitHuntingGround(ground);
+    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {ground, test});
+    engine::Preferences().SetInt("EnterBattleChapter", place);
+    AnalyticsSDKManager::AnalyticsEvent("hunting_start", E_AnalyticsType::QarnData,
+                                        {{"huntingground_name", "tour" + std::to_string(ground->ID)}});
 }
 
 } // namespace game

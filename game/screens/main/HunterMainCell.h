@@ -1,6 +1,12 @@
-// The card of a hunting ground: where it is, what lives there, and what a hunt there wins or costs.
+// The card of a hunting ground: where it is, what lives there, and what a hunt there wins or costs. The one in
+// the middle tells the main screen its fee, and starts the hunt.
 #pragma once
 
+#include <memory>
+
+#include "engine/frame/Routine.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/CarouselCell.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -9,16 +15,35 @@
 namespace game {
 
 struct HuntingGround;
+struct TestLevelData;
 
-class HunterMainCell : public engine::Component {
+class HunterMainCell : public engine::CarouselCell {
   public:
     Ref<Image> BgIcon, PreyIcon;
     Ref<Text> Name, NameNum, Prize, Score, WinNum, LoseNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
+    Color SliderColor, MaxSliderColor;
+    Ref<SceneObject> Lock, Unlock_Effect, Facts;
+    Ref<Text> UnlockScore, LockedName;
+    Ref<SceneObject> ClickObj; // takes a tap on a card beside the middle
 
-    void Show(const HuntingGround& ground);
+    void Click(); // into the middle
+    static float Opacity(float away);
 
-    REFLECT(HunterMainCell, engine::Component, BgIcon, PreyIcon, Name, NameNum, Prize, Score, WinNum, LoseNum, Slider)
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void ShowItem(int ground) override;
+    void UpdatePosition(float position) override;
+
+    REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, Score, WinNum, LoseNum,
+            Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore, LockedName, ClickObj, Click)
+
+  private:
+    void ShowScore(const HuntingGround& ground);
+    void StartGame(int index, const std::shared_ptr<const TestLevelData>& test);
+    Routine Open(int ground);
+
+    RoutineHandle opening_;
 };
 
 } // namespace game

@@ -1,14 +1,24 @@
-// The hub between hunts: who the player is, what they own, what they carry, and the way to everything else.
+// The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way to
+// everything else.
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "engine/ui/Carousel.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Toggle.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/TestLevelData.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
-#include "game/core/StillToCome.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterMissionController.h"
@@ -22,11 +32,14 @@
 #include "game/progression/RedDots.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
-#include "game/progression/shop/NewGiftType.h"
-#include "game/screens/main/HunterMainCell.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/main/HunterChestPanel.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/WaitLoadingTools.h"
+#include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/TextFlash.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
@@ -39,7 +52,10 @@ class HunterMainUI : public UIViewBase {
   public:
     Ref<Image> playerIcon;
     Ref<Text> playerName, AllRank, Money, DiamondNum;
-    Ref<SceneObject> HunterRankIcon; // shown in a season
+    Ref<SceneObject> HunterRankIcon; // the player's tier
+    Ref<Image> RankJiangbeiIcon;
+    Ref<Text> RankName;
+    std::vector<Ref<Image>> Star;
 
     Ref<Image> WeaponIcon;
     Ref<ClassTag> WeaponClassColor, BulletClassColor;
@@ -48,90 +64,192 @@ class HunterMainUI : public UIViewBase {
     Ref<Text> BulletName, BulletNum;
     Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn;
 
-    Ref<SceneObject> scrollView; // the ground's card lies in it
-    Ref<HunterMainCell> cell;    // its original
-    Ref<Text> StartBtnCost;
-    std::vector<Ref<SceneObject>> RedDotTips; // numbers of things to collect
+    Ref<engine::Carousel> scrollView; // a card for each ground
+    Ref<UIBtnBase> StartBtn, startBtn_UnLock;
+    Ref<Text> StartBtnCost, LockText, descText;
+    Ref<HunterChestPanel> ChestBottom;
+    std::vector<Ref<RedDotItem>> RedDotTips; // numbers of things to collect
+    Ref<SceneObject> UnLockEffectMask;       // takes all touches while a ground opens
+    Ref<SceneObject> Guide;                  // points a new player to the next hunt
+
+    Ref<SceneObject> TestBtn, levelTest; // for developers: asks something of the next hunt
+    Ref<engine::Toggle> isTest, lockLevel, isWin;
+    Ref<engine::InputField> levelID, scoreIF;
 
     void StartBattle();
     void UnEnableTOGroud(); // the ground is still locked
     void OpenShopUI();
     void OpenShopUIGolds();
+    void OpenShopUIDiamonds();
     void OpenTaskUI();
     void OpenRank();
     void OpenSettingUI();
     void JumpWeapon();
     void JumpBullet();
-    void JumpGuideClick() { StillToCome(); }
-    void GuideStartBattleClick() { StillToCome(); }
-    void CloseLevelTest() { StillToCome(); }
+    void JumpGuideClick();
+    void GuideStartBattleClick();
+    void ShowLevelTest() { levelTest->SetActive(true); }
+    void CloseLevelTest();
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     Routine EnterAnimator() override;
+    void OnCloseStart() override;
     void OnPhysicalBack() override; // a second press within a second quits the game
 
-    REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon, WeaponIcon,
-            WeaponClassColor, WeaponName, WeaponPower, BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn,
-            BulletBuyBtn, scrollView, cell, StartBtnCost, RedDotTips, StartBattle, UnEnableTOGroud,
-            OpenShopUI, OpenShopUIGolds, OpenTaskUI, OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick,
-            CloseLevelTest)
+    REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon,
+            RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower, BulletIcon,
+            BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, scrollView, StartBtn, startBtn_UnLock,
+            StartBtnCost, LockText, descText, ChestBottom, RedDotTips, UnLockEffectMask, Guide, TestBtn, levelTest,
+            isTest, lockLevel, isWin, levelID, scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds,
+            OpenShopUIDiamonds, OpenTaskUI, OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick,
+            ShowLevelTest, CloseLevelTest)
 
   private:
-    void ShowGround();
+    void CheckGuide();
+    void PlayMusic(bool anew);
+    void ShowPlayer();
+    void ShowTier();
     void ShowRifle();
     void ShowBullet();
+    void ShowGrounds();
+    void CheckRank();
+    void CheckBattleEnd();
+    void PushGift(int occasion);
 
-    Ref<HunterMainCell> ground_;
+    void ChangeStartBattleCost(int cost, int place, bool isLocked);
+    void HunterGroundUnLockEffectMask();
+    void RefreshGiftBagUIRedDot();
+    void CloseHunterRankSeasonEndPopupOpenPush();
+    void NoUsefulBulletFromBulletInfoBack() { PushGift(3); }
+    void RankListCame() { WaitLoadingTools::Instance()->SetActiveHunt(false); }
+
     Ref<AudioPlayer> audioPlayer; // the menu's music
-    double lastBackPressedTime = 0;
+    std::shared_ptr<const TestLevelData> testLevelData;
+    int index = 0;                // the ground in the middle
+    int currentHunterGround = -1; // the newest one, when the screen last opened
+    int shownGold_ = -1;
+    bool OpenGiftPush = false; // an offer waits for the season's end to be seen
+    double lastBackPressedTime = -10;
+    engine::Cancellable mask_;
 };
 
 REGISTER_COMPONENT(HunterMainUI)
 
-std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
+constexpr Color kEnough{1}, kShort{1, 0, 0, 1};
+
+std::string Words(const std::string& key) {
+    return LanguageController::Instance().GetContent(key);
+}
+HunterRankSystem& Ranks() {
+    return *CultivateSystem::Instance().hunterRankSystem;
+}
+void Sound(const char* name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
+}
 
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
+    PurchaseSystem::Instance().ConsumeOrder();
     WeaponBuyBtn->AddListener([this] { JumpWeapon(); });
     BulletBuyBtn->AddListener([this] { JumpBullet(); });
+    TestBtn->SetActive(engine::Settings::Int("developer") != 0);
+
+    auto on = [this](auto event, auto handler) { EventCenter::GetEvent(event)->Register(this, handler); };
+    on(ConstKey::Event_HunterMainUIChangeStartBattleCost, &HunterMainUI::ChangeStartBattleCost);
+    on(ConstKey::Event_HunterGroundUnLockEffectMask, &HunterMainUI::HunterGroundUnLockEffectMask);
+    on(ConstKey::Event_RefreshGiftBagUIRedDot, &HunterMainUI::RefreshGiftBagUIRedDot);
+    on(ConstKey::Event_closeHunterRankSeasonEndPopup, &HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush);
+    on(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack, &HunterMainUI::NoUsefulBulletFromBulletInfoBack);
+    on(ConstKey::Event_RankListDataGetEnd, &HunterMainUI::RankListCame);
 }
 
+// ---- Opening ----
+
+// [0] "BattleEndBackHunterMainUI" after a hunt; `HunterChestUI_ShowChest` after a chest, whose music is over
 void HunterMainUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    auto& guide = CultivateSystem::Instance().hunterGuideSystam;
-    if (!guide->IsHunterGuideEnd) guide->GuideEnd();
-    if (!audioPlayer)
-        audioPlayer = AudioManager::Instance().Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
+    EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Register(this, &HunterMainUI::CheckRank);
+    const bool isFirst = currentHunterGround < 0;
+    const WinName* from = args.empty() ? nullptr : args[0].As<WinName>();
+    UnLockEffectMask->SetActive(false);
+    CheckGuide();
+    PlayMusic(from && *from == WinName::HunterChestUI_ShowChest);
+    if (HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->currentBullet)
+        CultivateSystem::Instance().hunterBulletSystem->ChangeBaseBullet(*bullet);
 
+    ShowPlayer();
+    ShowTier();
+    ShowRifle();
+    ShowBullet();
+    ShowGrounds();
+    ChestBottom->UpdateChest();
+    ChestBottom->CheckIsChestGuideEnd();
+    RefreshGiftBagUIRedDot();
+
+    if (isFirst) {
+        OpenGiftPush = (Ranks().IsNewSeason && Ranks().CurPlayerInRankList) || Guide->ActiveSelf();
+        if (!OpenGiftPush) PushGift(1);
+    }
+    if (Hunt().PlayerBattleResult == -1) PushGift(2);
+    CheckRank();
+    if (args.Text(0) == "BattleEndBackHunterMainUI") CheckBattleEnd();
+}
+
+Routine HunterMainUI::EnterAnimator() {
+    GamePlay::Instance()->ShowMain();
+    co_await UIViewBase::EnterAnimator();
+}
+
+void HunterMainUI::OnCloseStart() {
+    UIViewBase::OnCloseStart();
+    EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Unregister(this, &HunterMainUI::CheckRank);
+}
+
+// The first time after the guided hunt the next step is pointed at.
+void HunterMainUI::CheckGuide() {
+    HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
+    Guide->SetActive(!guide.IsHunterGuideEnd);
+    if (guide.IsHunterGuideEnd) {
+        ReportOnce("tutorial_step_3-18");
+    } else {
+        guide.GuideEnd();
+        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_12");
+    }
+    constexpr const char* kFirstGround = "huntingground_unlock_1";
+    if (engine::Preferences().Int(kFirstGround) == 1) return;
+    engine::Preferences().SetInt(kFirstGround, 1);
+    AnalyticsSDKManager::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
+                                        {{"huntingground_name", "tour1"}});
+}
+
+void HunterMainUI::PlayMusic(bool anew) {
+    AudioManager& sounds = AudioManager::Instance();
+    if (anew && audioPlayer) sounds.OnPlayEnd(std::exchange(audioPlayer, nullptr));
+    if (!audioPlayer) audioPlayer = sounds.Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
+}
+
+// ---- What is shown ----
+
+void HunterMainUI::ShowPlayer() {
     const Player& player = *Player::player;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
     playerName->text = player.nickName;
     AllRank->text = std::to_string(hunter.HunterScore);
-    Money->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
+    const auto gold = static_cast<int>(hunter.HunterGold.ownCount);
+    Money->object->GetOrAdd<TextFlash>()->SetValue(shownGold_ < 0 ? gold : shownGold_, gold);
+    shownGold_ = gold;
     DiamondNum->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
-    HunterRankIcon->SetActive(false); // no season runs
-    for (const Ref<SceneObject>& number : RedDotTips) number->Get<RedDotItem>()->RefreshRedDotNum();
-    ShowGround();
-    ShowRifle();
-    ShowBullet();
 }
 
-// The newest one that is open.
-std::shared_ptr<HuntingGround> NewestGround() {
-    const HunterMissionController& grounds = HunterMissionController::Instance();
-    if (grounds.HunterMission.empty()) return nullptr;
-    return grounds.HunterMission[static_cast<size_t>(grounds.GetNewGround())];
-}
-
-void HunterMainUI::ShowGround() {
-    auto newest = NewestGround();
-    if (!newest) return;
-    if (!ground_) ground_ = Instantiate(cell->object, scrollView)->Get<HunterMainCell>();
-    ground_->object->SetActive(true);
-    ground_->Show(*newest);
-    StartBtnCost->text = std::to_string(newest->EntranceCost);
+void HunterMainUI::ShowTier() {
+    auto tier = Row<HunterRank>(HunterPlayer::hunterPlayer->PlayerRank);
+    HunterRankIcon->SetActive(tier && (Ranks().CurPlayerInRankList || Ranks().IsNewPlayeRank));
+    if (!tier) return;
+    ShowPicture(RankJiangbeiIcon, "NewHuntUI/HunterRank/" + (tier->icon.empty() ? "rank_bear" : tier->icon));
+    RankName->text = Words("Rank_" + std::to_string(tier->ID));
+    for (size_t i = 0; i < Star.size(); ++i) Star[i]->greyed = static_cast<int>(i) >= tier->star;
 }
 
 void HunterMainUI::ShowRifle() {
@@ -148,6 +266,7 @@ void HunterMainUI::ShowBullet() {
     if (!bullet) return;
     constexpr int kUnlimited = 1, kCounted = 2;
     BulletName->text = Words(bullet->hunterBullet->BulletName);
+    ShowPicture(BulletIcon, "NewHuntUI/HunterBullet/" + bullet->hunterBullet->icon);
     if (bullet->hunterBullet->NumType == kUnlimited) BulletNum->text = "∞";
     if (bullet->hunterBullet->NumType == kCounted) {
         const auto& stock = bullet->hunterPlayerBulletData;
@@ -156,10 +275,116 @@ void HunterMainUI::ShowBullet() {
     BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
 
-Routine HunterMainUI::EnterAnimator() {
-    GamePlay::Instance()->ShowMain();
-    co_await UIViewBase::EnterAnimator();
+// At first, and whenever another one has opened, the newest ground comes into the middle.
+void HunterMainUI::ShowGrounds() {
+    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    hunter.CheckLockChapter();
+    scrollView->SetCount(static_cast<int>(HunterMissionController::Instance().HunterMission.size()));
+    if (currentHunterGround == hunter.CurLockChapter) return;
+    scrollView->ScrollTo(hunter.CurLockChapter - 1, currentHunterGround < 0 ? 0 : scrollView->snapSeconds);
+    currentHunterGround = hunter.CurLockChapter;
 }
+
+void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
+    index = place;
+    StartBtn->object->SetActive(!isLocked);
+    startBtn_UnLock->object->SetActive(isLocked);
+    StartBtnCost->text = std::to_string(cost);
+    StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= cost ? kEnough : kShort;
+    LockText->text = Words("hunt_126");
+    const auto& grounds = HunterMissionController::Instance().HunterMission;
+    const int missing = grounds.at(static_cast<size_t>(place))->UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
+    descText->text = FormatText(Words("hunt_120"), missing, 0);
+}
+
+void HunterMainUI::RefreshGiftBagUIRedDot() {
+    for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
+}
+
+void HunterMainUI::HunterGroundUnLockEffectMask() {
+    UnLockEffectMask->SetActive(true);
+    mask_.Cancel();
+    mask_ = engine::After(1.7f, engine::Clock::Real, [self = Ref(this)] {
+        if (self) self->UnLockEffectMask->SetActive(false);
+    });
+}
+
+// ---- Seasons and offers ----
+
+// A season has ended, and the player was in it: first of all they see how.
+void HunterMainUI::CheckRank() {
+    if (!Ranks().IsNewSeason || !Ranks().CurPlayerInRankList) return;
+    Ranks().IsNewSeason = false;
+    Leaderboard list = Ranks().GetLocalSeasonData();
+    if (list.empty()) return Log::Error("HunterMainUI: the season that has ended left no list");
+    UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore, {list});
+}
+
+void HunterMainUI::CheckBattleEnd() {
+    if (!Ranks().IsNewPlayeRank && Ranks().CurPlayerInRankList) WaitLoadingTools::Instance()->ActiveWithTimeHunt(5);
+    Ranks().CheckBattleEndRefreshRank();
+}
+
+void HunterMainUI::PushGift(int occasion) {
+    if (!Guide->ActiveSelf()) CultivateSystem::Instance().hunterShopSystem->PushGift(occasion);
+}
+
+void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
+    if (Guide->ActiveSelf() || !std::exchange(OpenGiftPush, false)) return;
+    PushGift(1);
+}
+
+// ---- Starting a hunt ----
+
+void HunterMainUI::StartBattle() {
+    Sound("tongyonganniu");
+    if (Ranks().CheckCanEnterBattle()) return BlackFlyTipSpawner::Show(Words("hunt_225")); // it is being settled
+    const bool isGuided = Guide->ActiveSelf();
+    if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
+    const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));
+    const bool canStart = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
+    if (!canStart && !isGuided) Sound("jinggao1");
+    if (canStart && audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
+    EventCenter::Dispatch(ConstKey::Event_HunterMainUIStartBattle, index, testLevelData);
+    ReportOnce("tutorial_step_2_13");
+}
+
+void HunterMainUI::UnEnableTOGroud() {
+    Sound("jinggao1");
+}
+
+void HunterMainUI::JumpGuideClick() {
+    Appear(Guide, false);
+    HunterPlayer::hunterPlayer->UpdateHunterGuide(static_cast<int>(HunterGuide::Over));
+}
+
+void HunterMainUI::GuideStartBattleClick() {
+    EventCenter::Dispatch(ConstKey::Event_Hunt_GuideStartBattle);
+    HunterPlayer::hunterPlayer->UpdateHunterGuide(static_cast<int>(HunterGuide::BattleStart));
+    StartBattle();
+}
+
+void HunterMainUI::CloseLevelTest() {
+    levelTest->SetActive(false);
+    if (!isTest->IsOn()) return;
+    testLevelData = std::make_shared<TestLevelData>(
+        TestLevelData{.IsTest = true, .IsLockLevel = lockLevel->IsOn(), .IsWin = isWin->IsOn(),
+                      .LevelID = Util::ToInt(levelID->Written()), .Score = Util::ToInt(scoreIF->Written())});
+}
+
+// ---- To other windows ----
+
+void Open(WinName window, WinArgs args = {}) {
+    UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(args));
+}
+void HunterMainUI::OpenShopUI() { Open(WinName::GiftBagUI, {WinName::HunterMainUI}); }
+void HunterMainUI::OpenShopUIGolds() { Open(WinName::GiftBagUI, {NewGiftType::Coins}); }
+void HunterMainUI::OpenShopUIDiamonds() { Open(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
+void HunterMainUI::OpenTaskUI() { Open(WinName::HunterTaskUI); }
+void HunterMainUI::OpenRank() { Open(WinName::HunterRankUI); }
+void HunterMainUI::OpenSettingUI() { Open(WinName::HunterPlayerInfoUI); }
+void HunterMainUI::JumpWeapon() { Open(WinName::BuyingHunterWeaponsUI); }
+void HunterMainUI::JumpBullet() { Open(WinName::BuyingHunterBulletsUI); }
 
 void HunterMainUI::OnPhysicalBack() {
     if (Time::time - lastBackPressedTime <= 1) {
@@ -170,31 +395,6 @@ void HunterMainUI::OnPhysicalBack() {
     lastBackPressedTime = Time::time;
     BlackFlyTipSpawner::Show(Words("hunt_134"));
 }
-
-void HunterMainUI::StartBattle() {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
-    if (CultivateSystem::Instance().hunterRankSystem->CheckCanEnterBattle()) {
-        BlackFlyTipSpawner::Show(Words("hunt_225")); // the season is about to be settled
-        return;
-    }
-    std::shared_ptr<HuntingGround> ground = NewestGround();
-    if (!ground) return;
-    if (HunterPlayer::hunterPlayer->HunterGold.ownCount < ground->EntranceCost)
-        return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
-    if (audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
-    Hunt().InitHuntingGround(ground);
-    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {ground});
-}
-void HunterMainUI::UnEnableTOGroud() {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "jinggao1");
-}
-void HunterMainUI::OpenShopUI() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {WinName::HunterMainUI}); }
-void HunterMainUI::OpenShopUIGolds() { UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {2}); }
-void HunterMainUI::OpenTaskUI() { UIController::Instance().OpenWin(WinName::HunterTaskUI); }
-void HunterMainUI::OpenRank() { UIController::Instance().OpenWin(WinName::HunterRankUI); }
-void HunterMainUI::OpenSettingUI() { UIController::Instance().OpenWin(WinName::HunterPlayerInfoUI); }
-void HunterMainUI::JumpWeapon() { UIController::Instance().OpenWin(WinName::BuyingHunterWeaponsUI); }
-void HunterMainUI::JumpBullet() { UIController::Instance().OpenWin(WinName::BuyingHunterBulletsUI); }
 
 } // namespace
 } // namespace game

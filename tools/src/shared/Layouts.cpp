@@ -209,6 +209,12 @@ Json Layouts::Unfold(Json node) {
             base["kind"] = "group";
             base.erase("hidden");
         }
+        for (const char* fields : {"values", "refs"}) // its own beside those that come with the piece
+            if (node.contains(fields) && base.contains(fields)) {
+                Json all = base[fields];
+                all.update(node[fields]);
+                node[fields] = all;
+            }
         base.update(node);
         node = std::move(base);
     }
@@ -368,7 +374,7 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     const std::string name = Text(node, "picture");
     if (name.starts_with("scenes/") || node.contains("cut"))
         image["covers"] = true;
-    else if (name.starts_with("prey/") || name.starts_with("rifles/") || name.starts_with("bullets/"))
+    else if (node.value("shape", false) || name.starts_with("prey/") || name.starts_with("rifles/") || name.starts_with("bullets/"))
         image["keepsShape"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];

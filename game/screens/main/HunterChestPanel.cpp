@@ -1,0 +1,102 @@
+#include "game/screens/main/HunterChestPanel.h"
+
+#include <algorithm>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/services/Preferences.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/online/reports/ReportOnce.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HunterChestPanel)
+
+namespace {
+
+constexpr const char* kNewChest = "NewChestIndex"; // the slot of a chest from the last hunt; -1: none
+
+} // namespace
+
+void HunterChestPanel::OnStarted() {
+    for (const Ref<HunterChestSlot>& slot : chestSlots) {
+        slot->Chest->AddListener([=, this] { OpenChestUI(slot.Get()); });
+        slot->OpeningChest->AddListener([=, this] { OpenChestUI(slot.Get()); });
+        slot->TimeToOpenChest->AddListener([=, this] { OnClickChest(slot.Get()); });
+    }
+}
+
+// Whatever was moving is left to the next time the screen opens.
+void HunterChestPanel::OnDisabled() {
+    chestFlyMask->SetActive(false);
+}
+
+void HunterChestPanel::UpdateChest() {
+    CultivateSystem::Instance().huntingChestSystem->CheckReady();
+    ready_.Clear();
+    arrival_.Stop();
+    chestFlyMask->SetActive(false);
+    const int newest = engine::Preferences().Int(kNewChest, -1);
+    for (const Ref<HunterChestSlot>& slot : chestSlots) {
+        slot->Show(Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
+        if (slot->IsOpenChest()) ready_.Set(slot->OpensAt(), [this] { UpdateChest(); });
+        if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
+    }
+}
+
+Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
+    ReportOnce("tutorial_step_4_1");
+    chestFlyMask->SetActive(true);
+    co_await slot->FlyIn();
+    chestFlyMask->SetActive(false);
+    engine::Preferences().SetInt(kNewChest, -1);
+}
+
+// ---- Taps ----
+
+void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
+    const bool otherIsOpening =
+        std::any_of(chestSlots.begin(), chestSlots.end(), [](const auto& each) { return each->IsOpenChest(); });
+    UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
+                                     {slot->Id(), slot->IsOpenChest(), slot->Index, otherIsOpening});
+}
+
+// Its contents are the player's from here on, and the window only shows them. A second tap finds nothing.
+void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
+    const int chest = slot->Id();
+    auto contents = CultivateSystem::Instance().huntingChestSystem->OpenSlot(chest, slot->Index);
+    if (contents.empty()) return;
+    UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                                     {slot->Index, true, chest, contents, "HunterMainUI"});
+    ReportOnce("tutorial_step_4_4");
+}
+
+// ---- The first chest ----
+
+void HunterChestPanel::CheckIsChestGuideEnd() {
+    const HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
+    pointing_.Stop();
+    ChestGuide->SetActive(false);
+    HangFirst(object);
+    if (guide.IsChestGuideEnd || guide.CurChestGuide == ChestGuide::None || !chestSlots.front()->Id()) return;
+    const bool isOpening = chestSlots.front()->IsOpenChest();
+    pointing_ = StartRoutine(this, PointAtFirst(isOpening ? "hunt_259" : "hunt_257", arrival_ ? 2.1f : 0.3f));
+}
+
+Routine HunterChestPanel::PointAtFirst(std::string words, float after) {
+    co_await Seconds(after);
+    GuideTipsText->text = LanguageController::Instance().GetContent(words);
+    ChestGuide->SetActive(true);
+    HangFirst(ChestGuide);
+}
+
+void HunterChestPanel::HangFirst(const Ref<SceneObject>& place) {
+    const Ref<SceneObject> first = chestSlots.front()->object;
+    if (first->Parent() != place) first->SetParent(place, false);
+}
+
+} // namespace game

@@ -1,0 +1,92 @@
+#include "game/screens/main/HunterChestSlot.h"
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/UiTweens.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ShopTables.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HunterChestSlot)
+
+namespace {
+
+using State = HuntingChestSystem::SlotState;
+
+std::string PictureOf(const HuntingChest& chest) {
+    return "NewHuntUI/HunterChestIcon/" + (chest.icon.empty() ? "chest1" : chest.icon);
+}
+
+} // namespace
+
+bool HunterChestSlot::IsOpenChest() const {
+    return row_ && row_->CurState == State::Opening;
+}
+
+void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
+    row_ = std::move(row);
+    auto chest = Id() ? Row<HuntingChest>(Id()) : nullptr;
+    BoxFly->SetActive(false);
+    ShowFace(chest ? row_->CurState : State::Empty);
+    if (!chest) return;
+
+    const LanguageController& words = LanguageController::Instance();
+    for (const Ref<Image>& place : {chestImage, chestIcon, chestOpenIcon}) ShowPicture(place, PictureOf(*chest));
+    ShowGrade(Chest, chest->grade, true);
+    ShowGrade(OpeningChest, chest->grade, true);
+    ShowGrade(TimeToOpenChest, chest->grade, false);
+    chestName->text = words.GetContent(chest->name);
+    chestTour->text = words.GetContent("hunt_050") + ":";
+    chestLevel->text = std::to_string(chest->tour);
+    openQipaoText->text = words.GetContent("hunt_113");
+    openTime->text = TimeUtil::ToTimeFormat(chest->openTime, chest->openTime < 3600 ? "slot_minutes" : "slot_hours");
+    if (IsOpenChest()) Countdown::Show(daojishi_time, row_->LastTime, Deadline::By::Device);
+}
+
+void HunterChestSlot::ShowFace(int state) {
+    Empty->SetActive(state == State::Empty);
+    Chest->object->SetActive(state == State::Closed);
+    OpeningChest->object->SetActive(state == State::Opening);
+    TimeToOpenChest->object->SetActive(state == State::Ready);
+    chestName->object->SetActive(state != State::Empty);
+    chestName->color = state == State::Ready ? readyColour : nameColour;
+}
+
+// As many bars as the grade.
+void HunterChestSlot::ShowGrade(const Ref<UIBtnBase>& face, int grade, bool coloured) {
+    Ref<SceneObject> bars = face->object->Child("Class");
+    for (int i = 0; bars && i < bars->ChildCount(); ++i) {
+        Ref<SceneObject> bar = bars->Child(std::to_string(i));
+        bar->SetActive(i < grade);
+        if (coloured && grade >= 1 && grade <= static_cast<int>(colours.size()))
+            bar->Get<Image>()->color = colours[static_cast<size_t>(grade - 1)];
+    }
+}
+
+// It swells up above its place, is looked at, and falls.
+Routine HunterChestSlot::FlyIn() {
+    auto chest = Row<HuntingChest>(Id());
+    if (!chest) co_return;
+    ShowFace(State::Empty);
+    BoxFly->SetActive(true);
+    ShowPicture(flyChestIcon, PictureOf(*chest));
+    Ref<RectTransform> fly = engine::RectOf(flyChestIcon->object);
+    fly->SetAnchoredPosition({0, 138});
+    fly->transform->SetLocalScale(Vector3(0.2f));
+    TweenScale(fly->transform, 1, 0.35f).Eased(Ease::OutBack);
+    co_await Seconds(1.5f);
+    TweenAnchoredPosition(fly, {0, -172}, 0.5f).Eased(Ease::InQuad);
+    TweenScale(fly->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
+    co_await Seconds(0.5f);
+    BoxFly->SetActive(false);
+    ShowFace(row_->CurState);
+    object->transform->SetLocalScale(Vector3(1.08f));
+    TweenScale(object->transform, 1, 0.2f);
+}
+
+} // namespace game

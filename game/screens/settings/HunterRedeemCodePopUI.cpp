@@ -1,0 +1,112 @@
+// Takes a code that somebody gave the player, and shows what it brought.
+#include "engine/frame/Time.h"
+#include "engine/ui/InputField.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/codes/CDKeySystem.h"
+#include "game/screens/parts/RewardLook.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class HunterRedeemCodeCell : public engine::Component {
+  public:
+    Ref<ClassTag> giftbg;
+    Ref<Text> giftName, giftNum;
+    Ref<Image> weaponIcon, bulletIcon, chestIcon, currIcon;
+
+    void Show(const CDKAward& award);
+
+    REFLECT(HunterRedeemCodeCell, engine::Component, giftbg, giftName, giftNum, weaponIcon, bulletIcon, chestIcon,
+            currIcon)
+};
+
+class HunterRedeemCodePopUI : public UIViewBase {
+  public:
+    Ref<engine::InputField> InputCDKey;
+    Ref<SceneObject> Award;
+    Ref<HunterRedeemCodeCell> Cell;
+    Ref<SceneObject> Parent;
+
+    void OnClickExchangeCDKeyButton();
+    void CloseAward();
+    void Close() { CloseSelf(); }
+
+    void Refresh(const WinArgs& args) override;
+    void OnPhysicalBack() override;
+
+    REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, Award, Cell, Parent, OnClickExchangeCDKeyButton, CloseAward,
+            Close)
+
+  private:
+    void ShowAwards(const std::vector<CDKAward>& awards);
+
+    ListRows<HunterRedeemCodeCell> cellList{Cell, Parent};
+    double canClickCDK = 0; // from that moment on
+};
+
+REGISTER_COMPONENT(HunterRedeemCodeCell)
+REGISTER_COMPONENT(HunterRedeemCodePopUI)
+
+HunterChestInfo RewardOf(const CDKAward& award) {
+    switch (award.Type) {
+    case CDKAwardType::Weapon:
+        return {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = award.Id, .WeaponDebrisCount = award.Count};
+    case CDKAwardType::Bullet:
+        return {.AwardType = ChestAwardType::Bullet, .BulletID = award.Id, .BulletCount = award.Count};
+    default:
+        return {.AwardType = ChestAwardType::Currency,
+                .CurrencyID = award.Id == HunterPlayer::Gold ? "gold" : "diamond",
+                .CurrencyCount = award.Count};
+    }
+}
+
+void HunterRedeemCodeCell::Show(const CDKAward& award) {
+    const RewardLook look = RewardLook::Of(RewardOf(award));
+    const bool isKnown = award.Type <= CDKAwardType::Bullet; // of others only the number is shown
+    giftNum->text = "+" + std::to_string(award.Count);
+    giftName->text = isKnown ? look.name : "";
+    giftbg->Show(look.grade);
+    ShowPicture(weaponIcon, look.kind == RewardLook::Rifle ? look.picture : "");
+    ShowPicture(bulletIcon, look.kind == RewardLook::Bullet ? look.box : "");
+    ShowPicture(chestIcon, "");
+    ShowPicture(currIcon, isKnown && award.Type == CDKAwardType::Currency ? look.picture : "");
+}
+
+void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    Award->SetActive(false);
+    InputCDKey->Write("");
+}
+
+// One try in three seconds, also when the window was closed and opened meanwhile.
+void HunterRedeemCodePopUI::OnClickExchangeCDKeyButton() {
+    if (Time::time < canClickCDK) return;
+    canClickCDK = Time::time + 3;
+    CDKeySystem::Instance().ExchangeCDKey(InputCDKey->Written(), [self = Ref(this)](const std::vector<CDKAward>& awards) {
+        if (self) self->ShowAwards(awards);
+    });
+}
+
+void HunterRedeemCodePopUI::ShowAwards(const std::vector<CDKAward>& awards) {
+    Appear(Award, true);
+    for (size_t i = 0; i < awards.size(); ++i) cellList.At(i).Show(awards[i]);
+    cellList.HideFrom(awards.size());
+}
+
+void HunterRedeemCodePopUI::CloseAward() {
+    Appear(Award, false);
+    InputCDKey->Write("");
+}
+
+void HunterRedeemCodePopUI::OnPhysicalBack() {
+    if (Award->ActiveSelf()) return CloseAward();
+    Close();
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,116 @@
+// Sound, language and picture quality, and the way to gift codes, to other players, and out of the game for good.
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "engine/ui/Toggle.h"
+#include "game/account/DeleteAccount.h"
+#include "game/core/Device.h"
+#include "game/core/LanguageController.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/HUtils.h"
+#include "game/screens/settings/SettingToggle.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/windows/UIController.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class HunterSetting : public UIViewBase {
+  public:
+    Ref<SettingToggle> musicToggle, soundToggle, language_btn; // the last: English, else Chinese
+    Ref<engine::Toggle> toggle1, toggle2, toggle3, toggle4;    // the best picture first
+    Ref<SceneObject> DeleteAsk;
+    Ref<SceneObject> Developer;
+
+    void OnMusicChanged(bool on);
+    void OnEffectChanged(bool on);
+    void OnClickLanguage(bool english);
+    void onToggle1Select(bool) { Choose(Quality::VeryHigh); }
+    void onToggle2Select(bool) { Choose(Quality::High); }
+    void onToggle3Select(bool) { Choose(Quality::Medium); }
+    void onToggle4Select(bool) { Choose(Quality::Low); }
+    void ShowCDK() { UIController::Instance().PopupWin(WinName::HunterRedeemCodePopUI); }
+    void CommunityPage() { engine::Application::OpenAddress(engine::Settings::Text("community.page")); }
+    void AskDelete() { Appear(DeleteAsk, true); }
+    void KeepAccount() { Appear(DeleteAsk, false); }
+    void DeleteClick();
+    void CloseHunterSetting() { OnPhysicalBack(); }
+
+    void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
+    void OnPhysicalBack() override;
+
+    REFLECT(HunterSetting, UIViewBase, musicToggle, soundToggle, language_btn, toggle1, toggle2, toggle3, toggle4,
+            DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select, onToggle4Select, ShowCDK,
+            CommunityPage, AskDelete, KeepAccount, DeleteClick, CloseHunterSetting)
+
+  private:
+    void Choose(Quality quality);
+    void ShowQuality();
+};
+
+REGISTER_COMPONENT(HunterSetting)
+
+void HunterSetting::OnChildStart() {
+    UIViewBase::OnChildStart();
+    musicToggle->onSelectedChanged.Add(this, &HunterSetting::OnMusicChanged);
+    soundToggle->onSelectedChanged.Add(this, &HunterSetting::OnEffectChanged);
+    language_btn->onSelectedChanged.Add(this, &HunterSetting::OnClickLanguage);
+    Developer->SetActive(engine::Settings::Int("developer") != 0);
+}
+
+void HunterSetting::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    const AudioManager& sounds = AudioManager::Instance();
+    musicToggle->SwitchTo(sounds.GetChannelVolume(EAudioChannel::Voice) > 0);
+    soundToggle->SwitchTo(sounds.GetChannelVolume(EAudioChannel::Effect) > 0);
+    language_btn->SwitchTo(LanguageController::Instance().currentLanguage() == "English");
+    DeleteAsk->SetActive(false);
+    ShowQuality();
+}
+
+void HunterSetting::OnMusicChanged(bool on) {
+    PlayerSetting::playerSetting->SetOpenAudio(on);
+    PlayerSetting::playerSetting->UpdatePlayerSetting();
+}
+
+void HunterSetting::OnEffectChanged(bool on) {
+    PlayerSetting::playerSetting->SetOpenEffect(on);
+    PlayerSetting::playerSetting->UpdatePlayerSetting();
+}
+
+void HunterSetting::OnClickLanguage(bool english) {
+    const std::string language = english ? "English" : "Chinese";
+    LanguageController::Instance().ChangeLanguage(language);
+    PlayerSetting::playerSetting->SetLanguage(language);
+    PlayerSetting::playerSetting->UpdatePlayerSetting();
+}
+
+void HunterSetting::Choose(Quality quality) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    if (quality != Device::quality()) Device::SetQuality(quality);
+    ShowQuality();
+}
+
+void HunterSetting::ShowQuality() {
+    const Quality now = Device::quality();
+    toggle1->SetSilently(now == Quality::VeryHigh);
+    toggle2->SetSilently(now == Quality::High);
+    toggle3->SetSilently(now == Quality::Medium);
+    toggle4->SetSilently(now == Quality::Low);
+}
+
+void HunterSetting::DeleteClick() {
+    KeepAccount();
+    if (!HUtils::isNetworking()) return OnPhysicalBack(); // nobody could be asked
+    DeleteAccount();
+}
+
+void HunterSetting::OnPhysicalBack() {
+    if (DeleteAsk->ActiveSelf()) return KeepAccount();
+    UIController::Instance().Back();
+}
+
+} // namespace
+} // namespace game

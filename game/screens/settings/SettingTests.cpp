@@ -1,0 +1,82 @@
+// What developers try the game out with: goods, scores and the aim's drag. Hidden unless the settings say
+// "developer".
+#include "engine/services/Preferences.h"
+#include "engine/ui/InputField.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+
+namespace game {
+namespace {
+
+class SettingTests : public engine::Component {
+  public:
+    Ref<engine::InputField> Number; // which rifle, bullet or chest; how far the aim is dragged
+
+    void TestGet10000Diamond() { HunterPlayer::hunterPlayer->UpdateHunterDiamond(10000); }
+    void TestGetWeapon();
+    void TestGetBullet();
+    void TestGetChest();
+    void TestScoreAddground2() { AddScore(3); }
+    void TestScoreCostground2() { AddScore(-3); }
+    void TestOffsetPosChange();
+
+    REFLECT(SettingTests, engine::Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet, TestGetChest,
+            TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange)
+
+  private:
+    int Id() const { return Util::ToInt(Number->Written()); }
+    static void AddScore(int score);
+};
+
+REGISTER_COMPONENT(SettingTests)
+
+void Tell(bool done) {
+    BlackFlyTipSpawner::Show(done ? "success" : "Error ID");
+}
+
+void SettingTests::TestGetWeapon() {
+    const bool exists = Row<WeaponData>(Id()) && Row<HunterWeaponData>(Id());
+    if (exists) CultivateSystem::Instance().hunterWeaponSystem->UpdateHunterWeaponDebris(Id(), 999);
+    Tell(exists);
+}
+
+void SettingTests::TestGetBullet() {
+    const bool exists = Row<HunterBullet>(Id()) != nullptr;
+    if (exists) {
+        EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
+        CultivateSystem::Instance().hunterBulletSystem->ChangeBulletNum(Id(), 10);
+    }
+    Tell(exists);
+}
+
+void SettingTests::TestGetChest() {
+    if (!Row<HuntingChest>(Id())) return Tell(false);
+    auto slot = CultivateSystem::Instance().huntingChestSystem->GetChestEmptyField();
+    if (!slot) return;
+    slot->ChestID = Id();
+    slot->CurState = HuntingChestSystem::Closed;
+    Table<HunterPlayerChestData>().Update(slot);
+    engine::Preferences().SetInt("NewChestIndex", slot->Index);
+}
+
+void SettingTests::AddScore(int score) {
+    HunterPlayer::hunterPlayer->UpdateHunterScore(score, false);
+    HunterPlayer::hunterPlayer->UpdateHunterChapterScore(2, score, false);
+}
+
+void SettingTests::TestOffsetPosChange() {
+    const float drag = Util::ToFloat(Number->Written());
+    engine::Preferences().SetFloat("testOffsetPosText", drag);
+    BlackFlyTipSpawner::Show("修改成功" + Number->Written());
+}
+
+} // namespace
+} // namespace game
