@@ -1,6 +1,7 @@
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -93,8 +94,20 @@ Ref<InfiniteListElement> InfiniteListScrollRect::ExtractIdleElement() {
     return element;
 }
 
+float InfiniteListScrollRect::ViewLength() const {
+    const RectTransform* own = RectOf(object);
+    return IsHorizontal() ? own->Width() : own->Height();
+}
+
 void InfiniteListScrollRect::RefreshScrollContent() {
-    auto length = static_cast<float>(moreInterval + DataCount() * (Height + Interval));
+    starts_.clear();
+    int end = 0;
+    for (const ListItem& item : datas_) {
+        starts_.push_back(end + Interval + item->room);
+        end = starts_.back() + Height;
+    }
+    starts_.push_back(end);
+    const auto length = static_cast<float>(end + moreInterval);
     if (IsHorizontal())
         content->SetWidth(length);
     else
@@ -103,37 +116,57 @@ void InfiniteListScrollRect::RefreshScrollContent() {
 }
 
 void InfiniteListScrollRect::RefreshScrollView() {
-    RectTransform* own = RectOf(object);
-    const auto height = static_cast<float>(Height);
-    const float view = IsHorizontal() ? own->Width() : own->Height();
-    // How far the list has been scrolled, and where an element begins, both along the list.
+    const float view = ViewLength();
+    // How far the list has been scrolled.
     const Vector2 moved = content->AnchoredPosition();
     const float scrolled = IsHorizontal() ? -moved.x : moved.y;
-    auto start = [this](int index) { return static_cast<float>(Interval * (index + 1) + Height * index); };
+    // The first element that still reaches into the view, and the first one behind it, headings included.
+    auto begin = starts_.begin(), end = starts_.empty() ? begin : starts_.end() - 1;
+    const auto first =
+        std::upper_bound(begin, end, scrolled, [this](float edge, int start) {
+            return edge < static_cast<float>(start + Height);
+        });
+    auto last = first;
+    while (last != end && static_cast<float>(*last - datas_[static_cast<size_t>(last - begin)]->room) <
+                              scrolled + view)
+        ++last;
 
+    const std::span seen(datas_.begin() + (first - begin), datas_.begin() + (last - begin));
     std::erase_if(shown_, [&](const auto& entry) {
-        const Ref<InfiniteListElement>& element = entry.second;
-        Vector2 at = element->UITransform().AnchoredPosition();
-        float from = (IsHorizontal() ? at.x : -at.y) - scrolled;
-        if (from < view && from > -height) return false;
-        RecycleElement(element);
+        auto isEntry = [&](const ListItem& item) { return item.get() == entry.first; };
+        if (std::any_of(seen.begin(), seen.end(), isEntry)) return false;
+        RecycleElement(entry.second);
         return true;
     });
 
-    int first = std::max(0, static_cast<int>(scrolled / static_cast<float>(Height + Interval)));
-    for (int i = first; i < DataCount() && start(i) - scrolled < view; ++i) {
-        const ListItem& item = datas_[static_cast<size_t>(i)];
-        Vector2 place = IsHorizontal() ? Vector2(start(i), 0) : Vector2(0, -start(i));
-        auto shown = shown_.find(item.get());
-        if (shown != shown_.end()) {
-            shown->second->UITransform().SetAnchoredPosition(place);
-            continue;
-        }
-        Ref<InfiniteListElement> element = ExtractIdleElement();
-        element->UITransform().SetAnchoredPosition(place);
-        shown_[item.get()] = element;
-        element->OnUpdateData(*this, item);
+    bool isNew = false;
+    for (auto start = first; start != last; ++start) {
+        const ListItem& item = datas_[static_cast<size_t>(start - begin)];
+        const auto at = static_cast<float>(*start);
+        Ref<InfiniteListElement>& element = shown_[item.get()];
+        const bool comes = !element;
+        if (comes) element = ExtractIdleElement();
+        element->UITransform().SetAnchoredPosition(IsHorizontal() ? Vector2(at, 0) : Vector2(0, -at));
+        if (comes) element->OnUpdateData(*this, item);
+        isNew |= comes;
     }
+    if (isNew) // what reaches over an element's edge lies below the next one
+        for (const ListItem& item : seen) shown_[item.get()]->object->SetAsLastSibling();
+}
+
+void InfiniteListScrollRect::Centre(int index) {
+    if (index < 0 || index >= DataCount()) return;
+    const float view = ViewLength(), length = static_cast<float>(starts_.back() + moreInterval);
+    const float middle = static_cast<float>(starts_[static_cast<size_t>(index)]) + static_cast<float>(Height) / 2;
+    const float scrolled = std::clamp(middle - view / 2, 0.0f, std::max(0.0f, length - view));
+    Stop();
+    content->SetAnchoredPosition(IsHorizontal() ? Vector2(-scrolled, 0) : Vector2(0, scrolled));
+    RefreshScrollView();
+}
+
+Ref<InfiniteListElement> InfiniteListScrollRect::ElementOf(const ListItem& item) const {
+    auto shown = shown_.find(item.get());
+    return shown == shown_.end() ? nullptr : shown->second;
 }
 
 } // namespace game

@@ -17,6 +17,7 @@ namespace game {
 class InfiniteListData {
   public:
     virtual ~InfiniteListData() = default;
+    int room = 0; // kept free before it, for a heading that its element shows there
 };
 using ListItem = std::shared_ptr<InfiniteListData>;
 
@@ -57,6 +58,10 @@ class InfiniteListScrollRect : public engine::ScrollArea {
     void RefBtnSate();
     void RefreshScrollContent(); // the content's length, then what is in view
     void RefreshScrollView();
+    void Centre(int index); // that item into the middle of the view, as far as the list's ends let it
+
+    // The one that stands for an item now; none while it is out of view.
+    Ref<InfiniteListElement> ElementOf(const ListItem& item) const;
 
     void OnCreated() override;
 
@@ -65,12 +70,14 @@ class InfiniteListScrollRect : public engine::ScrollArea {
 
   private:
     bool IsHorizontal() const { return ListingDirection == InfiniteListDirection::Horizontal; }
+    float ViewLength() const;
     bool Append(const ListItem& item);
     void RecycleElement(const Ref<InfiniteListElement>& element);
     Ref<InfiniteListElement> ExtractIdleElement();
     void OnScrolled(Vector2) { RefreshScrollView(); }
 
     std::vector<ListItem> datas_;
+    std::vector<int> starts_; // where each one's element begins, and behind them where the list ends
     std::unordered_set<const InfiniteListData*> known_;
     std::unordered_map<const InfiniteListData*, Ref<InfiniteListElement>> shown_;
     std::deque<Ref<InfiniteListElement>> idle_;

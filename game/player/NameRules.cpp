@@ -1,0 +1,55 @@
+#include "game/player/NameRules.h"
+
+#include <clocale>
+#include <cwctype>
+
+#include "engine/base/Utf8.h"
+#include "game/core/Common.h"
+
+namespace game::NameRules {
+
+namespace {
+
+int WidthOf(char32_t letter) {
+    return letter < 0x80 && letter != '?' ? 1 : 2;
+}
+
+// Whether Unicode has given that place to a sign that can be seen.
+bool IsAssigned(char32_t letter) {
+    static const locale_t everyLanguage = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    if (!everyLanguage) return true; // a device without that list: the font shows a box
+    return iswprint_l(static_cast<wint_t>(letter), everyLanguage) != 0;
+}
+
+bool IsAllowed(char32_t letter) {
+    if (letter == '*' || letter > 0xFFFF) return false;
+    const bool isDingbat = letter >= 0x2702 && letter <= 0x27B0;
+    const bool isPrivate = letter >= 0xE000 && letter <= 0xF8FF;
+    return !isDingbat && !isPrivate && IsAssigned(letter);
+}
+
+} // namespace
+
+int Width(const std::string& name) {
+    int width = 0;
+    for (char32_t letter : FromUtf8(name)) width += WidthOf(letter);
+    return width;
+}
+
+std::string Clean(const std::string& name, int widest) {
+    std::u32string clean;
+    int width = 0;
+    for (char32_t letter : FromUtf8(name)) {
+        if (!IsAllowed(letter)) continue;
+        if ((width += WidthOf(letter)) > widest) break;
+        clean += letter;
+    }
+    return ToUtf8(clean);
+}
+
+std::string Trimmed(const std::string& name) {
+    const size_t first = name.find_first_not_of(' ');
+    return first == std::string::npos ? "" : name.substr(first, name.find_last_not_of(' ') - first + 1);
+}
+
+} // namespace game::NameRules

@@ -1,0 +1,56 @@
+#include "game/screens/profile/Account.h"
+
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/account/signin/SignInNodes.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/hud/HunterFace.h"
+#include "game/resources/HUtils.h"
+#include "game/ui/notices/WaitLoadingTools.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+namespace {
+
+FSMTreeNode::Node PhoneAccount(LoginType type) {
+    if (type == LoginType::apple) return std::make_shared<AppleSignInNode>();
+    if (type == LoginType::facebook) return std::make_shared<FaceBookSignInNode>();
+    return std::make_shared<GoogleSignInNode>(true);
+}
+
+void ShowSpinner(bool isShown) {
+    if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(isShown);
+}
+
+void Dialog(WinArgs args) {
+    UIController::Instance().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, std::move(args));
+}
+
+} // namespace
+
+void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()> ended) {
+    if (!HUtils::isNetworking()) return Dialog({"C3"});
+    ShowSpinner(true);
+    auto tree = std::make_shared<FSMTree>(PhoneAccount(type));
+    tree->showTip = true;
+    const bool binds = GamePlay::Instance()->IsBind();
+    if (binds)
+        tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
+    else
+        tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type))
+            ->AddYesNode(std::make_shared<DownLoadCloudNode>());
+    tree->onRunComplete = [=] {
+        ShowSpinner(false);
+        if (ended) ended();
+        if (binds) return;
+        if (!GamePlay::Instance()->ServerLoginSuccess) return Dialog({"C6", FormatText(Words("hunt_230"), "")});
+        EventCenter::Dispatch(ConstKey::Event_RefLoginAccount);
+        signedIn();
+        GoogleCloudSave::CheckNeedPop();
+    };
+    tree->Run();
+}
+
+} // namespace game

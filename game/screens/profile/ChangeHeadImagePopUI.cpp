@@ -1,0 +1,100 @@
+// The player chooses one of his portraits. Some are for members.
+
+#include "game/player/Player.h"
+#include "game/screens/rank/RankCells.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class headItem : public engine::Component {
+  public:
+    Ref<UIBtnBase> select;
+    Ref<Image> headImage;
+    Ref<SceneObject> selected, equiped; // the mark of the chosen one; the crown of those for members
+
+    std::shared_ptr<PortraitData> headdata;
+    std::function<void(const std::string&)> callback;
+
+    void OnCreated() override {
+        select->AddListener([this] { OnClick(); });
+    }
+
+    void Refresh(std::shared_ptr<PortraitData> portrait, std::function<void(const std::string&)> choose) {
+        headdata = std::move(portrait);
+        callback = std::move(choose);
+        equiped->SetActive(headdata->isVIP);
+        ShowPicture(headImage, "Jibie/" + headdata->icon);
+    }
+
+    REFLECT(headItem, engine::Component, select, headImage, selected, equiped)
+
+  private:
+    void OnClick() {
+        const Player& player = *Player::player;
+        if (!headdata->isVIP || player.IsVip() || player.CheckHavePVPPremium())
+            callback(headdata->icon);
+        else
+            UIController::Instance().PopupWin(WinName::PremiumPopUI);
+    }
+};
+
+class ChangeHeadImagePopUI : public UIViewBase {
+  public:
+    Ref<UIBtnBase> confimbtn, cancelbtn;
+    Ref<headItem> HeadItem;
+    Ref<SceneObject> HeadParent, HeadParentVip;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        confimbtn->AddListener([this] { Equip(); });
+        cancelbtn->AddListener([this] { Close(); });
+    }
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        items_.clear();
+        size_t own = 0, members = 0;
+        for (const auto& [id, portrait] : Player::player->GetAllHeadImage()) {
+            if (!portrait) continue; // the tables no longer hold it
+            headItem& item = portrait->isVIP ? members_.At(members++) : own_.At(own++);
+            item.Refresh(portrait, [this](const std::string& name) { OnSelectImage(name); });
+            items_.push_back(&item);
+        }
+        own_.HideFrom(own);
+        members_.HideFrom(members);
+        const std::string& worn = Player::player->HeadImage;
+        OnSelectImage(worn.empty() ? "touxiang_5" : worn);
+    }
+
+    // Also keeps the choice.
+    void Close() {
+        Equip();
+        CloseSelf();
+    }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(ChangeHeadImagePopUI, UIViewBase, confimbtn, cancelbtn, HeadItem, HeadParent, HeadParentVip, Close)
+
+  private:
+    void OnSelectImage(const std::string& name) {
+        currentName_ = name;
+        for (headItem* item : items_) item->selected->SetActive(item->headdata->icon == name);
+    }
+    void Equip() {
+        if (currentName_ != Player::player->HeadImage) Player::player->ReplaceHeadImage(currentName_);
+    }
+
+    ListRows<headItem> own_{HeadItem, HeadParent}, members_{HeadItem, HeadParentVip};
+    std::vector<headItem*> items_;
+    std::string currentName_;
+};
+
+REGISTER_COMPONENT(headItem)
+REGISTER_COMPONENT(ChangeHeadImagePopUI)
+
+} // namespace
+} // namespace game

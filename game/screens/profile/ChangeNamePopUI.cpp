@@ -1,0 +1,59 @@
+// The player chooses a name.
+
+#include "engine/ui/InputField.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/NameRules.h"
+#include "game/player/Player.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class ChangeNamePopUI : public UIViewBase {
+  public:
+    Ref<InputField> inputlabel;
+    Ref<UIBtnBase> confimbtn;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        confimbtn->AddListener([this] { ChangeName(); });
+        inputlabel->onChanged.Add(this, &ChangeNamePopUI::OnValueChanged);
+        inputlabel->onEndEdit.Add(this, &ChangeNamePopUI::OnEndEdit);
+    }
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        inputlabel->WriteSilently("");
+    }
+    void OnOpenComplete() override {
+        UIViewBase::OnOpenComplete();
+        inputlabel->Focus();
+    }
+
+    void Close() { CloseSelf(); }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(ChangeNamePopUI, UIViewBase, inputlabel, confimbtn, Close)
+
+  private:
+    void OnValueChanged(std::string text) {
+        if (std::string clean = NameRules::Clean(text); clean != text) inputlabel->WriteSilently(clean);
+    }
+    void OnEndEdit(std::string text) { inputlabel->WriteSilently(NameRules::Trimmed(text)); }
+
+    void ChangeName() {
+        const std::string name = NameRules::Trimmed(inputlabel->Written());
+        const int width = NameRules::Width(name);
+        if (width == 0 || width > NameRules::kWidest)
+            return BlackFlyTipSpawner::Show(Words(width == 0 ? "hunt_283" : "hunt_282"));
+        Player::player->ChangeName(name);
+        Close();
+    }
+};
+
+REGISTER_COMPONENT(ChangeNamePopUI)
+
+} // namespace
+} // namespace game

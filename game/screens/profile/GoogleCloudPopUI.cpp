@@ -1,0 +1,100 @@
+// The dialog of the saved game. Its pages: C1 the player's two games side by side, C5 asks before the other one
+// is taken, C2 closes the game afterwards, C3 tells what went wrong, C4 asks before this one is uploaded.
+
+#include "engine/services/Application.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/HunterPlayer.h"
+#include "game/resources/HUtils.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class GoogleCloudPopUI : public UIViewBase {
+  public:
+    Ref<SceneObject> C1, C2, C3, C4, C5;
+    Ref<Text> LocalGold, LocalDim, LocalScore, LocalMaxChapter;
+    Ref<Text> CloudGold, CloudlDim, CloudScore, CloudMaxChapter;
+    Ref<UIBtnBase> c1CancleBtn, c1DownloadBtn, c2OKBtn, c3OKBtn, c3ReLoginBtn, c4CancleBtn, c4OKBtn, c5CancleBtn,
+        c5OKBtn;
+    Ref<Text> C3Tip;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        c1CancleBtn->AddListener([this] { OnPhysicalBack(); });
+        c1DownloadBtn->AddListener([this] { ShowContent("C5"); });
+        c2OKBtn->AddListener([this] { OnPhysicalBack(); });
+        for (const auto& leaves : {c3OKBtn, c3ReLoginBtn, c4CancleBtn, c5CancleBtn}) leaves->AddListener([this] { CloseSelf(); });
+        c4OKBtn->AddListener([this] { UploadData2Cloud(); });
+        c5OKBtn->AddListener([this] { SaveCloudData2Local(); });
+    }
+
+    // [0] the page; "C6" is C3 with [1] as its text
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        UIController::Instance().CloseLoading(0, {}); // it would hide the question
+        const std::string page = args.Text(0);
+        ShowContent(page == "C6" ? "C3" : page);
+        if (page == "C6") C3Tip->text = args.Text(1);
+        if (!isPage_) CloseSelf(); // else its veil would take all touches
+    }
+
+    void OnPhysicalBack() override {
+        if (page_ == "C2") return engine::Application::Quit(); // the rows in memory are those of the old game
+        if (page_ == "C1") GoogleCloudSave::KeepLocal();
+        CloseSelf();
+    }
+
+    REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, LocalGold, LocalDim, LocalScore, LocalMaxChapter,
+            CloudGold, CloudlDim, CloudScore, CloudMaxChapter, c1CancleBtn, c1DownloadBtn, c2OKBtn, c3OKBtn,
+            c3ReLoginBtn, c4CancleBtn, c4OKBtn, c5CancleBtn, c5OKBtn, C3Tip)
+
+  private:
+    void ShowContent(const std::string& page) {
+        page_ = page;
+        const std::pair<const char*, Ref<SceneObject>> pages[] = {
+            {"C1", C1}, {"C2", C2}, {"C3", C3}, {"C4", C4}, {"C5", C5}};
+        isPage_ = false;
+        for (const auto& [name, content] : pages) {
+            content->SetActive(page == name);
+            isPage_ |= page == name;
+        }
+        if (page == "C1") ShowFigures();
+        if (page == "C3") C3Tip->text = Words("download01");
+    }
+
+    void ShowFigures() {
+        const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+        LocalGold->text = std::to_string(hunter.HunterGold.ownCount);
+        LocalDim->text = std::to_string(hunter.HunterDiamond);
+        LocalScore->text = std::to_string(hunter.HunterScore);
+        LocalMaxChapter->text = std::to_string(hunter.CurLockChapter);
+        const GoogleCloudSave::Figures cloud = GoogleCloudSave::GetHunterPlayerSomeDataFromJson();
+        CloudGold->text = cloud.gold;
+        CloudlDim->text = cloud.diamonds;
+        CloudScore->text = cloud.score;
+        CloudMaxChapter->text = cloud.chapter;
+    }
+
+    void SaveCloudData2Local() { ShowContent(GoogleCloudSave::CloudData2Local() ? "C2" : "C3"); }
+
+    void UploadData2Cloud() {
+        if (!HUtils::isNetworking()) {
+            BlackFlyTipSpawner::Show(Words("Save13"));
+            return ShowContent("C3");
+        }
+        CloseSelf();
+        GoogleCloudSave::UploadData2Cloud(false); // opens C3 again when it fails
+    }
+
+    std::string page_;
+    bool isPage_ = false;
+};
+
+REGISTER_COMPONENT(GoogleCloudPopUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,144 @@
+// Who the player is and what all hunts have come to, and the accounts that keep it safe.
+
+#include <cmath>
+
+#include "engine/services/Application.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/account/signin/SignInNodes.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/config/RankTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/progression/rank/SeasonServer.h"
+#include "game/screens/profile/Account.h"
+#include "game/screens/rank/RankCells.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/PopWinCtrl.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+std::string WholePercent(float share) { // one that isn't reached doesn't count
+    return std::to_string(static_cast<int>(std::floor(share * 100))) + "%";
+}
+
+class HunterPlayerInfoUI : public UIViewBase {
+  public:
+    Ref<Image> headImage, RankImage;
+    Ref<UIBtnBase> headImageBtn, NameBtn, copyBtn;
+    Ref<Text> PlayerName, uidText, MaxRank, RankNum;
+    Stars Star;
+    Ref<Text> HunterGold, AccumulativeGold;
+    Ref<Text> BattleCount, BattleWinCount, BattleWinRate, HunterWinningStreak, MaxBattleWS;
+    Ref<Text> KillPreyCount, PerfectKillCount, PerfectKillRate, HeadKillCount, HeartKillCount;
+    Ref<SceneObject> googleBtnLogin, faceBookBtnLogin; // lie over the buttons of bound accounts
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        copyBtn->AddListener([this] { CopyUID(); });
+        NameBtn->AddListener([this] { Ask(WinName::ChangeNamePopUI); });
+        headImageBtn->AddListener([this] { Ask(WinName::ChangeHeadImagePopUI); });
+    }
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register(this, &HunterPlayerInfoUI::RefreshPlayerName);
+        EventCenter::GetEvent(ConstKey::Event_ChangeHead)->Register(this, &HunterPlayerInfoUI::RefreshHeadImage);
+        RefreshPlayerName();
+        RefreshHeadImage();
+        uidText->text = "UID:" + SeasonServer::PlayerId();
+        ShowCareer();
+        SetBtnLogin();
+        LookAtAccount();
+    }
+
+    void OnCloseStart() override {
+        UIViewBase::OnCloseStart();
+        EventCenter::GetEvent(ConstKey::Event_ChangeName)->Unregister(this, &HunterPlayerInfoUI::RefreshPlayerName);
+        EventCenter::GetEvent(ConstKey::Event_ChangeHead)->Unregister(this, &HunterPlayerInfoUI::RefreshHeadImage);
+    }
+
+    void Google() { Login(LoginType::googlepc); }
+    void FaceBook() { Login(LoginType::facebook); }
+    void OpenSettingUI() { UIController::Instance().OpenWin(WinName::HunterSetting); }
+    void Close() { UIController::Instance().Back(); }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(HunterPlayerInfoUI, UIViewBase, headImage, RankImage, headImageBtn, NameBtn, copyBtn, PlayerName,
+            uidText, MaxRank, RankNum, Star, HunterGold, AccumulativeGold, BattleCount, BattleWinCount, BattleWinRate,
+            HunterWinningStreak, MaxBattleWS, KillPreyCount, PerfectKillCount, PerfectKillRate, HeadKillCount,
+            HeartKillCount, googleBtnLogin, faceBookBtnLogin, Google, FaceBook, OpenSettingUI, Close)
+
+  private:
+    void RefreshPlayerName() {
+        PlayerName->plain = true;
+        PlayerName->text = Player::player->nickName;
+    }
+    void RefreshHeadImage() { ShowPicture(headImage, PortraitPath(Player::player->HeadImage)); }
+
+    void CopyUID() {
+        engine::Application::SetClipboard(SeasonServer::PlayerId());
+        BlackFlyTipSpawner::Show(Words("hunt_226"));
+    }
+    void Ask(WinName popup) {
+        if (UIController::Instance().currentUI() == UIController::Instance().Get(winName)) // not two at once
+            PopWinCtrl::Instance().PushPopWin(winName, popup);
+    }
+
+    void ShowCareer() {
+        const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+        const std::pair<Ref<Text>, int64_t> numbers[] = {
+            {RankNum, hunter.HunterScore},
+            {HunterGold, hunter.HunterGold.ownCount},
+            {AccumulativeGold, hunter.AccumulativeGold},
+            {BattleCount, hunter.BattleCount},
+            {BattleWinCount, hunter.BattleWinCount},
+            {HunterWinningStreak, hunter.HunterWinningStreak},
+            {MaxBattleWS, hunter.MaxBattleWS},
+            {KillPreyCount, hunter.KillPreyCount},
+            {PerfectKillCount, hunter.PerfectKillCount},
+            {HeadKillCount, hunter.HeadKillCount},
+            {HeartKillCount, hunter.HeartKillCount},
+        };
+        for (const auto& [text, number] : numbers) text->text = std::to_string(number);
+        const auto hunts = static_cast<float>(hunter.BattleCount), won = static_cast<float>(hunter.BattleWinCount);
+        BattleWinRate->text = WholePercent(hunts > 0 ? won / hunts : 0);
+        PerfectKillRate->text = WholePercent(hunter.PerfectKillRate);
+        MaxRank->text = Words("Rank_" + std::to_string(hunter.MaxRank));
+        if (auto tier = Row<HunterRank>(hunter.PlayerRank)) ShowTier(*tier, RankImage, Star);
+    }
+
+    void SetBtnLogin() {
+        googleBtnLogin->SetActive(GamePlay::Instance()->bindGoogle);
+        faceBookBtnLogin->SetActive(GamePlay::Instance()->bindFacebook);
+    }
+
+    // In the background: whether another device has saved since, and which accounts are bound.
+    void LookAtAccount() {
+        auto tree = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
+        auto bound = std::make_shared<ServerBindNode>(LoginType::Default, true);
+        tree->head->AddYesNode(bound);
+        tree->head->AddNoNode(bound);
+        tree->onRunComplete = [self = Ref<HunterPlayerInfoUI>(this)] {
+            if (self) self->SetBtnLogin();
+        };
+        tree->Run();
+    }
+
+    void Login(LoginType type) {
+        auto self = Ref<HunterPlayerInfoUI>(this);
+        SignIn(
+            type, [=] { if (self) self->Refresh({}); }, [=] { if (self) self->SetBtnLogin(); });
+    }
+};
+
+REGISTER_COMPONENT(HunterPlayerInfoUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,83 @@
+// A better place after a hunt: the leaderboard around it. When it won a newcomer the tier, the way on leads to
+// the ladder.
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/config/RankTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/screens/rank/RankCells.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterRankBattleEndUI : public UIViewBase {
+  public:
+    Ref<InfiniteListScrollRect> InfiniteList;
+    Ref<Image> RankImage;
+    Ref<Text> RankText;
+    Stars Star;
+    Ref<SceneObject> TimeBanner;
+    Ref<Text> TimeText;
+    Ref<SceneObject> NewPlayerRankUpObj; // lies over the button that closes
+
+    void OnOpenStart() override {
+        UIViewBase::OnOpenStart();
+        NewPlayerRankUpObj->SetActive(false);
+    }
+
+    // [0] the leaderboard
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        if (std::exchange(Ranks().NewPlayerRankIsRankUP, false)) NewPlayerRankUpObj->SetActive(true);
+        // The list of a tier that was just won is still that tier's, and so are its chests.
+        auto tier = NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
+        if (!tier) tier = Ranks().CurPlayerRankdData;
+        ShowTier(*tier, RankImage, Star, RankText);
+        const auto* list = args.Get<Leaderboard>(0);
+        ShowLeaderboard(*InfiniteList, list ? *list : Ranks().HunterRankDataInfos, tier);
+
+        TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
+        Countdown::Show(TimeText, Deadline::Now(Deadline::By::Server) + Ranks().SecondsToSeasonEnd(),
+                        Deadline::By::Server, [](int64_t left) {
+                            return TimeUtil::ToTimeFormat(static_cast<double>(left), "hunt_187");
+                        });
+    }
+
+    void OnCloseComplete() override {
+        UIViewBase::OnCloseComplete();
+        InfiniteList->ClearAndDestoryData();
+    }
+
+    void NewPlayerRankUpClick() {
+        if (!UIController::Instance().Get(winName)->isVisiable()) return; // on its way out
+        CloseSelf();
+        UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
+                                         {Ranks().IsNewPlayeRank});
+    }
+
+    void Close() {
+        if (!UIController::Instance().Get(winName)->isVisiable()) return;
+        CloseSelf();
+        UIController::Instance().OpenWin(WinName::HunterMainUI);
+        EventCenter::Dispatch(ConstKey::Event_CloseHunterRankBattleEndUIShowUnLockGroundEffect);
+    }
+
+    // The same as the button in front, so that nobody leaves the chest of a tier behind.
+    void OnPhysicalBack() override { NewPlayerRankUpObj->ActiveSelf() ? NewPlayerRankUpClick() : Close(); }
+
+    REFLECT(HunterRankBattleEndUI, UIViewBase, InfiniteList, RankImage, RankText, Star, TimeBanner, TimeText,
+            NewPlayerRankUpObj, NewPlayerRankUpClick, Close)
+
+  private:
+    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
+};
+
+REGISTER_COMPONENT(HunterRankBattleEndUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,124 @@
+// What a season's end has brought: the last leaderboard, or, for a newcomer whose tier is won, the portrait that
+// climbs the ladder. Closing it begins what comes next, and opens the chest that the place was worth.
+
+#include "engine/frame/Routine.h"
+#include "engine/frame/TweenComponent.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/config/RankTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/Player.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/screens/rank/RankCells.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterRankSeasonEndPopup : public UIViewBase {
+  public:
+    Ref<SceneObject> RankList; // one page
+    Ref<InfiniteListScrollRect> InfiniteList;
+    Ref<Image> RankImage;
+    Ref<Text> RankText;
+    Stars Star;
+
+    Ref<SceneObject> Rank; // the other
+    Ref<InfiniteListScrollRect> scroll;
+    Ref<Text> LastRankText;
+    Ref<Image> PlayerIcon;           // moves between the tiers
+    Ref<SceneObject> PlayEffectMask; // takes the touches meanwhile
+    Ref<SceneObject> Loading;
+
+    // [0] a bool: the ladder; anything else: the list
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        isLeaving_ = false;
+        moving_.Stop();
+        Loading->SetActive(false);
+        PlayEffectMask->SetActive(false);
+        PlayerIcon->object->SetActive(false);
+        const bool isLadder = !args.empty() && args[0].As<bool>();
+        RankList->SetActive(!isLadder);
+        Rank->SetActive(isLadder);
+        auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
+        if (!tier) tier = Ranks().CurPlayerRankdData;
+        if (isLadder) return ShowRank(tier->ID);
+        ShowTier(*tier, RankImage, Star, RankText);
+        ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
+    }
+
+    void OnCloseComplete() override {
+        UIViewBase::OnCloseComplete();
+        InfiniteList->ClearAndDestoryData();
+    }
+
+    // Once: the settlement may wait for the server.
+    void Close() {
+        if (std::exchange(isLeaving_, true)) return;
+        Loading->SetActive(true);
+        Ranks().FinishSeason([self = Ref<HunterRankSeasonEndPopup>(this)](int chest, const auto& rewards) {
+            if (self) self->Leave(chest, rewards);
+        });
+    }
+    void OnPhysicalBack() override {} // the chest is behind the button
+
+    REFLECT(HunterRankSeasonEndPopup, UIViewBase, RankList, InfiniteList, RankImage, RankText, Star, Rank, scroll,
+            LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
+
+  private:
+    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
+
+    void Leave(int chest, const std::vector<HunterChestInfo>& rewards) {
+        CloseSelf();
+        UIController& windows = UIController::Instance();
+        if (chest != 0) {
+            windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                            {-1, true, chest, rewards, "HunterRankSeasonEndPopup"});
+            return;
+        }
+        windows.OpenWin(WinName::HunterMainUI);
+        EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
+    }
+
+    void ShowRank(int tier) {
+        const SeasonEndState state = Ranks().CurSeasonEndState;
+        const char* const results[] = {"hunt_200", "hunt_199", "hunt_201", "hunt_200"};
+        LastRankText->text = Words(results[static_cast<size_t>(state)]);
+        const Ladder ladder = ShowLadder(*scroll, tier);
+        const int step = state == SeasonEndState::Up ? -1 : state == SeasonEndState::Down ? 1 : 0;
+        const int next = ladder.player + step;
+        if (step == 0 || ladder.player < 0 || next < 0 || next >= scroll->DataCount()) return;
+        moving_ = StartRoutine(this, MovePlayer(ladder.tiers[static_cast<size_t>(ladder.player)],
+                                                ladder.tiers[static_cast<size_t>(next)], step < 0));
+    }
+
+    Routine MovePlayer(ListItem from, ListItem to, bool isUp) {
+        PlayEffectMask->SetActive(true);
+        co_await Seconds(0.7f);
+        auto own = scroll->ElementOf(from).As<HunterRankCell>(), target = scroll->ElementOf(to).As<HunterRankCell>();
+        if (own && target) {
+            const std::string portrait = PortraitPath(Player::player->HeadImage);
+            ShowPicture(PlayerIcon, portrait);
+            PlayerIcon->transform->SetPosition(own->Head->transform->Position());
+            own->Head->object->SetActive(false);
+            (isUp ? target->RankUpEffect : target->RankDownEffect)->SetActive(true);
+            co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(), 0.5f);
+            ShowPicture(target->Head, portrait);
+            target->Get<TweenComponent>()->Restart(); // it is felt there
+            PlayerIcon->object->SetActive(false);
+        }
+        PlayEffectMask->SetActive(false);
+    }
+
+    bool isLeaving_ = false;
+    RoutineHandle moving_;
+};
+
+REGISTER_COMPONENT(HunterRankSeasonEndPopup)
+
+} // namespace
+} // namespace game

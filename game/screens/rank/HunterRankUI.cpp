@@ -1,0 +1,122 @@
+// The season's leaderboard, with who moves up and who moves down, and the ladder of all tiers.
+
+#include "engine/frame/Routine.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/data/config/RankTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/CultivateSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/screens/rank/RankCells.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterRankUI : public UIViewBase {
+  public:
+    Ref<SceneObject> Division, Rank; // the two pages, and what marks their tabs
+    Ref<SceneObject> DivisionEnterImage, RankEnterImage;
+    Ref<InfiniteListScrollRect> DivisionScrollRect, RankScrollRect;
+    Ref<SceneObject> Loading, Empty;
+
+    Ref<Image> RankImage; // the player's tier
+    Ref<Text> RankName;
+    Stars Star;
+    Ref<SceneObject> TimeBanner;
+    Ref<Text> TimeText;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        EventCenter::GetEvent(ConstKey::Event_RankListDataGetEnd)->Register(this, &HunterRankUI::RefreshData);
+    }
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Register(this, &HunterRankUI::Close);
+        DivisionClick();
+        ShowTier(*Ranks().CurPlayerRankdData, RankImage, Star, RankName);
+        SetTime();
+        RefreshData();
+        FetchList();
+    }
+
+    void OnCloseStart() override {
+        UIViewBase::OnCloseStart();
+        EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Unregister(this, &HunterRankUI::Close);
+        waiting_.Stop();
+    }
+
+    void DivisionClick() { ShowPage(false); }
+    void RankClick() {
+        ShowPage(true);
+        ShowLadder(*RankScrollRect, Ranks().CurPlayerRankdData->ID);
+    }
+    void TipsShow() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
+
+    void Close() {
+        if (!UIController::Instance().Get(winName)->isVisiable()) return; // on its way out
+        CloseSelf();
+        UIController::Instance().OpenWin(WinName::HunterMainUI);
+    }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(HunterRankUI, UIViewBase, Division, Rank, DivisionEnterImage, RankEnterImage, DivisionScrollRect,
+            RankScrollRect, Loading, Empty, RankImage, RankName, Star, TimeBanner, TimeText, DivisionClick,
+            RankClick, TipsShow, Close)
+
+  private:
+    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
+
+    void ShowPage(bool isLadder) {
+        Division->SetActive(!isLadder);
+        DivisionEnterImage->SetActive(!isLadder);
+        Rank->SetActive(isLadder);
+        RankEnterImage->SetActive(isLadder);
+    }
+
+    void SetTime() {
+        TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
+        constexpr int64_t kLastMinutes = 600;           // no hunt starts any more
+        Countdown::Show(TimeText, Deadline::Now(Deadline::By::Server) + Ranks().SecondsToSeasonEnd(),
+                        Deadline::By::Server, [](int64_t left) {
+                            return TimeUtil::ToTimeFormat(static_cast<double>(left),
+                                                          left > kLastMinutes ? "hunt_187" : "hunt_223");
+                        });
+    }
+
+    // An empty list leaves what is shown: the next one is on its way.
+    void RefreshData() {
+        constexpr int kHeadRoom = 68;
+        if (!UIController::Instance().Get(winName)->isVisiable()) return;
+        if (!Ranks().HunterRankDataInfos.empty())
+            ShowLeaderboard(*DivisionScrollRect, Ranks().HunterRankDataInfos, Ranks().CurPlayerRankdData, kHeadRoom);
+        Empty->SetActive(DivisionScrollRect->DataCount() == 0);
+    }
+
+    void FetchList() {
+        Loading->SetActive(true);
+        Ranks().RefreshList([self = Ref<HunterRankUI>(this)] {
+            if (self) self->Loading->SetActive(false);
+        });
+        waiting_.Stop();
+        if (Loading->ActiveSelf()) waiting_ = StartRoutine(this, GiveUp());
+    }
+
+    Routine GiveUp() {
+        co_await RealSeconds(10);
+        if (!Loading->ActiveSelf()) co_return;
+        BlackFlyTipSpawner::Show(Words("hunt_227"));
+        Close();
+    }
+
+    RoutineHandle waiting_;
+};
+
+REGISTER_COMPONENT(HunterRankUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,143 @@
+#include "game/screens/rank/RankCells.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/data/config/RankTables.h"
+#include "game/data/config/WorldTables.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/NameRules.h"
+#include "game/player/Player.h"
+#include "game/progression/rank/SeasonRules.h"
+#include "game/progression/rank/SeasonServer.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HunterRankSeasonEndCell)
+REGISTER_COMPONENT(HunterDivisionCell)
+REGISTER_COMPONENT(HunterRankCell)
+
+namespace {
+
+const std::string kTierPictures = "NewHuntUI/HunterRank/";
+
+class LadderStep : public InfiniteListData {
+  public:
+    std::shared_ptr<HunterRank> tier;
+    bool isPlayer = false, isHighest = false, isLowest = false;
+};
+
+} // namespace
+
+// ---- A tier ----
+
+void ShowStars(const Stars& stars, int count) {
+    for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(count == 3 || count == (i == 0 ? 1 : 2));
+}
+
+void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& stars, const Ref<Text>& name) {
+    ShowPicture(picture, kTierPictures + (tier.icon.empty() ? "rank_bear" : tier.icon));
+    ShowStars(stars, tier.star);
+    if (name) name->text = Words(tier.name);
+}
+
+std::string PortraitPath(const std::string& portrait) {
+    const bool isOurs =
+        Table<PortraitData>().Where([&](const PortraitData& each) { return each.icon == portrait; }) != nullptr;
+    return "Jibie/" + (isOurs ? portrait : "touxiang_001");
+}
+
+// ---- A leaderboard ----
+
+void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
+    const auto& data = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item);
+    const HunterRankDataInfo& hunter = data.hunter;
+    const bool isPlayer = hunter.PlayerId == SeasonServer::PlayerId();
+
+    const size_t medal = hunter.Rank >= 1 && hunter.Rank <= 3 ? static_cast<size_t>(hunter.Rank) - 1 : 3;
+    for (size_t i = 0; i < RankImage.size(); ++i) RankImage[i]->object->SetActive(i == medal);
+    RankText->object->SetActive(medal == 3);
+    RankText->text = std::to_string(hunter.Rank);
+
+    constexpr int kWidest = 2 * NameRules::kWidest; // robots may be called something longer than players
+    Name->plain = true;
+    Name->text = NameRules::Clean(hunter.Name, kWidest);
+    ScoreNum->text = std::to_string(std::max(0, hunter.Value));
+    ShowPicture(Icon, PortraitPath(isPlayer ? Player::player->HeadImage : hunter.Avatar));
+    auto chest = Row<HuntingChest>(data.tier ? SeasonRules::ChestFor(*data.tier, hunter.Rank) : 0);
+    ShowPicture(ChestIcon, chest ? "NewHuntUI/HunterChestIcon/" + chest->icon : "");
+    CellImage->color = isPlayer ? PlayerColor : Color;
+}
+
+void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) {
+    HunterRankSeasonEndCell::OnUpdateData(list, item);
+    const auto& data = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item);
+    constexpr SeasonEndState kOrder[] = {SeasonEndState::Up, SeasonEndState::Mid, SeasonEndState::Down};
+    for (size_t i = 0; i < Zone.size(); ++i) {
+        Zone[i]->SetActive(data.zone == kOrder[i]);
+        ZoneHead[i]->SetActive(data.zone == kOrder[i] && data.room > 0);
+    }
+}
+
+void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters, const std::shared_ptr<HunterRank>& tier,
+                     int headRoom) {
+    std::stable_sort(hunters.begin(), hunters.end(),
+                     [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
+    const auto& tiers = Table<HunterRank>().tableList();
+    const std::string own = SeasonServer::PlayerId();
+    std::vector<ListItem> rows;
+    int player = 0;
+    SeasonEndState zone{};
+    for (HunterRankDataInfo& hunter : hunters) {
+        auto row = std::make_shared<HunterRankSeasonEndCellInfiniteData>();
+        const int place = static_cast<int>(rows.size());
+        if (hunter.PlayerId == own) player = place;
+        if (headRoom > 0 && tier) {
+            row->zone = SeasonRules::AtEnd(tiers, tier->ID, place + 1).state;
+            if (std::exchange(zone, row->zone) != row->zone) row->room = headRoom;
+        }
+        row->hunter = std::move(hunter);
+        row->tier = tier;
+        rows.push_back(std::move(row));
+    }
+    list.ClearData();
+    list.AddDatas(rows);
+    list.Centre(player);
+}
+
+// ---- The ladder ----
+
+void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
+    const auto& step = static_cast<const LadderStep&>(*item);
+    ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
+    ShowPicture(Logo, kTierPictures + step.tier->logo);
+    ShowTier(*step.tier, Rank, Star, RankName);
+    RankAddNum->text = std::to_string(std::lrint(step.tier->buff * 100)) + "%"; // halves go to the even number
+    ArrowUp->SetActive(!step.isHighest);
+    Arrow->SetActive(!step.isLowest);
+    RankUpEffect->SetActive(false);
+    RankDownEffect->SetActive(false);
+}
+
+Ladder ShowLadder(InfiniteListScrollRect& list, int tier) {
+    const auto& tiers = Table<HunterRank>().tableList();
+    Ladder ladder;
+    for (auto each = tiers.rbegin(); each != tiers.rend(); ++each) {
+        auto step = std::make_shared<LadderStep>();
+        step->tier = *each;
+        step->isPlayer = (*each)->ID == tier;
+        step->isHighest = ladder.tiers.empty();
+        step->isLowest = ladder.tiers.size() + 1 == tiers.size();
+        if (step->isPlayer) ladder.player = static_cast<int>(ladder.tiers.size());
+        ladder.tiers.push_back(std::move(step));
+    }
+    list.ClearData();
+    list.AddDatas(ladder.tiers);
+    list.Centre(std::max(0, ladder.player));
+    return ladder;
+}
+
+} // namespace game

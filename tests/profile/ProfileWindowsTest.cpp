@@ -1,0 +1,114 @@
+// The profile, its popups, and the dialog of the saved game.
+#include "engine/services/Application.h"
+#include "engine/ui/InputField.h"
+#include "game/hud/HunterFace.h"
+#include "game/player/NameRules.h"
+#include "tests/profile/WindowStage.h"
+
+using namespace game;
+
+namespace {
+
+TEST(NameRulesTest, KeepNamesShortAndReadable) {
+    const std::pair<const char*, const char*> typed[] = {
+        {"abcdefghijklmnop", "abcdefghijklmno"},
+        {"狩狩狩狩狩狩狩狩", "狩狩狩狩狩狩狩"},
+        {"Hunters狩狩狩狩", "Hunters狩狩狩狩"},
+        {"a*b", "ab"},
+        {"a😀b✂c\uE000d\u0378e\nf", "abcdef"},
+        {"???????????????", "???????"},
+    };
+    for (auto [text, name] : typed) EXPECT_EQ(NameRules::Clean(text), name) << text;
+    EXPECT_EQ(NameRules::Width("Hunters狩狩狩狩"), 15);
+    EXPECT_EQ(NameRules::Trimmed("  Wren Alder "), "Wren Alder");
+    EXPECT_EQ(NameRules::Trimmed("   "), "");
+}
+
+struct ProfileWindows : WindowStage {};
+
+TEST_F(ProfileWindows, ShowWhatAllHuntsHaveComeTo) {
+    HunterPlayer& hunter = Hunter();
+    hunter.BattleCount = 7, hunter.BattleWinCount = 3, hunter.PerfectKillRate = 0.319f;
+    hunter.PlayerRank = 108, hunter.MaxRank = 110;
+    Player::player->nickName = "<b>Wren</b>";
+    Show(WinName::HunterPlayerInfoUI);
+    EXPECT_EQ(Shown("/BattleWinRate"), "42%");
+    EXPECT_EQ(Shown("/PerfectKillRate"), "31%");
+    EXPECT_EQ(Shown("/MaxRank"), Words("Rank_110"));
+    EXPECT_EQ(Shown("/uidText"), "UID:40817263");
+    EXPECT_TRUE(Part<Text>("/PlayerName")->plain);
+    Picture("profile");
+    hunter.BattleCount = 0;
+    Part<UIViewBase>("HunterPlayerInfoUI")->Refresh({});
+    EXPECT_EQ(Shown("/BattleWinRate"), "0%");
+    Press("/copyBtn");
+    EXPECT_EQ(engine::Application::Clipboard(), "40817263");
+}
+
+TEST_F(ProfileWindows, ANameIsChosen) {
+    Show(WinName::HunterPlayerInfoUI);
+    auto edit = Part<engine::Button>("/NameBtn");
+    edit->Click(), edit->Click();
+    Settle();
+    ASSERT_EQ(Current(), WinName::ChangeNamePopUI);
+    Picture("name-empty");
+    Part<InputField>("/inputlabel")->Type("   ");
+    Press("/confimbtn");
+    Settle();
+    ASSERT_EQ(Current(), WinName::ChangeNamePopUI) << "nothing was typed";
+    Part<InputField>("/inputlabel")->EndEdit();
+    Part<InputField>("/inputlabel")->Type("Wren* Alder the Longer");
+    Picture("name");
+    auto save = Part<engine::Button>("/confimbtn");
+    save->Click(), save->Click();
+    Settle();
+    EXPECT_EQ(Player::player->nickName, "Wren Alder the");
+    EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
+    EXPECT_EQ(Shown("/PlayerName"), "Wren Alder the");
+}
+
+TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
+    Show(WinName::HunterPlayerInfoUI);
+    Press("/headImageBtn");
+    Settle();
+    ASSERT_EQ(Current(), WinName::ChangeHeadImagePopUI);
+    Picture("portraits");
+    // In the order of the tables: seven of everybody's, then those of members.
+    auto items = Windows().currentUI()->viewBase()->object->AllBelow<engine::Button>();
+    std::erase_if(items, [](const auto& button) { return button->object->name != "select"; });
+    ASSERT_EQ(items.size(), 10u);
+    items[8]->Click();
+    Settle();
+    Press("/confimbtn");
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_001") << "he is no member";
+    Player::player->isVipLocal = true;
+    items[8]->Click();
+    items[2]->Click();
+    Press("/confimbtn");
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_003");
+    EXPECT_EQ(Current(), WinName::ChangeHeadImagePopUI);
+    items[8]->Click();
+    Windows().currentUI()->viewBase()->OnPhysicalBack(); // keeps the choice
+    Settle();
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_009");
+    EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
+}
+
+TEST_F(ProfileWindows, TheDialogOfTheSavedGameHasNoPageWithoutAWayOut) {
+    for (const char* page : {"C1", "C2", "C3", "C4", "C5"}) {
+        Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, {page});
+        Settle();
+        ASSERT_EQ(Current(), WinName::GoogleCloudPopUI) << page;
+        Picture(std::string("cloud-") + page);
+        Windows().CloseWin(WinName::GoogleCloudPopUI);
+        Settle();
+    }
+    for (const WinArgs& args : {WinArgs{}, WinArgs{"C9"}}) {
+        Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, args);
+        Wait(1);
+        Settle();
+        EXPECT_NE(Current(), WinName::GoogleCloudPopUI);
+    }
+}
+
+} // namespace

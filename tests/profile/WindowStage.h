@@ -1,0 +1,47 @@
+// The real game on a fresh player's device, its windows opened over rows written by hand, and a game server that
+// says what the test wants. With HUNT_PICTURES=DIR in the environment each state is also drawn; see
+// tests/hud/HuntStage.h.
+#pragma once
+
+#include <chrono>
+
+#include "engine/base/Log.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Web.h"
+#include "engine/ui/Button.h"
+#include "game/core/ConstKey.h"
+#include "game/data/Rows.h"
+#include "game/player/Player.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/rank/NewcomerTiers.h"
+#include "tests/hud/HuntStage.h"
+
+struct WindowStage : HuntStage {
+    WindowStage() { engine::Preferences().SetText(game::ConstKey::PlayerServerUID, "40817263"); }
+
+    static game::UIController& Windows() { return game::UIController::Instance(); }
+    static game::HunterRankSystem& Ranks() { return *game::CultivateSystem::Instance().hunterRankSystem; }
+    static game::WinName Current() {
+        return Windows().currentUI() ? Windows().currentUI()->winName() : game::WinName::None;
+    }
+
+    // Opened, come in and ready for fingers.
+    engine::Ref<game::UIViewBase> Show(game::WinName window, const game::WinArgs& args = {}) {
+        game::UIController::Instance().OpenWin(window, game::OpenFlag::Ignore, args);
+        Settle();
+        EXPECT_EQ(Current(), window);
+        return Windows().GetView<game::UIViewBase>(window);
+    }
+    void Settle() {
+        Wait(0.2);
+        EXPECT_TRUE(Until([] { return Windows().currentUI() && !Windows().IsFreezeUI(); }, 5));
+    }
+    template <class T>
+    static engine::Ref<T> Part(const std::string& path) { // of the present window
+        for (const auto& part : Windows().currentUI()->viewBase()->object->template AllBelow<T>(true))
+            if (part->object->Path().ends_with(path)) return part;
+        ADD_FAILURE() << "there is no " << path;
+        return nullptr;
+    }
+    static void Press(const std::string& button) { Part<engine::Button>(button)->Click(); }
+};
