@@ -3,8 +3,8 @@
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
-#include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/Deadline.h"
@@ -28,13 +28,27 @@ struct ChestWindows : HuntStage {
     static HunterChestInfo Bullets(int kind, int count) {
         return {.AwardType = ChestAwardType::Bullet, .BulletID = kind, .BulletCount = count};
     }
+    static void Put(size_t slot, int chest, int state, int64_t left = 0) {
+        auto row = Table<HunterPlayerChestData>().tableList()[slot];
+        row->ChestID = chest, row->CurState = state;
+        row->LastTime = left ? Deadline::Now(Deadline::By::Device) + left : 0;
+    }
     void Tap(Vector2 place = {}) { // canvas units from the centre
         program.runtime.Step();
-        engine::Input::Touch(0, engine::TouchPhase::Began, place);
+        engine::Input::Touch(0, engine::TouchPhase::Began, place, engine::PointSpace::Canvas);
         program.runtime.Step();
-        engine::Input::Touch(0, engine::TouchPhase::Ended, place);
+        engine::Input::Touch(0, engine::TouchPhase::Ended, place, engine::PointSpace::Canvas);
         program.runtime.Step();
     }
+    void Tap(const std::string& label) { Tap(PlaceOf(label)); }
+    static Vector2 PlaceOf(const std::string& label) {
+        auto view = UIController::Instance().currentUI()->viewBase();
+        for (const auto& text : view->object->AllBelow<engine::Text>())
+            if (text->text == label) return Vector2(text->transform->Position());
+        ADD_FAILURE() << "nothing says " << label;
+        return {};
+    }
+    static int Gold() { return static_cast<int>(Hunter().HunterGold.ownCount); }
     void Film(const std::string& name, double seconds, double step = 0.1) {
         if (!kPictures) return Wait(seconds);
         for (int i = 0; i * step < seconds; ++i) {
@@ -74,40 +88,138 @@ TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
     Picture("g-summary");
 }
 
+TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
+    Picture("warm-up");
+    auto& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+    const struct {
+        const char* name;
+        int rifle, level, pieces, came; // after it came
+        const char *progress, *marks;
+    } cards[] = {{"locked", 639901, 0, 12, 12, "12/20", "weaponLock "},
+                 {"to-be-had", 649901, 0, 31, 9, "31/25", "weaponLock upgrade maxSlider "},
+                 {"unlocked", 639901, 1, 3, 23, "3/20", ""}, // by this very chest
+                 {"enough", 629901, 3, 60, 12, "60/60", "upgrade maxSlider "},
+                 {"at-the-top", 619901, 1, 5, 5, "MAX", "maxSlider "}};
+    for (const auto& [name, rifle, level, pieces, came, progress, marks] : cards) {
+        HunterWeaponInfo& info = *rifles.GetWeapon(rifle);
+        info.Level = level;
+        info.HunterWeaponUpgrade = Table<HunterWeaponUpgrade>().Where(
+            [&](const auto& row) { return row.weaponId == rifle && row.level == level; });
+        rifles.WeaponDebirsDic[rifle] = pieces;
+        const Rewards rewards = {
+            {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = rifle, .WeaponDebrisCount = came}};
+        auto view = Open<UIViewBase>(WinName::HunterChestUI_OpenChest, {-1, true, 120103, rewards, "Push"});
+        Wait(2);
+        Tap(Vector2());
+        Wait(4.5);
+        Picture(std::string("rifle-") + name);
+        std::string shown;
+        for (const char* mark : {"weaponLock", "upgrade", "maxSlider"})
+            for (const auto& part : view->object->AllBelow<RectTransform>())
+                if (part->object->name == mark) shown += mark + std::string(" ");
+        EXPECT_EQ(shown, marks) << name;
+        EXPECT_EQ(Shown("jindutiao_Text"), progress) << name;
+        UIController::Instance().CloseWinImmediately(WinName::HunterChestUI_OpenChest);
+    }
+}
+
 TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
     Picture("warm-up");
-    auto put = [](int slot, int chest, int state, int64_t left) {
-        auto row = Table<HunterPlayerChestData>().tableList()[static_cast<size_t>(slot)];
-        row->ChestID = chest, row->CurState = state;
-        row->LastTime = state == 2 ? Deadline::Now(Deadline::By::Device) + left : 0;
-    };
-    put(0, 120204, 2, 6127);
-    put(1, 120105, 1, 0);
-    Hunter().UpdateHunterDiamond(346);
-    struct {
+    Put(0, 120204, 2, 6127);
+    Put(1, 120105, 1);
+    Put(2, 120105, 2, 1800);
+    Hunter().UpdateHunterDiamond(100);
+    const struct {
         const char* name;
         WinArgs args;
-    } ways[] = {{"opening", {120204, true, 0, true}},
-                {"another", {120105, false, 1, true}},
-                {"closed", {120101, false, 1, false}},
-                {"looked", {120303, false, 0, false, true}}};
-    for (auto& [name, args] : ways) {
-        Open<UIViewBase>(WinName::HunterChestUI_Info, args);
+        const char* ways;
+    } looks[] = {{"closed", {120101, false, 3, false}, "closeButton_lv "},
+                 {"opening", {120204, true, 0, false}, "tishi_lv acce tishi_cheng 18 "},
+                 {"soon", {120105, true, 2, false}, "tishi_lv lijihuoqu tishi_cheng 5 "},
+                 {"another", {120105, false, 1, true}, "tishi_cheng 129 xuxianButton "},
+                 {"looked-at", {120303, false, 0, false, true}, ""}};
+    for (const auto& [name, args, ways] : looks) {
+        Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, args);
         Wait(1);
         Picture(std::string("info-") + name);
+        std::string shown;
+        for (const char* way : {"tishi_lv", "acce", "lijihuoqu", "tishi_cheng", "diamond_num", "xuxianButton",
+                                "closeButton_lv"})
+            for (const auto& part : view->object->AllBelow<RectTransform>())
+                if (part->object->name == way)
+                    shown +=
+                        (part->Get<engine::Text>() && way[0] == 'd' ? part->Get<engine::Text>()->text : way) +
+                        std::string(" ");
+        EXPECT_EQ(shown, ways) << name;
         UIController::Instance().CloseWinImmediately(WinName::HunterChestUI_Info);
     }
+    if (!kPictures) return;
+    Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, {120105, false, 1, true});
+    for (const char* bubble : {"ShowMessage", "ShowMessageBullet", "ShowLeftTopTips"}) {
+        Wait(0.5);
+        World::Current().CallByName(view->object, bubble);
+        Wait(0.5);
+        Picture(std::string("info-") + bubble);
+        Tap(Vector2());
+    }
+}
+
+// Impatient fingers on everything, the back key, and no look at what happens: the chest is had once, and the
+// player comes home.
+TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
+    Put(0, 120103, 2, 3600);
+    Hunter().UpdateHunterDiamond(15);
+    const int gold = Gold();
+    Open<UIViewBase>(WinName::HunterChestUI_Info, {120103, true, 0, false});
+    Wait(1);
+    const Vector2 button = PlaceOf("Open now");
+    Tap(button);
+    Tap(button);
+    EXPECT_EQ(Table<HunterPlayerChestData>().tableList()[0]->ChestID, 0);
+    const int had = Gold();
+    EXPECT_GT(had, gold);
+    auto current = [] {
+        return UIController::Instance().currentUI() ? UIController::Instance().currentUI()->winName()
+                                                    : WinName::None;
+    };
+    bool summed = false;
+    for (int i = 0; i < 400 && current() != WinName::HunterMainUI; ++i) {
+        summed |= current() == WinName::HunterChestUI_ShowChest;
+        Tap(i % 3 == 0 ? Vector2(0, -420) : i % 3 == 1 ? Vector2(-300, 100) : Vector2(620, -420));
+        if (i % 5 == 0) engine::Input::Press("back");
+        Wait(0.05);
+    }
+    EXPECT_TRUE(summed);
+    EXPECT_EQ(current(), WinName::HunterMainUI);
+    EXPECT_EQ(Gold(), had);
+    EXPECT_LE(Hunter().HunterDiamond, 15 - 10 + 4) << "three, a fifth more at most";
+    EXPECT_FALSE(AudioManager::Instance().GetMute(EAudioChannel::Voice));
+}
+
+TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
+    Open<UIViewBase>(WinName::HunterChestUI_OpenChest);
+    Wait(2);
+    Tap(Vector2());
+    Wait(2);
+    Tap("Take all");
+    Wait(2);
+    EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
 }
 
 TEST_F(ChestWindows, TasksAreCollectedOnce) {
     Picture("warm-up");
     auto& tasks = *CultivateSystem::Instance().hunterTaskSystem;
-    tasks.BattleRecord(true);
-    tasks.BattleRecord(true);
+    for (int i = 0; i < 3; ++i) tasks.BattleRecord(true);
     tasks.OpenChestRecord(1);
     Open<UIViewBase>(WinName::HunterTaskUI);
     Wait(1);
     Picture("tasks-daily");
+    const int gold = Gold();
+    Tap("Claim");
+    Tap("Claim"); // another one, of diamonds
+    EXPECT_EQ(Gold(), gold + 150);
+    EXPECT_EQ(Hunter().HunterDiamond, 3);
+    Film("tasks-paid", 0.8, 0.2);
 }
 
 } // namespace

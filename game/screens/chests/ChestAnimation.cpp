@@ -69,11 +69,11 @@ void ChestAnimation::SetEffect(int grade) {
     light->SetActive(grade > 0);
     if (grade <= 0) return;
     light_ = colours.at(static_cast<size_t>(std::min(grade, 6) - 1));
-    Light(0.2f + 0.06f * static_cast<float>(grade)); // the rarer, the brighter
+    Light(0.12f + 0.08f * static_cast<float>(grade)); // the rarer, the brighter
     light->transform->SetLocalScale({0.5f, 0.02f, 1});
     grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
     Sparks->color = Seen(light_, 1);
-    Sparks->colorB = {1, 1, 1, 0.95f};
+    Sparks->colorB = colours.back(); // gold lies in each chest
     Sparks->Emit(10 + 12 * grade);
 }
 

@@ -34,12 +34,6 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Ref<RewardCard> Reward;
     Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
 
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        auto stage = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Scene/Chest/Chest");
-        chest = Instantiate(stage, object)->Get<ChestAnimation>(); // rests whenever the window is hidden
-    }
-
     // [0] its slot, or -1, [1] true, [2] chest, [3] what it gave, [4] who opened it
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -62,7 +56,9 @@ class HunterChestUI_OpenChest : public UIViewBase {
         showing = StartRoutine(this, Show());
     }
 
-    void OnUpdate() override { Rays->transform->SetPosition(Vector3(OnCanvas(chest->Mouth()), 0)); }
+    void OnUpdate() override {
+        if (chest) Rays->transform->SetPosition(Vector3(OnCanvas(chest->Mouth()), 0));
+    }
 
     void OnClickChest() { tapped = true; }
     void OnClickTapToOpenIt() {
@@ -81,9 +77,20 @@ class HunterChestUI_OpenChest : public UIViewBase {
             OpenHunterChestShow)
 
   private:
+    // The scene of the chest stays for the next one; it rests whenever the window is hidden.
+    Routine SetStage() {
+        auto stage = AssetKit::ResMgr::Instance().AsyncLoadAssets<ObjectTree>("Scene/Chest/Chest");
+        co_await stage;
+        if (auto scene = stage->ResultAs<ObjectTree>())
+            chest = Instantiate(scene, object)->Get<ChestAnimation>();
+        co_await NextFrame();
+    }
+
     Routine Show() {
+        if (!chest) co_await SetStage();
+        if (!chest) co_return ToSummary();
         rawImage->texture = chest->Picture();
-        Shine(grade, 0.12f);
+        Shine(grade, 0.6f);
         chest->Arrive(grade);
         PlaySound("baoxiangfeiru");
         co_await Until([this] { return !chest->Arriving(); });
@@ -118,7 +125,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         chest->PlayAnim(isFirst ? "BoxOpen" : "ZaiCiDakai");
         co_await Seconds(isFirst ? 0.44f : 0.26f);
         chest->SetEffect(look.grade);
-        Shine(look.grade, 0.3f);
+        Shine(look.grade, 1);
         if (isFirst) {
             co_await Seconds(0.16f);
             chest->StepAside(0.5f);
@@ -127,13 +134,13 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Reward->FlyFrom(OnCanvas(chest->Mouth()), look, reward);
         co_await Seconds(RewardCard::kFlight);
         if (look.grade >= 4) {
-            Shine(look.grade, 0.45f);
+            Shine(look.grade, 1.4f);
             Reward->Tremble();
             co_await Seconds(0.5f);
         }
         PlaySound(look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds ? "getGold"
                                                                                      : "getWeapon");
-        Shine(look.grade, 0.14f);
+        Shine(look.grade, 0.5f);
         chest->Calm();
         co_await Reward->Turn();
     }
@@ -144,9 +151,9 @@ class HunterChestUI_OpenChest : public UIViewBase {
             (reward.CurrencyID == "gold" ? GoldChip : DiamondChip)->Show(reward.CurrencyCount);
     }
 
-    void Shine(int ofGrade, float alpha) {
+    void Shine(int ofGrade, float strength) { // the rarer, the brighter
         Color colour = chest->colours.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
-        colour.a = alpha;
+        colour.a = (0.1f + 0.05f * static_cast<float>(ofGrade)) * strength;
         TweenColor(Rays, colour, 0.2f);
     }
 

@@ -1,5 +1,7 @@
 // All that a chest gave, one tag after another, and the way back to where it was opened.
 
+#include <algorithm>
+
 #include "engine/frame/Routine.h"
 #include "engine/ui/Text.h"
 #include "game/core/ConstKey.h"
@@ -43,6 +45,8 @@ class HunterChestUI_ShowChest : public UIViewBase {
   public:
     Ref<game::HunterRewardSummaryCell> HunterRewardSummaryCell;
     Ref<SceneObject> CellParent;
+    Ref<ClassTag> Chest; // it and the light have the colour of the best that there was
+    Ref<Image> Rays;
 
     // [0] what the chest gave, [1] who opened it
     void Refresh(const WinArgs& args) override {
@@ -50,8 +54,10 @@ class HunterChestUI_ShowChest : public UIViewBase {
         whereUIFrom = args.Text(1);
         cells.HideFrom(0);
         showing.Stop(); // it may be refreshed while it is open
-        if (auto* summary = args.Get<ShowChestRewardSummary>(0))
+        if (auto* summary = args.Get<ShowChestRewardSummary>(0)) {
+            ShowLight(summary->Award);
             showing = StartRoutine(this, DelayShowChestItem(summary->Award));
+        }
         ReportOnce("tutorial_step_4_6");
     }
 
@@ -63,9 +69,19 @@ class HunterChestUI_ShowChest : public UIViewBase {
     }
     void OnPhysicalBack() override { CloseChestUI(); }
 
-    REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, CloseChestUI)
+    REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, Chest, Rays,
+            CloseChestUI)
 
   private:
+    void ShowLight(const std::vector<HunterChestInfo>& award) {
+        int best = 1;
+        for (const HunterChestInfo& each : award) best = std::max(best, RewardLook::Of(each).grade);
+        Chest->Show(best);
+        const float alpha = Rays->color.a;
+        Rays->color = Chest->Get<Image>()->color;
+        Rays->color.a = alpha;
+    }
+
     Routine DelayShowChestItem(std::vector<HunterChestInfo> award) {
         for (size_t i = 0; i < award.size(); ++i) {
             co_await Seconds(0.15f);

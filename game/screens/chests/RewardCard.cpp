@@ -7,6 +7,7 @@
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/TextFlash.h"
@@ -48,6 +49,14 @@ struct RifleState {
         return state;
     }
 };
+
+int64_t Has(const HunterChestInfo& reward) {
+    const HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    if (reward.AwardType == ChestAwardType::Currency)
+        return reward.CurrencyID == "gold" ? player.HunterGold.ownCount : player.HunterDiamond;
+    HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->GetBullet(reward.BulletID);
+    return bullet && bullet->hunterPlayerBulletData ? bullet->hunterPlayerBulletData->ReleaseNum : 0;
+}
 
 float Share(int count, int of) {
     return of > 0 ? std::clamp(static_cast<float>(count) / static_cast<float>(of), 0.0f, 1.0f) : 1;
@@ -116,7 +125,7 @@ void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
     weaponname->text = look.name;
     num->text = look.amount;
     Level->SetActive(isRifle);
-    Owned->SetActive(!isRifle && !isBullet);
+    Owned->SetActive(!isRifle);
     if (!isRifle) return;
 
     const RifleState state = RifleState::Of(reward.WeaponDebrisID);
@@ -133,10 +142,10 @@ void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
 
 // The amount is stamped on the card, then what the player has of it grows.
 Routine RewardCard::Count(HunterChestInfo reward) {
-    const HunterPlayer& player = *HunterPlayer::hunterPlayer;
-    if (reward.AwardType == ChestAwardType::Currency) {
-        const int64_t now = reward.CurrencyID == "gold" ? player.HunterGold.ownCount : player.HunterDiamond;
-        CountTo(jb_jindutiao_Text, std::max<int64_t>(0, now - reward.CurrencyCount), now);
+    if (reward.AwardType != ChestAwardType::WeaponDebris) {
+        const int came = reward.CurrencyCount + reward.BulletCount;
+        const int64_t now = Has(reward);
+        CountTo(jb_jindutiao_Text, std::max<int64_t>(0, now - came), now);
     }
     co_await Seconds(0.12f);
     num->object->SetActive(true);

@@ -15,6 +15,7 @@
 #include "game/battle/HuntHud.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/progression/chests/HunterChestInfo.h"
 #include "game/start/StartUp.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 #include "game/ui/windows/UICommpont.h"
@@ -47,8 +48,8 @@ class NewGame {
         glFinish();
     }
     // Made, filled and seen: three frames.
-    void Open(WinName window) {
-        windows.PopupWin(window);
+    void Open(WinName window, const WinArgs& args = {}) {
+        windows.PopupWin(window, OpenFlag::Popup, args);
         for (int i = 0; i < 3; ++i) Frame();
     }
 
@@ -95,6 +96,18 @@ void ScrollLeaderboard(benchmark::State& state, size_t rows) {
     }
 }
 
+void OpenFirst(benchmark::State& state, WinName window, const WinArgs& args = {}) {
+    for (auto _ : state) {
+        state.PauseTiming();
+        auto game = std::make_unique<NewGame>();
+        state.ResumeTiming();
+        game->Open(window, args);
+        state.PauseTiming();
+        game.reset();
+        state.ResumeTiming();
+    }
+}
+
 } // namespace
 
 FIGURE("a frame of the main screen's UI", 1) {
@@ -120,15 +133,7 @@ FIGURE("a frame of the hunt's HUD in a turn", 1) {
 }
 
 FIGURE("opening the main screen for the first time", 40) {
-    for (auto _ : state) {
-        state.PauseTiming();
-        auto game = std::make_unique<NewGame>();
-        state.ResumeTiming();
-        game->Open(WinName::HunterMainUI);
-        state.PauseTiming();
-        game.reset();
-        state.ResumeTiming();
-    }
+    OpenFirst(state, WinName::HunterMainUI);
 }
 
 FIGURE("opening it with its template loaded", 8) {
@@ -150,4 +155,16 @@ FIGURE("scrolling a leaderboard of 20 hunters", 1) {
 }
 FIGURE("scrolling a leaderboard of 10,000 hunters", 1) {
     ScrollLeaderboard(state, 10000);
+}
+
+FIGURE("opening a chest for the first time", 60) {
+    const HunterChestInfo gold{
+        .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 60};
+    OpenFirst(state, WinName::HunterChestUI_OpenChest, {0, true, 120101, std::vector{gold}, ""});
+}
+FIGURE("opening a chest's details for the first time", 60) {
+    OpenFirst(state, WinName::HunterChestUI_Info, {120105, false, 0, false});
+}
+FIGURE("opening the tasks for the first time", 60) {
+    OpenFirst(state, WinName::HunterTaskUI);
 }
