@@ -188,6 +188,13 @@ def hour(scene, mood):
     return node(components=[{"type": "SceneInfoConfig", "sceneInfo": info}])
 
 
+def scope_shapes(scene):
+    """Grass along the routes: hundreds of blades that only a scope can show. Copies of one mesh share a renderer."""
+    shapes = {(each["name"].rsplit("_", 1)[0], each.get("mesh"))
+              for each in read(PACKAGE / "Models" / f"{scene}.glb")[0]["nodes"] if re.fullmatch(r"scope_\w+_\d+", each["name"])}
+    return [kind for kind, _ in sorted(shapes)]
+
+
 def ground(scene):
     """What the battle looks up by name, the land with its colliders, and a light for each time of day."""
     def routes():
@@ -202,10 +209,7 @@ def ground(scene):
     stops = lambda mesh, layer: {"layer": layer, "components": [{"type": "MeshCollider", "mesh": model(scene, mesh)}]}
     land = {**{f"ground_{i}": stops(f"ground_{i}", "Ground") for i in "abcdefgh"},
             "water": stops("water", "Ground" if GROUNDS[scene].frozen else "Water"), "solid": stops("solid", "Default")}
-    # Grass along the routes: hundreds of blades that only a scope can show. Copies of one mesh share a renderer.
-    shapes = {(each["name"].rsplit("_", 1)[0], each.get("mesh"))
-              for each in read(PACKAGE / "Models" / f"{scene}.glb")[0]["nodes"] if re.fullmatch(r"scope_\w+_\d+", each["name"])}
-    for kind, _ in sorted(shapes):
+    for kind in scope_shapes(scene):
         land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16})
     heard = f"{ASSETS}/Audio/{type(GROUNDS[scene]).__name__}_"       # Valley_Day, Lake_Dusk ...
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
@@ -215,6 +219,25 @@ def ground(scene):
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
                                    node("Birds", [{"type": "Flock"}], position=BIRDS_AT)])
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+
+
+def menu(scene):
+    """The same land behind the main screen, without a battle: an eye above the stand, and animals that cross now and then."""
+    models = {str(row["ID"]): row["CarAndSpecialModel"] for row in animals()}
+    looks = {}                           # by prey, as the levels have it
+    for level in sorted((PACKAGE / "Hunt/leveldata").glob("*.json")):
+        for place in json.loads(level.read_text(encoding="utf-8"))["nodeInfos"]:
+            looks.update({item["ID"]: models[item["specialModel"]] for item in place["aiInfo"]["aiItems"] if item["specialModel"] in models})
+    hours = [node(name, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood, (name, *_) in TIMES.items()]
+    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": 44}], position=[0, EYE + 3, -2], rotation=[1, -4, 0])
+
+    def crossing(route):
+        player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
+        passer = node("Passer", use=f"{ASSETS}/Animal/{looks[route // 10000]}")
+        return node(str(route), [player], [node("Move", children=[passer]), node("SignalReceiver", game("route"))], active=False)
+    ways = [route for route in GROUNDS[scene].routes if route // 10000 in looks][:3]
+    blades = {kind: {"active": False} for kind in scope_shapes(scene)}
+    return node(children=[node("Land", model=model(scene), **{"with": blades}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
 
 
 # Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.
@@ -280,10 +303,11 @@ def main():
     for name, systems in EFFECTS.items():
         write(f"Effect/{name}", effect(systems))
     write("Role/DefaultRole", hunter())
-    for scene in GROUNDS:
+    for number, scene in enumerate(GROUNDS, 1):
         for mood, (name, *_) in TIMES.items():
             write(f"SceneLightConfig/{scene}/{scene}_{name}", hour(scene, mood))
         write(f"Scene/{scene}/{scene}", ground(scene))
+        write(f"Scene/Menu/ground_{number}", menu(scene))
     if unknown:
         print("left out, as the program has no such components yet:", ", ".join(sorted(unknown)))
 

@@ -1,11 +1,14 @@
 // The main screen and the windows beside it, in every state that a player can meet.
+#include "engine/program/Script.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/InputField.h"
+#include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/data/player/TaskTables.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/screens/main/HunterMainCell.h"
@@ -26,9 +29,16 @@ struct Menu : HuntStage {
         row->LastTime = secondsLeft ? Deadline::Now(Deadline::By::Device) + secondsLeft : 0;
         Table<HunterPlayerChestData>().Update(row);
     }
-    void Main(const WinArgs& args = {}) {
+    void Main(const WinArgs& args = {}) { // from another window, as nothing happens to the present one
+        Open<UIViewBase>(WinName::HunterSetting);
+        Wait(1);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, args);
-        Wait(1.5);
+        Wait(3);
+    }
+    void Play(const std::string& steps) {
+        const engine::Script script = engine::Script::Parse(steps, "menu");
+        auto played = engine::Routines::Current().StartFree(script.Play(program));
+        while (played) program.runtime.Step();
     }
     Ref<UIViewBase> View() { return UIController::Instance().GetView<UIViewBase>(WinName::HunterMainUI); }
     template <class T>
@@ -60,6 +70,57 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     Wait(1);
     Picture("main-first-ground");
     EXPECT_EQ(Shown("StartBtnCost"), "0");
+}
+
+// What the player has seen of a new ground, they aren't shown again; and it stays open.
+TEST_F(Menu, AGroundOpensOnce) {
+    Main();
+    EXPECT_EQ(Hunter().NewGround, 0) << "the lock has sprung open";
+    Hunter().UpdateHunterScore(-1200, true);
+    Main();
+    Part<engine::Carousel>("scrollView")->ScrollTo(1);
+    Wait(1);
+    EXPECT_TRUE(Seen("StartBtn")) << "also when the score has fallen";
+    Hunter().UpdateHunterScore(100, true);
+    EXPECT_EQ(Hunter().NewGround, 0);
+}
+
+TEST_F(Menu, AWonChestFliesInAndOpens) {
+    Chest(0, 120101, Slots::Closed);
+    engine::Preferences().SetInt("NewChestIndex", 0);
+    UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {"BattleEndBackHunterMainUI"});
+    Wait(1.6);
+    EXPECT_TRUE(Seen("chestFlyMask"));
+    Picture("chest-arrives");
+    Wait(1.5);
+    EXPECT_FALSE(Seen("chestFlyMask"));
+    EXPECT_EQ(engine::Preferences().Int("NewChestIndex"), -1);
+    EXPECT_TRUE(Seen("chestSlots[0]/Chest"));
+
+    Chest(0, 120101, Slots::Opening, 5);
+    Main();
+    EXPECT_TRUE(Seen("chestSlots[0]/OpeningChest"));
+    Wait(5);
+    EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
+    Play("tap TimeToOpenChest");
+    EXPECT_TRUE(Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);
+}
+
+TEST_F(Menu, SettingsHoldWhatIsChosen) {
+    Open<UIViewBase>(WinName::HunterSetting);
+    Wait(1);
+    Picture("settings");
+    Play("tap soundToggle\ntap toggle4\nwait 0.5");
+    Picture("settings-changed");
+    EXPECT_FALSE(PlayerSetting::playerSetting->openEffect());
+    EXPECT_EQ(Device::quality(), Quality::Low);
+    Play("tap DeleteBtn\nwait 0.5");
+    Picture("delete-account");
+    Play("tap NoBtn\nwait 0.5\ntap language_btn\nwait 0.5");
+    EXPECT_EQ(PlayerSetting::playerSetting->language(), "Chinese");
+    Picture("settings-chinese");
+    Play("tap CdkBtn\nwait 1");
+    Picture("redeem");
 }
 
 } // namespace

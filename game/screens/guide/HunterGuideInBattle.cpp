@@ -3,7 +3,6 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/core/LanguageController.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/presentation/sound/AudioManager.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
@@ -51,7 +50,6 @@ void HunterGuideInBattle::ShowPage() {
 
 void HunterGuideInBattle::NextBtnClick() {
     if (index > 2) return; // it closes already
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
     if (++index <= 2) {
         ShowPage();
         AnalyticsSDKManager::AnalyticsGuide(index == 1 ? "tutorial_step_2_2" : "tutorial_step_2_3");

@@ -3,7 +3,6 @@
 #include "engine/services/Settings.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/presentation/sound/AudioManager.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 #include "game/world/ChapterController.h"
@@ -37,7 +36,6 @@ void HunterGuideStart::OnChildStart() {
 
 void HunterGuideStart::GuideStartBattle() {
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
     Mission* first = ChapterController::Instance().FindMission(kFirstHunt);
     if (!first || !Hunt().CanEnterBattle(*first)) { // nobody stays locked out for it
         UIController::Instance().OpenWin(WinName::HunterMainUI);

@@ -76,11 +76,11 @@ Routine HunterChestSlot::FlyIn() {
     BoxFly->SetActive(true);
     ShowPicture(flyChestIcon, PictureOf(*chest));
     Ref<RectTransform> fly = engine::RectOf(flyChestIcon->object);
-    fly->SetAnchoredPosition({0, 138});
+    fly->SetAnchoredPosition({140, -120});
     fly->transform->SetLocalScale(Vector3(0.2f));
     TweenScale(fly->transform, 1, 0.35f).Eased(Ease::OutBack);
     co_await Seconds(1.5f);
-    TweenAnchoredPosition(fly, {0, -172}, 0.5f).Eased(Ease::InQuad);
+    TweenAnchoredPosition(fly, {140, -410}, 0.5f).Eased(Ease::InQuad);
     TweenScale(fly->transform, 0.5f, 0.5f).Eased(Ease::InQuad);
     co_await Seconds(0.5f);
     BoxFly->SetActive(false);

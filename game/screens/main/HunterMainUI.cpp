@@ -34,6 +34,7 @@
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/main/HunterChestPanel.h"
+#include "game/screens/main/LivingGround.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/notices/WaitLoadingTools.h"
 #include "game/ui/widgets/Appear.h"
@@ -64,6 +65,7 @@ class HunterMainUI : public UIViewBase {
     Ref<Text> BulletName, BulletNum;
     Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn;
 
+    Ref<LivingGround> Ground;         // behind everything
     Ref<engine::Carousel> scrollView; // a card for each ground
     Ref<UIBtnBase> StartBtn, startBtn_UnLock;
     Ref<Text> StartBtnCost, LockText, descText;
@@ -99,7 +101,7 @@ class HunterMainUI : public UIViewBase {
 
     REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon,
             RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower, BulletIcon,
-            BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, scrollView, StartBtn, startBtn_UnLock,
+            BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, Ground, scrollView, StartBtn, startBtn_UnLock,
             StartBtnCost, LockText, descText, ChestBottom, RedDotTips, UnLockEffectMask, Guide, TestBtn, levelTest,
             isTest, lockLevel, isWin, levelID, scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds,
             OpenShopUIDiamonds, OpenTaskUI, OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick,
@@ -292,8 +294,9 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     StartBtnCost->text = std::to_string(cost);
     StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= cost ? kEnough : kShort;
     LockText->text = Words("hunt_126");
-    const auto& grounds = HunterMissionController::Instance().HunterMission;
-    const int missing = grounds.at(static_cast<size_t>(place))->UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
+    const HuntingGround& ground = *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(place));
+    Ground->Show(ground.Pic);
+    const int missing = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
     descText->text = FormatText(Words("hunt_120"), missing, 0);
 }
 
@@ -337,7 +340,6 @@ void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
 // ---- Starting a hunt ----
 
 void HunterMainUI::StartBattle() {
-    Sound("tongyonganniu");
     if (Ranks().CheckCanEnterBattle()) return BlackFlyTipSpawner::Show(Words("hunt_225")); // it is being settled
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");

@@ -1,0 +1,124 @@
+#include "game/screens/main/LivingGround.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/render/Display.h"
+#include "engine/assets/ObjectTree.h"
+#include "engine/scene/World.h"
+#include "engine/ui/UiTweens.h"
+#include "game/core/DateTime.h"
+#include "game/core/Util.h"
+#include "game/resources/ResMgr.h"
+#include "game/world/animals/PlayPreyAnim.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LivingGround)
+
+namespace {
+
+const char* LightOf(int hour) {
+    return hour >= 5 && hour < 17 ? "Morn" : hour >= 17 && hour < 21 ? "Dusk" : "Night";
+}
+
+} // namespace
+
+void LivingGround::Show(const std::string& ground) {
+    if (ground == wanted_) return;
+    wanted_ = ground;
+    if (Ref<SceneObject> known = places_[ground]) return Enter(known);
+    AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<ObjectTree>(
+        "Scene/Menu/" + ground, [self = Ref(this), ground](std::shared_ptr<ObjectTree> place) {
+            if (!self || !place || self->places_[ground]) return;
+            self->places_[ground] = Instantiate(place);
+            self->places_[ground]->SetActive(false);
+            if (self->wanted_ == ground) self->Enter(self->places_[ground]);
+        });
+}
+
+void LivingGround::Enter(Ref<SceneObject> place) {
+    Leave();
+    place_ = place;
+    Before->texture = Now->texture; // its last picture
+    Before->object->SetActive(Before->texture != nullptr);
+    Now->texture = picture_ = std::make_shared<engine::RenderTexture>(16, 16, 1, engine::RenderTexture::Format::Opaque);
+    Now->object->SetActive(true);
+    if (Enabled() && object->ActiveInScene()) Wake();
+
+    constexpr float kSeconds = 0.6f, kWay = 120;
+    auto group = Now->object->GetOrAdd<CanvasGroup>();
+    auto rect = Ref(engine::RectOf(Now->object));
+    group->alpha = 0;
+    rect->SetAnchoredPosition({Before->texture ? kWay : 0, 0});
+    TweenAlpha(group, 1, kSeconds).RealTime();
+    TweenAnchoredPosition(rect, {0, 0}, kSeconds).Eased(Ease::OutCubic).RealTime().OnComplete([self = Ref(this)] {
+        if (!self) return;
+        self->Before->object->SetActive(false);
+        self->Before->texture = nullptr;
+    });
+}
+
+void LivingGround::Wake() {
+    if (!place_) return;
+    const std::string light = LightOf(DateTime::Now().Hour());
+    for (const char* each : {"Morn", "Dusk", "Night"}) place_->Child(each)->SetActive(each == light);
+    place_->SetActive(true);
+    eye_ = place_->FirstBelow<engine::Camera>(true);
+    eye_->target = picture_;
+    passing_ = StartRoutine(this, LetPass(place_));
+}
+
+void LivingGround::Leave() {
+    passing_.Stop();
+    if (eye_) eye_->SetEnabled(false);
+    eye_ = nullptr;
+    if (place_) place_->SetActive(false);
+}
+
+void LivingGround::OnEnabled() {
+    Wake();
+}
+void LivingGround::OnDisabled() {
+    Leave();
+}
+void LivingGround::OnDestroyed() {
+    for (auto& [name, place] : places_)
+        if (place) Destroy(place);
+}
+
+// As large as the screen, but no larger than a small one: it lies behind everything. A machine that is busy draws it in
+// every second frame.
+void LivingGround::OnUpdate() {
+    const engine::Display* display = engine::Display::Current();
+    if (!eye_ || !display) return;
+    constexpr int kHighest = 720;
+    const int height = std::min(display->Height(), kHighest), width = height * display->Width() / display->Height();
+    if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
+    constexpr float kBusy = 0.019f;
+    eye_->SetEnabled(Time::realDt < kBusy || !eye_->Enabled());
+}
+
+// One animal on one of its ways, then half a minute of quiet.
+Routine LivingGround::LetPass(Ref<SceneObject> place) {
+    const auto ways = place->AllBelow<PlayPreyAnim>(true);
+    for (const auto& way : ways) way->object->Parent()->SetActive(false);
+    if (ways.empty()) co_return;
+    for (float quiet = 4;; quiet = 30) {
+        co_await Seconds(quiet);
+        Ref<PlayPreyAnim> way = engine::Random::Pick(ways);
+        Ref<SceneObject> route = way->object->Parent();
+        way->CurPreyId = Util::ToInt(route->name.substr(0, 3));
+        way->ai = route->FirstBelow<HuntAITransform>(true);
+        route->SetActive(true);
+        auto timeline = route->Get<engine::TimelinePlayer>();
+        timeline->Stop();
+        timeline->Evaluate();
+        timeline->Play();
+        co_await Until([=] { return !timeline || !timeline->Playing(); });
+        if (route) route->SetActive(false);
+    }
+}
+
+} // namespace game
