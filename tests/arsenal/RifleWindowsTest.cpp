@@ -1,5 +1,7 @@
 // The windows in which rifles are chosen, compared and made stronger, on the rows of a player in mid-game.
+#include "game/data/Rows.h"
 #include "tests/arsenal/ArsenalStage.h"
+#include "tools/src/shared/MoreRifles.h"
 
 using namespace game;
 
@@ -112,6 +114,32 @@ TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
     Picture("compare-locked");
     EXPECT_EQ(Shown("MissingOther"), "18 more pieces");
     EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
+}
+
+TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
+    for (const auto& row : Table<HunterWeaponUpgrade>().tableList()) {
+        row->power *= 20, row->damage *= 10, row->speed *= 3, row->gold *= 10;
+        row->debris *= 20, row->nextDebris *= 20;
+    }
+    tools::HaveRifles(60);
+    Hunter().UpdateHunterCurrency(2'000'000'000);
+    Hunter().UpdateHunterDiamond(999'999);
+    Rifles().UpdateHunterWeaponDebris(kMoorKeeper, 9'999);
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    Wait(1);
+    EXPECT_EQ(List().size(), 60u);
+    Part("Scroll")->Get<ScrollArea>()->SetVertical(0.5f);
+    Wait(0.1);
+    Picture("list-60");
+    Part("Scroll")->Get<ScrollArea>()->SetVertical(0);
+    Wait(0.1);
+    Picture("list-60-end");
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kMoorKeeper)}));
+    Picture("compare-large");
+    Tap("LevelUpBtnOther");
+    ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
+    Wait(5);
+    Picture("reached-large");
 }
 
 } // namespace

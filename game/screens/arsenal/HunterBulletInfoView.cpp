@@ -27,6 +27,7 @@ namespace {
 
 class HunterBulletInfoView : public UIViewBase {
   public:
+    Ref<RectTransform> Bullet; // the card
     Ref<ClassTag> BulletClassColor;
     Ref<Image> BulletIcon, BulletBoxIcon;
     Ref<Text> Name, ReleaseCount, bulletNum, damageBonus, killBonus, penetration, diamondText;
@@ -51,7 +52,7 @@ class HunterBulletInfoView : public UIViewBase {
     void BuyGiftBullet(int slot);
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
-    REFLECT(HunterBulletInfoView, UIViewBase, BulletClassColor, BulletIcon, BulletBoxIcon, Name, ReleaseCount,
+    REFLECT(HunterBulletInfoView, UIViewBase, Bullet, BulletClassColor, BulletIcon, BulletBoxIcon, Name, ReleaseCount,
             bulletNum, damageBonus, killBonus, penetration, diamondText, equip, EquipBtn, LockRight,
             LockRightText, tips, TipsPlate, shopRecommond, DiamondBuyGift, CashBuyGift, cells, BulletGiftIcon,
             BulletGiftNum, BuyGiftButtonText, cashBuyButton, cashBuyButtonText, EquipBullet, BuyGiftBullet,
@@ -139,6 +140,8 @@ void HunterBulletInfoView::ShowOffers() {
     else if (!curPurchaseItem)
         curPurchaseItem = ChoosePackage();
     shopRecommond->SetActive(hasOffers && (forDiamonds ? !targetItem.empty() : curPurchaseItem != nullptr));
+    constexpr float kBesideOffers = -560;
+    Bullet->SetAnchoredX(shopRecommond->ActiveSelf() ? kBesideOffers : 0);
     DiamondBuyGift->SetActive(forDiamonds);
     CashBuyGift->object->SetActive(!forDiamonds);
     if (forDiamonds || !curPurchaseItem) return;

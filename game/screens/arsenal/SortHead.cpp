@@ -5,8 +5,10 @@
 #include "engine/base/Log.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Image.h"
+#include "game/hud/HunterFace.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Label.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -36,7 +38,7 @@ void SortHead::Choose(int key) {
     if (key < 0) return;
     const Ref<SceneObject>& entry = Keys[static_cast<size_t>(key)]->object;
     KeyIcon->sprite = entry->Child("Icon")->Get<Image>()->sprite;
-    Key->text = entry->Child("Label")->Get<Text>()->text;
+    Key->text = Words(entry->Child("Label")->Get<game::Label>()->Key);
 }
 
 // ---- The window ----

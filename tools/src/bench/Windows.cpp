@@ -22,6 +22,7 @@
 #include "game/ui/windows/UIController.h"
 #include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
+#include "tools/src/shared/MoreRifles.h"
 
 using namespace game;
 
@@ -30,10 +31,10 @@ namespace {
 // The game as a new player finds it, in its first window.
 class NewGame {
   public:
-    NewGame() {
+    explicit NewGame(int width = 270, int height = 135) {
         Settings::Set("log", "off");
-        Screen::Resized(270, 135);
-        Display::Open({.width = 270, .height = 135, .offscreen = true});
+        Screen::Resized(width, height);
+        Display::Open({.width = width, .height = height, .offscreen = true});
         Assets::OpenBuiltIn("build/package/builtin");
         Assets::Open("build/package");
         StartGame();
@@ -57,6 +58,21 @@ class NewGame {
     Runtime runtime;
     UIController& windows = UIController::Instance();
 };
+
+// Through all of the rifles and back to the first ones.
+void ScrollRifles(benchmark::State& state, NewGame& game) {
+    tools::HaveRifles(60);
+    game.windows.OpenWin(WinName::BuyingHunterWeaponsUI);
+    game.runtime.Run(2);
+    Ref<ScrollArea> list =
+        game.windows.GetView<UIViewBase>(WinName::BuyingHunterWeaponsUI)->object->FirstBelow<ScrollArea>();
+    float way = 0;
+    for (auto _ : state) {
+        way = way < 1 ? way + 0.003f : 0;
+        list->SetVertical(1 - way);
+        game.Frame();
+    }
+}
 
 class Row : public InfiniteListElement {
   public:
@@ -167,4 +183,39 @@ FIGURE("opening a chest's details for the first time", 60) {
 }
 FIGURE("opening the tasks for the first time", 60) {
     OpenFirst(state, WinName::HunterTaskUI);
+}
+
+FIGURE("scrolling 60 rifles: the game's own work", 4) {
+    NewGame game;
+    ScrollRifles(state, game);
+}
+FIGURE("scrolling 60 rifles, drawn at 1280×720", 16) {
+    NewGame game(1280, 720);
+    ScrollRifles(state, game);
+}
+FIGURE("opening the list of 60 rifles", 16) {
+    NewGame game;
+    tools::HaveRifles(60);
+    for (auto _ : state) {
+        game.Open(WinName::BuyingHunterWeaponsUI);
+        state.PauseTiming();
+        game.runtime.Run(1);
+        game.windows.CloseWinImmediately(WinName::BuyingHunterWeaponsUI);
+        game.windows.Get(WinName::BuyingHunterWeaponsUI)->Destroy();
+        game.runtime.Run(0.1);
+        game.Frame();
+        state.ResumeTiming();
+    }
+}
+FIGURE("opening the rifles for the first time", 60) {
+    OpenFirst(state, WinName::BuyingHunterWeaponsUI);
+}
+FIGURE("opening the comparison for the first time", 60) {
+    OpenFirst(state, WinName::HunterWeaponCompare);
+}
+FIGURE("opening the bullets for the first time", 60) {
+    OpenFirst(state, WinName::BuyingHunterBulletsUI);
+}
+FIGURE("opening a bullet for the first time", 60) {
+    OpenFirst(state, WinName::HunterBulletInfoView);
 }

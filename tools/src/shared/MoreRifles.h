@@ -1,0 +1,39 @@
+// A game with more rifles than it has today: copies of its own, under new numbers, every other one owned.
+#pragma once
+
+#include <vector>
+
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/player/CultivateSystem.h"
+
+namespace tools {
+
+// Call it while no window shows a rifle: the arsenal is made anew.
+inline void HaveRifles(size_t count) {
+    using namespace game;
+    constexpr int kStep = 1000;
+    auto& rifles = Table<HunterWeaponData>().tableList();
+    const std::vector own = rifles;
+    for (size_t i = own.size(); i < count; ++i) {
+        const int from = own[i % own.size()]->ID, id = from + kStep * static_cast<int>(i);
+        auto add = [](const auto& row, auto&& change) {
+            auto made = std::make_shared<std::decay_t<decltype(*row)>>(*row);
+            change(*made);
+            Table<std::decay_t<decltype(*row)>>().tableList().push_back(made);
+        };
+        add(Row<HunterWeaponData>(from), [&](HunterWeaponData& row) { row.ID = id; });
+        add(Row<WeaponData>(from), [&](WeaponData& row) { row.ID = row.weaponID = id; });
+        for (const auto& level : std::vector(Table<HunterWeaponUpgrade>().tableList()))
+            if (level->weaponId == from) add(level, [&](HunterWeaponUpgrade& row) { row.weaponId = id; });
+        if (i % 2) continue;
+        HunterPlayerWeaponData owned;
+        owned.WeaponID = id;
+        owned.Level = 1;
+        Table<HunterPlayerWeaponData>().Insert(owned);
+    }
+    CultivateSystem::Instance().Init({});
+}
+
+} // namespace tools
