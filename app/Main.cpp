@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "app/LaunchOptions.h"
+#include "desktop/Desk.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Sounds.h"
 #include "engine/services/Application.h"
@@ -51,6 +52,7 @@ int main(int count, char** arguments) try {
 
     std::string package = Application::PackagedFolder();
     if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package)) return 1;
+    desktop::Desk desk;
     if (!game::StartGame()) return 1;
     if (!launch.script.empty())
         program->Play(Script::Read(launch.script));

@@ -6,8 +6,8 @@
 //     server.orders["api/v1/rank/season"] = {.status = 500};       // wrong
 //     server.orders["api/v1/user/login"] = {.silent = true};       // no answer at all
 //
-// `LoopbackPort` carries it over HTTP, for play and for `tools/server`. Tests hand it to `Web::AnswerFrom`
-// instead: there its seconds are the game's, and a season passes as fast as a test runs.
+// `LoopbackPort` carries it over HTTP, for play and for `tools/server`. Runs faster than real time hand it to
+// `Web::AnswerFrom` instead: there its seconds are the game's, and a season passes as fast as a test runs.
 #pragma once
 
 #include <map>
@@ -19,25 +19,14 @@
 
 namespace desktop {
 
-struct Request {
-    std::string method, path, bearer;
-    std::map<std::string, std::string> fields; // of the query or the form
-    std::string body;
-};
-
-struct Reply {
-    int status = 200;
-    std::string body;
-    float seconds = 0; // until it is sent
-    bool silent = false;
-};
+class Store;
 
 // What a test orders for a path, or the owner of the desk for all ("").
 struct Order {
-    float seconds = 0;
-    int status = 200;
-    std::string code; // refuses with it
-    std::string body; // answers this instead
+    float seconds = 0; // the call is done all the same, as when the answer is lost on its way
+    int status = 200;  // an error: it isn't done
+    std::string code;  // refuses with it
+    std::string body;  // answers this instead
     bool silent = false;
     int times = -1; // then it is forgotten; -1: stays
 };
@@ -52,15 +41,17 @@ class GameServer {
     explicit GameServer(const std::string& folder, ServerSettings settings = {});
     ~GameServer();
 
-    Reply Answer(const Request& request); // from any thread
+    engine::WebReply Answer(const engine::WebRequest& request); // from any thread
     std::map<std::string, Order> orders;
     int64_t clockAhead = 0; // seconds: the server's time, which the game follows
 
   private:
-    struct Tables;
-    std::unique_ptr<Tables> tables_;
-    std::mutex mutex_;
+    Order TakeOrder(const std::string& path);
+    std::string Do(const std::string& path, const std::string& query, const engine::WebRequest& request);
+
     const ServerSettings settings_;
+    std::unique_ptr<Store> store_;
+    std::mutex mutex_;
 };
 
 } // namespace desktop

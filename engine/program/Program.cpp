@@ -40,6 +40,7 @@ void SleepUntil(double moment) {
 Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
     Screen::Resized(options.width, options.height);
     Random::Seed(options.seed ? *options.seed : std::random_device{}());
+    Time::simulated = options.speed != 1;
     if (options.speed != 1) {
         double start = Time::UnixNow();
         Time::SetUnixClock([start] { return start + Time::realTime; });

@@ -1,9 +1,32 @@
 #include "game/account/DeleteAccount.h"
 
-#include "game/core/StillToCome.h"
+#include "game/core/ConstKey.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/data/DataMgr.h"
+#include "game/data/LocalFileMgr.h"
+#include "game/online/http/ServerCall.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/windows/UICommpont.h"
 
 namespace game {
 
-void DeleteAccount() { StillToCome(); }
+static Routine ForgetPlayer() {
+    GamePlay::Instance()->ResetLoginAllInfo(); // nothing is uploaded any more
+    DataMgr::Instance().DeleteAllData();
+    co_await RealSeconds(0.3f); // others hear of it, and may note something
+    LocalFileMgr::RemoveAllKey();
+    co_await RealSeconds(0.1f);
+    UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
+}
+
+void DeleteAccount() {
+    ServerCall::Get(ConstKey::UnBindServer, {}, [](const ServerAnswer& answer) {
+        if (answer.ok)
+            StartOnRoot(ForgetPlayer());
+        else
+            BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("download01"));
+    });
+}
 
 } // namespace game

@@ -96,6 +96,7 @@ bool GamePlay::GetSignInType(LoginType type) {
 void GamePlay::ResetLoginAllInfo() {
     ServerLoginSuccess = bindGoogle = bindFacebook = bindapple = false;
     ServerToken.clear();
+    engine::ProtectedPreferences().Delete(ConstKey::PlayerServerToken); // the next start needn't try it
 }
 
 } // namespace game

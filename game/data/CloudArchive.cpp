@@ -70,10 +70,12 @@ void WriteRow(std::string& out, const Type& table, const void* row) {
     out += '}';
 }
 
-std::string TableText(Database& player, const Type& table) {
+std::string TableText(Database& player, const Type& table, const CloudArchive::Stamp& stamp) {
     std::string text = "{\"" + table.name + "\":[";
     std::vector<std::shared_ptr<void>> rows;
     player.ReadAll(table, [&] { return rows.emplace_back(table.make()).get(); });
+    if (stamp && &table == &engine::TypeOf<PlayerData>())
+        for (const auto& row : rows) stamp(*static_cast<PlayerData*>(row.get()));
     for (const auto& row : rows) {
         if (row != rows.front()) text += ',';
         WriteRow(text, table, row.get());
@@ -133,14 +135,14 @@ std::vector<std::shared_ptr<void>> ReadTable(const Json& archive, const Type& ta
 
 } // namespace
 
-std::string CloudArchive::Write(Database& player) {
+std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
     std::string archive;
     ArchiveTables::ForEach([&]<class T>() {
         const Type& table = engine::TypeOf<T>();
         archive += archive.empty() ? '{' : ',';
         Quote(archive, table.name);
         archive += ':';
-        Quote(archive, TableText(player, table));
+        Quote(archive, TableText(player, table, stamp));
     });
     // A player may be called so.
     for (size_t at = 0; (at = archive.find(data_split, at)) != std::string::npos;)

@@ -3,6 +3,7 @@
 // {"PlayerData":[{"ID":1,"nickName":…}]}. All of it is plain ASCII.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -12,12 +13,16 @@
 
 namespace game {
 
+struct PlayerData;
+
 class CloudArchive {
   public:
     // Readers cut what they get here and take the first piece. No archive holds it, whatever players write.
     static constexpr const char* data_split = "*#*";
 
-    static std::string Write(Database& player);
+    // `stamp` changes what the archive says of the player, not the file.
+    using Stamp = std::function<void(PlayerData&)>;
+    static std::string Write(Database& player, const Stamp& stamp = {});
 
     // Reads all tables; throws, naming what is wrong, when one of them is missing or damaged.
     explicit CloudArchive(const std::string& text);

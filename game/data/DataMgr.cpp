@@ -180,6 +180,18 @@ std::string DataMgr::PlayerSql2Json() {
     return data.lastArchive_;
 }
 
+std::function<std::string()> DataMgr::PlayerSql2JsonBeside(const std::string& UpDateDataVersion) {
+    const DataMgr& data = Instance();
+    return [path = DataFiles::PathOf(data.playerFile_), password = data.PlayerPassword(), UpDateDataVersion] {
+        Database player(path, password, Database::Mode::Read);
+        player.Run("begin"); // all tables as they are at this moment
+        return CloudArchive::Write(player, [&](PlayerData& row) {
+            row.UserVersion = Util::VersionToInt();
+            row.UpDateDataVersion = UpDateDataVersion;
+        });
+    };
+}
+
 bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
     return Instance().Restore(json);
 }

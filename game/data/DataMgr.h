@@ -79,6 +79,9 @@ class DataMgr : public Singleton<DataMgr> {
     static bool HasPlayerFile(); // also before `Init`
     // What the player's file holds now; empty when it isn't open.
     static std::string PlayerSql2Json();
+    // The same without holding up the game: call what this returns on another thread, while the file stays
+    // open here. That archive bears the stamp; the file doesn't.
+    static std::function<std::string()> PlayerSql2JsonBeside(const std::string& UpDateDataVersion);
     static const std::string& PlayerSql2JsonResult() { return Instance().lastArchive_; } // the last one made
     // Puts the archive in the place of the player's file. Works before `Init`; afterwards the running game
     // goes on with the rows it knows, writes nothing more, and must be started again. False, with a log line,

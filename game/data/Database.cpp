@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <fstream>
 #include <map>
+#include <mutex>
 #include <vector>
 
 #include <fmt/format.h>
@@ -114,8 +115,10 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
 // the game does that itself, once for all files with the same beginning, and lets new files begin like the
 // last one.
 const std::string& CipherKey(const std::string& password, const std::string& path) {
+    static std::mutex mutex; // a cloud save reads beside the game
     static std::map<std::pair<std::string, std::string>, std::string> keys;
     static std::string salt;
+    std::lock_guard lock(mutex);
 
     std::string start(16, 0);
     if (std::ifstream(path, std::ios::binary).read(start.data(), 16)) salt = start;

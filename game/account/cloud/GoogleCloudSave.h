@@ -29,12 +29,19 @@ class GoogleCloudSave {
     static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
     // Turns it down for good and uploads this device's; then the closing notice ends the game.
     static void KeepLocal();
+
+    // ---- From the phone's own cloud ----
+    // Whoever restores progress from there sets this first: the game server gets the same once the game is up.
+    static void SetResultFromGoogle(bool value);
+
+    static bool IsNewUser(); // nothing of theirs was ever saved here, or chosen
 };
 
 // Fetches the server's archive and decides: the same as here, taken at once where this device has none, or on
 // offer. Fails without a session, an answer or an archive.
 class DownLoadCloudNode : public FSMTreeNode {
     void Run() override;
+    bool Take(const std::string& content); // false: it can't be read
 };
 
 } // namespace game

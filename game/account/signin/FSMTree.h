@@ -17,7 +17,7 @@ namespace game {
 
 class FSMTree;
 
-class FSMTreeNode {
+class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
   public:
     using Node = std::shared_ptr<FSMTreeNode>;
     virtual ~FSMTreeNode() = default;
@@ -31,7 +31,7 @@ class FSMTreeNode {
   protected:
     friend class FSMTree;
     // Reports once, now or frames later. A second report of the same run is not heard: the phone may answer
-    // after the node has given up waiting.
+    // after the node has given up waiting. Who answers later holds `shared_from_this()`.
     virtual void Run() = 0;
     void OnNodeSuccess();
     void OnNodeFail();

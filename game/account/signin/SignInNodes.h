@@ -1,24 +1,55 @@
 // The steps of signing in: the phone's account, then a session with the game server, then binding.
 #pragma once
 
+#include <string>
+
+#include "engine/frame/Timers.h"
 #include "game/account/signin/FSMTree.h"
 #include "game/core/GamePlay.h"
+#include "game/online/phone/SdkRecords.h"
 
 namespace game {
 
-// Five seconds, by a clock that runs before the game's own timers do.
-class GoogleSignInNode : public FSMTreeNode {
+// Asks the phone for an account of one kind, and keeps its id and token.
+class PhoneSignInNode : public FSMTreeNode {
+  protected:
+    explicit PhoneSignInNode(LoginType type) : type(type) {}
+    void Run() override;
+    void Ask(bool askPlayer);
+    virtual void OnRefused(int code); // by the phone
+    void Fail(const std::string& reason);
+
+    const LoginType type;
+
+  private:
+    void OnAccount(const LoginChannelSuccessInfo& account);
+};
+
+// Waits five seconds, by a clock that runs before the game's own timers do.
+class GoogleSignInNode : public PhoneSignInNode {
   public:
-    explicit GoogleSignInNode(bool needPlayerLogin = false) : needPlayerLogin(needPlayerLogin) {}
+    explicit GoogleSignInNode(bool needPlayerLogin = false)
+        : PhoneSignInNode(LoginType::googlepc), needPlayerLogin(needPlayerLogin) {}
     const bool needPlayerLogin; // asks the player when nobody is signed in on the phone
   protected:
     void Run() override;
+    void OnRefused(int code) override;
+
+  private:
+    engine::Cancellable patience_;
+    bool hasAsked_ = false;
 };
-class AppleSignInNode : public FSMTreeNode {
-    void Run() override;
+class AppleSignInNode : public PhoneSignInNode {
+  public:
+    AppleSignInNode() : PhoneSignInNode(LoginType::apple) {}
 };
-class FaceBookSignInNode : public FSMTreeNode {
-    void Run() override;
+class FaceBookSignInNode : public PhoneSignInNode {
+  public:
+    FaceBookSignInNode() : PhoneSignInNode(LoginType::facebook) {}
+
+  protected:
+    void Run() override { Ask(false); } // it tells of a missing network itself
+    void OnRefused(int code) override;
 };
 
 // `Default` takes up the stored session and asks the server nothing; without a network it fails all the same.
@@ -29,6 +60,12 @@ class ServerSignInNode : public FSMTreeNode {
 
   protected:
     void Run() override;
+
+  private:
+    void TakeUpSession();
+    void AskServer();
+    bool Enter(const std::string& reply); // false: it can't be read
+    void Fail(const std::string& reason, bool shown);
 };
 
 // Joins the phone's account to the player's, or reads which ones are joined.
@@ -40,6 +77,11 @@ class ServerBindNode : public FSMTreeNode {
 
   protected:
     void Run() override;
+
+  private:
+    void Bind();
+    void Read();
+    void Fail(const std::string& reason);
 };
 
 } // namespace game

@@ -1,4 +1,5 @@
-// Signs the player in at the start. Without a server the game goes on offline.
+// Signs the player in, without a word to them. Whatever comes of it, the step completes: without a server the
+// game goes on offline. Who has lost the session later calls it again.
 #pragma once
 
 #include "game/core/AsyncLoadProcess.h"
@@ -8,10 +9,7 @@ namespace game {
 
 class Signin : public Singleton<Signin> {
   public:
-    AsyncLoadProcess Init(AsyncLoadProcess process) {
-        process.SetComplete();
-        return process;
-    }
+    AsyncLoadProcess Init(AsyncLoadProcess process);
 };
 
 } // namespace game

@@ -1,46 +1,111 @@
 #include "game/online/phone/SDKManager.h"
 
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/PhoneSdk.h"
 #include "engine/services/Settings.h"
-#include "game/core/StillToCome.h"
+#include "game/core/FormatText.h"
+#include "game/online/phone/Receivers.h"
 
 namespace game {
 
-// A desktop has none.
-void SDKManager::InitALLSDK() {}
-void SDKManager::SetUserID(const std::string&) {}
+namespace {
+
+PhoneSdk::ClassHandle Account() { return PhoneSdk::Class("morvane.account.AccountManager"); }
+PhoneSdk::ClassHandle Ads() { return PhoneSdk::Class("morvane.ad.AdManager"); }
+PhoneSdk::ClassHandle Store() { return PhoneSdk::Class("morvane.iap.IAPManager"); }
+PhoneSdk::ClassHandle Common() { return PhoneSdk::Class("morvane.common.CommonManager"); }
+
+// Who gives no handler leaves the one before in its place.
+template <class Handler>
+void Register(Handler& place, Handler handler) {
+    if (handler) place = std::move(handler);
+}
+
+} // namespace
+
+void SDKManager::InitALLSDK() {
+    MakeReceivers();
+    if (const std::string info = MyCommonSDK.GetPlatformInfo(); !info.empty())
+        for (const std::string& fault : FromJson(info, platform, false)) Log::Error("the phone's description: " + fault);
+}
 
 // ---- Accounts ----
 
-void AccountSDK::ChannelSilentLogin(E_LoginChannel, Success, Fail) { StillToCome(); }
-void AccountSDK::ChannelLogin(E_LoginChannel, Success, Fail) { StillToCome(); }
-bool AccountSDK::IsLogin(E_LoginChannel) { return StillToCome(), false; }
+void AccountSDK::ChannelSilentLogin(E_LoginChannel channel, Success success, Fail fail) {
+    Register(success, fail);
+    Account().Call("silentSignIn", ToText(channel));
+}
+void AccountSDK::ChannelLogin(E_LoginChannel channel, Success success, Fail fail) {
+    Register(success, fail);
+    Account().Call("login", ToText(channel));
+}
+void AccountSDK::Register(Success& success, Fail& fail) {
+    if (!success || !fail) return;
+    LoginChannelSuccessAction = std::move(success);
+    LoginFailAction = std::move(fail);
+}
+bool AccountSDK::IsLogin(E_LoginChannel channel) {
+    return Account().Asks("isLogin", ToText(channel));
+}
 
 // ---- Ads ----
 
-bool AdSDK::IsReady(E_AdType) { return StillToCome(), false; }
-void AdSDK::ShowInterstitialAd(const std::string&, State, Revenue) { StillToCome(); }
-void AdSDK::ShowRewardVideoAd(const std::string&, State, Revenue) { StillToCome(); }
+bool AdSDK::IsReady(E_AdType type) {
+    return Ads().Asks("isReady", ToText(type));
+}
+void AdSDK::ShowInterstitialAd(const std::string& position, State state, Revenue revenue) {
+    Register(InterstitialAdCallBack, std::move(state));
+    Register(AdRevenueCallBack, std::move(revenue));
+    Ads().Call("showInterstitialAd", position);
+}
+void AdSDK::ShowRewardVideoAd(const std::string& position, State state, Revenue revenue) {
+    Register(RewardVideoAdCallBack, std::move(state));
+    Register(AdRevenueCallBack, std::move(revenue));
+    Ads().Call("showRewardVideoAd", position);
+}
 
 // ---- The store ----
 
-void IAPSDK::QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)>) { StillToCome(); }
-void IAPSDK::Purchase(const std::string&, std::function<void(const PurchaseInfo&)>,
-                      std::function<void(const VerifyPurchaseInfo&)>) {
-    StillToCome();
+void IAPSDK::QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo>)> answer) {
+    Register(QueryProductDetailsCallBack, std::move(answer));
+    Store().Call("queryProductDetailsAsync");
 }
-void IAPSDK::QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)>) { StillToCome(); }
-void IAPSDK::ConsumeProductAsync(const std::string&, const std::string&, std::function<void(const std::string&)>) {
-    StillToCome();
+void IAPSDK::Purchase(const std::string& productId, std::function<void(const PurchaseInfo&)> answer,
+                      std::function<void(const VerifyPurchaseInfo&)> verified) {
+    Log::Info("SDK: purchase " + productId);
+    Register(PurchaseCallBack, std::move(answer));
+    if (verified) verifyCallBackDic[productId] = std::move(verified);
+    Store().Call("purchase", productId, "inapp");
 }
-void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)>) { StillToCome(); }
+void IAPSDK::QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)> answer) {
+    Register(QueryPurchasesInAppCallBack, std::move(answer));
+    Store().Call("queryPurchasesInAppAsync");
+}
+void IAPSDK::ConsumeProductAsync(const std::string& productId, const std::string& purchaseToken,
+                                 std::function<void(const std::string&)> answer) {
+    Register(ConsumeProductCallBack, std::move(answer));
+    Store().Call("consumeProductAsync", productId, purchaseToken);
+}
+void IAPSDK::QuerySubsPurchasesAsync(std::function<void(const QuerySubsInfo&)> answer) {
+    Register(QueryPurchasesSubsCallBack, std::move(answer));
+    Store().Call("queryPurchasesSubsAsync");
+}
 
 // ---- Others ----
 
 std::string CommonSDK::GetNotchParams() {
-    return engine::Settings::Has("notch") ? engine::Settings::Text("notch") : "";
+    return Settings::Has("notch") ? Settings::Text("notch") : "";
 }
-std::string CommonSDK::GetPlatformInfo() { return StillToCome(), ""; }
-void CommonSDK::Review() { StillToCome(); }
-void CommonSDK::IsEU(std::function<void(bool)>) { StillToCome(); }
+std::string CommonSDK::GetPlatformInfo() {
+    return Common().Call("getPlatformInfo");
+}
+void CommonSDK::Review() {
+    Common().Call("review");
+}
+void CommonSDK::IsEU(std::function<void(bool)> answer) {
+    Register(IsEUCallBack, std::move(answer));
+    Common().Call("isEU");
+}
 
 } // namespace game

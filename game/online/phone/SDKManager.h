@@ -7,11 +7,12 @@
 #include <map>
 
 #include "game/core/Singleton.h"
+#include "game/online/phone/Platform.h"
 #include "game/online/phone/SdkRecords.h"
 
 namespace game {
 
-// One answer for each call: either of the two.
+// One answer for each call: either of the two. It goes to the pair that was given last.
 class AccountSDK {
   public:
     using Success = std::function<void(const LoginChannelSuccessInfo&)>;
@@ -22,6 +23,9 @@ class AccountSDK {
 
     Success LoginChannelSuccessAction;
     Fail LoginFailAction;
+
+  private:
+    void Register(Success& success, Fail& fail); // both, or neither
 };
 
 class AdSDK {
@@ -71,7 +75,9 @@ class CommonSDK {
 class SDKManager : public Singleton<SDKManager> {
   public:
     void InitALLSDK(); // the first step of a start
-    void SetUserID(const std::string& UID);
+    void SetUserID(const std::string& UID) { platform.UserID = UID; }
+
+    game::Platform platform;
 
     AccountSDK MyAccountSDK;
     AdSDK MyAdSDK;

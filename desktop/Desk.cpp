@@ -1,0 +1,36 @@
+#include "desktop/Desk.h"
+
+#include "desktop/phone/DesktopPhone.h"
+#include "desktop/server/GameServer.h"
+#include "desktop/server/LoopbackPort.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "engine/services/Web.h"
+
+namespace desktop {
+
+using engine::Settings;
+
+Desk::Desk() : phone(std::make_shared<DesktopPhone>()) {
+    engine::PhoneSdk::Use(phone);
+    // No server has port 0: the settings leave it to the desk.
+    if (Settings::Text("server.address").find(":0/") == std::string::npos) return;
+    server = std::make_shared<GameServer>(engine::Application::DataFolder() + "/server");
+    if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // it needs none
+    if (!engine::Time::simulated) {
+        port_ = std::make_unique<LoopbackPort>(*server);
+        Settings::Set("server.address", port_->Address() + "/tamber_fold/");
+        Settings::Set("time.address", port_->Address());
+        return;
+    }
+    auto answer = [server = server](const engine::WebRequest& request) { return server->Answer(request); };
+    engine::Web::AnswerFrom(Settings::Text("server.address"), answer);
+    engine::Web::AnswerFrom(Settings::Text("time.address") + "/ServerTime", [answer](engine::WebRequest request) {
+        request.path = "ServerTime/";
+        return answer(request);
+    });
+}
+Desk::~Desk() = default;
+
+} // namespace desktop

@@ -1,0 +1,61 @@
+// What the server switches on, codes that bring gifts, and the time.
+#include <fmt/chrono.h>
+
+#include "desktop/server/Calls.h"
+
+namespace desktop {
+
+namespace {
+
+constexpr int kCurrency = 1, kRifle = 2, kBullet = 3;
+constexpr int kGold = 888888, kDiamonds = 999999, kMoorKeeper = 629901, kSecondBullet = 220201;
+
+struct Gift {
+    int type, id, count;
+};
+struct Code {
+    int64_t from = 0, until = INT64_MAX; // Unix seconds
+    std::vector<Gift> gifts{};
+};
+
+const std::map<std::string, Code> kCodes = {
+    {"FIRSTHUNT", {.gifts = {{kCurrency, kGold, 500}, {kCurrency, kDiamonds, 20}}}},
+    {"MOORKEEPER", {.gifts = {{kRifle, kMoorKeeper, 5}}}},
+    {"CARTRIDGE", {.gifts = {{kBullet, kSecondBullet, 5}}}},
+    {"SPRING2025", {.until = 1748736000, .gifts = {{kCurrency, kGold, 500}}}},
+    {"YEAR2100", {.from = 4102444800, .gifts = {{kCurrency, kGold, 2100}}}},
+};
+
+// The game finds the words for the player by these.
+constexpr const char *kUsed = "4001", *kUnknown = "4002", *kExpired = "4003", *kTooEarly = "4004";
+
+[[noreturn]] void Refuse(const char* why) {
+    throw Refusal("400", why);
+}
+
+} // namespace
+
+Reply GetSwitch(const Asked&) {
+    return {{"data", {{"open", true}, {"param", "{}"}}}};
+}
+
+Reply Redeem(const Asked& asked) {
+    const std::string name = asked["code"];
+    const auto code = kCodes.find(name);
+    if (code == kCodes.end()) Refuse(kUnknown);
+    if (asked.now < code->second.from) Refuse(kTooEarly);
+    if (asked.now >= code->second.until) Refuse(kExpired);
+    if (!asked.store.Ask("select 1 from codes where user = ? and code = ?", {asked.user, name}).empty())
+        Refuse(kUsed);
+    asked.store.Ask("insert into codes values (?, ?)", {asked.user, name});
+    Reply gifts = Reply::array();
+    for (const Gift& gift : code->second.gifts)
+        gifts.push_back({{"type", gift.type}, {"id", gift.id}, {"count", gift.count}});
+    return {{"data", {{"reward", gifts}}}};
+}
+
+Reply GetTime(const Asked& asked) {
+    return {{"data", {{"currentTime", fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(asked.now))}}}};
+}
+
+} // namespace desktop

@@ -1,0 +1,49 @@
+// The thirteen calls, each a function of what was asked. It returns the reply without "code" and "msg", or
+// throws a Refusal.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <stdexcept>
+#include <string>
+
+#include <nlohmann/json.hpp>
+
+#include "desktop/server/GameServer.h"
+#include "desktop/server/Store.h"
+
+namespace desktop {
+
+using Reply = nlohmann::ordered_json;
+
+struct Refusal : std::runtime_error {
+    Refusal(std::string code, const std::string& words) : std::runtime_error(words), code(std::move(code)) {}
+    const std::string code;
+};
+
+struct Asked {
+    Store& store;
+    const ServerSettings& settings;
+    int64_t now = 0;                           // Unix seconds
+    std::string user{};                        // whose session it is
+    std::map<std::string, std::string> all{}; // of the query, the form or the JSON object
+
+    std::string operator[](const std::string& name) const { // empty when it wasn't sent
+        auto found = all.find(name);
+        return found == all.end() ? "" : found->second;
+    }
+    int64_t Number(const std::string& name) const; // 0 when it is none
+};
+
+// ---- Accounts.cpp ----
+Reply Login(const Asked&), Bind(const Asked&), GetBound(const Asked&), DeleteUser(const Asked&);
+Reply StoreArchive(const Asked&), GetArchive(const Asked&);
+std::string UserOf(Store& store, const std::string& token, int64_t now); // empty when it is no good any more
+
+// ---- Ranks.cpp ----
+Reply SetPlayer(const Asked&), GetSeason(const Asked&), SetScore(const Asked&), GetLeaderboard(const Asked&);
+
+// ---- Activities.cpp ----
+Reply GetSwitch(const Asked&), Redeem(const Asked&), GetTime(const Asked&);
+
+} // namespace desktop

@@ -1,0 +1,146 @@
+#include "desktop/server/GameServer.h"
+
+#include <charconv>
+
+#include <strings.h>
+
+#include "desktop/server/Calls.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/reflect/Json.h"
+
+namespace desktop {
+
+namespace {
+
+struct Call {
+    Reply (*act)(const Asked&);
+    bool isOpen = false;              // to everybody; the others need a session
+    const char* withoutSession = "-1"; // the code that says so
+};
+
+const std::map<std::string, Call> kCalls = {
+    {"POST api/v1/user/login", {Login, true}},
+    {"POST api/v1/user/bind", {Bind}},
+    {"GET api/v1/user/bind", {GetBound}},
+    {"POST api/v1/user/archive", {StoreArchive}},
+    {"GET api/v1/user/archive", {GetArchive}},
+    {"GET api/v1/user/unbind", {DeleteUser}},
+    {"POST api/v1/user/info", {SetPlayer, false, "401"}},
+    {"GET api/v1/rank/season", {GetSeason}},
+    {"POST api/v1/rank/update", {SetScore}},
+    {"GET api/v1/rank/current", {GetLeaderboard}},
+    {"GET api/v1/activity/config", {GetSwitch}},
+    {"GET api/v1/activity/redeem", {Redeem}},
+    {"GET ServerTime/", {GetTime, true}},
+};
+
+std::string Decoded(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        unsigned char letter = 0;
+        const char* digits = text.data() + i + 1;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2) {
+            plain += static_cast<char>(letter);
+            i += 2;
+        } else {
+            plain += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return plain;
+}
+
+// "a=1&b=2"
+void ReadPairs(std::string_view text, std::map<std::string, std::string>& all) {
+    while (!text.empty()) {
+        const std::string_view pair = text.substr(0, text.find('&'));
+        text.remove_prefix(std::min(text.size(), pair.size() + 1));
+        const size_t middle = std::min(pair.find('='), pair.size());
+        all[Decoded(pair.substr(0, middle))] = Decoded(pair.substr(std::min(pair.size(), middle + 1)));
+    }
+}
+
+void ReadBody(const engine::WebRequest& request, std::map<std::string, std::string>& all) {
+    if (!request.body.starts_with("{")) return ReadPairs(request.body, all);
+    for (const auto& [name, value] : engine::ParseJson(request.body).items())
+        all[name] = value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+std::string TokenOf(const engine::WebRequest& request) {
+    constexpr std::string_view kBearer = "Bearer ";
+    for (const auto& [name, value] : request.headers)
+        if (strcasecmp(name.c_str(), "Authorization") == 0 && value.starts_with(kBearer))
+            return value.substr(kBearer.size());
+    return {};
+}
+
+std::string Written(Reply reply, const std::string& code, const std::string& words) {
+    reply["code"] = code;
+    reply["msg"] = words;
+    return reply.dump(-1, ' ', false, Reply::error_handler_t::replace);
+}
+
+} // namespace
+
+int64_t Asked::Number(const std::string& name) const {
+    const std::string text = (*this)[name];
+    int64_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+GameServer::GameServer(const std::string& folder, ServerSettings settings)
+    : settings_(settings), store_(std::make_unique<Store>(folder)) {}
+GameServer::~GameServer() = default;
+
+engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
+    const size_t mark = std::min(request.path.find('?'), request.path.size());
+    const std::string path = request.path.substr(request.path.starts_with("/"), mark - request.path.starts_with("/"));
+    const std::string query = request.path.substr(std::min(mark + 1, request.path.size()));
+
+    std::lock_guard lock(mutex_);
+    const Order order = TakeOrder(path);
+    engine::WebReply reply{.status = order.status, .seconds = order.seconds, .silent = order.silent};
+    if (!order.body.empty())
+        reply.body = order.body;
+    else if (!order.code.empty())
+        reply.body = Written(Reply::object(), order.code, "as ordered");
+    else if (order.status < 400) try {
+            reply.body = Do(path, query, request);
+        } catch (const Refusal& refusal) {
+            reply.body = Written(Reply::object(), refusal.code, refusal.what());
+        } catch (const std::exception& error) {
+            engine::Log::Error("the game server, asked for " + path + ": " + error.what());
+            reply.status = 500;
+        }
+    return reply;
+}
+
+Order GameServer::TakeOrder(const std::string& path) {
+    auto found = orders.find(path);
+    if (found == orders.end()) found = orders.find("");
+    if (found == orders.end()) return {};
+    const Order order = found->second;
+    if (order.times > 0 && --found->second.times == 0) orders.erase(found);
+    return order;
+}
+
+std::string GameServer::Do(const std::string& path, const std::string& query, const engine::WebRequest& request) {
+    const auto call = kCalls.find((request.posts ? "POST " : "GET ") + path);
+    if (call == kCalls.end()) throw Refusal("404", "nobody knows this call");
+    Asked asked{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
+    if (!call->second.isOpen) {
+        asked.user = UserOf(*store_, TokenOf(request), asked.now);
+        if (asked.user.empty()) throw Refusal(call->second.withoutSession, "sign in again");
+    }
+    ReadPairs(query, asked.all);
+    ReadBody(request, asked.all);
+    for (const char* name : {"id", "playerId"}) // only one's own
+        if (!call->second.isOpen && asked.all.contains(name) && asked[name] != asked.user)
+            throw Refusal("403", "this is another player's");
+    Reply reply;
+    store_->Together([&] { reply = call->second.act(asked); });
+    return Written(std::move(reply), "200", "");
+}
+
+} // namespace desktop

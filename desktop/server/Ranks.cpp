@@ -1,0 +1,100 @@
+// A season, and its list of players with rivals among them. Nothing of the rivals is stored: who they are and
+// how they get on follows from tier, season and time.
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "desktop/server/Calls.h"
+
+namespace desktop {
+
+namespace {
+
+struct Season {
+    int64_t number, start, end;
+};
+
+Season SeasonAt(int64_t now, int64_t length) {
+    constexpr int64_t kFirst = 1704067200; // a Monday
+    const int64_t passed = std::max<int64_t>(0, now - kFirst) / length, start = kFirst + passed * length;
+    return {passed + 1, start, start + length};
+}
+
+struct Entry {
+    int64_t value;
+    std::string id, name, avatar;
+};
+
+constexpr const char* kNames[] = {
+    "Alder Voss",   "Bonny Reeve",   "Cobb Hartigan",  "Dunstan Pell",   "Edda Marlowe",  "Finn Oakham",
+    "Greta Stoat",  "Harl Quillon",  "Imke Brandt",    "Jory Penhale",   "Kestrel Ann",   "Lowen Tarr",
+    "Maud Thicket", "Ned Underwood", "Orla Finch",     "Perrin Slade",   "Quill Ashdown", "Rosamund Birch",
+    "Silas Crake",  "Tamsin Gorse",  "Ulric Holt",     "Vesna Moor",     "Wilf Badger",   "Xanthe Rook",
+    "Yorick Fenn",  "Zelda Thorn",   "Aksel Nordlund", "Bram Kettering", "Cato Wren",     "Dora Millbank",
+    "Emrys Vale",   "Flora Heath",   "Gil Sorrel",     "Hanne Lund",     "Isolde Marsh",  "Jasper Teal"};
+constexpr const char* kPortraits[] = {"touxiang_001", "touxiang_002", "touxiang_003", "touxiang_004",
+                                      "touxiang_5",   "touxiang_006", "touxiang_007"};
+
+// Each tier is a quarter harder to win than the one below. Some rivals hunt early in the week, some late.
+std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t now) {
+    constexpr double kFirstTier = 107, kBestScore = 30'000, kHunt = 60; // the smallest prize
+    std::mt19937 chance(static_cast<uint32_t>(tier * 7919 + season.number));
+    std::vector<const char*> names(std::begin(kNames), std::end(kNames));
+    std::shuffle(names.begin(), names.end(), chance);
+    const double best = kBestScore * std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
+                 passed = static_cast<double>(now - season.start) / static_cast<double>(season.end - season.start);
+    std::vector<Entry> rivals;
+    for (int i = 0; i < count; ++i) {
+        const double habit = 0.6 + chance() % 100 / 100.0;
+        const double score = best * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(passed, habit);
+        rivals.push_back({static_cast<int64_t>(std::floor(score / kHunt) * kHunt), "rival-" + std::to_string(i),
+                          names[static_cast<size_t>(i) % names.size()], kPortraits[chance() % std::size(kPortraits)]});
+    }
+    return rivals;
+}
+
+} // namespace
+
+Reply SetPlayer(const Asked& asked) {
+    asked.store.Ask("update users set name = ?, avatar = ? where id = ?", {asked["name"], asked["avatar"], asked.user});
+    return Reply::object();
+}
+
+Reply GetSeason(const Asked& asked) {
+    const Season season = SeasonAt(asked.now, asked.settings.seasonSeconds);
+    return {{"data",
+             {{"end", season.end}, {"previous", season.number - 1}, {"season", season.number}, {"start", season.start}}}};
+}
+
+// A score of a season that is over comes too late to count.
+Reply SetScore(const Asked& asked) {
+    if (asked.Number("seasonId") == SeasonAt(asked.now, asked.settings.seasonSeconds).number)
+        asked.store.Ask("update users set tier = ?, score = ?, season = ? where id = ?",
+                        {std::to_string(asked.Number("tier")), std::to_string(asked.Number("score")),
+                         std::to_string(asked.Number("seasonId")), asked.user});
+    return Reply::object();
+}
+
+Reply GetLeaderboard(const Asked& asked) {
+    const Season season = SeasonAt(asked.now, asked.settings.seasonSeconds);
+    const std::string tier = asked.store.One("select tier from users where id = ?", {asked.user});
+    std::vector<Entry> list = Rivals(asked.settings.rivals, std::atoll(tier.c_str()), season, asked.now);
+    for (const Store::Row& row :
+         asked.store.Ask("select score * (season = ?1), id, name, avatar from users "
+                         "where id = ?2 or (tier = ?3 and season = ?1)",
+                         {std::to_string(season.number), asked.user, tier}))
+        list.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
+    std::stable_sort(list.begin(), list.end(), [](const Entry& a, const Entry& b) { return a.value > b.value; });
+
+    Reply entries = Reply::array();
+    for (const Entry& each : list)
+        entries.push_back({{"rank", entries.size() + 1},
+                           {"value", each.value},
+                           {"playerId", each.id},
+                           {"name", each.name},
+                           {"avatar", each.avatar},
+                           {"headBox", ""}});
+    return {{"data", entries}};
+}
+
+} // namespace desktop

@@ -1,0 +1,80 @@
+#include "desktop/server/Store.h"
+
+#include <filesystem>
+#include <memory>
+#include <stdexcept>
+
+#include <sqlcipher/sqlite3.h>
+
+namespace desktop {
+
+namespace {
+constexpr const char* kTables = R"(
+    pragma journal_mode = wal;
+    pragma synchronous = normal;
+    create table if not exists users (id text primary key, name text, avatar text, tier integer, score integer,
+        season integer);
+    create table if not exists keys (user text, key text, primary key (user, key));
+    create table if not exists accounts (kind text, id text, user text, primary key (kind, id), unique (user, kind));
+    create table if not exists sessions (token text primary key, user text, ends integer);
+    create table if not exists archives (user text primary key, content text);
+    create table if not exists codes (user text, code text, primary key (user, code));
+)";
+}
+
+Store::Store(const std::string& folder) {
+    namespace fs = std::filesystem;
+    fs::create_directories(folder);
+    fs::permissions(folder, fs::perms::owner_all);
+    const std::string path = folder + "/server.db";
+    if (sqlite3_open(path.c_str(), &file_) != SQLITE_OK ||
+        sqlite3_exec(file_, kTables, nullptr, nullptr, nullptr) != SQLITE_OK) {
+        const std::string why = sqlite3_errmsg(file_);
+        sqlite3_close(file_);
+        throw std::runtime_error("the game server's file " + path + " can't be used: " + why);
+    }
+    sqlite3_busy_timeout(file_, 2000);
+}
+
+Store::~Store() {
+    sqlite3_close(file_);
+}
+
+std::vector<Store::Row> Store::Ask(const char* sql, const std::vector<std::string>& values) {
+    sqlite3_stmt* made = nullptr;
+    int result = sqlite3_prepare_v2(file_, sql, -1, &made, nullptr);
+    const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> statement(made, sqlite3_finalize);
+    for (int index = 0; const std::string& value : values)
+        sqlite3_bind_text(made, ++index, value.data(), static_cast<int>(value.size()), SQLITE_STATIC);
+
+    std::vector<Row> rows;
+    while (result == SQLITE_OK && (result = sqlite3_step(made)) == SQLITE_ROW) {
+        Row& row = rows.emplace_back();
+        for (int i = 0; i < sqlite3_column_count(made); ++i) {
+            const void* text = sqlite3_column_text(made, i);
+            row.emplace_back(text ? static_cast<const char*>(text) : "",
+                             static_cast<size_t>(sqlite3_column_bytes(made, i)));
+        }
+        result = SQLITE_OK;
+    }
+    if (result != SQLITE_DONE) throw std::runtime_error(std::string(sqlite3_errmsg(file_)) + ": " + sql);
+    return rows;
+}
+
+std::string Store::One(const char* sql, const std::vector<std::string>& values) {
+    const std::vector<Row> rows = Ask(sql, values);
+    return rows.empty() ? "" : rows[0][0];
+}
+
+void Store::Together(const std::function<void()>& work) {
+    Ask("begin immediate");
+    try {
+        work();
+        Ask("commit");
+    } catch (...) {
+        sqlite3_exec(file_, "rollback", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+} // namespace desktop

@@ -1,0 +1,98 @@
+#include "game/account/cloud/ArchiveSender.h"
+
+#include <chrono>
+#include <future>
+#include <optional>
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Preferences.h"
+#include "game/account/cloud/Archives.h"
+#include "game/core/ConstKey.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/data/CompressTools.h"
+#include "game/data/DataMgr.h"
+#include "game/online/http/ServerCall.h"
+#include "game/resources/HUtils.h"
+
+namespace game {
+
+namespace {
+
+struct Packed {
+    std::string text, stamp, content; // empty when there is nothing to send
+};
+
+// On a thread of its own.
+Packed Pack(const std::string& given, const std::string& stamp, const std::function<std::string()>& read) {
+    Packed packed;
+    Guarded("packing the player's progress", nullptr, [&] {
+        const std::string text = given.empty() ? read() : given;
+        packed = {text, given.empty() ? stamp : StampOf(given), CompressTools::CompressString(text)};
+    });
+    return packed;
+}
+
+} // namespace
+
+void ArchiveSender::Send(Then then) {
+    Send({}, std::move(then));
+}
+
+void ArchiveSender::Send(std::string archive, Then then) {
+    waiting_.push_back({std::move(archive), std::move(then)});
+    if (!std::exchange(isWorking_, true)) StartCoroutine(Work());
+}
+
+Routine ArchiveSender::Work() {
+    while (!waiting_.empty()) {
+        // All who want what the file holds are served by one.
+        const std::string given = waiting_.front().archive;
+        std::vector<Then> heard;
+        std::erase_if(waiting_, [&](Wish& wish) {
+            if (wish.archive != given) return false;
+            heard.push_back(std::move(wish.then));
+            return true;
+        });
+        SentArchive result;
+        co_await Upload(given, result);
+        for (const Then& then : heard)
+            if (then) then(result);
+    }
+    isWorking_ = false;
+}
+
+Routine ArchiveSender::Upload(const std::string& given, SentArchive& result) {
+    if (!HUtils::isNetworking()) {
+        result.message = LanguageController::Instance().GetContent("download01");
+        co_return;
+    }
+    if (!GamePlay::Instance()->ServerLoginSuccess) {
+        result.message = "No Sign";
+        co_return;
+    }
+    const std::string stamp = std::to_string(Util::ConvertDateTimeToUnixTime());
+    std::future<Packed> packing =
+        std::async(std::launch::async, Pack, given, stamp, DataMgr::PlayerSql2JsonBeside(stamp));
+    if (Time::simulated) packing.wait(); // however slow the machine is
+    co_await Until([&] { return packing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    Packed packed = packing.get();
+    if (packed.content.empty()) co_return;
+
+    OwnStamps::Note(packed.stamp);
+    auto answer = std::make_shared<std::optional<ServerAnswer>>();
+    ServerCall::PostForm(ConstKey::url_Server_CloudSql,
+                         {{"id", Preferences().Text(ConstKey::PlayerServerUID)}, {"content", packed.content}},
+                         [answer](const ServerAnswer& came) { *answer = came; });
+    co_await Until([answer] { return answer->has_value(); });
+    result.code = (*answer)->code;
+    result.message = (*answer)->message;
+    if (result.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
+    if (!result.ok()) co_return;
+    OwnStamps::Confirm(packed.stamp);
+    result.text = std::move(packed.text);
+}
+
+} // namespace game

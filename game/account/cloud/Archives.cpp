@@ -1,0 +1,48 @@
+#include "game/account/cloud/Archives.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/services/Preferences.h"
+#include "game/core/Common.h"
+#include "game/core/ConstKey.h"
+#include "game/data/CloudArchive.h"
+
+namespace game {
+
+namespace {
+constexpr const char* kSent = "CloudSaveSent"; // " 1766490000 1766490060"
+constexpr size_t kLongest = 400;               // the oldest ones are forgotten
+} // namespace
+
+Json FirstRow(const std::string& archive, const char* table) {
+    const Json tables = ParseJson(archive.substr(0, archive.find(CloudArchive::data_split)));
+    if (!tables.is_object()) throw std::runtime_error("this is no archive");
+    if (!tables.contains(table)) return {};
+    const Json rows = ParseJson(tables[table].get<std::string>()).at(table);
+    return rows.empty() ? Json() : rows.at(0);
+}
+
+std::string StampOf(const std::string& archive) {
+    const Json player = FirstRow(archive, "PlayerData");
+    if (!player.is_object() || !player.contains("UpDateDataVersion")) return {};
+    const Json& stamp = player["UpDateDataVersion"];
+    return stamp.is_string() ? stamp.get<std::string>() : "";
+}
+
+void OwnStamps::Note(const std::string& stamp) {
+    std::string sent = Preferences().Text(kSent) + " " + stamp;
+    if (sent.size() > kLongest) sent.erase(0, sent.find(' ', sent.size() - kLongest));
+    Preferences().SetText(kSent, sent);
+}
+
+void OwnStamps::Confirm(const std::string& stamp) {
+    Preferences().SetText(ConstKey::UpDateDataVersion, stamp);
+    Preferences().Delete(kSent);
+}
+
+bool OwnStamps::Has(const std::string& stamp) {
+    return stamp == Preferences().Text(ConstKey::UpDateDataVersion) ||
+           (Preferences().Text(kSent) + " ").find(" " + stamp + " ") != std::string::npos;
+}
+
+} // namespace game

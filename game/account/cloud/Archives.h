@@ -1,0 +1,22 @@
+// What the cloud save looks up in an archive, and by which stamp it knows its own.
+#pragma once
+
+#include <string>
+
+#include "engine/reflect/Json.h"
+
+namespace game {
+
+// The first row of a table; null without one. Throws for a text that is no archive.
+engine::Json FirstRow(const std::string& archive, const char* table);
+std::string StampOf(const std::string& archive); // empty when it has none
+
+// An archive is known by the second in which its upload began. The answer to an upload may be lost though the
+// server has it, so each stamp is noted before it is sent.
+struct OwnStamps {
+    static void Note(const std::string& stamp);
+    static void Confirm(const std::string& stamp); // the server has this one
+    static bool Has(const std::string& stamp);     // what the server has came from here
+};
+
+} // namespace game

@@ -1,0 +1,40 @@
+// Where the root object keeps what belongs to each kind of account.
+#pragma once
+
+#include <string>
+
+#include "game/core/GamePlay.h"
+#include "game/online/phone/SdkRecords.h"
+
+namespace game {
+
+struct AccountPlace {
+    const char* name;         // as the server has it
+    E_LoginChannel channel;   // as the phone has it
+    std::string &id, &token;  // what the phone gave; the token is never to be logged
+    bool& isBound;            // to the player's account on the server …
+    std::string& boundId;     // … as this one
+};
+
+inline AccountPlace PlaceOf(LoginType type) {
+    GamePlay& root = *GamePlay::Instance();
+    switch (type) {
+    case LoginType::apple:
+        return {"apple",      E_LoginChannel::apple, root.appleSdkId,
+                root.appleToken, root.bindapple,        root.BindappleID};
+    case LoginType::facebook:
+        return {"facebook",  E_LoginChannel::facebook, root.faceSdkId,
+                root.fackToken, root.bindFacebook,        root.BindFacebookID};
+    default:
+        return {"googlepc",       E_LoginChannel::google, root.googleSdkId,
+                root.googleToken, root.bindGoogle,        root.BindGoogleID};
+    }
+}
+
+inline void SetBound(LoginType type, const std::string& id) {
+    const AccountPlace place = PlaceOf(type);
+    place.boundId = id;
+    place.isBound = !id.empty();
+}
+
+} // namespace game

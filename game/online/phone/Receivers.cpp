@@ -1,0 +1,181 @@
+#include "game/online/phone/Receivers.h"
+
+#include <charconv>
+
+#include <nlohmann/json.hpp>
+#include <strings.h>
+
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/scene/World.h"
+#include "game/core/Common.h"
+#include "game/online/phone/SDKManager.h"
+
+namespace game {
+
+namespace {
+
+struct ProductDetailsInfo {
+    std::vector<DetailsInfo> detailsInfo;
+    REFLECT(ProductDetailsInfo, void, detailsInfo)
+};
+struct QueryPurchasesInfo {
+    std::vector<InAppInfo> inAppInfo;
+    REFLECT(QueryPurchasesInfo, void, inAppInfo)
+};
+struct ConsumeProductInfo {
+    std::string productId;
+    REFLECT(ConsumeProductInfo, void, productId)
+};
+
+void Hide(Json& value) {
+    for (auto& [name, inner] : value.items())
+        if (name == "token" || name == "purchaseToken")
+            inner = "…";
+        else if (inner.is_structured())
+            Hide(inner);
+}
+
+// What came, without the tokens in it. A damaged text may hold one anywhere.
+std::string WithoutTokens(const std::string& text) {
+    Json json = Json::parse(text, nullptr, false);
+    if (json.is_discarded()) return std::to_string(text.size()) + " bytes";
+    if (json.is_structured()) Hide(json);
+    return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+void Note(const char* label, const std::string& text) {
+    Log::Info(std::string("SDK: === ") + label + " ===> " + WithoutTokens(text));
+}
+
+// An answer that can't be read reaches nobody.
+template <class T, class Handler>
+void Deliver(const char* label, const std::string& text, Handler&& handler) {
+    Note(label, text);
+    T record;
+    if (FromJson(text, record, false).empty())
+        handler(record);
+    else
+        Log::Error(std::string("SDK: ") + label + " can't be read");
+}
+
+template <class Number, class Handler>
+void DeliverNumber(const char* label, std::string_view text, Handler&& handler) {
+    Note(label, std::string(text));
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
+    Number number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error == std::errc() && end == text.data() + text.size())
+        handler(number);
+    else
+        Log::Error(std::string("SDK: ") + label + " is no number");
+}
+
+// To whoever asked, if somebody did. A copy: the handler may ask again.
+template <class Handler, class... T>
+void Tell(Handler handler, const T&... answer) {
+    if (handler) handler(answer...);
+}
+
+SDKManager& Sdk() {
+    return SDKManager::Instance();
+}
+
+class IAPUACommunication : public Component {
+  public:
+    void QueryProductDetailsCallBack(const std::string& text) {
+        Deliver<ProductDetailsInfo>("QueryGoodsDetail", text, [](const auto& info) {
+            Tell(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo);
+        });
+    }
+    void PurchaseCallBack(const std::string& text) {
+        Deliver<PurchaseInfo>("PurchaseCallBack", text,
+                              [](const auto& info) { Tell(Sdk().MyIAPSDK.PurchaseCallBack, info); });
+    }
+    void QueryPurchasesInAppCallBack(const std::string& text) {
+        Deliver<QueryPurchasesInfo>("QueryPurchasesInAppCallBack", text, [](const auto& info) {
+            Tell(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo);
+        });
+    }
+    void QueryPurchasesSubsCallBack(const std::string& text) {
+        Deliver<QuerySubsInfo>("QueryPurchasesSubsCallBack", text, [](const auto& info) {
+            Tell(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info);
+        });
+    }
+    void ConsumeProductCallBack(const std::string& text) {
+        Deliver<ConsumeProductInfo>("ConsumeProductCallBack", text, [](const auto& info) {
+            Tell(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId);
+        });
+    }
+    void VerifyPurchaseCallBack(const std::string& text) {
+        Deliver<VerifyPurchaseInfo>("VerifyPurchaseCallBack", text, [](const auto& info) {
+            const auto& waiting = Sdk().MyIAPSDK.verifyCallBackDic;
+            if (auto found = waiting.find(info.productId); found != waiting.end()) Tell(found->second, info);
+        });
+    }
+    REFLECT(IAPUACommunication, Component, QueryProductDetailsCallBack, PurchaseCallBack,
+            QueryPurchasesInAppCallBack, QueryPurchasesSubsCallBack, ConsumeProductCallBack,
+            VerifyPurchaseCallBack)
+};
+
+class AdUACommunication : public Component {
+  public:
+    void InterstitialAdCallBackState(const std::string& text) {
+        DeliverNumber<int>("InterstitialAdState", text, [](int state) {
+            Tell(Sdk().MyAdSDK.InterstitialAdCallBack, static_cast<E_AdCallBackState>(state));
+        });
+    }
+    void RewardVideoAdCallBackState(const std::string& text) {
+        DeliverNumber<int>("RewardedVideoAdState", text, [](int state) {
+            Tell(Sdk().MyAdSDK.RewardVideoAdCallBack, static_cast<E_AdCallBackState>(state));
+        });
+    }
+    void AdRevenueCallBack(const std::string& text) {
+        DeliverNumber<double>("AdRevenueCallBack", text,
+                              [](double revenue) { Tell(Sdk().MyAdSDK.AdRevenueCallBack, revenue); });
+    }
+    REFLECT(AdUACommunication, Component, InterstitialAdCallBackState, RewardVideoAdCallBackState,
+            AdRevenueCallBack)
+};
+
+class AccountUACommunication : public Component {
+  public:
+    void LoginSuccessCallBack(const std::string& text) {
+        Deliver<LoginChannelSuccessInfo>("LoginSuccessCallBack", text, [](const auto& info) {
+            Tell(Sdk().MyAccountSDK.LoginChannelSuccessAction, info);
+        });
+    }
+    void LoginFailCallBack(const std::string& text) {
+        Deliver<LoginFailInfo>("LoginFailCallBack", text,
+                               [](const auto& info) { Tell(Sdk().MyAccountSDK.LoginFailAction, info); });
+    }
+    REFLECT(AccountUACommunication, Component, LoginSuccessCallBack, LoginFailCallBack)
+};
+
+class CommonUACommunication : public Component {
+  public:
+    void IsEU(const std::string& text) {
+        Note("IsEU", text);
+        const bool isYes = strcasecmp(text.c_str(), "true") == 0;
+        if (isYes || strcasecmp(text.c_str(), "false") == 0)
+            Tell(Sdk().MyCommonSDK.IsEUCallBack, isYes);
+        else
+            Log::Error("SDK: IsEU is neither true nor false");
+    }
+    REFLECT(CommonUACommunication, Component, IsEU)
+};
+
+} // namespace
+
+void MakeReceivers() {
+    constexpr const char* kObject = "UACommunication";
+    Ref<SceneObject> object = Find(kObject);
+    if (!object) object = Create(kObject);
+    object->GetOrAdd<IAPUACommunication>();
+    object->GetOrAdd<AdUACommunication>();
+    object->GetOrAdd<AccountUACommunication>();
+    object->GetOrAdd<CommonUACommunication>();
+}
+
+} // namespace game
