@@ -26,10 +26,11 @@ Desk::Desk() : phone(std::make_shared<DesktopPhone>()) {
     }
     auto answer = [server = server](const engine::WebRequest& request) { return server->Answer(request); };
     engine::Web::AnswerFrom(Settings::Text("server.address"), answer);
-    engine::Web::AnswerFrom(Settings::Text("time.address") + "/ServerTime", [answer](engine::WebRequest request) {
-        request.path = "ServerTime/";
-        return answer(request);
-    });
+    engine::Web::AnswerFrom(Settings::Text("time.address") + "/ServerTime",
+                            [answer](engine::WebRequest request) {
+                                request.path = "ServerTime/";
+                                return answer(request);
+                            });
 }
 Desk::~Desk() = default;
 

@@ -69,8 +69,10 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     } else if (method == "consumeProductAsync" && arguments.size() == 2) {
         Consume(first, arguments[1]);
     } else if (method == "queryPurchasesSubsAsync") {
-        Send("QueryPurchasesSubsCallBack",
-             {{"isFreeSubscribe", false}, {"isSubscribe", false}, {"isSubscribePlus", false}, {"subsInfo", Json::array()}});
+        Send("QueryPurchasesSubsCallBack", {{"isFreeSubscribe", false},
+                                            {"isSubscribe", false},
+                                            {"isSubscribePlus", false},
+                                            {"subsInfo", Json::array()}});
     } else if (method == "isEU") {
         Send("IsEU", std::string("false"));
     } else if (method == "getPlatformInfo") {
@@ -94,14 +96,17 @@ bool DesktopPhone::IsSignedIn(const std::string& channel) const {
 
 void DesktopPhone::SignIn(const std::string& channel, bool isKnown) {
     if (!isKnown)
-        return Send("LoginFailCallBack",
-                    {{"code", kNobodySignedIn}, {"msg", "nobody has signed in at this desk"}, {"channel", channel}});
+        return Send(
+            "LoginFailCallBack",
+            {{"code", kNobodySignedIn}, {"msg", "nobody has signed in at this desk"}, {"channel", channel}});
     if (!IsSignedIn(channel)) {
         kept_["accounts"].push_back(channel);
         Save();
     }
     const std::string id = channel + ":" + engine::Settings::Text("desk.account");
-    Send("LoginSuccessCallBack", {{"channel", channel == "google" ? 0 : channel == "apple" ? 1 : 2},
+    Send("LoginSuccessCallBack", {{"channel", channel == "google"  ? 0
+                                              : channel == "apple" ? 1
+                                                                   : 2},
                                   {"type", channel},
                                   {"sdkId", id},
                                   {"token", DeskAccount::Token(id)}});
@@ -124,7 +129,8 @@ void DesktopPhone::ListProducts() const {
 
 void DesktopPhone::Buy(const std::string& product, bool isRefused) {
     if (isRefused)
-        return Send("PurchaseCallBack", {{"productId", ""}, {"responseCode", kRefused}, {"responseDescribe", "refused"}});
+        return Send("PurchaseCallBack",
+                    {{"productId", ""}, {"responseCode", kRefused}, {"responseDescribe", "refused"}});
     Deliver(product);
 }
 

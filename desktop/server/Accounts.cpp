@@ -12,7 +12,8 @@ bool IsGenuine(const std::string& id, const std::string& token) {
 
 // The player that a device was before. An id alone proves nothing: everybody can read it on the leaderboard.
 std::string ProvenUser(const Asked& asked) {
-    return asked.store.One("select user from keys where user = ? and key = ?", {asked["uid"], Digest(asked["key"])});
+    return asked.store.One("select user from keys where user = ? and key = ?",
+                           {asked["uid"], Digest(asked["key"])});
 }
 
 std::string BoundTo(const Asked& asked, const std::string& kind, const std::string& user) {
@@ -45,7 +46,8 @@ Reply Bound(const Asked& asked, const std::string& user) {
 } // namespace
 
 std::string UserOf(Store& store, const std::string& token, int64_t now) {
-    return store.One("select user from sessions where token = ? and ends > ?", {Digest(token), std::to_string(now)});
+    return store.One("select user from sessions where token = ? and ends > ?",
+                     {Digest(token), std::to_string(now)});
 }
 
 Reply Login(const Asked& asked) {
@@ -67,10 +69,12 @@ Reply Login(const Asked& asked) {
 Reply Bind(const Asked& asked) {
     const std::string kind = asked["type"], id = asked["uid"];
     if (!IsGenuine(id, asked["token"])) throw Refusal("1001", "this account isn't genuine");
-    const std::string owner = asked.store.One("select user from accounts where kind = ? and id = ?", {kind, id});
+    const std::string owner =
+        asked.store.One("select user from accounts where kind = ? and id = ?", {kind, id});
     if (!owner.empty() && owner != asked.user) throw Refusal("3002", "the account belongs to another hunter");
     if (owner.empty()) {
-        if (!BoundTo(asked, kind, asked.user).empty()) throw Refusal("2002", "the hunter has another account");
+        if (!BoundTo(asked, kind, asked.user).empty())
+            throw Refusal("2002", "the hunter has another account");
         asked.store.Ask("insert into accounts values (?, ?, ?)", {kind, id, asked.user});
     }
     return {{"sdkId", id}};
@@ -95,7 +99,8 @@ Reply StoreArchive(const Asked& asked) {
 }
 
 Reply GetArchive(const Asked& asked) {
-    return {{"data", {{"content", asked.store.One("select content from archives where user = ?", {asked.user})}}}};
+    return {{"data",
+             {{"content", asked.store.One("select content from archives where user = ?", {asked.user})}}}};
 }
 
 } // namespace desktop

@@ -24,8 +24,8 @@ struct Refusal : std::runtime_error {
 struct Asked {
     Store& store;
     const ServerSettings& settings;
-    int64_t now = 0;                           // Unix seconds
-    std::string user{};                        // whose session it is
+    int64_t now = 0;                          // Unix seconds
+    std::string user{};                       // whose session it is
     std::map<std::string, std::string> all{}; // of the query, the form or the JSON object
 
     std::string operator[](const std::string& name) const { // empty when it wasn't sent

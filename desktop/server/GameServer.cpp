@@ -15,7 +15,7 @@ namespace {
 
 struct Call {
     Reply (*act)(const Asked&);
-    bool isOpen = false;              // to everybody; the others need a session
+    bool isOpen = false;               // to everybody; the others need a session
     const char* withoutSession = "-1"; // the code that says so
 };
 
@@ -40,7 +40,8 @@ std::string Decoded(std::string_view text) {
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char letter = 0;
         const char* digits = text.data() + i + 1;
-        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2) {
+        if (text[i] == '%' && i + 2 < text.size() &&
+            std::from_chars(digits, digits + 2, letter, 16).ptr == digits + 2) {
             plain += static_cast<char>(letter);
             i += 2;
         } else {
@@ -62,7 +63,8 @@ void ReadPairs(std::string_view text, std::map<std::string, std::string>& all) {
 
 void ReadBody(const engine::WebRequest& request, std::map<std::string, std::string>& all) {
     if (!request.body.starts_with("{")) return ReadPairs(request.body, all);
-    for (const auto& [name, value] : engine::ParseJson(request.body).items())
+    const Reply json = engine::ParseJson(request.body);
+    for (const auto& [name, value] : json.items())
         all[name] = value.is_string() ? value.get<std::string>() : value.dump();
 }
 
@@ -95,7 +97,8 @@ GameServer::~GameServer() = default;
 
 engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     const size_t mark = std::min(request.path.find('?'), request.path.size());
-    const std::string path = request.path.substr(request.path.starts_with("/"), mark - request.path.starts_with("/"));
+    const std::string path =
+        request.path.substr(request.path.starts_with("/"), mark - request.path.starts_with("/"));
     const std::string query = request.path.substr(std::min(mark + 1, request.path.size()));
 
     std::lock_guard lock(mutex_);
@@ -105,7 +108,8 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
         reply.body = order.body;
     else if (!order.code.empty())
         reply.body = Written(Reply::object(), order.code, "as ordered");
-    else if (order.status < 400) try {
+    else if (order.status < 400)
+        try {
             reply.body = Do(path, query, request);
         } catch (const Refusal& refusal) {
             reply.body = Written(Reply::object(), refusal.code, refusal.what());
@@ -125,7 +129,8 @@ Order GameServer::TakeOrder(const std::string& path) {
     return order;
 }
 
-std::string GameServer::Do(const std::string& path, const std::string& query, const engine::WebRequest& request) {
+std::string GameServer::Do(const std::string& path, const std::string& query,
+                           const engine::WebRequest& request) {
     const auto call = kCalls.find((request.posts ? "POST " : "GET ") + path);
     if (call == kCalls.end()) throw Refusal("404", "nobody knows this call");
     Asked asked{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};

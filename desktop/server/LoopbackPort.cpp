@@ -76,7 +76,7 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
     int bound;
     do {
         carrier_ = std::make_unique<Carrier>(server);
-        bound = port == 0                               ? carrier_->http.bind_to_any_port(host)
+        bound = port == 0                                 ? carrier_->http.bind_to_any_port(host)
                 : carrier_->http.bind_to_port(host, port) ? port
                                                           : -1;
         if (bound <= 0) throw std::runtime_error("the game server can't have a port at " + host);

@@ -41,14 +41,18 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
     std::mt19937 chance(static_cast<uint32_t>(tier * 7919 + season.number));
     std::vector<const char*> names(std::begin(kNames), std::end(kNames));
     std::shuffle(names.begin(), names.end(), chance);
-    const double best = kBestScore * std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
-                 passed = static_cast<double>(now - season.start) / static_cast<double>(season.end - season.start);
+    const double best = kBestScore *
+                        std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
+                 passed =
+                     static_cast<double>(now - season.start) / static_cast<double>(season.end - season.start);
     std::vector<Entry> rivals;
     for (int i = 0; i < count; ++i) {
         const double habit = 0.6 + chance() % 100 / 100.0;
-        const double score = best * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(passed, habit);
-        rivals.push_back({static_cast<int64_t>(std::floor(score / kHunt) * kHunt), "rival-" + std::to_string(i),
-                          names[static_cast<size_t>(i) % names.size()], kPortraits[chance() % std::size(kPortraits)]});
+        const double score =
+            best * std::pow(1 - i / static_cast<double>(count), 1.5) * std::pow(passed, habit);
+        rivals.push_back({static_cast<int64_t>(std::floor(score / kHunt) * kHunt),
+                          "rival-" + std::to_string(i), names[static_cast<size_t>(i) % names.size()],
+                          kPortraits[chance() % std::size(kPortraits)]});
     }
     return rivals;
 }
@@ -56,14 +60,18 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
 } // namespace
 
 Reply SetPlayer(const Asked& asked) {
-    asked.store.Ask("update users set name = ?, avatar = ? where id = ?", {asked["name"], asked["avatar"], asked.user});
+    asked.store.Ask("update users set name = ?, avatar = ? where id = ?",
+                    {asked["name"], asked["avatar"], asked.user});
     return Reply::object();
 }
 
 Reply GetSeason(const Asked& asked) {
     const Season season = SeasonAt(asked.now, asked.settings.seasonSeconds);
     return {{"data",
-             {{"end", season.end}, {"previous", season.number - 1}, {"season", season.number}, {"start", season.start}}}};
+             {{"end", season.end},
+              {"previous", season.number - 1},
+              {"season", season.number},
+              {"start", season.start}}}};
 }
 
 // A score of a season that is over comes too late to count.
@@ -79,12 +87,12 @@ Reply GetLeaderboard(const Asked& asked) {
     const Season season = SeasonAt(asked.now, asked.settings.seasonSeconds);
     const std::string tier = asked.store.One("select tier from users where id = ?", {asked.user});
     std::vector<Entry> list = Rivals(asked.settings.rivals, std::atoll(tier.c_str()), season, asked.now);
-    for (const Store::Row& row :
-         asked.store.Ask("select score * (season = ?1), id, name, avatar from users "
-                         "where id = ?2 or (tier = ?3 and season = ?1)",
-                         {std::to_string(season.number), asked.user, tier}))
+    for (const Store::Row& row : asked.store.Ask("select score * (season = ?1), id, name, avatar from users "
+                                                 "where id = ?2 or (tier = ?3 and season = ?1)",
+                                                 {std::to_string(season.number), asked.user, tier}))
         list.push_back({std::atoll(row[0].c_str()), row[1], row[2], row[3]});
-    std::stable_sort(list.begin(), list.end(), [](const Entry& a, const Entry& b) { return a.value > b.value; });
+    std::stable_sort(list.begin(), list.end(),
+                     [](const Entry& a, const Entry& b) { return a.value > b.value; });
 
     Reply entries = Reply::array();
     for (const Entry& each : list)

@@ -80,6 +80,8 @@ struct RankTest : PlayerTest {
         for (const auto& [name, value] : request.headers)
             if (!server.token.empty() && value == "Bearer " + server.token)
                 return {.body = R"({"code": "401", "msg": "who are you?"})"};
+        if (path == "login")
+            return {.body = R"({"code": "200", "token": "new", "expire": 1999999999, "userId": "me"})"};
         if (path == server.refuse) return {.body = R"({"code": "500", "msg": "later"})"};
         std::string data = "{}";
         if (path == "season")
@@ -217,7 +219,7 @@ TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
         device.runtime->Run(1);
         EXPECT_TRUE(root->HunterNetworkErrorPopup->object->ActiveSelf());
         root->HunterNetworkErrorPopup->Click();
-        device.runtime->Run(1);
+        device.runtime->Run(6); // this phone doesn't answer for five seconds
     };
     press(); // the old session is refused
     press(); // the score is
@@ -225,7 +227,8 @@ TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
     press();
     EXPECT_FALSE(root->HunterNetworkErrorPopup->object->ActiveSelf());
     EXPECT_EQ(server.asked,
-              (std::vector<std::string>{"info", "info", "season", "update", "update", "update", "current"}));
+              (std::vector<std::string>{"info", "login", "info", "season", "update", "update", "update",
+                                        "current"}));
 }
 
 TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {

@@ -90,10 +90,10 @@ struct StartUpTest : testing::Test {
     }
 
     // A run of the game up to its first window. False when it doesn't get there.
-    bool Start() {
+    bool Start(int frames = 600) {
         device.Begin();
         if (!StartGame()) return false;
-        for (int frame = 0; frame < 600; ++frame) {
+        for (int frame = 0; frame < frames; ++frame) {
             device.runtime->Step();
             if (GamePlay::Instance()->AllInitComplete) return true;
         }
@@ -134,13 +134,14 @@ TEST_F(StartUpTest, NeitherADeadNetworkNorADamagedLanguageHoldsItUp) {
     int port = silent.bind_to_any_port("localhost");
     Settings::Set("network", "local");
     Settings::Set("time.address", "http://localhost:" + std::to_string(port));
-    EXPECT_TRUE(Start());
+    constexpr int kPatient = 60'000; // a refused call takes real time, frames here don't
+    EXPECT_TRUE(Start(kPatient));
     device.runtime->Run(1);
     EXPECT_EQ(Window(), "HunterGuideStart");
 
     device.damagedLanguages = true;
     LogCapture log;
-    EXPECT_TRUE(Start());
+    EXPECT_TRUE(Start(kPatient));
     EXPECT_EQ(Window(), "HunterGuideStart");
     EXPECT_TRUE(log.Has("the texts of the language \"English\" can't be read"));
 }

@@ -24,10 +24,10 @@ namespace game {
 namespace {
 
 struct CloudSave {
-    std::string result;       // the archive that the server has, as far as this run knows
-    std::string comparedFor;  // the player whose archive was looked at in this run
-    bool isOffered = false;   // it is another device's
-    bool isTaken = false;     // it lies in the place of the player's file, and the game must end
+    std::string result;      // the archive that the server has, as far as this run knows
+    std::string comparedFor; // the player whose archive was looked at in this run
+    bool isOffered = false;  // it is another device's
+    bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
 };
 
@@ -121,11 +121,13 @@ void GoogleCloudSave::CheckNeedPop() {
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
     Json hunter;
-    Guarded("reading the cloud's figures", nullptr, [&] { hunter = FirstRow(State().result, "HunterPlayerData"); });
+    Guarded("reading the cloud's figures", nullptr,
+            [&] { hunter = FirstRow(State().result, "HunterPlayerData"); });
     auto figure = [&](const char* name) {
         return hunter.is_object() && hunter.contains(name) ? hunter[name].dump() : std::string();
     };
-    return {figure("HunterCurrency"), figure("HunterDiamond"), figure("HunterScore"), figure("CurLockChapter")};
+    return {figure("HunterCurrency"), figure("HunterDiamond"), figure("HunterScore"),
+            figure("CurLockChapter")};
 }
 
 bool GoogleCloudSave::CloudData2Local() {
@@ -184,10 +186,11 @@ void DownLoadCloudNode::Run() {
             mark(answer.ok ? "GetCloud2" : "GetCloud3");
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
             const bool isSound = answer.ok && content.is_string();
-            if (!isSound) Log::Info("the cloud's progress didn't come: " + answer.message + " " + answer.code);
+            if (!isSound)
+                Log::Info("the cloud's progress didn't come: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
             if (isSound) State().comparedFor = UserId();
-            isSound && Take(content.get<std::string>()) ? OnNodeSuccess() : OnNodeFail();
+            isSound&& Take(content.get<std::string>()) ? OnNodeSuccess() : OnNodeFail();
         },
         {.seconds = 10, .bytes = kLongest});
 }

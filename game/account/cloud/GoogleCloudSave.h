@@ -31,7 +31,8 @@ class GoogleCloudSave {
     static void KeepLocal();
 
     // ---- From the phone's own cloud ----
-    // Whoever restores progress from there sets this first: the game server gets the same once the game is up.
+    // Whoever restores progress from there sets this first: the game server gets the same once the game is
+    // up.
     static void SetResultFromGoogle(bool value);
 
     static bool IsNewUser(); // nothing of theirs was ever saved here, or chosen

@@ -9,21 +9,21 @@
 namespace game {
 
 struct AccountPlace {
-    const char* name;         // as the server has it
-    E_LoginChannel channel;   // as the phone has it
-    std::string &id, &token;  // what the phone gave; the token is never to be logged
-    bool& isBound;            // to the player's account on the server …
-    std::string& boundId;     // … as this one
+    const char* name;        // as the server has it
+    E_LoginChannel channel;  // as the phone has it
+    std::string &id, &token; // what the phone gave; the token is never to be logged
+    bool& isBound;           // to the player's account on the server …
+    std::string& boundId;    // … as this one
 };
 
 inline AccountPlace PlaceOf(LoginType type) {
     GamePlay& root = *GamePlay::Instance();
     switch (type) {
     case LoginType::apple:
-        return {"apple",      E_LoginChannel::apple, root.appleSdkId,
+        return {"apple",         E_LoginChannel::apple, root.appleSdkId,
                 root.appleToken, root.bindapple,        root.BindappleID};
     case LoginType::facebook:
-        return {"facebook",  E_LoginChannel::facebook, root.faceSdkId,
+        return {"facebook",     E_LoginChannel::facebook, root.faceSdkId,
                 root.fackToken, root.bindFacebook,        root.BindFacebookID};
     default:
         return {"googlepc",       E_LoginChannel::google, root.googleSdkId,

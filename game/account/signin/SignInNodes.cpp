@@ -24,8 +24,8 @@ namespace game {
 
 namespace {
 
-constexpr float kPatience = 5;                      // seconds
-constexpr const char* kNoNetwork = "download01";    // the key of its text
+constexpr float kPatience = 5;                        // seconds
+constexpr const char* kNoNetwork = "download01";      // the key of its text
 constexpr const char* kDeviceKey = "PlayerServerKey"; // in the protected store
 
 void Mark(const char* stage) {
@@ -45,7 +45,8 @@ std::string DeviceKey() {
     std::string key = ProtectedPreferences().Text(kDeviceKey);
     if (!key.empty()) return key;
     std::string drawn(32, 0);
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(drawn.data()), static_cast<int>(drawn.size())) != 1) return {};
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(drawn.data()), static_cast<int>(drawn.size())) != 1)
+        return {};
     key = GameEncryption::ToBase64(drawn);
     ProtectedPreferences().SetText(kDeviceKey, key);
     return key;
@@ -95,7 +96,8 @@ void PhoneSignInNode::Ask(bool askPlayer) {
     };
     AccountSDK& phone = SDKManager::Instance().MyAccountSDK;
     const E_LoginChannel channel = PlaceOf(type).channel;
-    askPlayer ? phone.ChannelLogin(channel, known, refused) : phone.ChannelSilentLogin(channel, known, refused);
+    askPlayer ? phone.ChannelLogin(channel, known, refused)
+              : phone.ChannelSilentLogin(channel, known, refused);
 }
 
 void PhoneSignInNode::OnAccount(const LoginChannelSuccessInfo& account) {
@@ -153,7 +155,8 @@ void ServerSignInNode::Run() {
 void ServerSignInNode::TakeUpSession() {
     if (Preferences().Text(ConstKey::PlayerServerUID).empty()) return Fail("nobody has signed in yet", false);
     if (!GamePlay::Instance()->CheckToken()) return Fail("the session is over", false);
-    if (!Enter(ProtectedPreferences().Text(ConstKey::PlayerServerData))) Fail("the session is damaged", false);
+    if (!Enter(ProtectedPreferences().Text(ConstKey::PlayerServerData)))
+        Fail("the session is damaged", false);
 }
 
 void ServerSignInNode::AskServer() {

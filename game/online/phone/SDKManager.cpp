@@ -11,10 +11,18 @@ namespace game {
 
 namespace {
 
-PhoneSdk::ClassHandle Account() { return PhoneSdk::Class("morvane.account.AccountManager"); }
-PhoneSdk::ClassHandle Ads() { return PhoneSdk::Class("morvane.ad.AdManager"); }
-PhoneSdk::ClassHandle Store() { return PhoneSdk::Class("morvane.iap.IAPManager"); }
-PhoneSdk::ClassHandle Common() { return PhoneSdk::Class("morvane.common.CommonManager"); }
+PhoneSdk::ClassHandle Account() {
+    return PhoneSdk::Class("morvane.account.AccountManager");
+}
+PhoneSdk::ClassHandle Ads() {
+    return PhoneSdk::Class("morvane.ad.AdManager");
+}
+PhoneSdk::ClassHandle Store() {
+    return PhoneSdk::Class("morvane.iap.IAPManager");
+}
+PhoneSdk::ClassHandle Common() {
+    return PhoneSdk::Class("morvane.common.CommonManager");
+}
 
 // Who gives no handler leaves the one before in its place.
 template <class Handler>
@@ -27,7 +35,8 @@ void Register(Handler& place, Handler handler) {
 void SDKManager::InitALLSDK() {
     MakeReceivers();
     if (const std::string info = MyCommonSDK.GetPlatformInfo(); !info.empty())
-        for (const std::string& fault : FromJson(info, platform, false)) Log::Error("the phone's description: " + fault);
+        for (const std::string& fault : FromJson(info, platform, false))
+            Log::Error("the phone's description: " + fault);
 }
 
 // ---- Accounts ----
