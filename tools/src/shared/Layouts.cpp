@@ -145,6 +145,20 @@ Json ContentRect(const Json& scroll) {
             {"sizeDelta", across ? Json{At(scroll, 2), 0} : Json{0, At(scroll, 3)}}};
 }
 
+// How long a window's own movements take when it comes or leaves: so long its touches wait.
+double Lasts(const Json& node, bool leaving) {
+    double longest = 0;
+    Json tweens = node.value("tween", Json::array());
+    if (tweens.is_object()) tweens = Json::array({tweens});
+    for (const Json& tween : tweens)
+        if (!tween.contains("loop") && !tween.contains("name") && (!leaving || tween.value("leaves", false)))
+            longest = std::max(longest, tween.value("time", 0.2) + tween.value("delay", 0.0));
+    const Json none = Json::array();
+    for (const Json& child : node.contains("nodes") ? node["nodes"] : none)
+        if (!child.value("hidden", false)) longest = std::max(longest, Lasts(child, leaving));
+    return longest;
+}
+
 Json Part(const std::string& name, std::array<double, 4> at, const std::string& hang, Json more) {
     Json node{{"name", name}, {"kind", "image"}, {"at", at}, {"hang", hang}};
     node.update(more);
@@ -240,6 +254,10 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
     // What begins with a veil lies over another window: it comes and goes softly.
     if (Text(root["nodes"][0], "name") == "Veil") root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
     if (!layout.value("whole", false)) KeepClear(root);
+    const engine::ComponentType* view = engine::ComponentType::Find(Text(root, "view"));
+    for (auto [time, leaving] : {std::pair("openAnimationTime", false), {"closeAnimationTime", true}})
+        if (view && view->record().FindField(time) && !root["values"].contains(time))
+            root["values"][time] = Lasts(root, leaving);
     owners_.clear();
     return Write(root, 2160, 1080);
 }
