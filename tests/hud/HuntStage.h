@@ -10,6 +10,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "desktop/Desk.h"
 #include "engine/assets/Assets.h"
 #include "engine/program/Program.h"
 #include "engine/render/Camera.h"
@@ -34,6 +35,7 @@ class HuntStage : public testing::Test {
         engine::Settings::Set("network", "local");
         engine::Assets::OpenBuiltIn("build/package/builtin");
         engine::Assets::Open("build/package");
+        desk = std::make_unique<desktop::Desk>();
         game::StartGame();
         Until([] {
             return game::UIController::Instance().currentUI() && !game::UIController::Instance().IsFreezeUI();
@@ -56,7 +58,10 @@ class HuntStage : public testing::Test {
         Hunter().HunterScore_InBattleShow = Hunter().HunterScore;
     }
 
-    ~HuntStage() override { std::filesystem::remove_all(kFolder); }
+    ~HuntStage() override {
+        desk.reset();
+        std::filesystem::remove_all(kFolder);
+    }
 
     static game::HunterPlayer& Hunter() { return *game::HunterPlayer::hunterPlayer; }
 
@@ -91,6 +96,7 @@ class HuntStage : public testing::Test {
     const std::string kFolder = std::filesystem::temp_directory_path() / ("hunt-" + std::to_string(getpid()));
     const char* const kPictures = std::getenv("HUNT_PICTURES");
     engine::Program program{Options()};
+    std::unique_ptr<desktop::Desk> desk; // phone and server
 
   private:
     engine::Program::Options Options() const {
