@@ -159,9 +159,8 @@ void HunterPlayer::OpenGrounds() {
         if (ground->UnlockScore <= 0) continue; // everybody begins there
         const std::string& uid = Player::player->UID;
         auto& records = Table<UnLockHunterGroundRecord>();
-        auto known = records.Where([&](const auto& row) {
-            return row.hunterGroundID == ground->ID && row.playerUid == uid;
-        });
+        auto known = records.Where(
+            [&](const auto& row) { return row.hunterGroundID == ground->ID && row.playerUid == uid; });
         auto record = known ? known : std::make_shared<UnLockHunterGroundRecord>();
         record->hunterGroundID = ground->ID;
         record->playerUid = uid;

@@ -6,7 +6,9 @@
 #include "game/data/Rows.h"
 #include "game/data/player/ArsenalTables.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 
@@ -33,6 +35,16 @@ int Rifles(F counts) {
     }));
 }
 
+int BetterRifles() {
+    const HunterWeaponSystem& system = *CultivateSystem::Instance().hunterWeaponSystem;
+    return static_cast<int>(
+        std::count_if(system.weaponList.begin(), system.weaponList.end(), [&](const auto& rifle) {
+            auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
+            return ground && HunterPlayer::hunterPlayer->IsGroundOpen(*ground) &&
+                   system.WeaponIsLevelUp(rifle->WeaponId);
+        }));
+}
+
 int Waiting(RedDotType type) {
     CultivateSystem& systems = CultivateSystem::Instance();
     switch (type) {
@@ -42,6 +54,7 @@ int Waiting(RedDotType type) {
         return Rifles([](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
     case RedDotType::LevelupWeapons:
         return Rifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
+    case RedDotType::BetterWeapons: return BetterRifles();
     case RedDotType::Talent: break;
     }
     return 0;

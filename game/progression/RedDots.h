@@ -8,7 +8,8 @@
 
 namespace game {
 
-REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons)
+// BetterWeapons: rifles that can be unlocked or made stronger now.
+REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons, BetterWeapons)
 
 // One that stands for several kinds shows the number of the last.
 class RedDotItem : public engine::Component {

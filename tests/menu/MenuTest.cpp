@@ -23,7 +23,8 @@ using Slots = HuntingChestSystem;
 
 struct Menu : HuntStage {
     static void Chest(int index, int chest, int state, int64_t secondsLeft = 0) {
-        auto row = Table<HunterPlayerChestData>().Where([=](const auto& each) { return each.Index == index; });
+        auto row =
+            Table<HunterPlayerChestData>().Where([=](const auto& each) { return each.Index == index; });
         row->ChestID = chest;
         row->CurState = state;
         row->LastTime = secondsLeft ? Deadline::Now(Deadline::By::Device) + secondsLeft : 0;
@@ -72,6 +73,29 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     EXPECT_EQ(Shown("StartBtnCost"), "0");
 }
 
+TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
+    Player::player->ChangeName("WWWWWWWWWWWWWWW");
+    Hunter().UpdateHunterCurrency(987654321);
+    Hunter().UpdateHunterDiamond(12345678);
+    Hunter().UpdateHunterScore(1234567, true);
+    Hunter().UpdateHunterChapterScore(3, 6000, true);
+    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
+    Main();
+    Picture("main-largest");
+    EXPECT_TRUE(Seen("HunterMainUI/Guide"));
+    Hunter().UpdateHunterScoreTest(0);
+    for (const auto& ground : HunterMissionController::Instance().HunterMission)
+        engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID +
+                                     std::to_string(ground->ID));
+    Main();
+    Part<engine::Carousel>("scrollView")->ScrollTo(1);
+    Wait(1);
+    Picture("main-locked");
+    EXPECT_TRUE(Seen("startBtn_UnLock"));
+    EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "it points only once";
+    EXPECT_EQ(Shown("descText"), "120 points to go");
+}
+
 // What the player has seen of a new ground, they aren't shown again; and it stays open.
 TEST_F(Menu, AGroundOpensOnce) {
     Main();
@@ -97,13 +121,15 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     EXPECT_EQ(engine::Preferences().Int("NewChestIndex"), -1);
     EXPECT_TRUE(Seen("chestSlots[0]/Chest"));
 
-    Chest(0, 120101, Slots::Opening, 5);
+    Chest(0, 120101, Slots::Opening, 600);
     Main();
     EXPECT_TRUE(Seen("chestSlots[0]/OpeningChest"));
-    Wait(5);
-    EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
+    Chest(0, 120101, Slots::Opening, 5);
+    Main();
+    EXPECT_TRUE(Until([this] { return Seen("chestSlots[0]/TimeToOpenChest"); })) << "by itself";
     Play("tap TimeToOpenChest");
-    EXPECT_TRUE(Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);
+    EXPECT_TRUE(
+        Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);
 }
 
 TEST_F(Menu, SettingsHoldWhatIsChosen) {

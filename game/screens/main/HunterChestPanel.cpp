@@ -42,7 +42,8 @@ void HunterChestPanel::UpdateChest() {
     chestFlyMask->SetActive(false);
     const int newest = engine::Preferences().Int(kNewChest, -1);
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
-        slot->Show(Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
+        slot->Show(
+            Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
         if (slot->IsOpenChest()) ready_.Set(slot->OpensAt(), [this] { UpdateChest(); });
         if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
     }
@@ -59,8 +60,8 @@ Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
 // ---- Taps ----
 
 void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
-    const bool otherIsOpening =
-        std::any_of(chestSlots.begin(), chestSlots.end(), [](const auto& each) { return each->IsOpenChest(); });
+    const bool otherIsOpening = std::any_of(chestSlots.begin(), chestSlots.end(),
+                                            [](const auto& each) { return each->IsOpenChest(); });
     UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
                                      {slot->Id(), slot->IsOpenChest(), slot->Index, otherIsOpening});
 }

@@ -1,5 +1,5 @@
-// The chests that the player has won: taps on them, the time that one takes to open, the newest one's arrival,
-// and the words that lead a new player to the first.
+// The chests that the player has won: taps on them, the time that one takes to open, the newest one's
+// arrival, and the words that lead a new player to the first.
 #pragma once
 
 #include <vector>
@@ -13,8 +13,8 @@ namespace game {
 class HunterChestPanel : public engine::Component {
   public:
     std::vector<Ref<HunterChestSlot>> chestSlots;
-    Ref<SceneObject> chestFlyMask;            // takes all touches while a new chest arrives
-    Ref<SceneObject> ChestGuide; // the first slot hangs here while it is pointed at
+    Ref<SceneObject> chestFlyMask; // takes all touches while a new chest arrives
+    Ref<SceneObject> ChestGuide;   // the first slot hangs here while it is pointed at
     Ref<Text> GuideTipsText;
 
     void UpdateChest(); // as the rows have it

@@ -1,5 +1,5 @@
-// A place for a chest on the main screen: empty, closed, opening or ready. A chest that was just won falls into
-// it first.
+// A place for a chest on the main screen: empty, closed, opening or ready. A chest that was just won falls
+// into it first.
 #pragma once
 
 #include <vector>
@@ -33,9 +33,9 @@ class HunterChestSlot : public engine::Component {
     void Show(std::shared_ptr<HunterPlayerChestData> row);
     Routine FlyIn(); // 2 seconds; then the slot shows what it holds
 
-    REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, Empty, Chest, OpeningChest, TimeToOpenChest,
-            chestImage, chestIcon, chestOpenIcon, chestName, chestTour, chestLevel, openQipaoText, openTime,
-            daojishi_time, BoxFly, flyChestIcon)
+    REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, Empty, Chest,
+            OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, chestName, chestTour,
+            chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
 
   private:
     void ShowFace(int state);

@@ -30,25 +30,28 @@ namespace {
 
 std::shared_ptr<HuntingGround> GroundAt(int place) {
     const auto& grounds = HunterMissionController::Instance().HunterMission;
-    return place >= 0 && place < static_cast<int>(grounds.size()) ? grounds[static_cast<size_t>(place)] : nullptr;
+    return place >= 0 && place < static_cast<int>(grounds.size()) ? grounds[static_cast<size_t>(place)]
+                                                                  : nullptr;
 }
 
 } // namespace
 
 void HunterMainCell::OnCreated() {
-    EventCenter::GetEvent(ConstKey::Event_HunterMainUIStartBattle)->Register(this, &HunterMainCell::StartGame);
+    EventCenter::GetEvent(ConstKey::Event_HunterMainUIStartBattle)
+        ->Register(this, &HunterMainCell::StartGame);
 }
 
 void HunterMainCell::OnDestroyed() {
-    EventCenter::GetEvent(ConstKey::Event_HunterMainUIStartBattle)->Unregister(this, &HunterMainCell::StartGame);
+    EventCenter::GetEvent(ConstKey::Event_HunterMainUIStartBattle)
+        ->Unregister(this, &HunterMainCell::StartGame);
 }
 
 void HunterMainCell::Click() {
     object->NearestAbove<engine::Carousel>()->ScrollTo(index);
 }
 
-// In cards from the middle. The neighbours are seen a little weaker, and those behind them fade before they are
-// taken away.
+// In cards from the middle. The neighbours are seen a little weaker, and those behind them fade before they
+// are taken away.
 float HunterMainCell::Opacity(float away) {
     constexpr float kPerCard = 0.3f, kInMiddle = 0.13f, kLast = 1.5f;
     const float weaker = std::abs(away) * kPerCard;
@@ -80,19 +83,22 @@ void HunterMainCell::ShowItem(int place) {
     WinNum->text = "+" + std::to_string(ground->GetScore);
     LoseNum->text = std::to_string(ground->LoseScore);
     ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));
-    ShowPicture(PreyIcon, "NewHuntUI/HunterGround/" + (ground->PreyPic.empty() ? "hunt_beer" : ground->PreyPic));
+    ShowPicture(PreyIcon,
+                "NewHuntUI/HunterGround/" + (ground->PreyPic.empty() ? "hunt_beer" : ground->PreyPic));
     ShowScore(*ground);
 
     if (!isSelected) return;
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
-    EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost, place, isLocked);
+    EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost, place,
+                          isLocked);
     if (isNew && !opening_) opening_ = StartRoutine(this, Open(ground->ID));
 }
 
 void HunterMainCell::ShowScore(const HuntingGround& ground) {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     const auto& scores = hunter.HunterPlayerChapterDatas;
-    auto own = std::find_if(scores.begin(), scores.end(), [&](const auto& row) { return row->ChapterID == ground.ID; });
+    auto own = std::find_if(scores.begin(), scores.end(),
+                            [&](const auto& row) { return row->ChapterID == ground.ID; });
     const int score = own == scores.end() ? hunter.HunterScore : (*own)->Score;
     const bool isFull = score >= ground.MaxScore;
     Score->text = std::to_string(score) + "/" + std::to_string(ground.MaxScore);

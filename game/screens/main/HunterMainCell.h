@@ -1,5 +1,5 @@
-// The card of a hunting ground: where it is, what lives there, and what a hunt there wins or costs. The one in
-// the middle tells the main screen its fee, and starts the hunt.
+// The card of a hunting ground: where it is, what lives there, and what a hunt there wins or costs. The one
+// in the middle tells the main screen its fee, and starts the hunt.
 #pragma once
 
 #include <memory>
@@ -35,8 +35,9 @@ class HunterMainCell : public engine::CarouselCell {
     void ShowItem(int ground) override;
     void UpdatePosition(float position) override;
 
-    REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, Score, WinNum, LoseNum,
-            Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore, LockedName, ClickObj, Click)
+    REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, Score, WinNum,
+            LoseNum, Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore, LockedName,
+            ClickObj, Click)
 
   private:
     void ShowScore(const HuntingGround& ground);

@@ -1,5 +1,5 @@
-// The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way to
-// everything else.
+// The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way
+// to everything else.
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
@@ -100,12 +100,12 @@ class HunterMainUI : public UIViewBase {
     void OnPhysicalBack() override; // a second press within a second quits the game
 
     REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon,
-            RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower, BulletIcon,
-            BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, Ground, scrollView, StartBtn, startBtn_UnLock,
-            StartBtnCost, LockText, descText, ChestBottom, RedDotTips, UnLockEffectMask, Guide, TestBtn, levelTest,
-            isTest, lockLevel, isWin, levelID, scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds,
-            OpenShopUIDiamonds, OpenTaskUI, OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick,
-            ShowLevelTest, CloseLevelTest)
+            RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower,
+            BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, Ground,
+            scrollView, StartBtn, startBtn_UnLock, StartBtnCost, LockText, descText, ChestBottom, RedDotTips,
+            UnLockEffectMask, Guide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID, scoreIF,
+            StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds, OpenTaskUI,
+            OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick, ShowLevelTest, CloseLevelTest)
 
   private:
     void CheckGuide();
@@ -162,7 +162,8 @@ void HunterMainUI::OnChildStart() {
     on(ConstKey::Event_HunterGroundUnLockEffectMask, &HunterMainUI::HunterGroundUnLockEffectMask);
     on(ConstKey::Event_RefreshGiftBagUIRedDot, &HunterMainUI::RefreshGiftBagUIRedDot);
     on(ConstKey::Event_closeHunterRankSeasonEndPopup, &HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush);
-    on(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack, &HunterMainUI::NoUsefulBulletFromBulletInfoBack);
+    on(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack,
+       &HunterMainUI::NoUsefulBulletFromBulletInfoBack);
     on(ConstKey::Event_RankListDataGetEnd, &HunterMainUI::RankListCame);
 }
 
@@ -205,7 +206,8 @@ Routine HunterMainUI::EnterAnimator() {
 
 void HunterMainUI::OnCloseStart() {
     UIViewBase::OnCloseStart();
-    EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Unregister(this, &HunterMainUI::CheckRank);
+    EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)
+        ->Unregister(this, &HunterMainUI::CheckRank);
 }
 
 // The first time after the guided hunt the next step is pointed at.
@@ -228,7 +230,8 @@ void HunterMainUI::CheckGuide() {
 void HunterMainUI::PlayMusic(bool anew) {
     AudioManager& sounds = AudioManager::Instance();
     if (anew && audioPlayer) sounds.OnPlayEnd(std::exchange(audioPlayer, nullptr));
-    if (!audioPlayer) audioPlayer = sounds.Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
+    if (!audioPlayer)
+        audioPlayer = sounds.Play(EAudioChannel::Voice, EAudioLayer::MainBGM, "UI_BGM", true, 1, false);
 }
 
 // ---- What is shown ----
@@ -294,7 +297,8 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     StartBtnCost->text = std::to_string(cost);
     StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= cost ? kEnough : kShort;
     LockText->text = Words("hunt_126");
-    const HuntingGround& ground = *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(place));
+    const HuntingGround& ground =
+        *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(place));
     Ground->Show(ground.Pic);
     const int missing = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
     descText->text = FormatText(Words("hunt_120"), missing, 0);
@@ -324,7 +328,8 @@ void HunterMainUI::CheckRank() {
 }
 
 void HunterMainUI::CheckBattleEnd() {
-    if (!Ranks().IsNewPlayeRank && Ranks().CurPlayerInRankList) WaitLoadingTools::Instance()->ActiveWithTimeHunt(5);
+    if (!Ranks().IsNewPlayeRank && Ranks().CurPlayerInRankList)
+        WaitLoadingTools::Instance()->ActiveWithTimeHunt(5);
     Ranks().CheckBattleEndRefreshRank();
 }
 
@@ -340,7 +345,8 @@ void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
 // ---- Starting a hunt ----
 
 void HunterMainUI::StartBattle() {
-    if (Ranks().CheckCanEnterBattle()) return BlackFlyTipSpawner::Show(Words("hunt_225")); // it is being settled
+    if (Ranks().CheckCanEnterBattle())
+        return BlackFlyTipSpawner::Show(Words("hunt_225")); // it is being settled
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));
@@ -369,9 +375,11 @@ void HunterMainUI::GuideStartBattleClick() {
 void HunterMainUI::CloseLevelTest() {
     levelTest->SetActive(false);
     if (!isTest->IsOn()) return;
-    testLevelData = std::make_shared<TestLevelData>(
-        TestLevelData{.IsTest = true, .IsLockLevel = lockLevel->IsOn(), .IsWin = isWin->IsOn(),
-                      .LevelID = Util::ToInt(levelID->Written()), .Score = Util::ToInt(scoreIF->Written())});
+    testLevelData = std::make_shared<TestLevelData>(TestLevelData{.IsTest = true,
+                                                                  .IsLockLevel = lockLevel->IsOn(),
+                                                                  .IsWin = isWin->IsOn(),
+                                                                  .LevelID = Util::ToInt(levelID->Written()),
+                                                                  .Score = Util::ToInt(scoreIF->Written())});
 }
 
 // ---- To other windows ----
@@ -379,14 +387,30 @@ void HunterMainUI::CloseLevelTest() {
 void Open(WinName window, WinArgs args = {}) {
     UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(args));
 }
-void HunterMainUI::OpenShopUI() { Open(WinName::GiftBagUI, {WinName::HunterMainUI}); }
-void HunterMainUI::OpenShopUIGolds() { Open(WinName::GiftBagUI, {NewGiftType::Coins}); }
-void HunterMainUI::OpenShopUIDiamonds() { Open(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
-void HunterMainUI::OpenTaskUI() { Open(WinName::HunterTaskUI); }
-void HunterMainUI::OpenRank() { Open(WinName::HunterRankUI); }
-void HunterMainUI::OpenSettingUI() { Open(WinName::HunterPlayerInfoUI); }
-void HunterMainUI::JumpWeapon() { Open(WinName::BuyingHunterWeaponsUI); }
-void HunterMainUI::JumpBullet() { Open(WinName::BuyingHunterBulletsUI); }
+void HunterMainUI::OpenShopUI() {
+    Open(WinName::GiftBagUI, {WinName::HunterMainUI});
+}
+void HunterMainUI::OpenShopUIGolds() {
+    Open(WinName::GiftBagUI, {NewGiftType::Coins});
+}
+void HunterMainUI::OpenShopUIDiamonds() {
+    Open(WinName::GiftBagUI, {NewGiftType::Diamonds});
+}
+void HunterMainUI::OpenTaskUI() {
+    Open(WinName::HunterTaskUI);
+}
+void HunterMainUI::OpenRank() {
+    Open(WinName::HunterRankUI);
+}
+void HunterMainUI::OpenSettingUI() {
+    Open(WinName::HunterPlayerInfoUI);
+}
+void HunterMainUI::JumpWeapon() {
+    Open(WinName::BuyingHunterWeaponsUI);
+}
+void HunterMainUI::JumpBullet() {
+    Open(WinName::BuyingHunterBulletsUI);
+}
 
 void HunterMainUI::OnPhysicalBack() {
     if (Time::time - lastBackPressedTime <= 1) {

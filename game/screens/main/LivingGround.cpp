@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/assets/ObjectTree.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
-#include "engine/assets/ObjectTree.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/DateTime.h"
+#include "game/core/Device.h"
 #include "game/core/Util.h"
 #include "game/resources/ResMgr.h"
 #include "game/world/animals/PlayPreyAnim.h"
@@ -43,7 +44,8 @@ void LivingGround::Enter(Ref<SceneObject> place) {
     place_ = place;
     Before->texture = Now->texture; // its last picture
     Before->object->SetActive(Before->texture != nullptr);
-    Now->texture = picture_ = std::make_shared<engine::RenderTexture>(16, 16, 1, engine::RenderTexture::Format::Opaque);
+    Now->texture = picture_ =
+        std::make_shared<engine::RenderTexture>(16, 16, 1, engine::RenderTexture::Format::Opaque);
     Now->object->SetActive(true);
     if (Enabled() && object->ActiveInScene()) Wake();
 
@@ -53,11 +55,14 @@ void LivingGround::Enter(Ref<SceneObject> place) {
     group->alpha = 0;
     rect->SetAnchoredPosition({Before->texture ? kWay : 0, 0});
     TweenAlpha(group, 1, kSeconds).RealTime();
-    TweenAnchoredPosition(rect, {0, 0}, kSeconds).Eased(Ease::OutCubic).RealTime().OnComplete([self = Ref(this)] {
-        if (!self) return;
-        self->Before->object->SetActive(false);
-        self->Before->texture = nullptr;
-    });
+    TweenAnchoredPosition(rect, {0, 0}, kSeconds)
+        .Eased(Ease::OutCubic)
+        .RealTime()
+        .OnComplete([self = Ref(this)] {
+            if (!self) return;
+            self->Before->object->SetActive(false);
+            self->Before->texture = nullptr;
+        });
 }
 
 void LivingGround::Wake() {
@@ -88,13 +93,21 @@ void LivingGround::OnDestroyed() {
         if (place) Destroy(place);
 }
 
-// As large as the screen, but no larger than a small one: it lies behind everything. A machine that is busy draws it in
-// every second frame.
+// Lines of the picture: it lies behind everything, so a weak device draws fewer.
+static int MostLines() {
+    switch (Device::quality()) {
+    case Quality::Low: return 540;
+    case Quality::Medium: return 720;
+    default: return 1440;
+    }
+}
+
+// A machine that is busy draws it in every second frame.
 void LivingGround::OnUpdate() {
     const engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
-    constexpr int kHighest = 720;
-    const int height = std::min(display->Height(), kHighest), width = height * display->Width() / display->Height();
+    const int height = std::min(display->Height(), MostLines()),
+              width = height * display->Width() / display->Height();
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     constexpr float kBusy = 0.019f;
     eye_->SetEnabled(Time::realDt < kBusy || !eye_->Enabled());

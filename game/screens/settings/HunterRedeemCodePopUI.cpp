@@ -21,8 +21,8 @@ class HunterRedeemCodeCell : public engine::Component {
 
     void Show(const CDKAward& award);
 
-    REFLECT(HunterRedeemCodeCell, engine::Component, giftbg, giftName, giftNum, weaponIcon, bulletIcon, chestIcon,
-            currIcon)
+    REFLECT(HunterRedeemCodeCell, engine::Component, giftbg, giftName, giftNum, weaponIcon, bulletIcon,
+            chestIcon, currIcon)
 };
 
 class HunterRedeemCodePopUI : public UIViewBase {
@@ -39,8 +39,8 @@ class HunterRedeemCodePopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override;
 
-    REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, Award, Cell, Parent, OnClickExchangeCDKeyButton, CloseAward,
-            Close)
+    REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, Award, Cell, Parent, OnClickExchangeCDKeyButton,
+            CloseAward, Close)
 
   private:
     void ShowAwards(const std::vector<CDKAward>& awards);
@@ -55,7 +55,9 @@ REGISTER_COMPONENT(HunterRedeemCodePopUI)
 HunterChestInfo RewardOf(const CDKAward& award) {
     switch (award.Type) {
     case CDKAwardType::Weapon:
-        return {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = award.Id, .WeaponDebrisCount = award.Count};
+        return {.AwardType = ChestAwardType::WeaponDebris,
+                .WeaponDebrisID = award.Id,
+                .WeaponDebrisCount = award.Count};
     case CDKAwardType::Bullet:
         return {.AwardType = ChestAwardType::Bullet, .BulletID = award.Id, .BulletCount = award.Count};
     default:
@@ -87,9 +89,10 @@ void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {
 void HunterRedeemCodePopUI::OnClickExchangeCDKeyButton() {
     if (Time::time < canClickCDK) return;
     canClickCDK = Time::time + 3;
-    CDKeySystem::Instance().ExchangeCDKey(InputCDKey->Written(), [self = Ref(this)](const std::vector<CDKAward>& awards) {
-        if (self) self->ShowAwards(awards);
-    });
+    CDKeySystem::Instance().ExchangeCDKey(InputCDKey->Written(),
+                                          [self = Ref(this)](const std::vector<CDKAward>& awards) {
+                                              if (self) self->ShowAwards(awards);
+                                          });
 }
 
 void HunterRedeemCodePopUI::ShowAwards(const std::vector<CDKAward>& awards) {

@@ -1,4 +1,5 @@
-// Sound, language and picture quality, and the way to gift codes, to other players, and out of the game for good.
+// Sound, language and picture quality, and the way to gift codes, to other players, and out of the game for
+// good.
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/Toggle.h"
@@ -41,9 +42,9 @@ class HunterSetting : public UIViewBase {
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override;
 
-    REFLECT(HunterSetting, UIViewBase, musicToggle, soundToggle, language_btn, toggle1, toggle2, toggle3, toggle4,
-            DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select, onToggle4Select, ShowCDK,
-            CommunityPage, AskDelete, KeepAccount, DeleteClick, CloseHunterSetting)
+    REFLECT(HunterSetting, UIViewBase, musicToggle, soundToggle, language_btn, toggle1, toggle2, toggle3,
+            toggle4, DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select, onToggle4Select,
+            ShowCDK, CommunityPage, AskDelete, KeepAccount, DeleteClick, CloseHunterSetting)
 
   private:
     void Choose(Quality quality);

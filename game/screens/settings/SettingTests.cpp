@@ -28,8 +28,8 @@ class SettingTests : public engine::Component {
     void TestScoreCostground2() { AddScore(-3); }
     void TestOffsetPosChange();
 
-    REFLECT(SettingTests, engine::Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet, TestGetChest,
-            TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange)
+    REFLECT(SettingTests, engine::Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet,
+            TestGetChest, TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange)
 
   private:
     int Id() const { return Util::ToInt(Number->Written()); }

@@ -7,7 +7,7 @@ namespace game {
 
 class SettingToggle : public UIBtnBase {
   public:
-    MaybeRef<SceneObject> SelectedObj; // the look of "on"
+    MaybeRef<SceneObject> SelectedObj;     // the look of "on"
     engine::Event<bool> onSelectedChanged; // by a finger
 
     bool selected() const { return selected_; }

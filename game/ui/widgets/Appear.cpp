@@ -44,8 +44,10 @@ class Appearing : public engine::Component {
         fade_ = TweenAlpha(group, 0, kSeconds).RealTime().OnComplete([this] { object->SetActive(false); });
     }
 
-    void OnDisabled() override { // also when somebody else hides it
-        if (leaves_) Stay(*object->Get<CanvasGroup>());
+    void OnDisabled() override { // also when somebody else hides it; and somebody else may show it again
+        if (!leaves_) return;
+        Stay(*object->Get<CanvasGroup>());
+        object->Get<CanvasGroup>()->alpha = 1;
     }
 
   private:
