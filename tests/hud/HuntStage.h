@@ -4,6 +4,7 @@
 //     HUNT_PICTURES=build/hunt HUNT_SIZE=1600x1200 HUNT_LANGUAGE=Chinese build/play/test_hud
 #pragma once
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 
@@ -67,7 +68,10 @@ class HuntStage : public testing::Test {
 
     void Wait(double seconds) { program.runtime.Run(seconds); }
     bool Until(const std::function<bool()>& met, double seconds = 30) {
-        for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) {
+        // Frames pass faster than files are read: a busy machine gets some real seconds, too.
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        for (int frames = static_cast<int>(seconds * 60);
+             frames > 0 || std::chrono::steady_clock::now() < patience; --frames) {
             if (met()) return true;
             program.runtime.Step();
         }

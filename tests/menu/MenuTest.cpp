@@ -1,4 +1,5 @@
 // The main screen and the windows beside it, in every state that a player can meet.
+#include "engine/base/Random.h"
 #include "engine/program/Script.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Carousel.h"
@@ -147,6 +148,34 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     Picture("settings-chinese");
     Play("tap CdkBtn\nwait 1");
     Picture("redeem");
+}
+
+// Fingers everywhere, also while something moves: there is always a way back.
+TEST_F(Menu, NoTapLeadsAstray) {
+    Hunter().UpdateHunterDiamond(500);
+    const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 150;
+    engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
+    UIController& windows = UIController::Instance();
+    std::string way;
+    auto isMain = [&] {
+        return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterMainUI;
+    };
+    for (int i = 0; i < 4; ++i) Chest(i, 120101 + i, i % 2 ? Slots::Closed : Slots::Ready);
+    Main();
+    for (int i = 0; i < taps; ++i) {
+        const int x = engine::Random::Int(-1080, 1080), y = engine::Random::Int(-540, 540);
+        if (isMain() && x > 200 && y < -250) continue; // no hunt
+        Play("tap " + std::to_string(x) + " " + std::to_string(y));
+        Wait(engine::Random::Float(0, 0.8f));
+        const std::string now = windows.currentUI() ? ToText(windows.currentUI()->winName()) : "none";
+        if (!way.ends_with(now + " ")) way += now + " ";
+    }
+    ASSERT_TRUE(Until([&] { return !windows.IsFreezeUI(); }, 40)) << way;
+    for (int i = 0; i < 12 && !isMain(); ++i) {
+        Play("key back");
+        Wait(2);
+    }
+    EXPECT_TRUE(isMain()) << way;
 }
 
 } // namespace

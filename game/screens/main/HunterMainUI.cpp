@@ -96,6 +96,7 @@ class HunterMainUI : public UIViewBase {
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     Routine EnterAnimator() override;
+    void OnOpenComplete() override;
     void OnCloseStart() override;
     void OnPhysicalBack() override; // a second press within a second quits the game
 
@@ -202,6 +203,11 @@ void HunterMainUI::Refresh(const WinArgs& args) {
 Routine HunterMainUI::EnterAnimator() {
     GamePlay::Instance()->ShowMain();
     co_await UIViewBase::EnterAnimator();
+}
+
+void HunterMainUI::OnOpenComplete() {
+    UIViewBase::OnOpenComplete();
+    GoogleCloudSave::CheckNeedPop(); // another device's progress, if there is any
 }
 
 void HunterMainUI::OnCloseStart() {

@@ -20,8 +20,14 @@ FSMTreeNode::Node PhoneAccount(LoginType type) {
     return std::make_shared<GoogleSignInNode>(true);
 }
 
+// A phone that never answers doesn't lock the player in.
 void ShowSpinner(bool isShown) {
-    if (auto spinner = WaitLoadingTools::Instance()) spinner->SetActiveHunt(isShown);
+    auto spinner = WaitLoadingTools::Instance();
+    if (!spinner) return;
+    if (isShown)
+        spinner->ActiveWithTimeHunt(30);
+    else
+        spinner->SetActiveHunt(false);
 }
 
 void Dialog(WinArgs args) {
@@ -45,7 +51,8 @@ void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()
         ShowSpinner(false);
         if (ended) ended();
         if (binds) return;
-        if (!GamePlay::Instance()->ServerLoginSuccess) return Dialog({"C6", FormatText(Words("hunt_230"), "")});
+        if (!GamePlay::Instance()->ServerLoginSuccess)
+            return Dialog({"C6", FormatText(Words("hunt_230"), "")});
         EventCenter::Dispatch(ConstKey::Event_RefLoginAccount);
         signedIn();
         GoogleCloudSave::CheckNeedPop();
