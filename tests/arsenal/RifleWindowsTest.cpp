@@ -1,4 +1,7 @@
 // The windows in which rifles are chosen, compared and made stronger, on the rows of a player in mid-game.
+#include <set>
+
+#include "engine/base/Random.h"
 #include "game/data/Rows.h"
 #include "tests/arsenal/ArsenalStage.h"
 #include "tools/src/shared/MoreRifles.h"
@@ -114,6 +117,48 @@ TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
     Picture("compare-locked");
     EXPECT_EQ(Shown("MissingOther"), "18 more pieces");
     EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
+}
+
+// Two minutes of a child with the phone: everything that can be touched is, also while windows come and go.
+TEST_F(RifleWindows, TapsOnEverythingLoseNothing) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    auto worth = [] { // gold and pieces, with what the levels have cost
+        int64_t gold = Hunter().HunterGold.ownCount, pieces = 0;
+        for (const auto& rifle : Rifles().weaponList) {
+            pieces += Rifles().WeaponDebirsDic[rifle->WeaponId];
+            if (rifle->WeaponId == kFaithful) continue;
+            for (const auto& row : Table<HunterWeaponUpgrade>().tableList())
+                if (row->weaponId == rifle->WeaponId && row->level > 0 && row->level <= rifle->Level)
+                    gold += row->gold, pieces += row->debris;
+        }
+        return std::pair(gold, pieces);
+    };
+    for (int id : {kMoorKeeper, kRidgeline, kFrostwhisper}) Rifles().UpdateHunterWeaponDebris(id, 400);
+    const auto before = worth();
+    std::set<WinName> seen;
+    int levels = 0;
+    for (int tap = 0; tap < 4000; ++tap) {
+        program.runtime.Step();
+        UIModel* current = Windows().currentUI();
+        if (!current || !current->viewBase() || Windows().IsFreezeUI()) continue;
+        seen.insert(current->winName());
+        if (ToText(current->winName()).find("Weapon") == std::string::npos) { // it got out
+            Windows().OpenWin(WinName::BuyingHunterWeaponsUI);
+            continue;
+        }
+        const auto targets = current->viewBase()->object->AllBelow<engine::Control>();
+        const auto& target = engine::Random::Pick(targets);
+        if (auto button = target->Get<Button>())
+            button->Click();
+        else if (auto toggle = target->Get<Toggle>())
+            toggle->Set(!toggle->IsOn());
+    }
+    EXPECT_EQ(worth(), before);
+    for (const auto& rifle : Rifles().weaponList) levels += rifle->Level;
+    EXPECT_GT(levels, 8);
+    EXPECT_TRUE(seen.contains(WinName::HunterWeaponGunLevelUp) &&
+                seen.contains(WinName::HunterWeaponLevelUp));
+    EXPECT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
 }
 
 TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {

@@ -63,6 +63,7 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     if (!curInfo) curInfo = Rifles().currentWeapon;
     if (!otherInfo) otherInfo = curInfo;
     levelUpMask->SetActive(false);
+    closeAnimationTime = 0;
     LevelEffect->SetActive(false);
     Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
     DiamondNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
@@ -89,6 +90,7 @@ void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, Hu
                                   bool isRight) {
     if (IsLeaving() || !panel.RaiseLevel()) return;
     Appear(LevelEffect, true);
+    closeAnimationTime = 0.6f; // what rises is seen before the result comes
     ShowResult({false, winName, &rifle, &other, isRight});
 }
 

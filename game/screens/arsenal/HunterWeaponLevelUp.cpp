@@ -24,6 +24,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
         if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
         levelUpMask->SetActive(false);
+        closeAnimationTime = 0;
         LevelEffect->SetActive(false);
         Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
         card->Show(*curInfo);
@@ -32,6 +33,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void LevelUpBtnClick() {
         if (IsLeaving() || !card->RaiseLevel()) return;
         Appear(LevelEffect, true);
+        closeAnimationTime = 0.6f; // what rises is seen before the result comes
         levelUpMask->SetActive(true);
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
                                          {false, winName, curInfo});

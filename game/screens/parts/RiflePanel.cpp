@@ -27,6 +27,10 @@ float Share(const RifleValue& kind, const HunterWeaponInfo& rifle, float value) 
     return full > 0 ? value / full : 0;
 }
 
+void Stress(const Ref<Text>& gain) {
+    TweenScale(gain->transform, 1.3f, 0.15f).Loops(2, true).RealTime();
+}
+
 int Whole(const RifleValue& kind, float value) {
     return static_cast<int>(std::lround(kind.isShare ? value * 100 : value));
 }
@@ -101,13 +105,15 @@ void PiecesBar::Show(const RifleLevel& level) {
 void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
                          const HunterWeaponUpgrade& level) {
     float value = kind.of(level);
-    Tweens::Kill(Bar);
     Bar->SetValue(Share(kind, rifle, value));
     if (Value) {
         Tweens::Kill(Value);
         Value->text = kind.Text(value);
     }
-    if (Up) Up->SetValue(0);
+    if (Up) {
+        Tweens::Kill(Up);
+        Up->SetValue(0);
+    }
     if (Add) Add->object->SetActive(false);
     if (Effect) Effect->SetActive(false);
 }
@@ -123,7 +129,10 @@ void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rif
 void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,
                         const HunterWeaponUpgrade& from, const HunterWeaponUpgrade& to) {
     constexpr float kSeconds = 0.3f;
-    TweenValue(Bar, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
+    if (Up) { // what was gained stays to be seen
+        Up->SetValue(Bar->Value());
+        TweenValue(Up, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
+    }
     TweenBetween(
         Value, Whole(kind, kind.of(from)), Whole(kind, kind.of(to)), kSeconds,
         [label = Value, &kind](int now) { label->text = std::to_string(now) + (kind.isShare ? "%" : ""); })
@@ -178,8 +187,12 @@ bool RiflePanel::RaiseLevel() {
     CultivateSystem::Instance().hunterWeaponSystem->HunterWeaponLevelUp(rifle_->WeaponId, level.needed,
                                                                         level.next->gold);
     Appear(CardEffect, true);
-    for (size_t i = 0; i < Values.size(); ++i)
-        if (kRifleValues[i].of(*level.next) > kRifleValues[i].of(*level.now)) Appear(Values[i]->Effect, true);
+    for (size_t i = 0; i < Values.size(); ++i) {
+        if (kRifleValues[i].of(*level.next) <= kRifleValues[i].of(*level.now)) continue;
+        Appear(Values[i]->Effect, true);
+        Stress(Values[i]->Add);
+    }
+    Stress(PowerAdd);
     return true;
 }
 
