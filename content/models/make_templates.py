@@ -6,6 +6,7 @@ references fill themselves. Components that the program doesn't know yet are lef
 script again once they are written.
 """
 import json
+import math
 import re
 from pathlib import Path
 
@@ -229,13 +230,22 @@ def menu(scene):
         for place in json.loads(level.read_text(encoding="utf-8"))["nodeInfos"]:
             looks.update({item["ID"]: models[item["specialModel"]] for item in place["aiInfo"]["aiItems"] if item["specialModel"] in models})
     hours = [node(name, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood, (name, *_) in TIMES.items()]
-    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": 44}], position=[0, EYE + 3, -2], rotation=[1, -4, 0])
+    # Three ways that lie side by side; the eye has them where the menu's cards leave room: left of the first one, right of the last.
+    def bearing(route):
+        line = GROUNDS[scene].routes[route]["line"]
+        return sum(math.degrees(math.atan2(x, z)) for x, z, *_ in line) / len(line)
+    def away(route):
+        line = GROUNDS[scene].routes[route]["line"]
+        return sum(math.hypot(x, z) for x, z, *_ in line) / len(line)
+    known = sorted((route for route in GROUNDS[scene].routes if route // 10000 in looks), key=bearing)
+    ways = min((known[i:i + 3] for i in range(len(known) - 2)), key=lambda three: bearing(three[2]) - bearing(three[0]) + sum(map(away, three)) / 30)
+    aside = -21 if scene == list(GROUNDS)[-1] else 11.7
+    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": 34}], position=[0, EYE + 3, -2], rotation=[2, round(bearing(ways[1]) + aside, 1), 0])
 
     def crossing(route):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
         passer = node("Passer", use=f"{ASSETS}/Animal/{looks[route // 10000]}")
         return node(str(route), [player], [node("Move", children=[passer]), node("SignalReceiver", game("route"))], active=False)
-    ways = [route for route in GROUNDS[scene].routes if route // 10000 in looks][:3]
     blades = {kind: {"active": False} for kind in scope_shapes(scene)}
     return node(children=[node("Land", model=model(scene), **{"with": blades}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
 
