@@ -1,7 +1,6 @@
 // The profile, its popups, and the dialog of the saved game.
 #include "engine/services/Application.h"
 #include "engine/ui/InputField.h"
-#include "game/hud/HunterFace.h"
 #include "game/player/NameRules.h"
 #include "tests/profile/WindowStage.h"
 

@@ -1,4 +1,10 @@
 // The leaderboards and the ladder.
+#include <set>
+
+#include "engine/services/Settings.h"
+#include "game/player/NameRules.h"
+#include "game/progression/rank/SeasonRules.h"
+#include "game/resources/ResMgr.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 #include "tests/profile/WindowStage.h"
 
@@ -7,49 +13,163 @@ using namespace game;
 namespace {
 
 struct RankWindows : WindowStage {
+    std::vector<std::string> asked; // of the game server, which says yes to everything
+    int hunters = 24;
+    bool isSilent = false;
+
+    RankWindows() {
+        Web::AnswerFrom(Settings::Text("server.address"), [this](const WebRequest& request) {
+            const std::string path = request.path.substr(request.path.rfind('/') + 1);
+            asked.push_back(path);
+            return WebReply{.body = R"({"code": "200", "data": )" + DataOf(path) + "}", .silent = isSilent};
+        });
+    }
+    std::string DataOf(const std::string& path) const {
+        if (path == "season")
+            return R"({"season": 7, "end": )" + std::to_string(Deadline::Now(Deadline::By::Server) + 100'000) + "}";
+        if (path != "current") return "{}";
+        std::string list = "[";
+        for (const HunterRankDataInfo& each : Season(hunters, 9))
+            list += (list == "[" ? "" : ",") + std::string(R"({"rank": )") + std::to_string(each.Rank) +
+                    R"(, "value": )" + std::to_string(each.Value) + R"(, "playerId": ")" + each.PlayerId +
+                    R"(", "name": ")" + each.Name + R"(", "avatar": ")" + each.Avatar + R"("})";
+        return list + "]";
+    }
+
     static Leaderboard Season(int hunters, int player) {
-        const char* const names[] = {"Ida Fell",    "Tam Reeve", "Rowan Hythe", "Old Bracken",
+        const char* const names[] = {"Ida Fell",   "Tam Reeve",  "Rowan Hythe", "Old Bracken",
                                      "Marl Quick", "Dell Marsh", "Hob Sedge"};
         Leaderboard list;
         for (int place = 1; place <= hunters; ++place) {
             HunterRankDataInfo& each = list.emplace_back();
             each.Rank = place;
-            each.Value = 412 + 40 * (hunters - place);
+            each.Value = 7 * (hunters - place) + 240;
             each.PlayerId = place == player ? "40817263" : "p" + std::to_string(place);
             each.Name = place == player ? "Wren Alder" : names[place % 7];
-            each.Avatar = "touxiang_00" + std::to_string(1 + place % 7);
+            each.Avatar = "touxiang_00" + std::to_string(1 + place % 4);
         }
         return list;
     }
-    void Enter(int tier) {
+    static void Enter(int tier) {
         Hunter().UpdatePlayerRankData({tier, 7, 351});
         Ranks().CurPlayerRankdData = Row<HunterRank>(tier);
         Ranks().IsNewPlayeRank = Ranks().CurPlayerRankdData->isAlone == 1;
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime",
                                          Deadline::Now(Deadline::By::Server) + 284'400);
     }
+    static Ref<SceneObject> RowOf(const std::string& name) { // of a hunter in view
+        for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<Text>())
+            if (text->object->name == "Name" && text->text == name) {
+                Ref<SceneObject> row = text->object;
+                while (!row->Get<InfiniteListElement>()) row = row->Parent();
+                return row;
+            }
+        ADD_FAILURE() << name << " isn't in view";
+        return nullptr;
+    }
 };
 
-TEST_F(RankWindows, Season) {
+TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
+    const std::string up = Words("season_zone_up"), stays = Words("season_zone_stay"), down = Words("season_zone_down");
+    const std::pair<int, std::set<std::string>> tiers[] = {
+        {124, {stays, down}}, {107, {up, stays}}, {108, {up, stays, down}}};
+    for (const auto& [tier, zones] : tiers) {
+        Enter(tier);
+        Show(WinName::HunterRankUI);
+        auto list = Part<InfiniteListScrollRect>("/DivisionScrollRect");
+        EXPECT_TRUE(RowOf("Wren Alder")) << "the player is in view";
+        std::set<std::string> heads;
+        for (int place : {0, 9, 20}) {
+            list->Centre(place);
+            for (const auto& text : list->object->AllBelow<Text>())
+                if (text->object->name == "Caption") heads.insert(text->text);
+        }
+        EXPECT_EQ(heads, zones) << tier;
+        list->Centre(8);
+        Wait(0.3);
+        Picture("season");
+        list->Centre(0);
+        Wait(0.3);
+        Picture("season-best");
+        Press("/RankBtn");
+        Wait(0.3);
+        Picture("tiers");
+        auto close = Part<engine::Button>("/Close");
+        close->Click(), close->Click();
+        Settle();
+        EXPECT_EQ(Current(), WinName::HunterMainUI);
+    }
+    EXPECT_EQ(asked, std::vector<std::string>{"current"}) << "for half a minute it is new enough";
+}
+
+TEST_F(RankWindows, WhatOthersSendIsData) {
     Enter(108);
-    Ranks().HunterRankDataInfos = Season(24, 9);
+    Leaderboard list = Season(6, 4);
+    list[1].Name = "<size=900>Bo\nss</size>";
+    list[1].Avatar = "../Effect/blood";
+    list[1].Value = std::numeric_limits<int>::max();
+    list[4].Name = "The Longest Name That Anybody Has Ever Had in This Valley";
+    list[4].Value = -5;
+    Show(WinName::HunterRankBattleEndUI, {list});
+    Picture("place-up-odd");
+    auto odd = RowOf("<size=900>Boss</size>");
+    ASSERT_TRUE(odd);
+    auto shown = [&](const char* name) {
+        for (const auto& text : odd->AllBelow<Text>())
+            if (text->object->name == name) return text;
+        return Ref<Text>();
+    };
+    EXPECT_TRUE(shown("Name")->plain);
+    EXPECT_EQ(shown("ScoreNum")->text, "2147483647");
+    EXPECT_FALSE(shown("RankText")) << "a medal says it";
+    for (const auto& image : odd->AllBelow<Image>())
+        if (image->object->name == "Icon")
+            EXPECT_EQ(image->sprite, AssetKit::ResMgr::Instance().LoadAssets<Sprite>("UI/Jibie/touxiang_001"));
+    odd = RowOf(NameRules::Clean(list[4].Name, 30));
+    EXPECT_EQ(shown("ScoreNum")->text, "0");
+    EXPECT_EQ(shown("RankText")->text, "5");
+}
+
+TEST_F(RankWindows, TenThousandHuntersNeedNoMoreRowsThanTwenty) {
+    Enter(108);
+    hunters = 10'000;
     Show(WinName::HunterRankUI);
-    Picture("season");
-    Press("/RankBtn");
+    auto list = Part<InfiniteListScrollRect>("/DivisionScrollRect");
+    EXPECT_EQ(list->DataCount(), 10'000);
+    EXPECT_TRUE(RowOf("Wren Alder"));
+    list->Centre(9'999);
     Wait(0.3);
-    Picture("tiers");
-    Press("/Close");
-    Settle();
+    Picture("season-long");
+    EXPECT_LE(list->content->object->ChildCount(), 12);
+
+    hunters = 0; // the next list is empty: what is there stays
+    Ranks().HunterRankDataInfos.clear();
+    Part<UIViewBase>("HunterRankUI")->Refresh({});
+    EXPECT_EQ(list->DataCount(), 10'000);
+}
+
+TEST_F(RankWindows, AnEmptyListSaysSo) {
+    Enter(108);
+    hunters = 0;
+    Ranks().HunterRankDataInfos.clear();
+    Show(WinName::HunterRankUI);
+    EXPECT_EQ(Shown("/Empty"), Words("season_empty"));
+    Picture("season-empty");
+}
+
+TEST_F(RankWindows, AListThatDoesntComeLeadsBack) {
+    Enter(108);
+    isSilent = true;
+    Ranks().HunterRankDataInfos.clear();
+    Show(WinName::HunterRankUI);
+    Picture("season-loading");
+    Wait(8);
+    EXPECT_EQ(Current(), WinName::HunterRankUI);
+    Wait(3);
     EXPECT_EQ(Current(), WinName::HunterMainUI);
 }
 
-TEST_F(RankWindows, ABetterPlace) {
-    Enter(108);
-    Show(WinName::HunterRankBattleEndUI, {Season(24, 5)});
-    Picture("place-up");
-}
-
-TEST_F(RankWindows, EndOfASeason) {
+TEST_F(RankWindows, ASeasonsEndIsSettledOnceAndOpensItsChest) {
     Enter(108);
     for (const HunterRankDataInfo& each : Season(24, 3)) {
         HunterPlayerCurrentSeasonData row;
@@ -57,22 +177,51 @@ TEST_F(RankWindows, EndOfASeason) {
         row.PlayerId = each.PlayerId, row.Name = each.Name, row.Avatar = each.Avatar;
         Table<HunterPlayerCurrentSeasonData>().Insert(row);
     }
+    HunterSeasonEndData end;
+    end.State = static_cast<int>(SeasonEndState::Up), end.Tier = 108, end.Place = 3;
+    Table<HunterSeasonEndData>().Insert(end);
     Show(WinName::HunterRankSeasonEndPopup, {Ranks().GetLocalSeasonData()});
     Picture("season-end");
+    auto close = Part<engine::Button>("/CloseBtn");
+    Windows().currentUI()->viewBase()->OnPhysicalBack();
+    close->Click(), close->Click();
+    Settle();
+    EXPECT_EQ(Current(), WinName::HunterChestUI_OpenChest);
+    EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 0);
 }
 
-TEST_F(RankWindows, ANewTier) {
-    Enter(101);
+TEST_F(RankWindows, ANewcomerClimbsTheLadder) {
     Hunter().UpdateRankScore(200);
     Ranks().CheckBattleEndRefreshRank();
     Settle();
-    EXPECT_EQ(Current(), WinName::HunterRankBattleEndUI);
+    ASSERT_EQ(Current(), WinName::HunterRankBattleEndUI);
+    EXPECT_EQ(Shown("/RankText"), Words("Rank_101")) << "the list is still that tier's";
     Picture("tier-won");
-    Press("/NewTierBtn");
-    Wait(0.9);
+    Windows().currentUI()->viewBase()->OnPhysicalBack(); // the only way on leads to the chest
+    Wait(1.3);
     Picture("tier-up-moves");
     Wait(2);
+    ASSERT_EQ(Current(), WinName::HunterRankSeasonEndPopup);
+    EXPECT_EQ(Shown("/LastRankText"), Words("hunt_199"));
     Picture("tier-up");
+    Press("/CloseBtn");
+    Settle();
+    EXPECT_EQ(Current(), WinName::HunterChestUI_OpenChest);
+}
+
+// Nobody is locked in or out.
+TEST_F(RankWindows, OpenedWithoutArgumentsEachHasAWayBack) {
+    for (WinName window : {WinName::HunterRankBattleEndUI, WinName::HunterRankSeasonEndPopup}) {
+        auto view = Show(window);
+        view->Refresh({});
+        Press("/CloseBtn");
+        Settle();
+        EXPECT_EQ(Current(), WinName::HunterMainUI) << ToText(window);
+    }
+    Show(WinName::HunterRankSeasonEndPopup, {true}); // no tier was won
+    Press("/CloseBtn");
+    Settle();
+    EXPECT_EQ(Current(), WinName::HunterMainUI);
 }
 
 } // namespace

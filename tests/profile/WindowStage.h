@@ -14,6 +14,7 @@
 #include "game/player/Player.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/rank/NewcomerTiers.h"
+#include "game/hud/HunterFace.h"
 #include "tests/hud/HuntStage.h"
 
 struct WindowStage : HuntStage {

@@ -70,7 +70,7 @@ class HunterRankSystem {
 
     std::unique_ptr<SeasonServer> server_;
     Deadline seasonEnd_;
-    double listTime_ = 0; // when it was fetched, in the run's seconds
+    double listTime_ = -1e9; // when it was fetched, in the run's seconds; long ago: never
     bool finishing_ = false;
 };
 

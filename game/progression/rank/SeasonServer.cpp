@@ -85,7 +85,8 @@ void SeasonServer::TellScore(Then then) {
 void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
     Ask(
         [](ServerCall::Then answer) {
-            ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(answer));
+            constexpr size_t kLongest = 4 << 20; // some 30,000 hunters
+            ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(answer), {.bytes = kLongest});
         },
         [then = std::move(then)](const ordered_json& data) {
             std::vector<Entry> entries;

@@ -1,5 +1,7 @@
 // What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly
 // counts.
+#include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
 #include <epoxy/gl.h>
@@ -16,6 +18,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/progression/chests/HunterChestInfo.h"
+#include "game/progression/rank/HunterRankSystem.h"
 #include "game/start/StartUp.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 #include "game/ui/windows/UICommpont.h"
@@ -74,40 +77,25 @@ void ScrollRifles(benchmark::State& state, NewGame& game) {
     }
 }
 
-class Row : public InfiniteListElement {
-  public:
-    void OnUpdateData(InfiniteListScrollRect&, const ListItem& item) override {
-        object->Get<engine::Text>()->text =
-            "Hunter " + std::to_string(reinterpret_cast<uintptr_t>(item.get()) % 10000);
-    }
-    REFLECT(Row, InfiniteListElement)
-};
+Leaderboard Hunters(int count) {
+    Leaderboard list;
+    for (int place = 1; place <= count; ++place)
+        list.push_back({place, 3 * (count - place), std::to_string(place), "Hunter " + std::to_string(place),
+                        "touxiang_00" + std::to_string(1 + place % 7)});
+    return list;
+}
 
-void ScrollLeaderboard(benchmark::State& state, size_t rows) {
+void ScrollLeaderboard(benchmark::State& state, int hunters) {
     NewGame game;
-    auto list = Create("List", game.windows.commpont()->m_topParent);
-    list->Add<RectTransform>()->SetSizeDelta({900, 700});
-    list->Add<RectMask>();
-    auto content = Create("Content", list)->Add<RectTransform>();
-    content->SetAnchors({0, 1}, {1, 1});
-    content->SetPivot({0, 1});
-    auto row = World::Current().CreateOriginal("Row");
-    row->Add<RectTransform>()->SetSizeDelta({880, 90});
-    row->Add<engine::Text>();
-    row->Add<Row>();
-    auto scroll = list->Add<InfiniteListScrollRect>();
-    scroll->content = content;
-    scroll->ElementTemplate = row;
-    scroll->Height = 90;
-    std::vector<ListItem> items(rows);
-    for (ListItem& item : items) item = std::make_shared<InfiniteListData>();
-    scroll->AddDatas(items);
-
+    CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos = Hunters(hunters);
+    game.windows.PopupWin(WinName::HunterRankUI);
+    game.runtime.Run(1);
+    auto window = game.windows.GetView<UIViewBase>(WinName::HunterRankUI);
+    auto list = window->object->FirstBelow<InfiniteListScrollRect>();
     float way = 0;
     for (auto _ : state) {
         way = way < 1200 ? way + 20 : 0;
-        content->SetAnchoredPosition({0, way});
-        scroll->RefreshScrollView();
+        list->content->SetAnchoredPosition({0, way});
         game.Frame();
     }
 }
@@ -122,6 +110,29 @@ void OpenFirst(benchmark::State& state, WinName window, const WinArgs& args = {}
         game.reset();
         state.ResumeTiming();
     }
+}
+
+// Of all these windows the slowest: made or taken up again, filled and seen.
+double OpenSlowest(bool again) {
+    NewGame game;
+    CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos = Hunters(10'000);
+    double slowest = 0;
+    for (WinName window : {WinName::HunterRankUI, WinName::HunterRankBattleEndUI, WinName::HunterRankSeasonEndPopup,
+                           WinName::HunterPlayerInfoUI, WinName::ChangeNamePopUI, WinName::ChangeHeadImagePopUI,
+                           WinName::GoogleCloudPopUI}) {
+        for (int time = 0; time <= again; ++time) {
+            game.Frame();
+            const auto begin = std::chrono::steady_clock::now();
+            game.Open(window);
+            const double took =
+                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+            if (time == again) slowest = std::max(slowest, took);
+            game.runtime.Run(1);
+            game.windows.CloseWinImmediately(window);
+            game.runtime.Run(0.5);
+        }
+    }
+    return slowest;
 }
 
 } // namespace
@@ -165,6 +176,10 @@ FIGURE("opening it with its template loaded", 8) {
         state.ResumeTiming();
     }
 }
+
+static const Figure kFirstOpening("opening the slowest window of ranks and profile", 60,
+                                  [] { return OpenSlowest(false); });
+static const Figure kLaterOpening("opening it again, with 10,000 hunters", 16, [] { return OpenSlowest(true); });
 
 FIGURE("scrolling a leaderboard of 20 hunters", 1) {
     ScrollLeaderboard(state, 20);
