@@ -40,6 +40,16 @@ TEST_F(ProfileWindows, ShowWhatAllHuntsHaveComeTo) {
     hunter.BattleCount = 0;
     Part<UIViewBase>("HunterPlayerInfoUI")->Refresh({});
     EXPECT_EQ(Shown("/BattleWinRate"), "0%");
+    constexpr int kMost = std::numeric_limits<int>::max();
+    for (int* number : {&hunter.BattleCount, &hunter.BattleWinCount, &hunter.HunterWinningStreak, &hunter.MaxBattleWS,
+                        &hunter.KillPreyCount, &hunter.PerfectKillCount, &hunter.HeadKillCount,
+                        &hunter.HeartKillCount, &hunter.AccumulativeGold, &hunter.HunterScore})
+        *number = kMost;
+    hunter.HunterGold.ownCount = kMost, hunter.MaxRank = 118;
+    Player::player->nickName = "WWWWWWWWWWWWWWW";
+    Part<UIViewBase>("HunterPlayerInfoUI")->Refresh({});
+    Wait(0.1);
+    Picture("profile-most");
     Press("/copyBtn");
     EXPECT_EQ(engine::Application::Clipboard(), "40817263");
 }

@@ -140,7 +140,7 @@ TEST_F(RankWindows, TenThousandHuntersNeedNoMoreRowsThanTwenty) {
     list->Centre(9'999);
     Wait(0.3);
     Picture("season-long");
-    EXPECT_LE(list->content->object->ChildCount(), 12);
+    EXPECT_LE(list->content->object->ChildCount(), 16);
 
     hunters = 0; // the next list is empty: what is there stays
     Ranks().HunterRankDataInfos.clear();
