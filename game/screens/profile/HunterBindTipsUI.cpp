@@ -1,0 +1,65 @@
+// Asks the player to sign in with Google, so that his progress is safe, and thanks him once with a chest and
+// diamonds.
+
+#include "engine/services/Preferences.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/rank/SeasonServer.h"
+#include "game/screens/profile/Account.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class HunterBindTipsUI : public UIViewBase {
+  public:
+    Ref<Image> AwardBoxImage;
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        chest_ = Table<HuntingChest>().Where([](const HuntingChest& chest) {
+            constexpr int kOfHunts = 1, kBest = 5;
+            return chest.tour == HunterPlayer::hunterPlayer->CurLockChapter && chest.type == kOfHunts &&
+                   chest.grade == kBest;
+        });
+        if (chest_) ShowPicture(AwardBoxImage, "NewHuntUI/HunterChestIcon/" + chest_->icon);
+    }
+
+    void BindClick() {
+        SignIn(LoginType::googlepc, [self = Ref<HunterBindTipsUI>(this)] {
+            if (self) self->GetAward();
+        });
+    }
+    void Close() { UIController::Instance().Back(); }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(HunterBindTipsUI, UIViewBase, AwardBoxImage, BindClick, Close)
+
+  private:
+    void GetAward() {
+        constexpr int kDiamonds = 100;
+        const std::string thanked = "BindAward" + SeasonServer::PlayerId();
+        // While another device's progress is on offer, this one's may be about to go, and the thanks with it.
+        if (!chest_ || GoogleCloudSave::IsTipCloudSave() || Preferences().Has(thanked)) return;
+        Preferences().SetInt(thanked, 1);
+        HuntingChestSystem::Rewards rewards;
+        Together([&] {
+            rewards = CultivateSystem::Instance().huntingChestSystem->OpenChest(*chest_);
+            HunterPlayer::hunterPlayer->UpdateHunterDiamond(kDiamonds);
+        });
+        UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                                         {-1, true, chest_->ID, rewards});
+    }
+
+    std::shared_ptr<HuntingChest> chest_;
+};
+
+REGISTER_COMPONENT(HunterBindTipsUI)
+
+} // namespace
+} // namespace game
