@@ -1,6 +1,11 @@
 // The profile, its popups, and the dialog of the saved game.
+#include "desktop/server/GameServer.h"
 #include "engine/services/Application.h"
+#include "engine/services/Settings.h"
 #include "engine/ui/InputField.h"
+#include "game/core/GamePlay.h"
+#include "game/data/CompressTools.h"
+#include "game/online/phone/SDKManager.h"
 #include "game/player/NameRules.h"
 #include "tests/profile/WindowStage.h"
 
@@ -10,12 +15,9 @@ namespace {
 
 TEST(NameRulesTest, KeepNamesShortAndReadable) {
     const std::pair<const char*, const char*> typed[] = {
-        {"abcdefghijklmnop", "abcdefghijklmno"},
-        {"狩狩狩狩狩狩狩狩", "狩狩狩狩狩狩狩"},
-        {"Hunters狩狩狩狩", "Hunters狩狩狩狩"},
-        {"a*b", "ab"},
-        {"a😀b✂c\uE000d\u0378e\nf", "abcdef"},
-        {"???????????????", "???????"},
+        {"abcdefghijklmnop", "abcdefghijklmno"}, {"狩狩狩狩狩狩狩狩", "狩狩狩狩狩狩狩"},
+        {"Hunters狩狩狩狩", "Hunters狩狩狩狩"},  {"a*b", "ab"},
+        {"a😀b✂c\uE000d\u0378e\nf", "abcdef"},    {"???????????????", "???????"},
     };
     for (auto [text, name] : typed) EXPECT_EQ(NameRules::Clean(text), name) << text;
     EXPECT_EQ(NameRules::Width("Hunters狩狩狩狩"), 15);
@@ -41,9 +43,10 @@ TEST_F(ProfileWindows, ShowWhatAllHuntsHaveComeTo) {
     Part<UIViewBase>("HunterPlayerInfoUI")->Refresh({});
     EXPECT_EQ(Shown("/BattleWinRate"), "0%");
     constexpr int kMost = std::numeric_limits<int>::max();
-    for (int* number : {&hunter.BattleCount, &hunter.BattleWinCount, &hunter.HunterWinningStreak, &hunter.MaxBattleWS,
-                        &hunter.KillPreyCount, &hunter.PerfectKillCount, &hunter.HeadKillCount,
-                        &hunter.HeartKillCount, &hunter.AccumulativeGold, &hunter.HunterScore})
+    for (int* number :
+         {&hunter.BattleCount, &hunter.BattleWinCount, &hunter.HunterWinningStreak, &hunter.MaxBattleWS,
+          &hunter.KillPreyCount, &hunter.PerfectKillCount, &hunter.HeadKillCount, &hunter.HeartKillCount,
+          &hunter.AccumulativeGold, &hunter.HunterScore})
         *number = kMost;
     hunter.HunterGold.ownCount = kMost, hunter.MaxRank = 118;
     Player::player->nickName = "WWWWWWWWWWWWWWW";
@@ -101,6 +104,84 @@ TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
     Settle();
     EXPECT_EQ(Player::player->HeadImage, "touxiang_009");
     EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
+}
+
+struct Accounts : WindowStage {
+    // What another device has saved since.
+    void SaveElsewhere(int moreGold) {
+        Hunter().UpdateHunterCurrency(moreGold);
+        Player::player->SetUpDateDataVersion("1234567890");
+        const std::string archive = CompressTools::CompressString(DataMgr::PlayerSql2Json());
+        Hunter().UpdateHunterCurrency(-moreGold);
+        desk->server->orders["api/v1/user/archive"] = {.body = R"({"code": "200", "data": {"content": ")" +
+                                                               archive + R"("}})"};
+    }
+};
+
+TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
+    SaveElsewhere(30'000);
+    Show(WinName::HunterPlayerInfoUI);
+    EXPECT_FALSE(IsShown("/googleBtnLogin"));
+    Press("/GoogleBtn");
+    ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
+    Settle();
+    Picture("cloud-offer");
+    EXPECT_EQ(Shown("/LocalGold"), std::to_string(Hunter().HunterGold.ownCount));
+    EXPECT_EQ(Shown("/CloudGold"), std::to_string(Hunter().HunterGold.ownCount + 30'000));
+    Press("/c1DownloadBtn");
+    Press("/c5OKBtn");
+    EXPECT_TRUE(IsShown("GoogleCloudPopUI/C2"));
+    Windows().currentUI()->viewBase()->OnPhysicalBack(); // no way into a game that was replaced
+    EXPECT_EQ(Current(), WinName::GoogleCloudPopUI);
+}
+
+TEST_F(Accounts, ASecondAccountIsBoundToThePlayer) {
+    Show(WinName::HunterPlayerInfoUI);
+    Press("/GoogleBtn");
+    EXPECT_TRUE(Until([] { return GamePlay::Instance()->bindGoogle; }, 10));
+    Settle();
+    EXPECT_TRUE(IsShown("/googleBtnLogin"));
+    // Facebook's own app knows who it is: the game never asks there.
+    SDKManager::Instance().MyAccountSDK.ChannelLogin(E_LoginChannel::facebook, {}, {});
+    Wait(0.5);
+    Press("/FaceBookBtn");
+    EXPECT_TRUE(Until([] { return GamePlay::Instance()->bindFacebook; }, 10));
+    Settle();
+    EXPECT_TRUE(IsShown("/faceBookBtnLogin"));
+    Picture("profile-bound");
+}
+
+TEST_F(Accounts, WhatGoesWrongIsTold) {
+    Show(WinName::HunterPlayerInfoUI);
+    GamePlay::Instance()->ResetLoginAllInfo();
+    desk->server->orders["api/v1/user/login"] = {.status = 500};
+    Press("/GoogleBtn");
+    ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 20));
+    Settle();
+    EXPECT_EQ(Shown("/C3Tip"), FormatText(Words("hunt_230"), ""));
+    Press("/c3ReLoginBtn");
+    Settle();
+    EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
+    Settings::Set("network", "none");
+    Press("/GoogleBtn");
+    Settle();
+    EXPECT_EQ(Shown("/C3Tip"), Words("download01"));
+}
+
+TEST_F(Accounts, SigningInIsThankedOnce) {
+    int diamonds = Hunter().HunterDiamond;
+    for (bool isFirst : {true, false}) {
+        Show(WinName::HunterBindTipsUI);
+        Picture("bind-tips");
+        GamePlay::Instance()->bindGoogle = false;
+        Press("/BindBtn");
+        Wait(3);
+        Settle();
+        EXPECT_EQ(Current() == WinName::HunterChestUI_OpenChest, isFirst);
+        EXPECT_EQ(Hunter().HunterDiamond >= diamonds + 100, isFirst);
+        diamonds = Hunter().HunterDiamond;
+        Show(WinName::HunterPlayerInfoUI);
+    }
 }
 
 TEST_F(ProfileWindows, TheDialogOfTheSavedGameHasNoPageWithoutAWayOut) {

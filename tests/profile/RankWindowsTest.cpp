@@ -26,7 +26,8 @@ struct RankWindows : WindowStage {
     }
     std::string DataOf(const std::string& path) const {
         if (path == "season")
-            return R"({"season": 7, "end": )" + std::to_string(Deadline::Now(Deadline::By::Server) + 100'000) + "}";
+            return R"({"season": 7, "end": )" +
+                   std::to_string(Deadline::Now(Deadline::By::Server) + 100'000) + "}";
         if (path != "current") return "{}";
         std::string list = "[";
         for (const HunterRankDataInfo& each : Season(hunters, 9))
@@ -70,7 +71,8 @@ struct RankWindows : WindowStage {
 };
 
 TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
-    const std::string up = Words("season_zone_up"), stays = Words("season_zone_stay"), down = Words("season_zone_down");
+    const std::string up = Words("season_zone_up"), stays = Words("season_zone_stay"),
+                      down = Words("season_zone_down");
     const std::pair<int, std::set<std::string>> tiers[] = {
         {124, {stays, down}}, {107, {up, stays}}, {108, {up, stays, down}}};
     for (const auto& [tier, zones] : tiers) {
@@ -124,7 +126,8 @@ TEST_F(RankWindows, WhatOthersSendIsData) {
     EXPECT_FALSE(shown("RankText")) << "a medal says it";
     for (const auto& image : odd->AllBelow<Image>())
         if (image->object->name == "Icon")
-            EXPECT_EQ(image->sprite, AssetKit::ResMgr::Instance().LoadAssets<Sprite>("UI/Jibie/touxiang_001"));
+            EXPECT_EQ(image->sprite,
+                      AssetKit::ResMgr::Instance().LoadAssets<Sprite>("UI/Jibie/touxiang_001"));
     odd = RowOf(NameRules::Clean(list[4].Name, 30));
     EXPECT_EQ(shown("ScoreNum")->text, "0");
     EXPECT_EQ(shown("RankText")->text, "5");

@@ -1,5 +1,5 @@
-// The real game on a fresh player's device, its windows opened over rows written by hand, and a game server that
-// says what the test wants. With HUNT_PICTURES=DIR in the environment each state is also drawn; see
+// The real game on a fresh player's device, its windows opened over rows written by hand, and a game server
+// that says what the test wants. With HUNT_PICTURES=DIR in the environment each state is also drawn; see
 // tests/hud/HuntStage.h.
 #pragma once
 
@@ -9,12 +9,13 @@
 #include "engine/services/Preferences.h"
 #include "engine/services/Web.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/RectTransform.h"
 #include "game/core/ConstKey.h"
 #include "game/data/Rows.h"
+#include "game/hud/HunterFace.h"
 #include "game/player/Player.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/rank/NewcomerTiers.h"
-#include "game/hud/HunterFace.h"
 #include "tests/hud/HuntStage.h"
 
 struct WindowStage : HuntStage {
@@ -43,6 +44,9 @@ struct WindowStage : HuntStage {
             if (part->object->Path().ends_with(path)) return part;
         ADD_FAILURE() << "there is no " << path;
         return nullptr;
+    }
+    static bool IsShown(const std::string& path) {
+        return Part<engine::RectTransform>(path)->object->ActiveInScene();
     }
     static void Press(const std::string& button) { Part<engine::Button>(button)->Click(); }
 };

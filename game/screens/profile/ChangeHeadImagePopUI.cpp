@@ -77,7 +77,8 @@ class ChangeHeadImagePopUI : public UIViewBase {
     }
     void OnPhysicalBack() override { Close(); }
 
-    REFLECT(ChangeHeadImagePopUI, UIViewBase, confimbtn, cancelbtn, HeadItem, HeadParent, HeadParentVip, Close)
+    REFLECT(ChangeHeadImagePopUI, UIViewBase, confimbtn, cancelbtn, HeadItem, HeadParent, HeadParentVip,
+            Close)
 
   private:
     void OnSelectImage(const std::string& name) {

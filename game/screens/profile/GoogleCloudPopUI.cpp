@@ -1,5 +1,5 @@
-// The dialog of the saved game. Its pages: C1 the player's two games side by side, C5 asks before the other one
-// is taken, C2 closes the game afterwards, C3 tells what went wrong, C4 asks before this one is uploaded.
+// The dialog of the saved game. Its pages: C1 the player's two games side by side, C5 asks before the other
+// one is taken, C2 closes the game afterwards, C3 tells what went wrong, C4 asks before this one is uploaded.
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
@@ -18,8 +18,8 @@ class GoogleCloudPopUI : public UIViewBase {
     Ref<SceneObject> C1, C2, C3, C4, C5;
     Ref<Text> LocalGold, LocalDim, LocalScore, LocalMaxChapter;
     Ref<Text> CloudGold, CloudlDim, CloudScore, CloudMaxChapter;
-    Ref<UIBtnBase> c1CancleBtn, c1DownloadBtn, c2OKBtn, c3OKBtn, c3ReLoginBtn, c4CancleBtn, c4OKBtn, c5CancleBtn,
-        c5OKBtn;
+    Ref<UIBtnBase> c1CancleBtn, c1DownloadBtn, c2OKBtn, c3OKBtn, c3ReLoginBtn, c4CancleBtn, c4OKBtn,
+        c5CancleBtn, c5OKBtn;
     Ref<Text> C3Tip;
 
     void OnChildStart() override {
@@ -27,7 +27,8 @@ class GoogleCloudPopUI : public UIViewBase {
         c1CancleBtn->AddListener([this] { OnPhysicalBack(); });
         c1DownloadBtn->AddListener([this] { ShowContent("C5"); });
         c2OKBtn->AddListener([this] { OnPhysicalBack(); });
-        for (const auto& leaves : {c3OKBtn, c3ReLoginBtn, c4CancleBtn, c5CancleBtn}) leaves->AddListener([this] { CloseSelf(); });
+        for (const auto& leaves : {c3OKBtn, c3ReLoginBtn, c4CancleBtn, c5CancleBtn})
+            leaves->AddListener([this] { CloseSelf(); });
         c4OKBtn->AddListener([this] { UploadData2Cloud(); });
         c5OKBtn->AddListener([this] { SaveCloudData2Local(); });
     }
@@ -48,9 +49,9 @@ class GoogleCloudPopUI : public UIViewBase {
         CloseSelf();
     }
 
-    REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, LocalGold, LocalDim, LocalScore, LocalMaxChapter,
-            CloudGold, CloudlDim, CloudScore, CloudMaxChapter, c1CancleBtn, c1DownloadBtn, c2OKBtn, c3OKBtn,
-            c3ReLoginBtn, c4CancleBtn, c4OKBtn, c5CancleBtn, c5OKBtn, C3Tip)
+    REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, LocalGold, LocalDim, LocalScore,
+            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, c1CancleBtn, c1DownloadBtn,
+            c2OKBtn, c3OKBtn, c3ReLoginBtn, c4CancleBtn, c4OKBtn, c5CancleBtn, c5OKBtn, C3Tip)
 
   private:
     void ShowContent(const std::string& page) {

@@ -48,8 +48,10 @@ class HunterPlayerInfoUI : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register(this, &HunterPlayerInfoUI::RefreshPlayerName);
-        EventCenter::GetEvent(ConstKey::Event_ChangeHead)->Register(this, &HunterPlayerInfoUI::RefreshHeadImage);
+        EventCenter::GetEvent(ConstKey::Event_ChangeName)
+            ->Register(this, &HunterPlayerInfoUI::RefreshPlayerName);
+        EventCenter::GetEvent(ConstKey::Event_ChangeHead)
+            ->Register(this, &HunterPlayerInfoUI::RefreshHeadImage);
         RefreshPlayerName();
         RefreshHeadImage();
         uidText->text = "UID:" + SeasonServer::PlayerId();
@@ -60,8 +62,10 @@ class HunterPlayerInfoUI : public UIViewBase {
 
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
-        EventCenter::GetEvent(ConstKey::Event_ChangeName)->Unregister(this, &HunterPlayerInfoUI::RefreshPlayerName);
-        EventCenter::GetEvent(ConstKey::Event_ChangeHead)->Unregister(this, &HunterPlayerInfoUI::RefreshHeadImage);
+        EventCenter::GetEvent(ConstKey::Event_ChangeName)
+            ->Unregister(this, &HunterPlayerInfoUI::RefreshPlayerName);
+        EventCenter::GetEvent(ConstKey::Event_ChangeHead)
+            ->Unregister(this, &HunterPlayerInfoUI::RefreshHeadImage);
     }
 
     void Google() { Login(LoginType::googlepc); }
@@ -71,9 +75,10 @@ class HunterPlayerInfoUI : public UIViewBase {
     void OnPhysicalBack() override { Close(); }
 
     REFLECT(HunterPlayerInfoUI, UIViewBase, headImage, RankImage, headImageBtn, NameBtn, copyBtn, PlayerName,
-            uidText, MaxRank, RankNum, Star, HunterGold, AccumulativeGold, BattleCount, BattleWinCount, BattleWinRate,
-            HunterWinningStreak, MaxBattleWS, KillPreyCount, PerfectKillCount, PerfectKillRate, HeadKillCount,
-            HeartKillCount, googleBtnLogin, faceBookBtnLogin, Google, FaceBook, OpenSettingUI, Close)
+            uidText, MaxRank, RankNum, Star, HunterGold, AccumulativeGold, BattleCount, BattleWinCount,
+            BattleWinRate, HunterWinningStreak, MaxBattleWS, KillPreyCount, PerfectKillCount, PerfectKillRate,
+            HeadKillCount, HeartKillCount, googleBtnLogin, faceBookBtnLogin, Google, FaceBook, OpenSettingUI,
+            Close)
 
   private:
     void RefreshPlayerName() {
@@ -107,7 +112,8 @@ class HunterPlayerInfoUI : public UIViewBase {
             {HeartKillCount, hunter.HeartKillCount},
         };
         for (const auto& [text, number] : numbers) text->text = std::to_string(number);
-        const auto hunts = static_cast<float>(hunter.BattleCount), won = static_cast<float>(hunter.BattleWinCount);
+        const auto hunts = static_cast<float>(hunter.BattleCount),
+                   won = static_cast<float>(hunter.BattleWinCount);
         BattleWinRate->text = WholePercent(hunts > 0 ? won / hunts : 0);
         PerfectKillRate->text = WholePercent(hunter.PerfectKillRate);
         MaxRank->text = Words("Rank_" + std::to_string(hunter.MaxRank));
@@ -134,7 +140,13 @@ class HunterPlayerInfoUI : public UIViewBase {
     void Login(LoginType type) {
         auto self = Ref<HunterPlayerInfoUI>(this);
         SignIn(
-            type, [=] { if (self) self->Refresh({}); }, [=] { if (self) self->SetBtnLogin(); });
+            type,
+            [=] {
+                if (self) self->Refresh({});
+            },
+            [=] {
+                if (self) self->SetBtnLogin();
+            });
     }
 };
 

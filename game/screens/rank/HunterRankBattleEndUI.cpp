@@ -1,5 +1,5 @@
-// A better place after a hunt: the leaderboard around it. When it won a newcomer the tier, the way on leads to
-// the ladder.
+// A better place after a hunt: the leaderboard around it. When it won a newcomer the tier, the way on leads
+// to the ladder.
 
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
@@ -35,7 +35,8 @@ class HunterRankBattleEndUI : public UIViewBase {
         UIViewBase::Refresh(args);
         if (std::exchange(Ranks().NewPlayerRankIsRankUP, false)) NewPlayerRankUpObj->SetActive(true);
         // The list of a tier that was just won is still that tier's, and so are its chests.
-        auto tier = NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
+        auto tier =
+            NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
         if (!tier) tier = Ranks().CurPlayerRankdData;
         ShowTier(*tier, RankImage, Star, RankText);
         const auto* list = args.Get<Leaderboard>(0);

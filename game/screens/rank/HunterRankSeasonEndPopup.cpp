@@ -1,5 +1,5 @@
-// What a season's end has brought: the last leaderboard, or, for a newcomer whose tier is won, the portrait that
-// climbs the ladder. Closing it begins what comes next, and opens the chest that the place was worth.
+// What a season's end has brought: the last leaderboard, or, for a newcomer whose tier is won, the portrait
+// that climbs the ladder. Closing it begins what comes next, and opens the chest that the place was worth.
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/TweenComponent.h"
@@ -66,8 +66,8 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     }
     void OnPhysicalBack() override {} // the chest is behind the button
 
-    REFLECT(HunterRankSeasonEndPopup, UIViewBase, RankList, InfiniteList, RankImage, RankText, Star, Rank, scroll,
-            LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
+    REFLECT(HunterRankSeasonEndPopup, UIViewBase, RankList, InfiniteList, RankImage, RankText, Star, Rank,
+            scroll, LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
 
   private:
     static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
@@ -99,14 +99,16 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     Routine MovePlayer(ListItem from, ListItem to, bool isUp) {
         PlayEffectMask->SetActive(true);
         co_await Seconds(0.7f);
-        auto own = scroll->ElementOf(from).As<HunterRankCell>(), target = scroll->ElementOf(to).As<HunterRankCell>();
+        auto own = scroll->ElementOf(from).As<HunterRankCell>(),
+             target = scroll->ElementOf(to).As<HunterRankCell>();
         if (own && target) {
             const std::string portrait = PortraitPath(Player::player->HeadImage);
             ShowPicture(PlayerIcon, portrait);
             PlayerIcon->transform->SetPosition(own->Head->transform->Position());
             own->Head->object->SetActive(false);
             (isUp ? target->RankUpEffect : target->RankDownEffect)->SetActive(true);
-            co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(), 0.5f);
+            co_await TweenPosition(Ref<Transform>(PlayerIcon->transform), target->Head->transform->Position(),
+                                   0.5f);
             ShowPicture(target->Head, portrait);
             target->Get<TweenComponent>()->Restart(); // it is felt there
             PlayerIcon->object->SetActive(false);

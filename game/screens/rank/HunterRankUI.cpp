@@ -46,7 +46,8 @@ class HunterRankUI : public UIViewBase {
 
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
-        EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)->Unregister(this, &HunterRankUI::Close);
+        EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)
+            ->Unregister(this, &HunterRankUI::Close);
         waiting_.Stop();
     }
 
@@ -93,7 +94,8 @@ class HunterRankUI : public UIViewBase {
         constexpr int kHeadRoom = 68;
         if (!UIController::Instance().Get(winName)->isVisiable()) return;
         if (!Ranks().HunterRankDataInfos.empty())
-            ShowLeaderboard(*DivisionScrollRect, Ranks().HunterRankDataInfos, Ranks().CurPlayerRankdData, kHeadRoom);
+            ShowLeaderboard(*DivisionScrollRect, Ranks().HunterRankDataInfos, Ranks().CurPlayerRankdData,
+                            kHeadRoom);
         Empty->SetActive(DivisionScrollRect->DataCount() == 0);
     }
 

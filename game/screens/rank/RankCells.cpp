@@ -45,8 +45,8 @@ void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& st
 }
 
 std::string PortraitPath(const std::string& portrait) {
-    const bool isOurs =
-        Table<PortraitData>().Where([&](const PortraitData& each) { return each.icon == portrait; }) != nullptr;
+    const bool isOurs = Table<PortraitData>().Where(
+                            [&](const PortraitData& each) { return each.icon == portrait; }) != nullptr;
     return "Jibie/" + (isOurs ? portrait : "touxiang_001");
 }
 
@@ -82,8 +82,8 @@ void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListIt
     }
 }
 
-void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters, const std::shared_ptr<HunterRank>& tier,
-                     int headRoom) {
+void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
+                     const std::shared_ptr<HunterRank>& tier, int headRoom) {
     std::stable_sort(hunters.begin(), hunters.end(),
                      [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
@@ -115,7 +115,8 @@ void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item)
     ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
     ShowPicture(Logo, kTierPictures + step.tier->logo);
     ShowTier(*step.tier, Rank, Star, RankName);
-    RankAddNum->text = std::to_string(std::lrint(step.tier->buff * 100)) + "%"; // halves go to the even number
+    RankAddNum->text =
+        std::to_string(std::lrint(step.tier->buff * 100)) + "%"; // halves go to the even number
     ArrowUp->SetActive(!step.isHighest);
     Arrow->SetActive(!step.isLowest);
     RankUpEffect->SetActive(false);

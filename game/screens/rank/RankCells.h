@@ -20,7 +20,8 @@ struct HunterRank;
 
 using Stars = std::vector<Ref<SceneObject>>;
 void ShowStars(const Stars& stars, int count); // one in the middle, two at the sides, or all three
-void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& stars, const Ref<Text>& name = {});
+void ShowTier(const HunterRank& tier, const Ref<Image>& picture, const Stars& stars,
+              const Ref<Text>& name = {});
 
 // A portrait of our own: others may send any name for theirs.
 std::string PortraitPath(const std::string& portrait);
@@ -43,8 +44,8 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
 
-    REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText, Name,
-            ScoreNum, PlayerColor, Color)
+    REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText,
+            Name, ScoreNum, PlayerColor, Color)
 };
 
 // The same between the lines that tell who moves up, stays and moves down.
@@ -58,8 +59,8 @@ class HunterDivisionCell : public HunterRankSeasonEndCell {
 };
 
 // Fills a list and brings the player into its middle. `headRoom`: of the line above each zone; 0: no zones.
-void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters, const std::shared_ptr<HunterRank>& tier,
-                     int headRoom = 0);
+void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
+                     const std::shared_ptr<HunterRank>& tier, int headRoom = 0);
 
 // ---- The ladder ----
 

@@ -122,13 +122,12 @@ void InfiniteListScrollRect::RefreshScrollView() {
     const float scrolled = IsHorizontal() ? -moved.x : moved.y;
     // The first element that still reaches into the view, and the first one behind it, headings included.
     auto begin = starts_.begin(), end = starts_.empty() ? begin : starts_.end() - 1;
-    const auto first =
-        std::upper_bound(begin, end, scrolled, [this](float edge, int start) {
-            return edge < static_cast<float>(start + Height);
-        });
+    const auto first = std::upper_bound(begin, end, scrolled, [this](float edge, int start) {
+        return edge < static_cast<float>(start + Height);
+    });
     auto last = first;
-    while (last != end && static_cast<float>(*last - datas_[static_cast<size_t>(last - begin)]->room) <
-                              scrolled + view)
+    while (last != end &&
+           static_cast<float>(*last - datas_[static_cast<size_t>(last - begin)]->room) < scrolled + view)
         ++last;
 
     const std::span seen(datas_.begin() + (first - begin), datas_.begin() + (last - begin));
@@ -157,7 +156,8 @@ void InfiniteListScrollRect::RefreshScrollView() {
 void InfiniteListScrollRect::Centre(int index) {
     if (index < 0 || index >= DataCount()) return;
     const float view = ViewLength(), length = static_cast<float>(starts_.back() + moreInterval);
-    const float middle = static_cast<float>(starts_[static_cast<size_t>(index)]) + static_cast<float>(Height) / 2;
+    const float middle =
+        static_cast<float>(starts_[static_cast<size_t>(index)]) + static_cast<float>(Height) / 2;
     const float scrolled = std::clamp(middle - view / 2, 0.0f, std::max(0.0f, length - view));
     Stop();
     content->SetAnchoredPosition(IsHorizontal() ? Vector2(-scrolled, 0) : Vector2(0, scrolled));
