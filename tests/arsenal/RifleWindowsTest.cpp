@@ -166,6 +166,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
         row->power *= 20, row->damage *= 10, row->speed *= 3, row->gold *= 10;
         row->debris *= 20, row->nextDebris *= 20;
     }
+    Row<WeaponData>(kMoorKeeper)->name = "welcome_rifle"; // no name has more than its 16 letters
     tools::HaveRifles(60);
     Hunter().UpdateHunterCurrency(2'000'000'000);
     Hunter().UpdateHunterDiamond(999'999);
@@ -173,6 +174,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     Wait(1);
     EXPECT_EQ(List().size(), 60u);
+    Picture("list-60-start");
     Part("Scroll")->Get<ScrollArea>()->SetVertical(0.5f);
     Wait(0.1);
     Picture("list-60");

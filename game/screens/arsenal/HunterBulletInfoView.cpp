@@ -52,11 +52,11 @@ class HunterBulletInfoView : public UIViewBase {
     void BuyGiftBullet(int slot);
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
-    REFLECT(HunterBulletInfoView, UIViewBase, Bullet, BulletClassColor, BulletIcon, BulletBoxIcon, Name, ReleaseCount,
-            bulletNum, damageBonus, killBonus, penetration, diamondText, equip, EquipBtn, LockRight,
-            LockRightText, tips, TipsPlate, shopRecommond, DiamondBuyGift, CashBuyGift, cells, BulletGiftIcon,
-            BulletGiftNum, BuyGiftButtonText, cashBuyButton, cashBuyButtonText, EquipBullet, BuyGiftBullet,
-            OpenShopUIDiamonds)
+    REFLECT(HunterBulletInfoView, UIViewBase, Bullet, BulletClassColor, BulletIcon, BulletBoxIcon, Name,
+            ReleaseCount, bulletNum, damageBonus, killBonus, penetration, diamondText, equip, EquipBtn,
+            LockRight, LockRightText, tips, TipsPlate, shopRecommond, DiamondBuyGift, CashBuyGift, cells,
+            BulletGiftIcon, BulletGiftNum, BuyGiftButtonText, cashBuyButton, cashBuyButtonText, EquipBullet,
+            BuyGiftBullet, OpenShopUIDiamonds)
 
   private:
     void RefreshBulletInfoView();

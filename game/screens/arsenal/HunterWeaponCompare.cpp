@@ -11,7 +11,6 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/parts/RiflePanel.h"
-#include "game/ui/widgets/Appear.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
@@ -22,7 +21,8 @@ class HunterWeaponCompare : public UIViewBase {
   public:
     Ref<RiflePanel> card, cardOther;
     Ref<Text> Money, DiamondNum, EquipText;
-    Ref<SceneObject> LevelEffect, levelUpMask;
+    Ref<Image> LevelEffect;
+    Ref<SceneObject> levelUpMask;
     Ref<SceneObject> OtherLock, OtherClickUnlock;
     Ref<SceneObject> LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn; // one of them is shown
 
@@ -64,7 +64,7 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     if (!otherInfo) otherInfo = curInfo;
     levelUpMask->SetActive(false);
     closeAnimationTime = 0;
-    LevelEffect->SetActive(false);
+    LevelEffect->object->SetActive(false);
     Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
     DiamondNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
 
@@ -89,7 +89,7 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
 void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other,
                                   bool isRight) {
     if (IsLeaving() || !panel.RaiseLevel()) return;
-    Appear(LevelEffect, true);
+    ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
     closeAnimationTime = 0.6f; // what rises is seen before the result comes
     ShowResult({false, winName, &rifle, &other, isRight});
 }

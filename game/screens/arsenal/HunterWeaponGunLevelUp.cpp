@@ -24,7 +24,8 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     Ref<ClassTag> WeaponClassColor;
     Ref<Image> WeaponIcon, Rays;
     Ref<Text> Name, Level, LevelSliderNum, Power, PowerAdd, PowerAddAnimNum;
-    Ref<SceneObject> PowerAddAnim, PowerAddShowAnim; // the gain flies to the power, and stands beside it
+    Ref<RectTransform> PowerAddAnim;   // the gain flies to the power,
+    Ref<SceneObject> PowerAddShowAnim; // and stands beside it
     Ref<PiecesBar> LevelSlider;
     std::vector<Ref<RifleValueRow>> Values;
 
@@ -83,15 +84,14 @@ void HunterWeaponGunLevelUp::ShowBefore() {
     foreData = RifleLevel::Row(*curInfo, curInfo->Level - 1);
     if (!foreData) foreData = curData;
     WeaponClassColor->Show(curInfo->hunterWeaponData->weaponClass);
-    const Color rays = WeaponClassColor->Get<Image>()->color;
-    Rays->color = {rays.r, rays.g, rays.b, Rays->color.a};
+    ShowRays(Rays, *curInfo, *WeaponClassColor);
     ShowRiflePicture(WeaponIcon, *curInfo);
     Name->text = Words(curInfo->weaponInfo.name);
     Level->text = LevelSliderNum->text = std::to_string(foreData->level);
     Tweens::Kill(Power);
     Power->text = std::to_string(foreData->power);
     PowerAdd->text = PowerAddAnimNum->text = "+" + std::to_string(curData->power - foreData->power);
-    PowerAddAnim->SetActive(false);
+    PowerAddAnim->object->SetActive(false);
     PowerAddShowAnim->SetActive(false);
     LevelSlider->Show(RifleLevel(*curInfo).pieces + curData->debris, curData->debris);
     for (size_t i = 0; i < Values.size(); ++i) Values[i]->Show(kRifleValues[i], *curInfo, *foreData);
@@ -106,12 +106,16 @@ Routine HunterWeaponGunLevelUp::Rise() {
         co_await RealSeconds(1.0f / static_cast<float>(Values.size()));
     }
     Appear(PowerAddAnim, true);
+    const float start = PowerAddAnim->AnchoredPosition().x;
+    TweenAnchoredPosition(PowerAddAnim, {start - 300, PowerAddAnim->AnchoredPosition().y}, 0.5f)
+        .RealTime()
+        .OnComplete([place = PowerAddAnim, start] { place->SetAnchoredX(start); });
     co_await RealSeconds(0.5f);
     LevelSliderEffectEnd();
     co_await RealSeconds(0.8f);
 
     LevelSlider->Show(RifleLevel(*curInfo)); // on to the next one
-    PowerAddAnim->SetActive(false);
+    PowerAddAnim->object->SetActive(false);
     Appear(PowerAddShowAnim, true);
     TweenBetween(Power, foreData->power, curData->power, 0.3f, [label = Power](int now) {
         label->text = std::to_string(now);

@@ -5,7 +5,6 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/screens/parts/RiflePanel.h"
-#include "game/ui/widgets/Appear.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
@@ -16,7 +15,8 @@ class HunterWeaponLevelUp : public UIViewBase {
   public:
     Ref<RiflePanel> card;
     Ref<Text> Money;
-    Ref<SceneObject> LevelEffect, levelUpMask;
+    Ref<Image> LevelEffect;
+    Ref<SceneObject> levelUpMask;
 
     // [0] the rifle; without arguments the same one as before
     void Refresh(const WinArgs& args) override {
@@ -25,14 +25,14 @@ class HunterWeaponLevelUp : public UIViewBase {
         if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
         levelUpMask->SetActive(false);
         closeAnimationTime = 0;
-        LevelEffect->SetActive(false);
+        LevelEffect->object->SetActive(false);
         Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
         card->Show(*curInfo);
     }
 
     void LevelUpBtnClick() {
         if (IsLeaving() || !card->RaiseLevel()) return;
-        Appear(LevelEffect, true);
+        ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);
         closeAnimationTime = 0.6f; // what rises is seen before the result comes
         levelUpMask->SetActive(true);
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,

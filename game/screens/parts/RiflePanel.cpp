@@ -28,7 +28,7 @@ float Share(const RifleValue& kind, const HunterWeaponInfo& rifle, float value) 
 }
 
 void Stress(const Ref<Text>& gain) {
-    TweenScale(gain->transform, 1.3f, 0.15f).Loops(2, true).RealTime();
+    TweenScale(gain->transform, 1.15f, 0.15f).Loops(2, true).RealTime();
 }
 
 int Whole(const RifleValue& kind, float value) {
@@ -194,6 +194,14 @@ bool RiflePanel::RaiseLevel() {
     }
     Stress(PowerAdd);
     return true;
+}
+
+void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& tag) {
+    const auto grade = static_cast<size_t>(rifle.hunterWeaponData->weaponClass - 1);
+    if (grade >= tag.colours.size()) return;
+    const Color color = tag.colours[grade];
+    rays->color = {color.r, color.g, color.b, rays->color.a};
+    Appear(rays, true);
 }
 
 void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle) {

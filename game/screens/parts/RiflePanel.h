@@ -95,6 +95,8 @@ class RiflePanel : public engine::Component {
     HunterWeaponInfo* rifle_ = nullptr;
 };
 
+// The light behind a rifle that has become better, in the colour of its class.
+void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& tag);
 void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle);
 
 } // namespace game

@@ -13,7 +13,7 @@ namespace tools {
 // Call it while no window shows a rifle: the arsenal is made anew.
 inline void HaveRifles(size_t count) {
     using namespace game;
-    constexpr int kStep = 1000;
+    constexpr int kStep = 1'000'000;
     auto& rifles = Table<HunterWeaponData>().tableList();
     const std::vector own = rifles;
     for (size_t i = own.size(); i < count; ++i) {
