@@ -24,8 +24,12 @@ REGISTER_COMPONENT(PackageView)
 
 namespace {
 
-std::string Words(const std::string& key) { return LanguageController::Instance().GetContent(key); }
-std::string Percent(float share) { return ToText(share * 100) + "%"; }
+std::string Words(const std::string& key) {
+    return LanguageController::Instance().GetContent(key);
+}
+std::string Percent(float share) {
+    return ToText(share * 100) + "%";
+}
 
 std::string TimeLeft(int64_t seconds) {
     const int64_t minutes = seconds / 60, hours = minutes / 60, days = hours / 24;
@@ -80,8 +84,8 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
 void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
     auto chest = Row<HuntingChest>(chestID);
     if (!chest) return object->SetActive(false);
-    Put(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon), chest->grade,
-        Words(chest->name), count);
+    Put(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon),
+        chest->grade, Words(chest->name), count);
     tellMore_ = [chestID] { // in no slot, not opening, without a button that would open it
         UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
                                          {chestID, false, 0, false, true});
@@ -126,11 +130,13 @@ void PackageView::Show(const PurchaseItem& package) {
     const PurchaseItemData& row = *package.m_data;
     const PurchaseItem::Rewards contents = package.Contents();
     auto first = [&](ChestAwardType what) {
-        return std::find_if(contents.begin(), contents.end(), [=](const auto& each) { return each.AwardType == what; });
+        return std::find_if(contents.begin(), contents.end(),
+                            [=](const auto& each) { return each.AwardType == what; });
     };
     if (gun && bullet) {
         const auto rifle = first(ChestAwardType::WeaponDebris), bullets = first(ChestAwardType::Bullet);
-        const std::string background = "NewHuntUI/HunterShop/" + (row.pic.empty() ? "shop_qiangdi1" : row.pic);
+        const std::string background =
+            "NewHuntUI/HunterShop/" + (row.pic.empty() ? "shop_qiangdi1" : row.pic);
         const bool isRifle = rifle != contents.end();
         gun->SetActive(isRifle);
         bullet->SetActive(!isRifle && bullets != contents.end());
@@ -158,10 +164,13 @@ void PackageView::Show(const PurchaseItem& package) {
     };
     show([](const HunterChestInfo& each) { return each.AwardType != ChestAwardType::Currency; });
     for (auto [chest, count] : HuntingChestSystem::SplitPurchaseItemDataChest(row.chest))
-        next([&, chest = chest, count = count](HunterShopExtraGiftCell& cell) { cell.ShowChest(chest, count); });
+        next([&, chest = chest, count = count](HunterShopExtraGiftCell& cell) {
+            cell.ShowChest(chest, count);
+        });
     show([](const HunterChestInfo& each) { return each.CurrencyID == "gold"; });
     show([](const HunterChestInfo& each) { return each.CurrencyID == "diamond"; });
-    for (size_t i = slot; i < hunterShopExtraGift.size(); ++i) hunterShopExtraGift[i]->object->SetActive(false);
+    for (size_t i = slot; i < hunterShopExtraGift.size(); ++i)
+        hunterShopExtraGift[i]->object->SetActive(false);
     if (slot > hunterShopExtraGift.size())
         Log::Error("package " + std::to_string(row.ID) + " holds " + std::to_string(slot) +
                    " things, and not all are shown");

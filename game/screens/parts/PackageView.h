@@ -24,7 +24,8 @@ class HunterShopExtraGiftCell : public UIBtnBase {
     void OnChildAwake() override;
 
   private:
-    void Put(const Ref<Image>& place, const std::string& picture, int grade, const std::string& name, int count);
+    void Put(const Ref<Image>& place, const std::string& picture, int grade, const std::string& name,
+             int count);
     Action tellMore_;
 };
 
@@ -45,11 +46,11 @@ class PackageView : public engine::Component {
 
     void Show(const PurchaseItem& package); // a fifth thing is left out, with a log line
 
-    REFLECT(PackageView, engine::Component, Head, gun, bullet, gunbgImage, gunImage, bulletbgImage, bulletImage,
-            giftTitleName, gunName, gunPowerText, gunDebris, bulletName, gunDamageText, gunMuzzleSpeedText,
-            gunScoreAddText, gunAimText, gunBulletTimeText, gunAimTimeText, bulletCountText, bulletDamageText,
-            bulletLengthText, bulletScoreText, onSaleDiscount, countTime, onSaleDiscountText, countTimeText,
-            hunterShopExtraGift)
+    REFLECT(PackageView, engine::Component, Head, gun, bullet, gunbgImage, gunImage, bulletbgImage,
+            bulletImage, giftTitleName, gunName, gunPowerText, gunDebris, bulletName, gunDamageText,
+            gunMuzzleSpeedText, gunScoreAddText, gunAimText, gunBulletTimeText, gunAimTimeText,
+            bulletCountText, bulletDamageText, bulletLengthText, bulletScoreText, onSaleDiscount, countTime,
+            onSaleDiscountText, countTimeText, hunterShopExtraGift)
 
   private:
     void ShowRifle(int rifleID, const std::string& background);

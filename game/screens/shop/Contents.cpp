@@ -1,5 +1,5 @@
-// The four tabs of the shop. Diamonds, gold and chests fill the cards of their layout, in the order of the table;
-// packages come and go, each with a card of its own.
+// The four tabs of the shop. Diamonds, gold and chests fill the cards of their layout, in the order of the
+// table; packages come and go, each with a card of its own.
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
@@ -89,7 +89,8 @@ class GiftContent : public GfitSubContentBase {
         scrollViewDragToTarget->ShowPages(pages);
         showNoGoodsTip->SetActive(goods.empty());
         const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
-        showNoGoodsTipText->text = LanguageController::Instance().GetContent(moreToCome ? "hunt_262" : "hunt_263");
+        showNoGoodsTipText->text =
+            LanguageController::Instance().GetContent(moreToCome ? "hunt_262" : "hunt_263");
     }
     REFLECT(GiftContent, GfitSubContentBase, itemPrefab, itemContent, scrollViewDragToTarget, showNoGoodsTip,
             showNoGoodsTipText)

@@ -29,8 +29,9 @@ class GiftBagUI : public UIViewBase {
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
 
-    REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent, HunterGoldText,
-            HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText, DiamondDotText, GoldDotText, OnTabClick)
+    REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent,
+            HunterGoldText, HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText,
+            DiamondDotText, GoldDotText, OnTabClick)
 
   private:
     Ref<GfitSubContentBase> Content(NewGiftType type) const;
@@ -49,17 +50,20 @@ REGISTER_COMPONENT(GiftBagUI)
 
 void GiftBagUI::OnChildStart() {
     UIViewBase::OnChildStart();
-    EventCenter::GetEvent(ConstKey::Event_SwitchSelectGiftType)->Register(this, &GiftBagUI::SwitchSelectGiftType);
+    EventCenter::GetEvent(ConstKey::Event_SwitchSelectGiftType)
+        ->Register(this, &GiftBagUI::SwitchSelectGiftType);
     EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &GiftBagUI::RefCurrentOpenTab);
     EventCenter::GetEvent(ConstKey::Event_SpecialGiftFalsh)->Register(this, &GiftBagUI::RefreshSpecialGift);
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &GiftBagUI::RefreshGiftBagUI);
-    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUIRedDot)->Register(this, &GiftBagUI::RefreshGiftBagUIRedDot);
+    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUIRedDot)
+        ->Register(this, &GiftBagUI::RefreshGiftBagUIRedDot);
 }
 
 constexpr int kTabs = 4; // types beyond these are packages, too
 
 Ref<GfitSubContentBase> GiftBagUI::Content(NewGiftType type) const {
-    const Ref<GfitSubContentBase> contents[kTabs] = {GigBagContent, DiamondsContent, CoinsContent, chestContent};
+    const Ref<GfitSubContentBase> contents[kTabs] = {GigBagContent, DiamondsContent, CoinsContent,
+                                                     chestContent};
     return contents[static_cast<int>(type)];
 }
 

@@ -1,6 +1,5 @@
 #include "game/screens/shop/GiftGoodsItem.h"
 
-#include "game/core/EventCenter.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 
 namespace game {
@@ -13,12 +12,12 @@ void GiftGoodsItem::Refresh(PurchaseItem& good) {
 }
 
 void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess);
     using Reports = AnalyticsSDKManager;
     for (const HunterChestInfo& each : rewards)
         if (each.AwardType == ChestAwardType::WeaponDebris) {
-            Reports::AnalyticsEvent("purchase_weapon", E_AnalyticsType::QarnData,
-                                    {{"weapon_id", std::to_string(each.WeaponDebrisID)}, {"buy_type", "pay"}});
+            Reports::AnalyticsEvent(
+                "purchase_weapon", E_AnalyticsType::QarnData,
+                {{"weapon_id", std::to_string(each.WeaponDebrisID)}, {"buy_type", "pay"}});
             break;
         }
     for (auto [amount, type] : {std::pair(good.m_data->gold, "cash"), {good.m_data->diamond, "gold"}})

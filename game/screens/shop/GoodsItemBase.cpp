@@ -61,7 +61,8 @@ void GoodsItemBase::ShowOffer(bool isBack) {
     if (!diamondBtnText) return;
     const int price = m_purchaseItem->DiamondPrice();
     diamondBtnText->text = std::to_string(price);
-    diamondBtnText->color = HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
+    diamondBtnText->color =
+        HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
 }
 
 void GoodsItemBase::Buy() {

@@ -30,8 +30,8 @@ class GoodsItemBase : public UIViewPartBase {
     virtual void Refresh(PurchaseItem& good);
     virtual void Buy(); // by the way in which this good is had
 
-    REFLECT(GoodsItemBase, UIViewPartBase, titleText, countText, image, buyButton, diamondBtn, freeBtn, videoBtn,
-            timeBtn, priceText, diamondBtnText, timeBtnText, Tip)
+    REFLECT(GoodsItemBase, UIViewPartBase, titleText, countText, image, buyButton, diamondBtn, freeBtn,
+            videoBtn, timeBtn, priceText, diamondBtnText, timeBtnText, Tip)
 
   protected:
     // The video that pays for it, under which name, and where it was bought, for reports and the way back.
@@ -41,7 +41,9 @@ class GoodsItemBase : public UIViewPartBase {
     };
     explicit GoodsItemBase(Ways ways) : ways_(std::move(ways)) {}
 
-    HunterShopGetWayType Way() const { return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype); }
+    HunterShopGetWayType Way() const {
+        return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
+    }
     virtual void OnClickBuyButton() { Buy(); }
     virtual void ShowOffer(bool isBack); // `isBack`: it can be had now
     virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;

@@ -32,10 +32,11 @@ class HunterShopGiftPush : public UIViewBase {
 
     void BuyShopGoods() {
         if (!curPurchase) return;
-        curPurchase->BuyIap("Push", [self = Ref<HunterShopGiftPush>(this), sku = curPurchase->sku](const auto&) {
-            Log::Info("推送商品购买成功" + sku);
-            if (self) self->OnPhysicalBack();
-        });
+        curPurchase->BuyIap("Push",
+                            [self = Ref<HunterShopGiftPush>(this), sku = curPurchase->sku](const auto&) {
+                                Log::Info("推送商品购买成功" + sku);
+                                if (self) self->OnPhysicalBack();
+                            });
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGiftPush); }
 

@@ -43,8 +43,8 @@ class HunterShop_OkPOP : public UIViewBase {
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShop_OkPOP); }
 
-    REFLECT(HunterShop_OkPOP, UIViewBase, title, currencyText, buyButtonText, goodsIcon, diamondImage, diamondIcon,
-            goldIcon, Badges, BuyShopGoods)
+    REFLECT(HunterShop_OkPOP, UIViewBase, title, currencyText, buyButtonText, goodsIcon, diamondImage,
+            diamondIcon, goldIcon, Badges, BuyShopGoods)
 
   private:
     Ref<GoodsItemBase> item;

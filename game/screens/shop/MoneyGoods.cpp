@@ -35,8 +35,14 @@ class MoneyGoodsItem : public GoodsItemBase {
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
                                           {m_purchaseItem, Ref<GoodsItemBase>(this)});
     }
+    // Two purchases may arrive shortly after each other; the later one takes over the window.
     static void TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-        UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, {&good, rewards});
+        UIController& windows = UIController::Instance();
+        const WinArgs args{&good, rewards};
+        if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);
+            open && open->object->ActiveInScene())
+            open->Refresh(args);
+        windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, args);
     }
 };
 
@@ -49,10 +55,11 @@ class DiamondGoodsItem : public MoneyGoodsItem {
   protected:
     void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
         if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash))
-            AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
-                                                {{"change_count", "+" + std::to_string(rewards.front().CurrencyCount)},
-                                                 {"change_type", "gold"},
-                                                 {"change_reason", "store_gold"}});
+            AnalyticsSDKManager::AnalyticsEvent(
+                "currency_change", E_AnalyticsType::QarnData,
+                {{"change_count", "+" + std::to_string(rewards.front().CurrencyCount)},
+                 {"change_type", "gold"},
+                 {"change_reason", "store_gold"}});
         if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::free)) TellReceived(good, rewards);
     }
 };

@@ -26,6 +26,7 @@ void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& card
     curIndex_ = std::clamp(curIndex_, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
     isMoving_ = false;
     jumps_ = true; // as soon as the cards have their places
+    PageMarks->SetActive(cards.size() > 1);
 }
 
 void ScrollViewDragToTarget::GoTo(int page) {
@@ -93,9 +94,8 @@ void ScrollViewDragToTarget::Fade() {
         cards_[static_cast<size_t>(i)]->GetOrAdd<engine::CanvasGroup>()->alpha =
             pages == 1 || near > 0.85f ? 1 : std::max(near, 0.5f);
     }
-    const int marks = static_cast<int>(PageMark.size());
-    for (int i = 0; i < marks; ++i) {
-        PageMark[static_cast<size_t>(i)]->object->SetActive(pages > 1 && pages <= marks && i < pages);
+    for (int i = 0; i < static_cast<int>(PageMark.size()); ++i) {
+        PageMark[static_cast<size_t>(i)]->object->SetActive(i < pages);
         PageMark[static_cast<size_t>(i)]->color = i == curIndex_ ? currentMarkColor : markColor;
     }
 }

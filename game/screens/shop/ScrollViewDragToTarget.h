@@ -12,10 +12,12 @@ namespace game {
 class ScrollViewDragToTarget : public engine::ScrollArea {
   public:
     int speed = 8;                    // share of the way that is left, each second
-    std::vector<Ref<Image>> PageMark; // one is lit for each page; more pages than marks have none
+    Ref<SceneObject> PageMarks;       // there is more than one page
+    std::vector<Ref<Image>> PageMark; // one for each
     Color markColor, currentMarkColor;
 
-    void ShowPages(const std::vector<Ref<SceneObject>>& cards); // it stays on its page, if that is still there
+    void
+    ShowPages(const std::vector<Ref<SceneObject>>& cards); // it stays on its page, if that is still there
     void GoTo(const SceneObject& card);
     // Where a drag leads that began at one place and ended at another, both from 0 to 1.
     static int PageAfterDrag(float from, float to, int pages);
@@ -26,7 +28,8 @@ class ScrollViewDragToTarget : public engine::ScrollArea {
     void OnEndDrag(engine::PointerEvent& event) override;
     void OnScroll(engine::PointerEvent& event) override;
 
-    REFLECT(ScrollViewDragToTarget, engine::ScrollArea, speed, PageMark, markColor, currentMarkColor)
+    REFLECT(ScrollViewDragToTarget, engine::ScrollArea, speed, PageMarks, PageMark, markColor,
+            currentMarkColor)
 
   private:
     float PagePosition(int page) const;

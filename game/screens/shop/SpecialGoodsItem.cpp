@@ -14,7 +14,8 @@ namespace {
 
 class SpecialGoodsItem : public GoodsItemBase {
   public:
-    SpecialGoodsItem() : GoodsItemBase({RewardAdsType::HunterShopGetChest, "free_chest", "GiftBagUI_Special"}) {}
+    SpecialGoodsItem()
+        : GoodsItemBase({RewardAdsType::HunterShopGetChest, "free_chest", "GiftBagUI_Special"}) {}
 
     Ref<Image> chestImage;
     Ref<ClassTag> bgColor;
@@ -33,7 +34,8 @@ class SpecialGoodsItem : public GoodsItemBase {
         GoodsItemBase::Refresh(good);
         if (!chest_) return;
         const LanguageController& words = LanguageController::Instance();
-        ShowPicture(chestImage, "NewHuntUI/HunterChestIcon/" + (chest_->icon.empty() ? "chest1" : chest_->icon));
+        ShowPicture(chestImage,
+                    "NewHuntUI/HunterChestIcon/" + (chest_->icon.empty() ? "chest1" : chest_->icon));
         bgColor->Show(chest_->grade);
         chestName->text = words.GetContent(chest_->name);
         chestTour->text = FormatText(words.GetContent("hunt_077"), chest_->tour);
@@ -63,8 +65,9 @@ class SpecialGoodsItem : public GoodsItemBase {
     void OnClickToChestInfo() {
         if (!chest_) return;
         // In no slot, not opening; the window's button buys it.
-        UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                         {chest_->ID, false, 0, false, true, m_purchaseItem, Ref<GoodsItemBase>(this)});
+        UIController::Instance().OpenWin(
+            WinName::HunterChestUI_Info, OpenFlag::Popup,
+            {chest_->ID, false, 0, false, true, m_purchaseItem, Ref<GoodsItemBase>(this)});
     }
 
     std::shared_ptr<HuntingChest> chest_;
