@@ -150,6 +150,20 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     Picture("redeem");
 }
 
+TEST_F(Menu, AHuntCostsItsFee) {
+    const int fee = HunterMissionController::Instance().HunterMission.at(1)->EntranceCost;
+    for (int missing : {1, 0}) {
+        Hunter().UpdateHunterCurrency(fee - missing - static_cast<int>(Hunter().HunterGold.ownCount));
+        Main();
+        Part<engine::Carousel>("scrollView")->ScrollTo(1);
+        Wait(1);
+        Play("tap StartBtn");
+        Wait(1.5);
+        EXPECT_EQ(UIController::Instance().currentUI()->winName() == WinName::HudUI_Hunt_GameStartPanel,
+                  missing == 0);
+    }
+}
+
 // Fingers everywhere, also while something moves: there is always a way back.
 TEST_F(Menu, NoTapLeadsAstray) {
     Hunter().UpdateHunterDiamond(500);
@@ -164,7 +178,8 @@ TEST_F(Menu, NoTapLeadsAstray) {
     Main();
     for (int i = 0; i < taps; ++i) {
         const int x = engine::Random::Int(-1080, 1080), y = engine::Random::Int(-540, 540);
-        if (isMain() && x > 200 && y < -250) continue; // no hunt
+        if (isMain() && x > 200 && y < -250) continue;             // no hunt
+        if (x > -560 && x < -80 && y > -310 && y < -140) continue; // nor the end of the account
         Play("tap " + std::to_string(x) + " " + std::to_string(y));
         Wait(engine::Random::Float(0, 0.8f));
         const std::string now = windows.currentUI() ? ToText(windows.currentUI()->winName()) : "none";
