@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/Utf8.h"
+#include "engine/reflect/Json.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -125,7 +126,7 @@ std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
 std::vector<std::shared_ptr<void>> ReadTable(const Json& archive, const Type& table) {
     const Json& text = Member(archive, table.name);
     if (!text.is_string()) throw std::runtime_error(table.name + " is no text");
-    const Json inner = Json::parse(text.get_ref<const std::string&>());
+    const Json inner = engine::ParseJson(text.get_ref<const std::string&>());
     const Json& list = Member(inner, table.name);
     if (!list.is_array()) throw std::runtime_error(table.name + " has no list of rows");
     std::vector<std::shared_ptr<void>> rows;
@@ -151,7 +152,7 @@ std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
 }
 
 CloudArchive::CloudArchive(const std::string& text) {
-    const Json archive = Json::parse(text);
+    const Json archive = engine::ParseJson(text);
     ArchiveTables::ForEach([&]<class T>() {
         const Type& table = engine::TypeOf<T>();
         tables_.push_back({&table, ReadTable(archive, table)});

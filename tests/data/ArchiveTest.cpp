@@ -55,7 +55,7 @@ TEST(Archive, ADamagedOneChangesNothing) {
     lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
     wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
     for (const std::string& damaged :
-         {std::string(), std::string("[]"), archive.substr(0, 900), lacking, wrong}) {
+         {std::string(), std::string("[]"), std::string(1'000'000, '['), archive.substr(0, 900), lacking, wrong}) {
         engine::LogCapture log;
         EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
         EXPECT_EQ(log.Errors(), 1) << log.Text();
@@ -63,7 +63,7 @@ TEST(Archive, ADamagedOneChangesNothing) {
     }
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
-    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 5);
+    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 6);
 
     profile.Begin();
     std::filesystem::remove(profile.File("Data_lock146.db"));
