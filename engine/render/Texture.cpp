@@ -42,14 +42,13 @@ void Texture::Write(int x, int y, const Picture& picture) {
         throw std::out_of_range("a texture is written beyond its edge");
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
-    bool clean = staleFrom_ >= staleTo_;
-    staleFrom_ = clean ? y : std::min(staleFrom_, y);
-    staleTo_ = clean ? y + picture.height : std::max(staleTo_, y + picture.height);
+    // Each part is sent by itself: all between a glyph at the top and one at the bottom would stall the frame.
+    if (handle_) stale_.push_back({x, y, picture.width, picture.height});
 }
 
 void Texture::SetFilter(Filter filter) {
     samplingStale_ |= filter != filter_;
-    if (filter == Filter::Smooth) staleTo_ = std::max(staleTo_, 1); // the smaller copies have to be made
+    if (filter == Filter::Smooth && handle_) stale_.push_back({0, 0, 1, 1}); // the smaller copies have to be made
     filter_ = filter;
 }
 
@@ -61,7 +60,7 @@ void Texture::SetWrap(Wrap wrap) {
 unsigned Texture::Handle() {
     if (!Display::Current() || image_.rgba.empty()) return 0;
     bool fresh = !handle_;
-    if (!fresh && staleFrom_ >= staleTo_) return handle_;
+    if (!fresh && stale_.empty()) return handle_;
     if (fresh) {
         unsigned name = 0;
         glGenTextures(1, &name);
@@ -72,11 +71,13 @@ unsigned Texture::Handle() {
     if (fresh)
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      image_.rgba.data());
-    else
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, staleFrom_, width_, staleTo_ - staleFrom_, GL_RGBA,
-                        GL_UNSIGNED_BYTE, image_.At(0, staleFrom_));
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, width_);
+    for (const Part& part : stale_)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        image_.At(part.x, part.y));
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     if (filter_ == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
-    staleFrom_ = staleTo_ = 0;
+    stale_.clear();
     return handle_;
 }
 

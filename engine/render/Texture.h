@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/assets/Assets.h"
 #include "engine/render/GraphicsName.h"
@@ -51,7 +52,10 @@ class Texture : public Asset {
     Picture image_;
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
-    int staleFrom_ = 0, staleTo_ = 0; // rows that changed since they were sent
+    struct Part {
+        int x, y, width, height;
+    };
+    std::vector<Part> stale_; // what changed since it was sent
 };
 
 } // namespace engine
