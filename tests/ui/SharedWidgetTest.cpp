@@ -52,6 +52,8 @@ TEST(SharedWidgets, OfSeveralPicturesTheLastOneAskedForStays) {
     ShowPicture(place, "deer");
     ASSERT_TRUE(package.Frames([&] { return place->sprite && place->sprite->width == 5; }));
     EXPECT_TRUE(place->Enabled());
+    ShowPicture(place, "deer");
+    EXPECT_TRUE(place->Enabled()); // it is there, and doesn't blink
     ShowPicture(place, "bear"); // there is none
     package.Frames([frames = 0]() mutable { return ++frames > 3; });
     EXPECT_FALSE(place->Enabled());

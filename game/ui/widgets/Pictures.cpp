@@ -11,9 +11,16 @@
 
 namespace game {
 
+// With or without the file's extension.
+static bool IsAt(const Sprite& sprite, const std::string& location) {
+    return sprite.location.starts_with(location) &&
+           (sprite.location.size() == location.size() || sprite.location[location.size()] == '.');
+}
+
 void ShowPicture(Ref<Image> place, const std::string& path) {
     place->object->SetActive(!path.empty());
     if (path.empty()) return;
+    if (place->Enabled() && place->sprite && IsAt(*place->sprite, "Assets/HotRes/UI/" + path)) return;
     place->SetEnabled(false); // what it showed last belongs to something else
     AssetKit::ResMgr::Instance().PreloadPrefabWithRelease<Sprite>("UI/" + path,
                                                                   [place](std::shared_ptr<Sprite> sprite) {
