@@ -121,8 +121,8 @@ void PhoneSignInNode::Fail(const std::string& reason) {
 
 void GoogleSignInNode::Run() {
     Mark("GoogleSignInNode.Run4");
-    patience_ = After(kPatience, engine::Clock::Real, [this, kept = shared_from_this()] {
-        if (tree) Fail("login_timeout");
+    patience_ = After(kPatience, engine::Clock::Real, [this, alive = weak_from_this()] {
+        if (!alive.expired() && tree) Fail("login_timeout");
     });
     PhoneSignInNode::Run();
 }
