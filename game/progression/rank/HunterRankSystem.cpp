@@ -81,6 +81,9 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
         FetchList([=, this] {
             if (wait) wait->SetActiveHunt(false);
             const int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), HunterRankDataInfos);
+            // Late news opens over no other window: the next hunt may have begun.
+            const UIModel* open = UIController::Instance().currentUI();
+            if (open && open->winName() != WinName::HunterMainUI) return;
             if (place > 0 && place < HunterPlayer::hunterPlayer->LastPlayerRanking) show(HunterRankDataInfos);
         });
     });

@@ -111,6 +111,10 @@ Trip Trips::Hunt(const Plan& plan) {
     test->LevelID = plan.mission;
     BattleHuntController& hunt = game::Hunt();
     hunt.InitHuntingGround(ground);
+    // A better place or a new tier, won with the last hunt, would open over the way into the next.
+    const double shown = Time::realTime + 1;
+    Until([&] { return Time::realTime > shown; }, "the main screen");
+    UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                                      {ground, std::shared_ptr<const TestLevelData>(test)});
     const double start = Time::realTime;
