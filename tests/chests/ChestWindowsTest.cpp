@@ -7,8 +7,10 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/screens/main/HunterChestSlot.h"
 #include "game/time/Deadline.h"
 #include "tests/hud/HuntStage.h"
+#include "tests/player/PlayerTest.h"
 
 using namespace game;
 using Rewards = HuntingChestSystem::Rewards;
@@ -123,6 +125,18 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
     }
 }
 
+TEST_F(ChestWindows, ACardTakenWhileItCountsLeavesNothingOnTheNext) {
+    const Rewards rewards = {Pieces(639901, 12), Pieces(619901, 5)}; // the second one is at its top
+    Open<UIViewBase>(WinName::HunterChestUI_OpenChest, {-1, true, 120103, rewards, ""});
+    Wait(2);
+    Tap(Vector2());
+    Until([] { return Shown("Text_LEVEL") != "(not shown)"; });
+    Wait(0.7);
+    Tap(Vector2());
+    Wait(2);
+    EXPECT_EQ(Shown("jindutiao_Text"), "MAX");
+}
+
 TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
     Picture("warm-up");
     Put(0, 120204, 2, 6127);
@@ -196,6 +210,42 @@ TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
     EXPECT_FALSE(AudioManager::Instance().GetMute(EAudioChannel::Voice));
 }
 
+TEST_F(ChestWindows, TheFirstChestIsNeverFarFromTheNextStep) {
+    Picture("warm-up");
+    auto slot = [] {
+        for (const auto& each : Find("UIRoot")->AllBelow<HunterChestSlot>())
+            if (each->Index == 0) return Vector2(each->transform->Position());
+        return Vector2();
+    };
+    Chests().BattleGetChest(1);
+    Open<UIViewBase>(WinName::HunterMainUI);
+    Wait(5);
+    Picture("first-a-main");
+    Tap(slot());
+    Wait(1.5);
+    Picture("first-b-closed");
+    Tap("Start opening");
+    Wait(3);
+    Picture("first-c-main");
+    Tap(slot());
+    Wait(1.5);
+    Picture("first-d-opening");
+    Tap("Open now"); // five minutes are free
+    Wait(2.5);
+    Picture("first-e-chest");
+    Tap(Vector2());
+    Wait(3);
+    Picture("first-f-card");
+    Tap("Take all");
+    Wait(2);
+    Picture("first-g-summary");
+    Tap("Take all");
+    Wait(2);
+    Picture("first-h-main");
+    EXPECT_TRUE(CultivateSystem::Instance().hunterGuideSystam->IsChestGuideEnd);
+    EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
+}
+
 TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
     Open<UIViewBase>(WinName::HunterChestUI_OpenChest);
     Wait(2);
@@ -206,9 +256,38 @@ TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
     EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
 }
 
+TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
+    Picture("warm-up");
+    Rewards rewards = {Money("gold", 1234567), Money("diamond", 250)};
+    for (const auto& rifle : Table<HunterWeaponData>().tableList())
+        rewards.push_back(Pieces(rifle->ID, 1200));
+    for (const auto& bullet : Table<HunterBullet>().tableList()) rewards.push_back(Bullets(bullet->ID, 999));
+    Open<UIViewBase>(WinName::HunterChestUI_OpenChest,
+                     {-1, true, 120105, rewards, "HunterRankSeasonEndPopup"});
+    Wait(2);
+    Tap(Vector2());
+    Wait(2.5);
+    Picture("summary-first");
+    Tap("Take all");
+    Wait(0.9);
+    Picture("summary-comes");
+    Wait(3);
+    Picture("summary-many");
+    auto view = UIController::Instance().currentUI()->viewBase();
+    size_t rows = 0;
+    for (const auto& part : view->object->AllBelow<RectTransform>())
+        rows += part->object->name.starts_with("HunterRewardSummaryCell");
+    EXPECT_EQ(rows, rewards.size());
+    Heard seasonIsOver(ConstKey::Event_closeHunterRankSeasonEndPopup);
+    engine::Input::Press("back");
+    Wait(1);
+    EXPECT_EQ(seasonIsOver, 1);
+    EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
+}
+
 TEST_F(ChestWindows, TasksAreCollectedOnce) {
     Picture("warm-up");
-    auto& tasks = *CultivateSystem::Instance().hunterTaskSystem;
+    HunterTaskSystem& tasks = *CultivateSystem::Instance().hunterTaskSystem;
     for (int i = 0; i < 3; ++i) tasks.BattleRecord(true);
     tasks.OpenChestRecord(1);
     Open<UIViewBase>(WinName::HunterTaskUI);
@@ -220,6 +299,14 @@ TEST_F(ChestWindows, TasksAreCollectedOnce) {
     EXPECT_EQ(Gold(), gold + 150);
     EXPECT_EQ(Hunter().HunterDiamond, 3);
     Film("tasks-paid", 0.8, 0.2);
+    auto view = UIController::Instance().currentUI()->viewBase();
+    for (const char* tab : {"WeekClick", "AchieVementClick"}) {
+        World::Current().CallByName(view->object, tab);
+        Picture(std::string("tasks-") + tab);
+    }
+    tasks.CurShowTask.clear();
+    World::Current().CallByName(view->object, "DailyClick");
+    Picture("tasks-none");
 }
 
 } // namespace

@@ -40,7 +40,7 @@ class HuntStage : public testing::Test {
         game::StartGame();
         Until([] {
             return game::UIController::Instance().currentUI() && !game::UIController::Instance().IsFreezeUI();
-        });
+        }, 600); // frames pass quickly, and a busy machine loads slowly
         game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         if (const char* language = std::getenv("HUNT_LANGUAGE"))
             game::LanguageController::Instance().ChangeLanguage(language);

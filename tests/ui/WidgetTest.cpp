@@ -215,13 +215,14 @@ TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
     popup->TaskPopupDes = label("Words");
     popup->TaskPopupSliderNum = label("Number");
     popup->TaskPopupSlider = label("Bar")->object->Add<Slider>();
+    popup->TaskPopupIcon = label("Icon")->object->Add<Image>();
     popup->Show({"task_1102_name", 2, 4, 1, 1102});
     EXPECT_TRUE(popup->TaskPopupDes->text.ends_with("task_1102_text"));
     EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.25f);
     device.runtime->Run(2);
     EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.5f);
     EXPECT_EQ(popup->TaskPopupSliderNum->text, "2/4");
-    device.runtime->Run(1.1);
+    device.runtime->Run(1.5); // it fades
     EXPECT_FALSE(popup->object->ActiveSelf());
 }
 

@@ -12,6 +12,7 @@ REGISTER_COMPONENT(ChestAnimation)
 namespace {
 
 constexpr float kLens = 25;       // degrees, where the screen is twice as wide as high
+constexpr float kAway = 2.9f;     // metres, of the camera
 constexpr float kAside = 0.68f;   // metres
 constexpr int kMostPixels = 1080; // in height: more isn't seen on flat faces
 
@@ -24,6 +25,10 @@ Color Seen(Color colour, float alpha) {
 
 void ChestAnimation::OnCreated() {
     if (Shadow) Shadow->OwnMaterial()->SetTint({0, 0, 0, 0.35f});
+}
+
+void ChestAnimation::OnDisabled() {
+    if (picture_) picture_->Release(); // a large one
 }
 
 std::shared_ptr<RenderTexture> ChestAnimation::Picture() {
@@ -47,8 +52,7 @@ void ChestAnimation::Arrive(int grade) {
             if (part->SharedMaterial(i)->name == "tint") part->OwnMaterial(i)->SetTint(colour);
     SetEffect(0);
     Tweens::Kill(chestCamera->transform);
-    chestCamera->transform->SetLocalPosition(
-        {0, chestCamera->transform->LocalPosition().y, chestCamera->transform->LocalPosition().z});
+    chestCamera->transform->SetLocalPosition({0, chestCamera->transform->LocalPosition().y, -kAway});
     animator->Play("DaiJi");
     playableDirector->Stop();
     playableDirector->Play();
@@ -68,13 +72,17 @@ void ChestAnimation::SetEffect(int grade) {
     fades_.Kill();
     light->SetActive(grade > 0);
     if (grade <= 0) return;
-    light_ = colours.at(static_cast<size_t>(std::min(grade, 6) - 1));
+    light_ = lights.at(static_cast<size_t>(std::min(grade, 6) - 1));
     Light(0.12f + 0.08f * static_cast<float>(grade)); // the rarer, the brighter
     light->transform->SetLocalScale({0.5f, 0.02f, 1});
     grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
     Sparks->color = Seen(light_, 1);
     Sparks->colorB = colours.back(); // gold lies in each chest
     Sparks->Emit(10 + 12 * grade);
+    const float near = kAway - 0.05f * static_cast<float>(grade); // the view flinches
+    TweenLocalAxis(chestCamera->transform, 2, -near, 0.08f).OnComplete([this] {
+        TweenLocalAxis(chestCamera->transform, 2, -kAway, 0.4f).Eased(Ease::InOutSine);
+    });
 }
 
 void ChestAnimation::Calm() {

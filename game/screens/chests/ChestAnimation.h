@@ -21,8 +21,10 @@ class ChestAnimation : public engine::Component {
     Ref<ParticleSystem> Sparks;
     Ref<engine::Renderer> Shadow;
     std::vector<Color> colours; // of the classes 1 to 6
+    std::vector<Color> lights;  // that tell of such a thing: plain ones shine like the gold below them
 
-    // Draws into a texture as large as the screen from now on: the chest as large on each, and in its middle.
+    // As large as the screen, which may change: ask for it in each frame. The chest is as large on all of
+    // them.
     std::shared_ptr<RenderTexture> Picture();
 
     void Arrive(int grade); // of the chest: its colour
@@ -34,8 +36,9 @@ class ChestAnimation : public engine::Component {
     Vector2 Mouth() const; // where cards come from, as shares of the screen from its lower left corner
 
     void OnCreated() override;
+    void OnDisabled() override;
     REFLECT(ChestAnimation, engine::Component, playableDirector, animator, chestCamera, Rays, Sparks, Shadow,
-            colours)
+            colours, lights)
 
   private:
     void Light(float strength);

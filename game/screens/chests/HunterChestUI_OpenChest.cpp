@@ -57,7 +57,9 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     void OnUpdate() override {
-        if (chest) Rays->transform->SetPosition(Vector3(OnCanvas(chest->Mouth()), 0));
+        if (!chest) return;
+        rawImage->texture = chest->Picture();
+        Rays->transform->SetPosition(Vector3(OnCanvas(chest->Mouth()), 0));
     }
 
     void OnClickChest() { tapped = true; }
@@ -89,7 +91,6 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Routine Show() {
         if (!chest) co_await SetStage();
         if (!chest) co_return ToSummary();
-        rawImage->texture = chest->Picture();
         Shine(grade, 0.6f);
         chest->Arrive(grade);
         PlaySound("baoxiangfeiru");
@@ -152,7 +153,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     void Shine(int ofGrade, float strength) { // the rarer, the brighter
-        Color colour = chest->colours.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
+        Color colour = chest->lights.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
         colour.a = (0.1f + 0.05f * static_cast<float>(ofGrade)) * strength;
         TweenColor(Rays, colour, 0.2f);
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Routine.h"
+#include "engine/frame/Tween.h"
 #include "engine/ui/Text.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
@@ -85,7 +86,10 @@ class HunterChestUI_ShowChest : public UIViewBase {
     Routine DelayShowChestItem(std::vector<HunterChestInfo> award) {
         for (size_t i = 0; i < award.size(); ++i) {
             co_await Seconds(0.15f);
-            cells.At(i).Show(RewardLook::Of(award[i]));
+            game::HunterRewardSummaryCell& cell = cells.At(i);
+            cell.Show(RewardLook::Of(award[i]));
+            cell.transform->SetLocalScale(Vector3(0.8f));
+            TweenScale(cell.transform, 1, 0.2f).Eased(Ease::OutBack);
         }
     }
 

@@ -128,6 +128,8 @@ void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
     Owned->SetActive(!isRifle);
     if (!isRifle) return;
 
+    CountTo(jindutiao_Text, 0, 0); // of the card before, which may have been taken while it still counted
+    Tweens::Kill(weaponSlider);
     const RifleState state = RifleState::Of(reward.WeaponDebrisID);
     const int before = std::max(0, state.pieces - reward.WeaponDebrisCount);
     Text_LEVEL->text = FormatText(Words("hunt_124"), state.level);

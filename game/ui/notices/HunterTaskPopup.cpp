@@ -6,6 +6,8 @@
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/TextFlash.h"
 
 namespace game {
@@ -22,10 +24,12 @@ void HunterTaskPopup::Show(const WinArgs& args) {
     auto share = [target](int count) {
         return target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1;
     };
-    object->SetActive(true);
+    Appear(Ref<SceneObject>(object), true);
     TaskPopupName->text = language.GetContent(args.Text(0));
-    if (auto task = Row<HunterTask>(id))
+    if (auto task = Row<HunterTask>(id)) {
         TaskPopupDes->text = language.GetContent(task->TaskDes);
+        ShowPicture(TaskPopupIcon, "NewHuntUI/HunterTaskUI/" + task->icon);
+    }
     Tweens::Kill(TaskPopupSlider); // of the task before
     TaskPopupSlider->SetValue(share(before));
     TweenValue(TaskPopupSlider, share(now), 1).Delay(0.3f).RealTime();
@@ -36,7 +40,7 @@ void HunterTaskPopup::Show(const WinArgs& args) {
 }
 
 void HunterTaskPopup::ClosePopup() {
-    object->SetActive(false);
+    Appear(Ref<SceneObject>(object), false);
 }
 
 } // namespace game

@@ -13,13 +13,14 @@ class HunterTaskPopup : public engine::Component {
   public:
     Ref<Text> TaskPopupName, TaskPopupDes, TaskPopupSliderNum;
     Ref<Slider> TaskPopupSlider;
+    Ref<Image> TaskPopupIcon;
 
     // [0] the key of the task's name, [1] progress, [2] target, [3] progress before, [4] the task's number
     void Show(const WinArgs& args);
     void ClosePopup();
 
     REFLECT(HunterTaskPopup, engine::Component, TaskPopupName, TaskPopupDes, TaskPopupSliderNum,
-            TaskPopupSlider, ClosePopup)
+            TaskPopupSlider, TaskPopupIcon, ClosePopup)
 };
 
 } // namespace game
