@@ -1,10 +1,12 @@
 #include "desktop/phone/DesktopPhone.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include <fmt/format.h>
 
 #include "desktop/DeskAccount.h"
+#include "desktop/phone/DeskPanel.h"
 #include "engine/base/Files.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
@@ -29,8 +31,12 @@ std::string KeptIn() {
     return engine::Application::DataFolder() + "/phone.json";
 }
 
+std::string PriceOf(const game::IapData& product) {
+    return fmt::format("US${:.2f}", product.usd_price);
+}
+
 // As the phone numbers them.
-constexpr int kNobodySignedIn = 4, kRefused = 6, kPaid = 1;
+constexpr int kNobodySignedIn = 4, kCancelled = 1, kRefused = 6, kPaid = 1;
 enum AdState { LoadFailed = 0, CallShow = 2, Start = 3, Display = 4, Completed = 7, Rewarded = 8, Close = 9 };
 
 } // namespace
@@ -117,10 +123,9 @@ void DesktopPhone::SignIn(const std::string& channel, bool isKnown) {
 void DesktopPhone::ListProducts() const {
     Json products = Json::array();
     for (const auto& each : game::Table<game::IapData>().tableList()) {
-        const std::string price = fmt::format("{:.2f}", each->usd_price);
         products.push_back({{"productId", std::string(each->googlePlay)},
-                            {"price", std::stod(price)},
-                            {"currencyPrice", "US$" + price},
+                            {"price", std::round(each->usd_price * 100.0) / 100},
+                            {"currencyPrice", PriceOf(*each)},
                             {"currencyCode", "USD"},
                             {"productType", "inapp"}});
     }
@@ -128,10 +133,17 @@ void DesktopPhone::ListProducts() const {
 }
 
 void DesktopPhone::Buy(const std::string& product, bool isRefused) {
-    if (isRefused)
-        return Send("PurchaseCallBack",
-                    {{"productId", ""}, {"responseCode", kRefused}, {"responseDescribe", "refused"}});
-    Deliver(product);
+    auto refuse = [](int why, const char* words) {
+        Send("PurchaseCallBack", {{"productId", ""}, {"responseCode", why}, {"responseDescribe", words}});
+    };
+    const auto sold =
+        game::Table<game::IapData>().Where([&](const auto& row) { return row.googlePlay == product; });
+    if (isRefused || !sold) return refuse(kRefused, "refused");
+    auto answered = [this, product, refuse](bool isBought) {
+        isBought ? Deliver(product) : refuse(kCancelled, "cancelled");
+    };
+    const bool asks = !asksNobody && DeskPanel::AskToBuy(sold->prodName, PriceOf(*sold), answered);
+    if (!asks) answered(true);
 }
 
 void DesktopPhone::Deliver(const std::string& product) {
@@ -167,13 +179,17 @@ void DesktopPhone::Consume(const std::string& product, const std::string& token)
 // ---- Videos and reports ----
 
 void DesktopPhone::ShowAd(const std::string& answer, bool isRefused, bool earns) {
-    auto tell = [&](AdState state) { Send(answer, std::to_string(state)); };
+    auto tell = [answer](AdState state) { Send(answer, std::to_string(state)); };
     if (isRefused) return tell(LoadFailed);
     for (AdState state : {CallShow, Start, Display}) tell(state);
-    if (earns) tell(Rewarded);
-    tell(Completed);
-    tell(Close);
-    Send("AdRevenueCallBack", std::string("0"));
+    auto ended = [tell, earns](bool isWatched) {
+        if (isWatched && earns) tell(Rewarded);
+        if (isWatched) tell(Completed);
+        tell(Close);
+        Send("AdRevenueCallBack", std::string("0"));
+    };
+    const bool plays = !asksNobody && DeskPanel::PlayVideo(ended);
+    if (!plays) ended(true);
 }
 
 void DesktopPhone::Report(const std::string& method, const std::vector<std::string>& arguments) {

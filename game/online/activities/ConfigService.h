@@ -1,9 +1,10 @@
-// What the server switches on and off. Until it is asked, everything is as without an answer.
+// What the server switches on and off.
 #pragma once
 
 #include <functional>
+#include <map>
 
-#include <nlohmann/json_fwd.hpp>
+#include <nlohmann/json.hpp>
 
 #include "game/core/Singleton.h"
 
@@ -13,10 +14,17 @@ REFLECT_ENUM(E_ConfigType, RedeemEnable = 1, PVPVersion, CommunityForum)
 
 class ConfigService : public Singleton<ConfigService> {
   public:
-    void GetConfig(E_ConfigType, std::function<void(bool isOpen, const nlohmann::json& param)>,
-                   std::function<void()> fail) {
-        fail();
-    }
+    // One of the two is called, unless the server's answer makes no sense. What it has answered holds for the
+    // run; until then everything is as without an answer.
+    void GetConfig(E_ConfigType id, std::function<void(bool isOpen, const nlohmann::json& param)> callback,
+                   std::function<void()> fail);
+
+  private:
+    struct ConfigClass {
+        bool IsOpen = false;
+        nlohmann::json param;
+    };
+    std::map<E_ConfigType, ConfigClass> mConfigs;
 };
 
 } // namespace game

@@ -1,8 +1,9 @@
-// Where the game reports what players do. Nothing is sent yet.
+// Where the game reports what players do: events, and what is known of a player.
 #pragma once
 
 #include <string>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "engine/reflect/Type.h"
@@ -14,13 +15,26 @@ REFLECT_ENUM(E_AnalyticsType, GA, Firebase, QarnData, Adjust)
 class AnalyticsSDKManager {
   public:
     using Pairs = std::vector<std::pair<std::string, std::string>>;
+    using Value = std::variant<bool, int64_t, double, std::string>;
 
-    static void AnalyticsEvent(const std::string&, E_AnalyticsType, const Pairs& = {}) {}
-    static void AnalyticsGuide(const std::string&) {}
-    static void UserSetOnce(const std::string&, const std::string&) {}
-    static void UserAddSet(const std::string&, int64_t) {}
-    static void UserSet_Hunt(const std::string&, int) {}
-    static void HuntUserPlayerProgress() {}
+    // Of events without pairs, one that follows another is left out until a moment has passed.
+    static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs = {});
+    static void Analyticss(const std::string& id, E_AnalyticsType channel); // never left out
+    static void AnalyticsGuide(const std::string& guide);                   // once a player
+    static void AnalyticsLookAds();                                         // for each video or advert shown
+
+    static void UserSet(const std::string& id, const Value& value);
+    static void UserSet_Hunt(const std::string& id, const Value& value) { UserSet(id, value); }
+    static void UserSetOnce(const std::string& id, const Value& value); // once a player
+    static void UserAddSet(const std::string& id, int64_t amount);      // reports the new total
+    static void HuntUserPlayerProgress();
+};
+
+// What the player has paid and watched in all.
+class PayStatistics {
+  public:
+    static void UpdateBuyPrice(int price);
+    static void UpdateADSCount();
 };
 
 } // namespace game

@@ -1,9 +1,110 @@
 #include "game/progression/codes/CDKeySystem.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/player/ShopTables.h"
+#include "game/online/http/ServerCall.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
 
 namespace game {
 
-void CDKeySystem::ExchangeCDKey(const std::string&, std::function<void(const std::vector<CDKAward>&)>) { StillToCome(); }
+namespace {
+
+using nlohmann::ordered_json;
+
+constexpr const char* kUsed = "4001";
+
+void Show(const char* key) {
+    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(key));
+}
+
+void OnFailed(const std::string& result) {
+    const std::pair<const char*, const char*> kTexts[] = {{kUsed, "hunt_273"},  {"4002", "hunt_274"},
+                                                          {"4003", "hunt_275"}, {"4004", "hunt_276"},
+                                                          {"4005", "hunt_277"}, {"4006", "hunt_278"}};
+    for (const auto& [code, key] : kTexts)
+        if (result == code) return Show(key);
+    Show("hunt_279");
+}
+
+bool IsWellFormed(const std::string& code) {
+    return code.size() >= 7 && code.size() <= 10 &&
+           std::all_of(code.begin(), code.end(), [](unsigned char c) { return c < 128 && std::isalnum(c); });
+}
+
+// As a number or as a text; a gift never takes anything.
+int NumberOf(const ordered_json& gift, const char* name) {
+    constexpr int64_t kMost = 10'000'000;
+    if (!gift.is_object() || !gift.contains(name)) return 0;
+    const ordered_json& value = gift[name];
+    const int64_t number = value.is_number_integer() ? value.get<int64_t>()
+                           : value.is_string()       ? Util::ToLong(value.get<std::string>())
+                                                     : 0;
+    return static_cast<int>(std::clamp<int64_t>(number, 0, kMost));
+}
+
+void Grant(const CDKAward& award) {
+    const CultivateSystem& systems = CultivateSystem::Instance();
+    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    switch (award.Type) {
+    case CDKAwardType::Currency:
+        if (award.Id == HunterPlayer::Diamond) hunter.UpdateHunterDiamond(award.Count);
+        if (award.Id == HunterPlayer::Gold) hunter.UpdateHunterCurrency(award.Count);
+        break;
+    case CDKAwardType::Weapon:
+        if (systems.hunterWeaponSystem->GetWeapon(award.Id))
+            systems.hunterWeaponSystem->UpdateHunterWeaponDebris(award.Id, award.Count);
+        break;
+    case CDKAwardType::Bullet:
+        if (Row<HunterBullet>(award.Id)) systems.hunterBulletSystem->ChangeBulletNum(award.Id, award.Count);
+        break;
+    default: Log::Error("a code's gift of the unknown kind " + std::to_string(static_cast<int>(award.Type)));
+    }
+}
+
+} // namespace
+
+void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted) {
+    std::erase(code, ' ');
+    if (!IsWellFormed(code)) return Show("hunt_272");
+    auto isUsed = [code] {
+        return Table<PlayerUsedCDKeyData>().Where([&](const auto& row) { return row.Key == code; }) !=
+               nullptr;
+    };
+    if (isUsed()) return OnFailed(kUsed);
+
+    auto answered = [=](const ServerAnswer& answer) {
+        if (!answer.ok) return OnFailed(answer.code.empty() ? "" : answer.message);
+        if (isUsed()) return OnFailed(kUsed); // the button was pressed twice
+        const bool isList =
+            answer.data.is_object() && answer.data.contains("reward") && answer.data["reward"].is_array();
+        if (!isList) return OnFailed("");
+        std::vector<CDKAward> awards;
+        for (const ordered_json& gift : answer.data["reward"])
+            awards.push_back({static_cast<CDKAwardType>(NumberOf(gift, "type")), NumberOf(gift, "id"),
+                              NumberOf(gift, "count")});
+        Together([&] {
+            for (const CDKAward& award : awards) Grant(award);
+            PlayerUsedCDKeyData used;
+            used.Key = code;
+            Table<PlayerUsedCDKeyData>().Insert(used);
+        });
+        if (granted) granted(awards);
+    };
+    ServerCall::Get(ConstKey::url_Server_CDKey,
+                    {{"code", code}, {"playerId", Preferences().Text(ConstKey::PlayerServerUID)}}, answered);
+}
 
 } // namespace game

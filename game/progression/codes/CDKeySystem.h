@@ -19,7 +19,7 @@ struct CDKAward {
 class CDKeySystem : public Singleton<CDKeySystem> {
   public:
     // Tells the player why a code brings nothing; else grants the gifts and hands them over.
-    void ExchangeCDKey(const std::string& code, std::function<void(const std::vector<CDKAward>&)> granted);
+    void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted);
 };
 
 } // namespace game

@@ -1,0 +1,64 @@
+#include "desktop/phone/DeskPanel.h"
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Text.h"
+#include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
+#include "game/resources/ResMgr.h"
+
+namespace desktop::DeskPanel {
+
+using namespace engine;
+
+namespace {
+
+constexpr int kVideo = 5; // seconds
+
+Ref<SceneObject> Open(const Then& then) {
+    Ref<SceneObject> canvas = Find("UIRoot/Canvas");
+    auto drawn = canvas ? game::AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/DeskPanel") : nullptr;
+    if (!drawn) return nullptr;
+    Ref<SceneObject> panel = Instantiate(drawn, canvas);
+    panel->SetAsLastSibling();
+    for (auto [name, isDone] : {std::pair("Window/OK", true), {"Window/Cancel", false}})
+        panel->Child(name)->Get<Button>()->onClick.Add([panel, then, isDone] {
+            Destroy(panel);
+            then(isDone);
+        });
+    return panel;
+}
+
+std::string Words(const char* key) {
+    return game::LanguageController::Instance().GetContent(key);
+}
+
+Routine Count(Ref<SceneObject> panel, Then then) {
+    Ref<Text> text = panel->Child("Window/Words")->Get<Text>();
+    for (int left = kVideo; left > 0; --left) {
+        text->text = game::FormatText(Words("desk_video"), left);
+        co_await RealSeconds(1);
+    }
+    Destroy(panel);
+    then(true);
+}
+
+} // namespace
+
+bool AskToBuy(const std::string& product, const std::string& price, Then then) {
+    Ref<SceneObject> panel = Open(then);
+    if (!panel) return false;
+    panel->Child("Window/Words")->Get<Text>()->text =
+        game::FormatText(Words("desk_purchase"), product, price);
+    return true;
+}
+
+bool PlayVideo(Then then) {
+    Ref<SceneObject> panel = Open(then);
+    if (!panel) return false;
+    panel->Child("Window/OK")->SetActive(false);
+    StartRoutine(panel, Count(panel, std::move(then)));
+    return true;
+}
+
+} // namespace desktop::DeskPanel

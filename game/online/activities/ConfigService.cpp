@@ -1,0 +1,40 @@
+#include "game/online/activities/ConfigService.h"
+
+#include "engine/base/Log.h"
+#include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
+#include "game/online/http/ServerCall.h"
+#include "game/online/phone/Platform.h"
+
+namespace game {
+
+void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nlohmann::json&)> callback,
+                              std::function<void()> fail) {
+    if (auto known = mConfigs.find(id); known != mConfigs.end()) {
+        if (callback) callback(known->second.IsOpen, known->second.param);
+        return;
+    }
+    auto answered = [=, this](const ServerAnswer& answer) {
+        if (!answer.ok) {
+            if (fail) fail();
+            return;
+        }
+        const auto& data = answer.data;
+        if (!data.is_object() || !data.contains("open") || !data["open"].is_boolean() ||
+            !data.contains("param") || !data["param"].is_string())
+            return Log::Error("the server's switch " + std::to_string(static_cast<int>(id)) +
+                              " can't be read");
+        ConfigClass& config = mConfigs[id];
+        config.IsOpen = data["open"];
+        config.param = nlohmann::json::parse(data["param"].get<std::string>(), nullptr, false);
+        if (config.param.is_discarded()) config.param = {};
+        if (callback) callback(config.IsOpen, config.param);
+    };
+    ServerCall::Get("api/v1/activity/config",
+                    {{"playerId", Preferences().Text(ConstKey::PlayerServerUID)},
+                     {"channel", std::to_string(Platform::ChannelID)},
+                     {"activity", std::to_string(static_cast<int>(id))}},
+                    answered);
+}
+
+} // namespace game

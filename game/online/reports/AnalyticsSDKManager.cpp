@@ -1,0 +1,128 @@
+#include "game/online/reports/AnalyticsSDKManager.h"
+
+#include <set>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/frame/Runtime.h"
+#include "engine/services/PhoneSdk.h"
+#include "engine/services/Preferences.h"
+#include "game/core/FormatText.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/online/phone/SDKManager.h"
+
+namespace game {
+
+namespace {
+
+using nlohmann::ordered_json;
+
+constexpr auto kOwn = E_AnalyticsType::QarnData;
+
+struct Repeats {
+    bool lastWasBare = false, holds = false;
+};
+
+template <class... Texts>
+void Call(const char* method, const Texts&... arguments) {
+    PhoneSdk::Class("morvane.analytics.AnalyticsManager").Call(method, arguments...);
+}
+
+std::string Written(const ordered_json& json) {
+    return json.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
+}
+
+std::string Property(const std::string& id, const AnalyticsSDKManager::Value& value) {
+    return std::visit([&](const auto& plain) { return Written({{id, plain}}); }, value);
+}
+
+std::string PlayerId() {
+    return SDKManager::Instance().platform.UserID;
+}
+
+int Count(const std::string& key, int more) {
+    const int total = Preferences().Int(key) + more;
+    Preferences().SetInt(key, total);
+    return total;
+}
+
+// False when it was noted before.
+bool NoteOnce(const std::string& key) {
+    return Preferences().Int(key) != 1 && (Preferences().SetInt(key, 1), true);
+}
+
+} // namespace
+
+void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs) {
+    Repeats& repeats = Runtime::Current().Part<Repeats>();
+    if (pairs.empty() && repeats.lastWasBare) {
+        After(3, engine::Clock::Scaled, [&repeats] { repeats.holds = false; });
+        if (repeats.holds) return;
+    }
+    ordered_json data = ordered_json::object();
+    for (const auto& [name, value] : pairs) data[name] = value;
+    Call("onEvent", id, Written(data), ToText(channel));
+    repeats = {pairs.empty(), true};
+}
+
+void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType channel) {
+    Call("onEvent", id, ToText(channel));
+}
+
+void AnalyticsSDKManager::AnalyticsGuide(const std::string& guide) {
+    if (NoteOnce(guide + PlayerId())) Call("onEvent", "guide", Written({{"guide_id", guide}}), ToText(kOwn));
+}
+
+void AnalyticsSDKManager::AnalyticsLookAds() {
+    constexpr const char* kEach = "r5mowa";
+    const std::pair<int, const char*> kSteps[] = {
+        {1, "t3vizu"}, {3, "b7yepo"}, {5, "n2xuwf"}, {10, "q9tabe"}};
+    Analyticss(kEach, E_AnalyticsType::Adjust);
+    const int count = Count(PlayerId() + kEach, 1);
+    for (const auto& [step, event] : kSteps)
+        if (count == step) Analyticss(event, E_AnalyticsType::Adjust);
+}
+
+void AnalyticsSDKManager::UserSet(const std::string& id, const Value& value) {
+    Call("onTrackUserSet", Property(id, value), ToText(kOwn));
+}
+
+void AnalyticsSDKManager::UserSetOnce(const std::string& id, const Value& value) {
+    if (NoteOnce("UserSetOnce" + id + PlayerId()))
+        Call("onTrackUserSetOnce", Property(id, value), ToText(kOwn));
+}
+
+void AnalyticsSDKManager::UserAddSet(const std::string& id, int64_t amount) {
+    const int64_t total = Count(id + PlayerId(), static_cast<int>(amount));
+    Call("onTrackUserAdd", Property(id, total), ToText(kOwn));
+}
+
+void AnalyticsSDKManager::HuntUserPlayerProgress() {
+    const auto hunter = Table<HunterPlayerData>().Where();
+    int grounds = 0;
+    for (int n = 1; n <= Table<HuntingGround>().GetTableLength(); ++n)
+        grounds += Preferences().Int("UserSetOnceUnlockHuntGround" + PlayerId() + std::to_string(n)) == 1;
+    UserSet_Hunt("current_coins", static_cast<int64_t>(hunter->HunterCurrency));
+    UserSet_Hunt("current_cups", static_cast<int64_t>(hunter->HunterScore));
+    UserSet_Hunt("current_rank", static_cast<int64_t>(hunter->PlayerRank));
+    UserSet_Hunt("current_avatar", std::string(Table<PlayerData>().Where()->HeadImage));
+    UserSet_Hunt("current_tour", static_cast<int64_t>(grounds));
+}
+
+void PayStatistics::UpdateBuyPrice(int price) {
+    if (const std::string key = PlayerId() + "payuser"; Preferences().Text(key) != "true") {
+        Preferences().SetText(key, "true");
+        AnalyticsSDKManager::UserSet("payuser", true);
+    }
+    AnalyticsSDKManager::UserAddSet("total_revenue", price);
+    Table<PlayerData>().Update(nullptr, "buyPrice", Table<PlayerData>().Where()->buyPrice + price);
+}
+
+void PayStatistics::UpdateADSCount() {
+    Table<PlayerData>().Update(nullptr, "adsAllNum", Table<PlayerData>().Where()->adsAllNum + 1);
+}
+
+} // namespace game
