@@ -24,7 +24,9 @@ struct DeskPlayer : FreshDevice {
     double Start() {
         desk.reset();
         engine::Application::SetDataFolder(folder + "/data");
+        const double later = engine::Time::UnixNow() + 60; // nobody changes devices within a second
         Begin();
+        engine::Time::SetUnixClock([later] { return later + engine::Time::realTime; });
         desk = std::make_unique<desktop::Desk>();
         if (server)
             engine::Web::AnswerFrom(
