@@ -6,6 +6,8 @@
 #include "app/LaunchOptions.h"
 #include "desktop/Desk.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/SoundDevice.h"
+#include "engine/audio/SoundRecorder.h"
 #include "engine/audio/Sounds.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
@@ -30,7 +32,7 @@ std::unique_ptr<Program> Begin(LaunchOptions& launch) {
 // The program lies in build/play/ and finds its files from the folder above. What the options name is meant
 // from where the player stands.
 void GoHome(LaunchOptions& launch) {
-    for (std::string* path : {&launch.data, &launch.run.pictures, &launch.script})
+    for (std::string* path : {&launch.data, &launch.run.pictures, &launch.script, &launch.record})
         if (!path->empty()) *path = std::filesystem::absolute(*path).string();
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../..");
 }
@@ -48,7 +50,10 @@ int main(int count, char** arguments) try {
 
     Program::EndOnSignals();
     std::unique_ptr<Program> program = Begin(launch);
-    if (!launch.run.offscreen && launch.run.speed == 1) Sounds::Current().OpenDevice();
+    if (!launch.record.empty())
+        Sounds::Current().HearWith(std::make_unique<SoundRecorder>(launch.record));
+    else if (!launch.run.offscreen && launch.run.speed == 1)
+        Sounds::Current().HearWith(std::make_unique<SoundDevice>());
 
     std::string package = Application::PackagedFolder();
     if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package)) return 1;

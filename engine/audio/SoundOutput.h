@@ -1,11 +1,7 @@
-// Lets the device play what the game says is heard. It opens the device, unpacks the clips and feeds them on
-// a thread of its own, so none of that costs a frame anything. Without a device it does nothing.
+// Where the game's sound goes: to the device of this machine, or into a file.
 #pragma once
 
-#include <condition_variable>
 #include <memory>
-#include <mutex>
-#include <thread>
 #include <vector>
 
 #include "engine/audio/SoundClip.h"
@@ -25,20 +21,10 @@ struct HeardSound {
 
 class SoundOutput {
   public:
-    SoundOutput();
-    ~SoundOutput();
+    virtual ~SoundOutput() = default;
 
-    // From now on this is heard, and nothing else.
-    void Show(std::vector<HeardSound> sounds);
-
-  private:
-    void Work();
-
-    std::mutex mutex_;
-    std::condition_variable changed_;
-    std::vector<HeardSound> sounds_;
-    bool news_ = false, ending_ = false;
-    std::thread thread_;
+    // From now on this is heard, and nothing else. `seconds` of the game's real clock have passed since.
+    virtual void Show(std::vector<HeardSound> sounds, double seconds) = 0;
 };
 
 } // namespace engine

@@ -43,7 +43,7 @@ void Sounds::Advance() {
         return !source || (!source->playing_ && source->shots_.empty());
     });
     std::erase_if(tails_, [](const Tail& tail) { return tail.until < Time::realTime; });
-    if (output_) output_->Show(Heard());
+    if (output_) output_->Show(Heard(), Time::realDt);
 }
 
 bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {

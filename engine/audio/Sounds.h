@@ -18,7 +18,7 @@ class Sounds {
     static Sounds& Current();
 
     // Without it everything plays silently, which is what tests and runs at other speeds want.
-    void OpenDevice() { output_ = std::make_unique<SoundOutput>(); }
+    void HearWith(std::unique_ptr<SoundOutput> output) { output_ = std::move(output); }
 
     void Join(SoundSource& source); // once it plays something
     void Listen(SoundListener& listener, bool on);

@@ -1,0 +1,38 @@
+// Writes what the player would have heard to a WAV file, however fast the run is:
+//
+//     Sounds::Current().HearWith(std::make_unique<SoundRecorder>("hunt.wav"));
+//
+// Its values are floating-point ones, so that what is too loud shows as more than 1 instead of being cut.
+#pragma once
+
+#include <cstdint>
+#include <fstream>
+#include <string>
+
+#include "engine/audio/SoundOutput.h"
+#include "engine/audio/Voices.h"
+
+struct ALCcontext_struct;
+struct ALCdevice_struct;
+
+namespace engine {
+
+class SoundRecorder : public SoundOutput {
+  public:
+    explicit SoundRecorder(const std::string& file); // throws std::runtime_error when it can't be written
+    ~SoundRecorder() override;
+    void Show(std::vector<HeardSound> sounds, double seconds) override;
+
+  private:
+    void WriteHead();
+
+    std::ofstream file_;
+    ALCdevice_struct* device_ = nullptr;
+    ALCcontext_struct* context_ = nullptr;
+    std::unique_ptr<Voices> voices_;
+    std::vector<float> values_;
+    double seconds_ = 0;
+    uint32_t frames_ = 0;
+};
+
+} // namespace engine
