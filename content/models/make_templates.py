@@ -214,7 +214,7 @@ def ground(scene):
         land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16})
     heard = f"{ASSETS}/Audio/{type(GROUNDS[scene]).__name__}_"       # Valley_Day, Lake_Dusk ...
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
-                           {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True}],
+                           {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
     place = node("Main", children=[node("Land", model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),

@@ -964,7 +964,7 @@ def music(name):
 # kind: (peak in dBFS or None, loudness in LUFS or None, loop, Vorbis quality)
 # Loops are measured as a whole, an animal's call by its loudest 0.4 seconds.
 KINDS = {
-    'interface': (-12, None, False, 4), 'interface loop': (-16, None, True, 4), 'steel': (-6, None, False, 5),
+    'interface': (-12, None, False, 4), 'interface loop': (-10, None, True, 4), 'steel': (-6, None, False, 5),
     'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'impact': (-8, None, False, 4),
     'animal': (None, -18, False, 5), 'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
 }

@@ -20,7 +20,7 @@ void Put(std::ostream& file, Number number) {
 
 } // namespace
 
-SoundRecorder::SoundRecorder(const std::string& file) : file_(file, std::ios::binary) {
+SoundRecorder::SoundRecorder(const std::string& file) : file_(file, std::ios::binary), labels_(file + ".txt") {
     if (!file_) throw std::runtime_error("can't write " + file);
     const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
                              ALC_FREQUENCY, kRate, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE, 0};
@@ -58,7 +58,20 @@ void SoundRecorder::WriteHead() {
     Put(file_, size);
 }
 
+// Ids grow.
+void SoundRecorder::Label(const std::vector<HeardSound>& sounds) {
+    int last = labelled_;
+    for (const HeardSound& sound : sounds) {
+        if (sound.id <= labelled_) continue;
+        last = std::max(last, sound.id);
+        labels_ << seconds_ << '\t' << seconds_ + sound.clip->length / sound.pitch << '\t' << sound.clip->name << ' '
+                << sound.gain << '\n';
+    }
+    labelled_ = last;
+}
+
 void SoundRecorder::Show(std::vector<HeardSound> sounds, double seconds) {
+    Label(sounds);
     voices_->Show(sounds, seconds);
     seconds_ += seconds;
     const auto due = static_cast<uint32_t>(seconds_ * kRate) - frames_;

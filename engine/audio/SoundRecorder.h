@@ -2,7 +2,8 @@
 //
 //     Sounds::Current().HearWith(std::make_unique<SoundRecorder>("hunt.wav"));
 //
-// Its values are floating-point ones, so that what is too loud shows as more than 1 instead of being cut.
+// Beside it, in FILE.txt, stands when which clip began and how loud it was: sound editors show such a list as
+// labels. The values are floating-point ones, so that what is too loud shows as more than 1 instead of being cut.
 #pragma once
 
 #include <cstdint>
@@ -26,13 +27,16 @@ class SoundRecorder : public SoundOutput {
   private:
     void WriteHead();
 
-    std::ofstream file_;
+    void Label(const std::vector<HeardSound>& sounds);
+
+    std::ofstream file_, labels_;
     ALCdevice_struct* device_ = nullptr;
     ALCcontext_struct* context_ = nullptr;
     std::unique_ptr<Voices> voices_;
     std::vector<float> values_;
     double seconds_ = 0;
     uint32_t frames_ = 0;
+    int labelled_ = 0; // the last sound that was
 };
 
 } // namespace engine

@@ -24,6 +24,7 @@ class SoundSource : public Component {
     // Heard from where the object is, fainter with the distance, silent from `greatestDistance` on.
     bool placed = false;
     float greatestDistance = 500;
+    bool background = false; // gives way when the world is hushed: music, wind, water
 
     void Play(); // from the beginning, or on from where it was paused
     void Pause();
@@ -38,7 +39,7 @@ class SoundSource : public Component {
     void OnDisabled() override; // ends everything that sounds here
 
     REFLECT(SoundSource, Component, clip, volume, pitch, loop, mute, playOnEnabled, placed, greatestDistance,
-            Play, Pause, Stop)
+            background, Play, Pause, Stop)
 
   private:
     friend class Sounds;

@@ -13,6 +13,8 @@ namespace {
 constexpr double kSlack = 1e-4;       // sums of frame times fall a little short
 constexpr double kTail = 0.4;         // seconds that a device may lag behind
 constexpr float kNearestDistance = 1; // metres of full loudness
+constexpr float kHushed = 0.12f;      // what is left of the background
+constexpr float kHushing = 0.25f, kComingBack = 2.5f; // seconds that all of it takes to go, and to return
 } // namespace
 
 Sounds::Sounds(Runtime& runtime) {
@@ -34,6 +36,10 @@ void Sounds::Listen(SoundListener& listener, bool on) {
 }
 
 void Sounds::Advance() {
+    const bool hushed = Time::realTime < hushedUntil_;
+    const float change = Time::realDt / (hushed ? kHushing : kComingBack);
+    background_ = hushed ? std::max(background_ - change, kHushed) : std::min(background_ + change, 1.0f);
+    begun_.clear();
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
         if (source->IsPlaying() && !Advance(*source, source->main_, source->loop)) source->Stop();
@@ -49,6 +55,9 @@ void Sounds::Advance() {
 bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
     if (!voice.id) {
         voice.id = ++lastId_;
+        // Two that begin as one would only be twice as loud.
+        if (std::find(begun_.begin(), begun_.end(), voice.clip) != begun_.end()) voice.loudness = 0;
+        begun_.push_back(voice.clip);
         return true;
     }
     double length = voice.clip->length;
@@ -65,6 +74,7 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
 HeardSound Sounds::Hear(const SoundSource& source, const Voice& voice) const {
     HeardSound heard{.id = voice.id, .clip = voice.clip, .from = voice.seconds, .pitch = source.pitch};
     heard.gain = source.mute ? 0 : Clamp01(source.volume) * voice.loudness;
+    if (source.background) heard.gain *= background_;
     if (source.placed) {
         Vector3 offset = source.transform->Position();
         if (!listeners_.empty() && listeners_.back())

@@ -7,6 +7,7 @@
 #include "engine/audio/SoundListener.h"
 #include "engine/audio/SoundOutput.h"
 #include "engine/audio/SoundSource.h"
+#include "engine/frame/Time.h"
 
 namespace engine {
 
@@ -19,6 +20,9 @@ class Sounds {
 
     // Without it everything plays silently, which is what tests and runs at other speeds want.
     void HearWith(std::unique_ptr<SoundOutput> output) { output_ = std::move(output); }
+
+    // Music, wind and water sink away for that long and then come back: what matters now is heard alone.
+    void Hush(double seconds) { hushedUntil_ = Time::realTime + seconds; }
 
     void Join(SoundSource& source); // once it plays something
     void Listen(SoundListener& listener, bool on);
@@ -41,6 +45,9 @@ class Sounds {
     std::vector<Tail> tails_;
     std::unique_ptr<SoundOutput> output_;
     int lastId_ = 0;
+    std::vector<std::shared_ptr<SoundClip>> begun_; // in this frame
+    double hushedUntil_ = 0;
+    float background_ = 1; // how loud it is
 };
 
 } // namespace engine

@@ -1,6 +1,7 @@
 #include "game/gun/SniperGunHunt.h"
 
 #include "engine/assets/Template.h"
+#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/render/Flock.h"
@@ -177,7 +178,8 @@ void SniperGunHunt::FireBullets() {
     shot_.FirePoint = start + 0.01f * direction;
     shot_.FireTime = engine::Time::realTime;
 
-    // Whatever the distance, the bullet is on its way for one second of the player's.
+    // Whatever the distance, the bullet is on its way for one second of the player's, and the valley holds its breath.
+    engine::Sounds::Current().Hush(1);
     const HuntBullet::Animals animals = LivingAnimals();
     if (!animals.empty()) {
         const float distance = glm::distance(shot_.FirePoint, animals.back()->transform->Position());

@@ -1,4 +1,8 @@
+#include "engine/audio/SoundRecorder.h"
 #include "engine/audio/Sounds.h"
+
+#include <cmath>
+#include <cstring>
 
 #include <gtest/gtest.h>
 
@@ -88,6 +92,62 @@ TEST_F(SoundTest, DistanceFadesToSilence) {
     EXPECT_EQ(heard().gain, 1);
     source->mute = true;
     EXPECT_EQ(heard().gain, 0);
+}
+
+TEST_F(SoundTest, TwoThatBeginAsOneAreAsLoudAsOne) {
+    source->PlayOneShot(source->clip);
+    source->PlayOneShot(source->clip);
+    runtime.Step();
+    source->PlayOneShot(source->clip); // an echo is another matter
+    runtime.Step();
+    const auto heard = Sounds::Current().Heard();
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard[0].gain + heard[1].gain + heard[2].gain, 2);
+}
+
+TEST_F(SoundTest, TheBackgroundGivesWayAndComesBack) {
+    source->background = source->loop = true;
+    source->Play();
+    auto loudness = [&] { return Sounds::Current().Heard().at(0).gain; };
+    runtime.Step();
+    Sounds::Current().Hush(1);
+    runtime.Run(0.9);
+    EXPECT_LT(loudness(), 0.2f);
+    runtime.Run(1);
+    EXPECT_LT(loudness(), 0.7f);
+    runtime.Run(2);
+    EXPECT_EQ(loudness(), 1);
+}
+
+// A loop that is heard three times over is the same each time, its seams included.
+TEST_F(SoundTest, ARecordingHoldsWhatWasHeard) {
+    const std::string file = testing::TempDir() + "recorded.wav";
+    source->clip = std::static_pointer_cast<SoundClip>(SoundClip::Read(
+        {"Assets/Audio/matching1.ogg", ReadFile("content/package/Audio/matching1.ogg").value(), {}}));
+    source->loop = true;
+    source->Play();
+    Sounds::Current().HearWith(std::make_unique<SoundRecorder>(file));
+    runtime.Run(9);
+    Sounds::Current().HearWith(nullptr);
+
+    const std::string bytes = ReadFile(file).value();
+    const size_t count = (bytes.size() - 44) / sizeof(float);
+    std::vector<float> values(count);
+    std::memcpy(values.data(), bytes.data() + 44, count * sizeof(float));
+    EXPECT_NEAR(static_cast<double>(count) / 2 / 48000, 9, 0.05);
+    const size_t period = 2 * static_cast<size_t>(std::lround(source->clip->length * 48000));
+    // The device's rate isn't the clip's, so a round may end some values earlier or later.
+    float loudest = 0, apart = 1;
+    for (size_t late = 0; late < 40; late += 2) {
+        float most = 0;
+        for (size_t i = period; i + period + late < count; ++i) {
+            loudest = std::max(loudest, std::abs(values[i]));
+            most = std::max(most, std::abs(values[i] - values[i + period + late]));
+        }
+        apart = std::min(apart, most);
+    }
+    EXPECT_GT(loudest, 0.1f);
+    EXPECT_LT(apart, 0.1f * loudest);
 }
 
 TEST_F(SoundTest, ClipsKnowNameAndLength) {

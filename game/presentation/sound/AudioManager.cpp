@@ -87,6 +87,7 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
         player->audioSource = player->object->Add<SoundSource>();
         player->Channel = channel;
         player->Layer = layer;
+        player->audioSource->background = channel == EAudioChannel::Music;
     }
     player->object->SetActive(true);
     playing_.push_back(player);

@@ -1,0 +1,30 @@
+#include "game/presentation/sound/EffectevoCtrl.h"
+
+#include "game/core/EventCenter.h"
+#include "game/presentation/sound/AudioController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(EffectevoCtrl)
+
+void EffectevoCtrl::OnCreated() {
+    AudioController::Instance().OnEffectVolumeChanged.Add(this, &EffectevoCtrl::Apply);
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register(this, &EffectevoCtrl::Mute);
+    Apply();
+}
+
+void EffectevoCtrl::OnDestroyed() {
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &EffectevoCtrl::Mute);
+}
+
+void EffectevoCtrl::Mute(bool mute) {
+    muted_ = mute;
+    Apply();
+}
+
+void EffectevoCtrl::Apply() {
+    if (Ref<SoundSource> source = Get<SoundSource>())
+        source->volume = muted_ ? 0 : AudioController::Instance().effectVolume();
+}
+
+} // namespace game
