@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/EffectevoCtrl.h"
 #include "tests/start/FreshDevice.h"
 
@@ -17,6 +18,7 @@ struct AudioControllerTest : testing::Test {
             device.Pack(std::string("Audio/") + clip + ".ogg", "sound", "silence");
         EXPECT_TRUE(device.Start());
         PlayerSetting::Init({});
+        AudioManager::Instance().Init({});
         AudioController::Instance().Init();
     }
 };

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/core/FormatText.h"
-#include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 
 namespace game {
@@ -17,14 +17,14 @@ constexpr AudioType kFollowing[] = {AudioType::Effect, AudioType::Music, AudioTy
 } // namespace
 
 void AudioController::Init() {
-    PlayerSetting::playerSetting->OnAudioSetChanged.Add(this, &AudioController::OnAudioSetChanged);
+    AudioManager::Instance().OnSwitched.Add(this, &AudioController::OnAudioSetChanged);
     OnAudioSetChanged();
 }
 
 void AudioController::OnAudioSetChanged() {
-    const PlayerSetting& chosen = *PlayerSetting::playerSetting;
-    musicVolume_ = chosen.openAudio();
-    effectVolume_ = chosen.openEffect();
+    const AudioManager& sounds = AudioManager::Instance();
+    musicVolume_ = sounds.GetChannelVolume(EAudioChannel::Music);
+    effectVolume_ = sounds.GetChannelVolume(EAudioChannel::Effect);
     for (AudioType type : kFollowing)
         GetAudioSourceByType(type)->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
     OnEffectVolumeChanged.Raise();

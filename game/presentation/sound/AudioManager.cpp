@@ -159,6 +159,7 @@ void AudioManager::OnAudioSetChanged() {
     SetChannelVolume(EAudioChannel::Music, chosen.openAudio());
     SetChannelVolume(EAudioChannel::Voice, chosen.openAudio());
     SetChannelVolume(EAudioChannel::Effect, chosen.openEffect());
+    OnSwitched.Raise();
 }
 
 // ---- Single clips ----

@@ -10,6 +10,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
 #include "game/presentation/sound/AudioPlayer.h"
@@ -32,6 +33,8 @@ class AudioManager : public Singleton<AudioManager> {
     void OnPlayEnd(Ref<AudioPlayer> player); // ends it; another sound takes it next
     void StopChannel(EAudioChannel channel);
     void StopLayer(EAudioLayer layer);
+
+    engine::Event<> OnSwitched; // the player has turned music or effects on or off
 
     // All of these are kept from run to run, and reach the sounds that play.
     void SetChannelVolume(EAudioChannel channel, float volume);
