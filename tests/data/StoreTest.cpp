@@ -37,7 +37,7 @@ void ExpectFirstRows(const char* when) {
             << when << table.tableName();
         ++tables;
     });
-    EXPECT_EQ(tables, 33);
+    EXPECT_EQ(tables, 34);
 }
 
 // As another version knows the table.

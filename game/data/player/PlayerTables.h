@@ -19,7 +19,8 @@ using PlayerTables =
               HunterPlayerWeaponDebrisData, HunterPlayerChestData, HunterPlayerLevelScoreData,
               HunterPlayerTaskData, HunterShopRefresh, HunterShopGiftShelf, PlayerMissionRewardData,
               HunterPlayerChapterData, HunterPlayerBulletData, HunterPlayerCurrentSeasonData,
-              FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData, HunterSeasonEndData>;
+              FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData, HunterSeasonEndData,
+              DeliveredOrder>;
 
 // The tables that travel in the cloud archive, in its order.
 using ArchiveTables =

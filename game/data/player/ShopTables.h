@@ -62,6 +62,13 @@ struct PlayerUsedCDKeyData : SqlData {
     REFLECT(PlayerUsedCDKeyData, SqlData, Key)
 };
 
+// A purchase of the phone's store whose good the player has: listed again, it brings nothing more.
+struct DeliveredOrder : SqlData {
+    SqlText OrderID;
+
+    REFLECT(DeliveredOrder, SqlData, OrderID)
+};
+
 struct PlayerGiftNumData : SqlData {
     int32_t giftID = 0;
     int32_t buyNum = 0;

@@ -9,6 +9,7 @@
 
 #include "engine/base/Event.h"
 #include "game/core/Singleton.h"
+#include "game/online/phone/SdkRecords.h"
 
 namespace game {
 
@@ -19,10 +20,18 @@ class UIAdsController : public Singleton<UIAdsController> {
   public:
     void Init();
     bool CanPlay(RewardAdsType slot) const; // by the day's limit, the pause between two, and the phone
+    // Counts it, whatever the limits say, and tells when the phone has none. `rewarded` is called once.
     void ShowAds(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     // Both, and "No Ads Now" when the phone has none.
     void Offer(RewardAdsType slot, const std::string& placement, std::function<void()> rewarded);
     engine::Event<> OnCloseAds; // also when none could be shown
+
+  private:
+    void BeginDay();
+    void OnState(E_AdCallBackState state);
+
+    std::function<void()> rewarded_; // for the last one that was shown
+    double lockedUntil_ = 0;         // in the run's seconds
 };
 
 } // namespace game

@@ -26,6 +26,7 @@
 #include "game/progression/chests/ChestRolls.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/Deadline.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -146,25 +147,6 @@ Rewards RollContents(const HuntingChest& chest) {
     return rewards;
 }
 
-void Grant(const HunterChestInfo& reward) {
-    CultivateSystem& systems = CultivateSystem::Instance();
-    HunterPlayer& player = *HunterPlayer::hunterPlayer;
-    switch (reward.AwardType) {
-    case ChestAwardType::WeaponDebris:
-        systems.hunterWeaponSystem->UpdateHunterWeaponDebris(reward.WeaponDebrisID, reward.WeaponDebrisCount);
-        break;
-    case ChestAwardType::Bullet:
-        systems.hunterBulletSystem->ChangeBulletNum(reward.BulletID, reward.BulletCount);
-        break;
-    case ChestAwardType::Currency:
-        if (reward.CurrencyID == "gold")
-            player.UpdateHunterCurrency(reward.CurrencyCount);
-        else
-            player.UpdateHunterDiamond(reward.CurrencyCount);
-        break;
-    }
-}
-
 void Report(const HuntingChest& chest) {
     using Reports = AnalyticsSDKManager;
     auto attribution = [](const char* setting) {
@@ -274,6 +256,32 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
     // In the next frame, when the deal around this one has come to its end, too.
     AfterFrames(1, [] { GoogleCloudSave::UploadData2Cloud(true); });
     return rewards;
+}
+
+void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
+    CultivateSystem& systems = CultivateSystem::Instance();
+    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    switch (reward.AwardType) {
+    case ChestAwardType::WeaponDebris:
+        systems.hunterWeaponSystem->UpdateHunterWeaponDebris(reward.WeaponDebrisID, reward.WeaponDebrisCount);
+        break;
+    case ChestAwardType::Bullet:
+        systems.hunterBulletSystem->ChangeBulletNum(reward.BulletID, reward.BulletCount);
+        break;
+    case ChestAwardType::Currency:
+        if (reward.CurrencyID == "gold")
+            player.UpdateHunterCurrency(reward.CurrencyCount);
+        else
+            player.UpdateHunterDiamond(reward.CurrencyCount);
+        break;
+    }
+}
+
+void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy) {
+    UIController& windows = UIController::Instance();
+    if (windows.Station() != GameStation::UI) return;
+    windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                    {-1, true, chestID, contents, openedBy});
 }
 
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more) {

@@ -34,6 +34,10 @@ class HuntingChestSystem {
     // Rolls and grants them. Inside `Together` with what the chest cost.
     Rewards OpenChest(int chestID, bool operateData = true);
     Rewards OpenChest(const HuntingChest& chest, bool operateData = true);
+    static void Grant(const HunterChestInfo& reward); // whoever gives it
+    // The window that shows what came out of a chest that was opened outside the slots, and then leads back
+    // to `openedBy`. Not during a hunt: there the player just has it.
+    static void ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy);
     static Rewards MergeChestData(Rewards rewards, const Rewards& more); // one line for each thing
     static Rewards ChestRewardSort(Rewards rewards);                     // as they are shown
     // Chest and count, as the good lists them; those of the player's newest ground.

@@ -1,17 +1,176 @@
 #include "game/progression/shop/HunterShopSystem.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/player/ShopTables.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
-HunterShopSystem::HunterShopSystem() = default;
+namespace {
 
-int64_t HunterShopSystem::OfferBackAt(PurchaseItemType, int) { return StillToCome(), 0; }
-PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem&, int) { return StillToCome(), PurchaseItem::Rewards(); }
-std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
-    return StillToCome(), std::map<std::string, int>();
+using Shelf = std::shared_ptr<HunterShopGiftShelf>;
+
+// ---- Free offers ----
+
+struct Offers {
+    PurchaseItemType kind;
+    const char* name;
+    int64_t HunterShopRefresh::*backAt;
+};
+constexpr Offers kOffers[] = {
+    {PurchaseItemType::Chest, "chestRefresh", &HunterShopRefresh::chestRefresh},
+    {PurchaseItemType::Diamond, "diamondRefresh", &HunterShopRefresh::diamondRefresh},
+    {PurchaseItemType::Gold, "goldRefresh", &HunterShopRefresh::goldRefresh}};
+
+const Offers* OffersOf(PurchaseItemType kind) {
+    auto found = std::ranges::find(kOffers, kind, &Offers::kind);
+    return found == std::end(kOffers) ? nullptr : found;
 }
-void HunterShopSystem::PushGift(int) { StillToCome(); }
-void HunterShopSystem::OpenShopSupplementCurrency(NewGiftType, bool) { StillToCome(); }
+
+std::shared_ptr<HunterShopRefresh> SlotRow(int slot) {
+    return Table<HunterShopRefresh>().Where([=](const HunterShopRefresh& row) { return row.Index == slot; });
+}
+
+bool CostsNothing(const PurchaseItemData& good) {
+    return good.Stype == static_cast<int>(HunterShopGetWayType::free) ||
+           good.Stype == static_cast<int>(HunterShopGetWayType::video);
+}
+
+// "1_4": in four hours; "2_5": at five o'clock; else at once.
+int64_t BackAfter(const std::string& refreshType) {
+    const std::vector<std::string_view> parts = Util::Split(refreshType, '_');
+    if (parts.size() < 2) return 0;
+    const int kind = Util::ToInt(parts[0]);
+    const float hours = Util::ToFloat(parts[1]);
+    if (kind == 1) return Deadline::Now(Deadline::By::Server) + static_cast<int64_t>(hours * 3600);
+    if (kind == 2)
+        return static_cast<int64_t>(TimeUtil::GetTodayNoon(static_cast<int>(hours)).LocalToUtc().ToUnix());
+    return 0;
+}
+
+// ---- Pushed packages ----
+
+// "1_0.3|2_0.5": for each occasion its weight, which is also its chance.
+float WeightOn(int occasion, const std::string& weights) {
+    const std::vector<std::string_view> entries = Util::Split(weights, '|');
+    if (occasion < 1 || occasion > static_cast<int>(entries.size())) return 0;
+    const std::vector<std::string_view> entry = Util::Split(entries[occasion - 1], '_');
+    return entry.size() == 2 && Util::ToInt(entry[0]) == occasion ? Util::ToFloat(entry[1]) : 0;
+}
+
+Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
+    float total = 0, sum = 0;
+    for (const Shelf& each : packages) total += each->PushWeight;
+    const float drawn = engine::Random::Float() * total;
+    for (const Shelf& each : packages)
+        if (drawn < (sum += each->PushWeight)) return each;
+    return packages.empty() ? nullptr : packages.back();
+}
+
+} // namespace
+
+// The file also comes from another phone, whose preferences don't.
+HunterShopSystem::HunterShopSystem() {
+    const std::string& uid = Player::player->UID;
+    for (const auto& row : Table<FirstPurchaseStatus>().tableList())
+        if (row->playerUid == uid)
+            engine::Preferences().SetInt(PurchaseItem::FirstPurchaseKey(row->goodsID), row->PurchaseStatus);
+    for (const auto& row : Table<UnLockHunterGroundRecord>().tableList())
+        if (row->playerUid == uid)
+            engine::Preferences().SetInt("UserSetOnceUnlockHuntGround" + uid +
+                                             std::to_string(row->hunterGroundID),
+                                         row->hunterGroundStatus);
+}
+
+// ---- Free offers ----
+
+int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
+    const Offers* offers = OffersOf(kind);
+    const auto row = SlotRow(slot);
+    if (!offers || !row) return 0;
+    const int64_t backAt = (*row).*offers->backAt;
+    return backAt > Deadline::Now(Deadline::By::Server) ? backAt : 0;
+}
+
+PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) {
+    const auto kind = static_cast<PurchaseItemType>(good.m_data->type);
+    const Offers* offers = OffersOf(kind);
+    const auto row = SlotRow(slot);
+    if (!offers || !row || !CostsNothing(*good.m_data)) {
+        engine::Log::Error(good.Label() + " is no free offer of slot " + std::to_string(slot));
+        return {};
+    }
+    if (OfferBackAt(kind, slot) != 0) return {};
+    PurchaseItem::Rewards rewards;
+    Together([&] {
+        rewards = good.Unpack();
+        (*row).*offers->backAt = BackAfter(good.m_data->RefreshType);
+        Table<HunterShopRefresh>().Update(row);
+    });
+    EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
+    EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
+    return rewards;
+}
+
+std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
+    std::map<std::string, int> waiting;
+    for (const Offers& offers : kOffers) {
+        int& count = waiting[offers.name];
+        int slot = 0; // in the order of the table
+        for (const auto& good : Table<PurchaseItemData>().tableList())
+            if (good->type == static_cast<int>(offers.kind) && CostsNothing(*good) && SlotRow(slot))
+                count += OfferBackAt(offers.kind, slot++) == 0;
+    }
+    return waiting;
+}
+
+// ---- Pushed packages ----
+
+void HunterShopSystem::PushGift(int occasion) {
+    std::vector<Shelf> packages;
+    Shelf pushed; // that of the newest ground goes before all others
+    for (const Shelf& row : Table<HunterShopGiftShelf>().tableList()) {
+        if (row->isShelf != HunterShopGiftShelf::KEY_Shelf) continue;
+        const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);
+        const float weight = good ? WeightOn(occasion, good->m_data->PushWeight) : 0;
+        if (weight == 0) continue;
+        if (row->PushWeight != weight) {
+            row->PushWeight = weight;
+            Table<HunterShopGiftShelf>().Update(row);
+        }
+        packages.push_back(row);
+        if (good->m_data->GoodsTour == HunterPlayer::hunterPlayer->CurLockChapter) pushed = row;
+    }
+    if (packages.empty()) return;
+    if (!pushed) pushed = SelectGiftPackage(packages);
+    if (engine::Random::IntInclusive(1, 100) > std::nearbyint(pushed->PushWeight * 100)) return;
+    UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup,
+                                      {pushed->giftID, [] { GameDebug::Log("=======推送成功，======"); }});
+}
+
+// ---- The way to the shop ----
+
+void HunterShopSystem::OpenShopSupplementCurrency(NewGiftType currency, bool tell) {
+    if (currency != NewGiftType::Diamonds && currency != NewGiftType::Coins) return;
+    UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {currency});
+    if (tell)
+        BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(
+            currency == NewGiftType::Diamonds ? "hunt_210" : "hunt_209"));
+}
 
 } // namespace game

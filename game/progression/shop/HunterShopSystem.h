@@ -17,7 +17,8 @@ class HunterShopSystem {
     // ---- Free offers and videos: six slots for each kind of good ----
     static int64_t OfferBackAt(PurchaseItemType kind, int slot); // Unix seconds; 0: to be had now
     // Grants the good and starts its cool-down, as one deal, and tells the shop's and the main screen's
-    // numbers. Nothing while it cools down. The card shows what came, a chest by opening it.
+    // numbers. Nothing while it cools down, or for a good that has its price. The card shows what came, a
+    // chest by `HuntingChestSystem::ShowOpened`.
     PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
     std::map<std::string, int> GetFreeGotGift() const; // how many wait, by "chestRefresh" and the like
 

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Ref.h"
 #include "game/data/config/ShopTables.h"
 #include "game/progression/chests/HunterChestInfo.h"
 #include "game/time/Deadline.h"
@@ -15,33 +16,48 @@ namespace game {
 
 REFLECT_ENUM(E_PurchaseItemState, Default, Normal, Lock, Sheif, UnSheif)
 
-class PurchaseItem {
+class PurchaseItem : public engine::Object {
   public:
     explicit PurchaseItem(std::shared_ptr<PurchaseItemData> row);
-    virtual ~PurchaseItem() = default; // `FreeTimerPurchaseItem` is had for a video
 
     const std::shared_ptr<PurchaseItemData> m_data;
-    const std::string sku;                         // the store's name of it
-    std::string IapPrice() const;                  // the store's words, or dollars until it has answered
-    int DiamondPrice() const;                      // a chest's own, else the good's
-    std::vector<HunterChestInfo> Contents() const; // as lists show them: a rifle as 1, and no chests
-    bool IsDoubled() const;                        // the first purchase brings its first currency twice
-    E_PurchaseItemState ShelfState{};
-    int64_t UnShelfTime = 0; // leaves the shelf then; 0: stays
+    const std::shared_ptr<IapData> iapData; // the store's product; none where no money is asked
+    const std::string sku;                  // the store's name of it
 
+    // ---- Offer ----
+    std::string IapPrice() const; // the store's words, or dollars until it has answered
+    int DiamondPrice() const;     // a chest's own, else the good's
+    using Rewards = std::vector<HunterChestInfo>;
+    const Rewards& Contents() const { return contents_; } // as lists show them: a rifle as 1, and no chests
+    bool BringsSomething() const;                         // else nobody can buy it
+    bool IsPackage() const { return m_data->type == static_cast<int>(PurchaseItemType::GiftPackage); }
+    bool IsDoubled() const; // the first purchase brings its first currency twice
+    E_PurchaseItemState ShelfState{};
+    int64_t UnShelfTime = 0;   // leaves the shelf then; 0: stays
+    float SpecialDisCount = 1; // money buys so many times the gold and diamonds
+
+    // ---- Buying ----
     // `done` hears what arrived. Nothing is taken, and `failed` is called, when it can't be paid or brings
     // nothing. Packages, and chests for diamonds, open `HunterChestUI_OpenChest` themselves: it leads back to
     // `place`, for chests to the shop.
-    using Rewards = std::vector<HunterChestInfo>;
     using Done = std::function<void(const Rewards&)>;
     void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
-    // What was sold for money: all that is in it, with the marks of a first or limited purchase. Inside
-    // `Together` with the order.
-    virtual Rewards GetObjDirect();
+
+    // ---- Granting, inside `Together` with what it cost ----
+    // What was sold for money, with the marks of a first or limited purchase.
+    virtual Rewards GetObjDirect(float times = 1);
+    // All that is in it, gold and diamonds so many times, the first of them `doubled`.
+    Rewards Unpack(float times = 1, bool doubled = false);
+
+    static std::string FirstPurchaseKey(int ID); // of the mark in the preferences
+    std::string Label() const override;
 
   private:
-    friend class PurchaseSystem;
+    friend class GiftShelves;
+    Rewards ReadContents() const;
+
+    const Rewards contents_;
     Deadline unshelf_;
 };
 

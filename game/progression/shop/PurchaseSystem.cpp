@@ -1,22 +1,86 @@
 #include "game/progression/shop/PurchaseSystem.h"
 
-#include "game/core/StillToCome.h"
+#include <algorithm>
+
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/data/Rows.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/player/Player.h"
+#include "game/progression/shop/FreeTimerPurchaseItem.h"
+#include "game/progression/shop/GiftShelves.h"
+#include "game/progression/shop/StorePurchases.h"
 
 namespace game {
 
+namespace {
+
+PurchaseItem* Find(const std::vector<std::unique_ptr<PurchaseItem>>& goods, auto&& fits) {
+    auto found = std::ranges::find_if(goods, [&](const auto& good) { return fits(*good); });
+    return found == goods.end() ? nullptr : found->get();
+}
+
+} // namespace
+
 AsyncLoadProcess PurchaseSystem::Init(AsyncLoadProcess process) {
+    process.Reset();
+    for (const auto& row : Table<PurchaseItemData>().tableList()) {
+        if (row->isFree == 1) {
+            itemList.push_back(std::make_unique<FreeTimerPurchaseItem>(row));
+            continue;
+        }
+        GiftShelves::Instance().TakeUp(*itemList.emplace_back(std::make_unique<PurchaseItem>(row)));
+    }
+    GiftShelves::Instance().Update();
+    EventCenter::GetEvent(ConstKey::Event_HunterUnLockChapterUpdate)->Register([] {
+        GiftShelves::Instance().Update();
+    });
+
+    SDKManager& phone = SDKManager::Instance();
+    phone.MyIAPSDK.QuerySubsPurchasesAsync([this](const QuerySubsInfo& answer) {
+        subscriptions = answer;
+        Player::vipGoods.OnNativeSubscribeStateChanged(answer.isFreeSubscribe || answer.isSubscribe);
+        Player::vipPlusGoods.OnNativeSubscribeStateChanged(answer.isSubscribePlus);
+    });
+    phone.MyIAPSDK.QueryProductDetailsAsync(
+        [this](std::vector<DetailsInfo> answer) { goodsList = std::move(answer); });
+    phone.MyCommonSDK.IsEU([](bool isEU) { GamePlay::Instance()->IsEU = isEU; });
     process.SetComplete();
     return process;
 }
 
-std::vector<PurchaseItem*> PurchaseSystem::GetPurchaseItems(PurchaseItemType) const {
-    return StillToCome(), std::vector<PurchaseItem*>();
+std::vector<PurchaseItem*> PurchaseSystem::GetPurchaseItems(PurchaseItemType kind) const {
+    std::vector<PurchaseItem*> goods;
+    const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
+    for (const auto& good : itemList) {
+        const PurchaseItemData& row = *good->m_data;
+        const bool isHoliday = !row.holidayName.empty() && row.holidayName != "0";
+        if (row.isFree == 1 || row.type != static_cast<int>(kind)) continue;
+        if (isMoney && (row.isShow != 1 || isHoliday)) continue;
+        goods.push_back(good.get());
+    }
+    return goods;
 }
-PurchaseItem* PurchaseSystem::GetPurchaseItems(int) const { return StillToCome(), nullptr; }
-PurchaseItem* PurchaseSystem::GetPurchaseItems(const std::string&) const { return StillToCome(), nullptr; }
+
+PurchaseItem* PurchaseSystem::GetPurchaseItems(int ID) const {
+    return Find(itemList, [=](const PurchaseItem& good) { return good.m_data->ID == ID; });
+}
+
+PurchaseItem* PurchaseSystem::GetPurchaseItems(const std::string& sku) const {
+    if (sku.empty()) return nullptr;
+    return Find(itemList, [&](const PurchaseItem& good) { return good.sku == sku; });
+}
+
 std::vector<PurchaseItem*> PurchaseSystem::OnShelf() const {
-    return StillToCome(), std::vector<PurchaseItem*>();
+    std::vector<PurchaseItem*> packages = GetPurchaseItems(PurchaseItemType::GiftPackage);
+    std::erase_if(packages,
+                  [](PurchaseItem* good) { return good->ShelfState != E_PurchaseItemState::Sheif; });
+    return packages;
 }
-void PurchaseSystem::ConsumeOrder() { StillToCome(); }
+
+void PurchaseSystem::ConsumeOrder() {
+    StorePurchases::Instance().Recover();
+}
 
 } // namespace game

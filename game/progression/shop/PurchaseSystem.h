@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,8 @@ class PurchaseSystem : public Singleton<PurchaseSystem> {
     std::vector<PurchaseItem*> OnShelf() const; // "Event_UnShelfPackage" tells when one leaves
 
     void ConsumeOrder(); // delivers what was paid for and lost; the main screen asks when it is made
-    std::vector<DetailsInfo> goodsList; // the store's prices, once it has answered
+    std::vector<DetailsInfo> goodsList;         // the store's prices, once it has answered
+    std::optional<QuerySubsInfo> subscriptions; // likewise
 };
 
 } // namespace game

@@ -104,6 +104,7 @@ class UIController : public Singleton<UIController> {
     const UIModelConfigData* Config(WinName winName) const;
 
     void SwichUIGameStation(GameStation gameStation) { uiGameStation = gameStation; }
+    GameStation Station() const { return uiGameStation; }
     void SortUI(); // the current window is drawn last, and the input mask above it
     void SortUI(const UIModel& model);
     static void TellOpen(WinName winName, const char* moment); // "Start" or "Complete"

@@ -1,0 +1,237 @@
+#include "game/progression/shop/StorePurchases.h"
+
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/player/ShopTables.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+
+namespace game {
+
+// How many times the gold and diamonds each product was last bought for. Its form is kept on players' phones.
+struct PurchaseOrderInfo {
+    std::string orderid, specialDis; // the product; a number
+    bool isSpecialBag = false;
+    REFLECT(PurchaseOrderInfo, void, orderid, specialDis, isSpecialBag)
+};
+struct ConsumeOrderInfo {
+    std::vector<PurchaseOrderInfo> info;
+    REFLECT(ConsumeOrderInfo, void, info)
+};
+
+namespace {
+
+using Rewards = PurchaseItem::Rewards;
+using Reports = AnalyticsSDKManager;
+
+constexpr const char* kPending = "PushGiftOrderIDsNew";
+
+// ---- What was bought at which multiple ----
+
+ConsumeOrderInfo Pending() {
+    ConsumeOrderInfo pending;
+    const std::string text = engine::Preferences().Text(kPending);
+    if (text.empty()) return pending;
+    try {
+        engine::FromJson(text, pending, false);
+    } catch (const std::exception&) {
+        pending = {}; // as if there were none
+    }
+    return pending;
+}
+
+void Note(const PurchaseItem& good) {
+    ConsumeOrderInfo pending = Pending();
+    auto known = std::ranges::find(pending.info, good.sku, &PurchaseOrderInfo::orderid);
+    if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = good.sku});
+    known->specialDis = ToText(good.SpecialDisCount);
+    engine::Preferences().SetText(kPending, engine::ToJsonText(pending));
+    engine::Preferences().Flush(); // the phone may end the game while its store is in front
+}
+
+float Noted(const PurchaseItem& good) {
+    float times = good.SpecialDisCount;
+    for (const PurchaseOrderInfo& order : Pending().info)
+        if (order.orderid == good.sku) times = Util::ToFloat(order.specialDis);
+    return times;
+}
+
+// ---- Delivery ----
+
+// False for an order whose good the player has. One without a name can't be told apart from others.
+bool Deliver(PurchaseItem& good, const std::string& order, Rewards& rewards) {
+    if (!order.empty() &&
+        Table<DeliveredOrder>().Where([&](const DeliveredOrder& row) { return row.OrderID == order; }))
+        return false;
+    Together([&] {
+        rewards = good.GetObjDirect(Noted(good));
+        if (order.empty()) return;
+        DeliveredOrder row;
+        row.OrderID = order;
+        Table<DeliveredOrder>().Insert(row);
+    });
+    return true;
+}
+
+void ShowPackage(const PurchaseItem& good, const Rewards& rewards, const std::string& place) {
+    constexpr int kPlainChest = 120101;
+    if (!good.IsPackage()) return;
+    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // an open shop shows it
+    const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
+    HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
+}
+
+// ---- Reports ----
+
+std::string Now() {
+    return TimeUtil::GetServerTimeNow().ToString();
+}
+
+Reports::Pairs Product(const PurchaseItem& good) {
+    return {{"prod_id", good.sku}, {"prod_name", good.iapData->prodName}};
+}
+
+void ReportPaid(const PurchaseItem& good) {
+    const double price = good.iapData->usd_price;
+    PayStatistics::UpdateBuyPrice(static_cast<int>(std::ceil(price)));
+    Reports::Analyticss(engine::Settings::Text("attribution.purchase"), E_AnalyticsType::Adjust);
+    Reports::UserSet("pay_done_time", Now());
+    Reports::UserAddSet("cum_pay_times", 1);
+    Reports::UserSet("cum_pay_revenue", price);
+}
+
+// The store has checked the payment; that only goes to the reports.
+void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) {
+    constexpr const char* kFirst = "Analytics_FirstPayPurchaseItem";
+    const bool isFirst = engine::Preferences().Int(kFirst) != 1;
+    engine::Preferences().SetInt(kFirst, 1);
+    const std::string dollars = ToText(good.iapData->usd_price);
+    std::string price = dollars, currency = "USD";
+    for (const DetailsInfo& details : PurchaseSystem::Instance().goodsList)
+        if (details.productId == good.sku) {
+            price = ToText(details.price);
+            currency = details.currencyCode;
+            break;
+        }
+    Reports::Pairs pairs = Product(good);
+    pairs.insert(pairs.end(), {{"price_default", dollars},
+                               {"order_id", answer.orderId},
+                               {"order_type", std::to_string(answer.purchaseType)},
+                               {"price", price},
+                               {"currency", currency},
+                               {"pay_status", std::to_string(answer.purchaseState)},
+                               {"is_first_time", isFirst ? "true" : "false"}});
+    Reports::AnalyticsEvent("pay_result", E_AnalyticsType::QarnData, pairs);
+}
+
+} // namespace
+
+void StorePurchases::PlaySound() {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "Successful_Purchase");
+}
+
+// ---- Buying ----
+
+void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseItem::Done done,
+                         Failed failed) {
+    using enum E_PurchaseItemState;
+    const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
+    if (good.sku.empty() || !isOffered || !good.BringsSomething()) {
+        engine::Log::Error(good.Label() + " isn't for sale");
+        BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_235"));
+        if (failed) failed();
+        return;
+    }
+    Reports::UserSet("last_pay_time", Now());
+    Reports::UserSetOnce("first_pay_time", Now());
+    Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, Product(good));
+    Note(good);
+    last_ = good.sku;
+    wishes_[good.sku] = {&good, place, std::move(done), std::move(failed)};
+    SDKManager::Instance().MyIAPSDK.Purchase(
+        good.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
+        [&good](const VerifyPurchaseInfo& answer) { ReportVerified(good, answer); });
+}
+
+void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
+    if (answer.productId.empty()) return OnFailed(answer);
+    auto found = wishes_.extract(answer.productId);
+    const Wish wish = found ? std::move(found.mapped()) : Wish();
+    PurchaseItem* good =
+        wish.good ? wish.good : PurchaseSystem::Instance().GetPurchaseItems(answer.productId);
+    const std::string& order = answer.purchaseOrderId.empty() ? answer.purchaseToken : answer.purchaseOrderId;
+    if (!good) return engine::Log::Error("paid for " + answer.productId + ", which names no good");
+    if (!wish.good && order.empty()) return; // the same answer again
+    Rewards rewards;
+    if (!Deliver(*good, order, rewards)) return;
+    PlaySound();
+    if (wish.done) wish.done(rewards);
+    ShowPackage(*good, rewards, wish.place);
+    GoogleCloudSave::UploadData2Cloud(true);
+    ReportPaid(*good);
+}
+
+void StorePurchases::OnFailed(const PurchaseInfo& answer) {
+    constexpr int kCancelled = 1;
+    auto found = wishes_.extract(last_);
+    if (!found) return;
+    const Wish wish = std::move(found.mapped());
+    if (answer.responseCode == kCancelled)
+        Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, Product(*wish.good));
+    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_235"));
+    if (wish.failed) wish.failed();
+}
+
+// ---- Lost orders ----
+
+void StorePurchases::Recover() {
+    SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](const std::vector<InAppInfo>& orders) {
+        delivered_.clear();
+        const PurchaseItem* package = nullptr;
+        Rewards inPackages;
+        for (const InAppInfo& each : orders) {
+            PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
+            const std::string& order = each.orderId.empty() ? each.purchaseToken : each.orderId;
+            if (!good || order.empty()) { // a later version of the game may know it
+                engine::Log::Error("the store keeps a payment for " + each.productId +
+                                   ", which names no good");
+                continue;
+            }
+            delivered_.push_back(each);
+            Rewards rewards;
+            if (!Deliver(*good, order, rewards)) continue;
+            PlaySound();
+            if (!good->IsPackage()) continue;
+            package = good;
+            inPackages = HuntingChestSystem::MergeChestData(std::move(inPackages), rewards);
+        }
+        if (package) ShowPackage(*package, inPackages, "");
+        ConsumeNext();
+    });
+}
+
+// Listed again after an end in between, an order is known and only consumed.
+void StorePurchases::ConsumeNext() {
+    if (delivered_.empty()) return;
+    const InAppInfo order = delivered_.front();
+    delivered_.pop_front();
+    SDKManager::Instance().MyIAPSDK.ConsumeProductAsync(order.productId, order.purchaseToken,
+                                                        [this](const std::string&) { ConsumeNext(); });
+}
+
+} // namespace game

@@ -1,0 +1,38 @@
+// Goods for money. The store may answer late, twice, after a restart or never: each order is granted once,
+// with a note of it in the same deal, and to the good that it names.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <string>
+
+#include "game/core/Singleton.h"
+#include "game/online/phone/SdkRecords.h"
+#include "game/progression/shop/PurchaseItem.h"
+
+namespace game {
+
+class StorePurchases : public Singleton<StorePurchases> {
+  public:
+    using Failed = std::function<void()>;
+    void Buy(PurchaseItem& good, const std::string& place, PurchaseItem::Done done, Failed failed);
+    void Recover(); // what was paid for and never arrived
+    static void PlaySound();
+
+  private:
+    struct Wish {
+        PurchaseItem* good = nullptr;
+        std::string place;
+        PurchaseItem::Done done;
+        Failed failed;
+    };
+    void OnAnswer(const PurchaseInfo& answer);
+    void OnFailed(const PurchaseInfo& answer);
+    void ConsumeNext();
+
+    std::map<std::string, Wish> wishes_; // by product
+    std::string last_;                   // the product that was asked for last
+    std::deque<InAppInfo> delivered_;    // the store shall forget them, one after another
+};
+
+} // namespace game

@@ -1,0 +1,78 @@
+// A player in front of the shop: what they own, the goods by their ids, and a clock that the test moves.
+#pragma once
+
+#include <map>
+
+#include "engine/frame/Time.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "tests/player/PlayerTest.h"
+
+struct ShopBase : PlayerTest {
+    using Rewards = game::PurchaseItem::Rewards;
+    using Belongings = std::map<std::string, int>;
+    static constexpr int kGold = 2001, kDiamonds = 3001, kFreeChest = 1001, kFreeDiamonds = 3005;
+
+    double now = 1.79e9;
+
+    ShopBase() { Again(); }
+
+    // Another run of the game on this phone.
+    void Again(const std::function<void()>& change = {}) {
+        Start(change);
+        Set();
+    }
+    void Set() {
+        engine::Time::SetUnixClock([this] { return now; });
+        game::PurchaseSystem::Instance().Init({});
+    }
+
+    static game::HunterShopSystem& Shop() { return *game::CultivateSystem::Instance().hunterShopSystem; }
+    static game::PurchaseItem& Good(int id) { return *game::PurchaseSystem::Instance().GetPurchaseItems(id); }
+    // Among the free offers of its kind, in the order of the table.
+    static int SlotOf(const game::PurchaseItemData& good) {
+        int slot = 0;
+        for (const auto& row : Table<game::PurchaseItemData>().tableList())
+            slot += row->ID < good.ID && row->type == good.type && row->Stype >= 4;
+        return slot;
+    }
+    static std::string OnShelf() {
+        std::string ids;
+        for (const game::PurchaseItem* good : game::PurchaseSystem::Instance().OnShelf())
+            ids += (ids.empty() ? "" : " ") + std::to_string(good->m_data->ID);
+        return ids;
+    }
+    static void Unlock(int ground) {
+        Hunter().UpdateHunterScoreTest(Row<game::HuntingGround>(ground)->UnlockScore);
+        Hunter().CheckLockChapter();
+        game::EventCenter::Dispatch(game::ConstKey::Event_HunterUnLockChapterUpdate);
+    }
+    void Run(double seconds = 0.1) { device.runtime->Run(seconds); }
+    int64_t Midnight() const { // seconds until then
+        const game::DateTime local = game::DateTime::FromUnix(now).UtcToLocal();
+        return static_cast<int64_t>(local.Date().AddDays(1) - local);
+    }
+
+    static void Add(Belongings& all, const game::HunterChestInfo& more) {
+        switch (more.AwardType) {
+        case game::ChestAwardType::Currency: all[more.CurrencyID] += more.CurrencyCount; break;
+        case game::ChestAwardType::WeaponDebris:
+            all["rifle " + std::to_string(more.WeaponDebrisID)] += more.WeaponDebrisCount;
+            break;
+        case game::ChestAwardType::Bullet:
+            all["bullet " + std::to_string(more.BulletID)] += more.BulletCount;
+            break;
+        }
+    }
+    static Belongings Owned() {
+        Belongings all{{"gold", static_cast<int>(Hunter().HunterGold.ownCount)},
+                       {"diamond", Hunter().HunterDiamond}};
+        for (const auto& row : Table<game::HunterPlayerWeaponDebrisData>().tableList())
+            all["rifle " + std::to_string(row->DebrisID)] = row->Count;
+        for (const auto& row : Table<game::HunterPlayerBulletData>().tableList())
+            all["bullet " + std::to_string(row->BulletID)] = row->ReleaseNum;
+        return all;
+    }
+};

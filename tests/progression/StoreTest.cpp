@@ -1,0 +1,291 @@
+// Payments whose answers come late, twice, after a restart or never, and videos that earn something.
+#include <nlohmann/json.hpp>
+
+#include "engine/services/PhoneSdk.h"
+#include "engine/services/Preferences.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/progression/ads/UIAdsController.h"
+#include "tests/progression/Shop.h"
+
+using namespace game;
+
+namespace {
+
+// It answers purchases and videos when the test says so.
+class TestPhone : public PhoneSdkDevice {
+  public:
+    struct Order {
+        std::string product, id;
+        bool operator==(const Order&) const = default;
+    };
+    std::vector<Order> owned; // paid for, and the store still keeps them
+    std::vector<std::string> asked, consumed;
+    bool hasVideos = true;
+
+    std::string Call(const std::string&, const std::string& method,
+                     const std::vector<std::string>& arguments) override {
+        if (method == "isReady") return hasVideos ? "true" : "false";
+        if (method == "purchase") asked.push_back(arguments[0]);
+        if (method == "queryPurchasesInAppAsync") {
+            nlohmann::json list = nlohmann::json::array();
+            for (const Order& each : owned)
+                list.push_back(
+                    {{"productId", each.product}, {"orderId", each.id}, {"purchaseToken", "of " + each.id}});
+            Send("QueryPurchasesInAppCallBack", {{"inAppInfo", list}});
+        }
+        if (method == "consumeProductAsync") {
+            consumed.push_back(arguments[1]);
+            std::erase_if(owned, [&](const Order& each) { return "of " + each.id == arguments[1]; });
+            Send("ConsumeProductCallBack", {{"productId", arguments[0]}, {"purchaseToken", arguments[1]}});
+        }
+        return {};
+    }
+    static void Answer(const Order& order, int code = 0) {
+        Send("PurchaseCallBack",
+             {{"productId", order.product}, {"purchaseOrderId", order.id}, {"responseCode", code}});
+    }
+    static void Video(std::initializer_list<E_AdCallBackState> states) {
+        for (E_AdCallBackState state : states)
+            PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
+                           std::to_string(static_cast<int>(state)));
+    }
+    static void Send(const std::string& method, const nlohmann::json& record) {
+        PhoneSdk::Send("UACommunication", method, record.dump());
+    }
+};
+
+struct StoreTest : ShopBase {
+    std::shared_ptr<TestPhone> phone = std::make_shared<TestPhone>();
+
+    StoreTest() { Restart(); }
+    void Restart(const std::function<void()>& change = {}) {
+        Start(change);
+        Open();
+    }
+    void Open() {
+        PhoneSdk::Use(phone);
+        SDKManager::Instance().InitALLSDK();
+        Set();
+        UIAdsController::Instance().Init();
+        Run();
+    }
+    void Recover() {
+        PurchaseSystem::Instance().ConsumeOrder();
+        Run();
+    }
+    static Belongings Plus(Belongings all, const Rewards& more) {
+        for (const HunterChestInfo& each : more) Add(all, each);
+        return all;
+    }
+    static std::vector<std::shared_ptr<PurchaseItemData>> ForMoney() {
+        return Table<PurchaseItemData>().WhereList([](const PurchaseItemData& row) {
+            return row.Stype == static_cast<int>(HunterShopGetWayType::cash);
+        });
+    }
+};
+
+TEST_F(StoreTest, EveryGoodIsBoughtOnceWhateverTheStoreRepeats) {
+    ASSERT_GE(ForMoney().size(), 9u);
+    for (const auto& row : ForMoney()) {
+        PurchaseItem& good = Good(row->ID);
+        good.ShelfState = E_PurchaseItemState::Sheif;
+        const TestPhone::Order order{good.sku, "order of " + good.sku};
+        const Belongings before = Owned();
+        std::vector<Rewards> got;
+        good.BuyIap(
+            "", [&](const Rewards& rewards) { got.push_back(rewards); }, [] { ADD_FAILURE(); });
+        Run();
+        ASSERT_EQ(phone->asked.back(), good.sku);
+        EXPECT_EQ(Owned(), before) << "nobody has paid yet";
+        phone->Answer(order);
+        phone->Answer(order);
+        Run();
+        ASSERT_EQ(got.size(), 1u) << row->ID;
+        const Belongings after = Plus(before, got[0]);
+        EXPECT_NE(after, before) << row->ID;
+        EXPECT_EQ(Owned(), after) << row->ID;
+        phone->owned = {order};
+        Recover();
+        EXPECT_EQ(Owned(), after) << row->ID << ", listed although it was delivered";
+        EXPECT_TRUE(phone->owned.empty());
+    }
+}
+
+TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
+    for (const auto& row : ForMoney()) {
+        const int id = row->ID;
+        Good(id).ShelfState = E_PurchaseItemState::Sheif;
+        Good(id).SpecialDisCount = 2;
+        Good(id).BuyIap("", {});
+        phone->owned = {{Good(id).sku, "lost " + std::to_string(id)}};
+        const bool isDoubled = Good(id).IsDoubled();
+        Restart();
+        const Belongings before = Owned();
+        Recover();
+        const Belongings after = Owned();
+        for (const HunterChestInfo& each : Good(id).Contents())
+            if (each.AwardType == ChestAwardType::Currency) {
+                const int came = after.at(each.CurrencyID) - before.at(each.CurrencyID);
+                EXPECT_GE(came, each.CurrencyCount * (isDoubled ? 4 : 2)) << id;
+            }
+        EXPECT_NE(after, before) << id;
+        EXPECT_TRUE(phone->owned.empty()) << id;
+        phone->Answer({Good(id).sku, "lost " + std::to_string(id)}); // late
+        Run();
+        EXPECT_EQ(Owned(), after) << id;
+    }
+}
+
+TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {
+    const std::string sku = Good(6001).sku;
+    phone->owned = {{sku, "7"}};
+    auto strike = [this] {
+        Open();
+        Recover();
+    };
+    const Belongings before = Owned();
+    auto state = [&] { // as the file has it
+        Restart();
+        return std::pair(Owned(), Table<DeliveredOrder>().GetTableLength());
+    };
+    int change = 1;
+    for (; DiesBefore(change, strike); ++change)
+        EXPECT_EQ(state(), std::pair(before, 0)) << "killed before change " << change;
+    EXPECT_GT(change, 8);
+    const auto after = state();
+    EXPECT_NE(after.first, before);
+    EXPECT_EQ(after.second, 1);
+    Recover(); // the store of this process still lists it
+    EXPECT_EQ(Owned(), after.first);
+    EXPECT_EQ(phone->consumed.size(), 1u);
+}
+
+TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
+    Good(3001).BuyIap("", [](const Rewards&) { ADD_FAILURE() << "its payment hasn't come"; });
+    int done = 0;
+    Good(3003).BuyIap("", [&](const Rewards&) { ++done; });
+    const int before = Hunter().HunterDiamond;
+    phone->Answer({Good(3004).sku, "1"}); // from an evening long ago
+    Run();
+    EXPECT_EQ(Hunter().HunterDiamond, before + 2800);
+    phone->Answer({Good(3003).sku, "2"});
+    Run();
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(Hunter().HunterDiamond, before + 4000);
+
+    phone->owned = {{"product of another version", "3"}, {Good(3003).sku, "4"}};
+    phone->Answer({"product of another version", "5"});
+    Recover();
+    EXPECT_EQ(Hunter().HunterDiamond, before + 5200);
+    ASSERT_EQ(phone->owned.size(), 1u) << "it may know it one day";
+    EXPECT_EQ(phone->owned[0].id, "3");
+}
+
+TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {
+    int failed = 0;
+    auto buy = [&](PurchaseItem& good) {
+        good.BuyIap(
+            "", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
+    };
+    const Belongings before = Owned();
+    for (int code : {1, 6}) {
+        buy(Good(3001));
+        phone->Answer({}, code);
+        phone->Answer({}, code);
+        Run();
+    }
+    EXPECT_EQ(failed, 2);
+    const size_t asked = phone->asked.size();
+    buy(Good(2001)); // for diamonds
+    buy(Good(6003)); // of a ground that isn't open
+    PurchaseItemData empty;
+    empty.iapID = "1";
+    PurchaseItem nothing(std::make_shared<PurchaseItemData>(empty));
+    buy(nothing);
+    EXPECT_EQ(failed, 5);
+    EXPECT_EQ(phone->asked.size(), asked);
+    EXPECT_EQ(Owned(), before);
+}
+
+TEST_F(StoreTest, PricesAreTheStoresOnceItHasAnswered) {
+    EXPECT_EQ(Good(3001).IapPrice(), "US$0.99");
+    EXPECT_EQ(Good(2001).IapPrice(), "");
+    phone->Send("QueryProductDetailsCallBack", {{"detailsInfo",
+                                                 {{{"productId", Good(3001).sku}, {"currencyPrice", "€1,09"}},
+                                                  {{"productId", Good(3002).sku}, {"currencyPrice", ""}}}}});
+    Run();
+    EXPECT_EQ(Good(3001).IapPrice(), "€1,09");
+    EXPECT_EQ(Good(3002).IapPrice(), "US$4.99");
+}
+
+TEST_F(StoreTest, MembershipsFollowTheStoreAndElseTheirEnd) {
+    Player& player = *Player::player;
+    player.isVipLocal = player.isVipServer = true;
+    player.VipLocalTime = player.VipTime = TimerMgr::Instance().GetNow().AddDays(-1);
+    Player::vipGoods.Init();
+    Player::vipGoodsLocal.Init();
+    EXPECT_FALSE(player.IsVip());
+    phone->Send("QueryPurchasesSubsCallBack", {{"isFreeSubscribe", true}, {"isSubscribePlus", true}});
+    Run();
+    EXPECT_TRUE(player.isVipServer);
+    EXPECT_TRUE(player.isPVPRemiumPlus);
+    Player::vipGoods.Init(); // the store knows better than a date
+    EXPECT_TRUE(player.isVipServer);
+    phone->Send("QueryPurchasesSubsCallBack", nlohmann::json::object());
+    Run();
+    EXPECT_FALSE(player.IsVip() || player.CheckHavePVPPremium());
+}
+
+// ---- Videos ----
+
+struct VideoTest : StoreTest {
+    static constexpr auto kSlot = RewardAdsType::HunterShopGetDiamonds,
+                          kOther = RewardAdsType::HunterShopGetChest;
+    using enum E_AdCallBackState;
+    static UIAdsController& Ads() { return UIAdsController::Instance(); }
+};
+
+TEST_F(VideoTest, EarnOnceAndOnlyWhenTheyWereSeen) {
+    int rewards = 0, closed = 0;
+    Ads().OnCloseAds.Add([&] { ++closed; });
+    Ads().Offer(kSlot, "free_diamonds ", [&] { ++rewards; });
+    phone->Video({CallShow, Start, Display, Rewarded, Rewarded});
+    Run();
+    EXPECT_EQ(rewards, 1);
+    phone->Video({Completed, Close});
+    Run();
+    EXPECT_EQ(closed, 2);
+    EXPECT_FALSE(Ads().CanPlay(kOther)) << "a second's rest after each";
+    Run(1);
+    EXPECT_TRUE(Ads().CanPlay(kOther));
+    EXPECT_FALSE(Ads().CanPlay(kSlot));
+    Run(3);
+    EXPECT_TRUE(Ads().CanPlay(kSlot));
+
+    Ads().Offer(kSlot, "free_diamonds ", [&] { ++rewards; });
+    phone->Video({CallShow, Start, Display, Close});
+    Run();
+    EXPECT_EQ(rewards, 1);
+    phone->hasVideos = false;
+    Ads().ShowAds(kOther, "free_chest", [&] { ++rewards; });
+    EXPECT_EQ(Preferences().Int("HunterShopGetChest"), 0) << "none was shown, so none counts";
+    EXPECT_EQ(closed, 4);
+}
+
+TEST_F(VideoTest, AreFortyADay) {
+    for (int i = 0; i < 40; ++i) {
+        Run(4);
+        ASSERT_TRUE(Ads().CanPlay(kSlot)) << i;
+        Ads().ShowAds(kSlot, "", {});
+    }
+    Run(4);
+    EXPECT_FALSE(Ads().CanPlay(kSlot));
+    EXPECT_TRUE(Ads().CanPlay(kOther));
+    now += static_cast<double>(Midnight()) - 60;
+    Restart();
+    EXPECT_FALSE(Ads().CanPlay(kSlot)) << "a minute before midnight";
+    Run(62);
+    EXPECT_TRUE(Ads().CanPlay(kSlot));
+}
+
+} // namespace
