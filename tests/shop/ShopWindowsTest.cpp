@@ -1,0 +1,249 @@
+// The shop as a player uses it: every card of every tab is bought, and what it said is what arrives.
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/services/PhoneSdk.h"
+#include "engine/ui/Button.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/screens/shop/ScrollViewDragToTarget.h"
+#include "tests/hud/HuntStage.h"
+#include "tests/progression/Shop.h"
+
+using namespace game;
+
+namespace {
+
+// Sells everything at once, and shows every video to its end.
+class QuickPhone : public PhoneSdkDevice {
+  public:
+    std::string Call(const std::string&, const std::string& method,
+                     const std::vector<std::string>& arguments) override {
+        auto send = [](const char* answer, const std::string& text) {
+            PhoneSdk::Send("UACommunication", answer, text);
+        };
+        if (method == "purchase")
+            send("PurchaseCallBack", nlohmann::json{{"productId", arguments[0]},
+                                                    {"purchaseOrderId", "order " + std::to_string(++orders_)}}
+                                         .dump());
+        if (method.starts_with("show"))
+            for (E_AdCallBackState state :
+                 {E_AdCallBackState::Display, E_AdCallBackState::Rewarded, E_AdCallBackState::Close})
+                send("RewardVideoAdCallBackState", std::to_string(static_cast<int>(state)));
+        return method == "isReady" ? "true" : "";
+    }
+
+  private:
+    int orders_ = 0;
+};
+
+struct ShopWindows : HuntStage {
+    using Belongings = ShopBase::Belongings;
+
+    ShopWindows() {
+        PhoneSdk::Use(std::make_shared<QuickPhone>());
+        Hunter().UpdateHunterCurrency(11480);
+        Hunter().UpdateHunterDiamond(346 - Hunter().HunterDiamond);
+    }
+
+    static UIController& Windows() { return UIController::Instance(); }
+    static PurchaseItem& Good(int id) { return *PurchaseSystem::Instance().GetPurchaseItems(id); }
+    bool Shows(WinName window) {
+        return Until(
+            [=] {
+                UIModel* current = Windows().currentUI();
+                return current && current->winName() == window && !Windows().IsFreezeUI();
+            },
+            12);
+    }
+    bool OpenShop(const WinArgs& args) {
+        Windows().CloseAllShownWin(false);
+        Wait(0.5);
+        Windows().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, args);
+        return Shows(WinName::GiftBagUI);
+    }
+    std::vector<Ref<GoodsItemBase>> Cards() {
+        return Windows().Get(WinName::GiftBagUI)->viewBase()->object->AllBelow<GoodsItemBase>();
+    }
+    static std::string Words(const Ref<SceneObject>& below, const std::string& name) {
+        for (const Ref<engine::Text>& text : below->AllBelow<engine::Text>())
+            if (text->object->name == name) return text->text;
+        return {};
+    }
+    void Tap(const std::string& name) {
+        for (const Ref<Button>& button : Windows().currentUI()->viewBase()->object->AllBelow<Button>())
+            if (button->object->name == name) return button->Click();
+        ADD_FAILURE() << "no button " << name;
+    }
+    std::string Tab() { // the one that is lit
+        for (SceneObject* tab : Windows().currentUI()->viewBase()->object->Child("TabContent")->Children())
+            if (tab->Child("select")->ActiveSelf()) return tab->name;
+        return "none";
+    }
+};
+
+TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
+    int bought = 0;
+    for (NewGiftType tab :
+         {NewGiftType::Diamonds, NewGiftType::Coins, NewGiftType::HunterChest, NewGiftType::GigBag}) {
+        ASSERT_TRUE(OpenShop({tab}));
+        for (size_t i = 0; i < Cards().size(); ++i) {
+            SCOPED_TRACE(ToText(tab) + " " + std::to_string(i));
+            Hunter().UpdateHunterDiamond(5000);
+            GoodsItemBase& card = *Cards()[i];
+            const int shown = std::atoi(Words(card.object, "countText").c_str());
+            const int times = Words(card.object, "Caption").starts_with("First") ? 2 : 1;
+            const int price = std::atoi(Words(card.object, "diamondBtnText").c_str());
+            const Belongings before = ShopBase::Owned();
+            for (const Ref<UIBtnBase>& button :
+                 {card.buyButton, card.diamondBtn, card.freeBtn, card.videoBtn})
+                if (button && button->object->ActiveInScene()) button->Click();
+            Wait(1);
+            const bool asks = Windows().currentUI()->winName() == WinName::HunterShop_OkPOP;
+            if (asks) Tap("buyButton");
+            Wait(2);
+            Belongings after = ShopBase::Owned();
+            EXPECT_NE(after, before);
+            if (tab == NewGiftType::Diamonds)
+                EXPECT_EQ(after["diamond"], before.at("diamond") + shown * times);
+            if (tab == NewGiftType::Coins) EXPECT_EQ(after["gold"], before.at("gold") + shown);
+            if (tab == NewGiftType::Coins) EXPECT_EQ(after["diamond"], before.at("diamond") - price);
+            if (asks) {
+                EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
+                EXPECT_EQ(Shown("rewardText"), std::to_string(shown * times));
+            }
+            ++bought;
+            ASSERT_TRUE(OpenShop({tab}));
+        }
+    }
+    EXPECT_EQ(bought, 19);
+}
+
+TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
+    const struct {
+        const char* why;
+        bool packages, offers;
+        WinArgs args;
+        const char* tab;
+    } cases[] = {
+        {"packages go first", true, true, {WinName::HunterMainUI}, "Tab0"},
+        {"unless a tab is asked for", true, true, {NewGiftType::Diamonds}, "Tab1"},
+        {"from a window to what is free", false, true, {WinName::HunterMainUI}, "Tab1"},
+        {"nothing is free", false, false, {WinName::HunterMainUI}, "Tab0"},
+        {"no tab, and no window", false, true, {7}, "Tab0"},
+        {"nothing at all", false, true, {}, "Tab0"},
+        {"a tab of older days", false, true, {NewGiftType::Halloween}, "Tab0"},
+    };
+    for (const auto& [why, packages, offers, args, tab] : cases) {
+        Good(6001).ShelfState = packages ? E_PurchaseItemState::Sheif : E_PurchaseItemState::UnSheif;
+        for (const auto& row : Table<HunterShopRefresh>().tableList())
+            row->chestRefresh = row->goldRefresh = row->diamondRefresh = offers ? 0 : int64_t{1} << 40;
+        ASSERT_TRUE(OpenShop(args)) << why;
+        EXPECT_EQ(Tab(), tab) << why;
+    }
+    Windows().currentUI()->viewBase()->OnPhysicalBack();
+    EXPECT_TRUE(Shows(WinName::HunterMainUI));
+}
+
+TEST_F(ShopWindows, AnOfferTellsWhenItComesBack) {
+    double now = 1.79e9;
+    engine::Time::SetUnixClock([&] { return now; });
+    ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
+    const auto cards = Cards();
+    GoodsItemBase& free = **std::ranges::find_if(
+        cards, [](const auto& each) { return each->freeBtn->object->ActiveInScene(); });
+    const int waiting = std::atoi(Shown("GoldDotText").c_str());
+    free.freeBtn->Click();
+    free.freeBtn->Click();
+    Wait(1);
+    EXPECT_FALSE(free.freeBtn->object->ActiveInScene());
+    EXPECT_EQ(free.timeBtnText->text, "04:00:00");
+    EXPECT_EQ(Shown("rewardText"), "200");
+    Windows().currentUI()->viewBase()->OnPhysicalBack();
+    Wait(1);
+    EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), waiting - 1);
+    now += 4 * 3600 - 90;
+    Wait(0.1);
+    EXPECT_EQ(free.timeBtnText->text, "00:01:30");
+    now += 90;
+    Wait(0.1);
+    EXPECT_TRUE(free.freeBtn->object->ActiveInScene());
+    EXPECT_FALSE(free.timeBtn->ActiveInScene());
+    EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), waiting);
+}
+
+TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
+    const struct {
+        const char* log;
+        PurchaseItemType kind;
+        std::function<void(PurchaseItemData&)> change;
+    } cases[] = {
+        {"there is no chest 9_9_1", PurchaseItemType::Chest, [](auto& row) { row.chest = "9_9_1"; }},
+        {"it brings nothing", PurchaseItemType::Gold, [](auto&) {}},
+        {"it has no product in the store", PurchaseItemType::Diamond,
+         [](auto& row) { row.diamond = 5, row.Stype = 1; }},
+        {"there is no rifle 123", PurchaseItemType::GiftPackage,
+         [](auto& row) { row.weapon = "123", row.gold = 5; }},
+        {"there is no bullet 456", PurchaseItemType::GiftPackage,
+         [](auto& row) { row.bullet = "456_7", row.gold = 5; }},
+    };
+    auto& goods = PurchaseSystem::Instance().itemList;
+    for (const auto& [line, kind, change] : cases) {
+        auto row = std::make_shared<PurchaseItemData>();
+        row->ID = 1; // before all others
+        row->type = static_cast<int>(kind);
+        row->isShow = 1;
+        row->holidayName = "0";
+        change(*row);
+        goods.insert(goods.begin(), std::make_unique<PurchaseItem>(row));
+        goods.front()->ShelfState = E_PurchaseItemState::Sheif;
+    }
+    const std::pair<NewGiftType, size_t> tabs[] = {{NewGiftType::GigBag, 1},
+                                                   {NewGiftType::Diamonds, 6},
+                                                   {NewGiftType::Coins, 6},
+                                                   {NewGiftType::HunterChest, 6}};
+    LogCapture log;
+    for (auto [tab, count] : tabs) {
+        ASSERT_TRUE(OpenShop({tab}));
+        EXPECT_EQ(Cards().size(), count) << ToText(tab);
+    }
+    for (const auto& each : cases) EXPECT_TRUE(log.Has(each.log)) << each.log;
+}
+
+TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
+    const struct {
+        float from, to;
+        int pages, page;
+    } cases[] = {{0, 0.1f, 4, 1},        {0, 0.04f, 4, 0}, {1 / 3.0f, 0.2f, 4, 0},
+                 {1 / 3.0f, 0.3f, 4, 1}, {1, 0.8f, 2, 1},  {0, 0.5f, 1, 0}};
+    for (auto [from, to, pages, page] : cases)
+        EXPECT_EQ(ScrollViewDragToTarget::PageAfterDrag(from, to, pages), page) << from << " to " << to;
+}
+
+// Each drawn state, for eyes: HUNT_PICTURES=…
+TEST_F(ShopWindows, AreDrawnAsDesigned) {
+    for (NewGiftType tab :
+         {NewGiftType::Diamonds, NewGiftType::Coins, NewGiftType::HunterChest, NewGiftType::GigBag}) {
+        ASSERT_TRUE(OpenShop({tab}));
+        Wait(0.5);
+        Picture("shop-" + ToText(tab));
+        if (tab == NewGiftType::HunterChest || tab == NewGiftType::GigBag) continue;
+        Cards().back()->Buy();
+        Wait(0.5);
+        Picture("shop-" + ToText(tab) + "-taken");
+        Cards()[0]->buyButton->Click();
+        Cards()[0]->diamondBtn->Click();
+        Wait(1);
+        Picture("buy-" + ToText(tab));
+        Tap("buyButton");
+        Wait(1.5);
+        Picture("received-" + ToText(tab));
+    }
+    Windows().CloseAllShownWin(false);
+    Windows().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {6001});
+    Wait(1);
+    Picture("push");
+}
+
+} // namespace
