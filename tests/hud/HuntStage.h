@@ -26,6 +26,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
+#include "tools/src/shared/NoOffers.h"
 
 class HuntStage : public testing::Test {
   protected:
@@ -42,6 +43,7 @@ class HuntStage : public testing::Test {
             return game::UIController::Instance().currentUI() && !game::UIController::Instance().IsFreezeUI();
         }, 600); // frames pass quickly, and a busy machine loads slowly
         game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
+        NoOffers();
         if (const char* language = std::getenv("HUNT_LANGUAGE"))
             game::LanguageController::Instance().ChangeLanguage(language);
 

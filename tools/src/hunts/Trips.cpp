@@ -25,6 +25,7 @@
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
+#include "tools/src/shared/NoOffers.h"
 
 using namespace game;
 
@@ -56,6 +57,7 @@ Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::m
     HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
     guide.GuideEnd();
     guide.ChestGuideEnd();
+    NoOffers();
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HunterMainUI);
 }
