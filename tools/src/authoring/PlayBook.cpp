@@ -15,6 +15,7 @@ namespace {
 
 using engine::Json;
 
+constexpr int kWorst = 15; // points
 constexpr int kPlays =
     24; // a match is chosen from ten neighbours: with more of them they lie too close together
 
@@ -81,6 +82,9 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
         all.push_back(std::move(play));
     }
     std::ranges::stable_sort(all, {}, &Play::score);
+    // A newcomer's first rival has the worst play of all: even he should hit something.
+    const auto worthwhile = std::ranges::lower_bound(all, kWorst, {}, &Play::score);
+    if (all.end() - worthwhile >= kPlays) all.erase(all.begin(), worthwhile);
     if (all.size() <= kPlays) return all;
 
     std::vector<Play> chosen;
