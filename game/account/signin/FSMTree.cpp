@@ -1,8 +1,18 @@
 #include "game/account/signin/FSMTree.h"
 
+#include <set>
 #include <utility>
 
+#include "engine/frame/Runtime.h"
+
 namespace game {
+
+namespace {
+// A step may wait for an answer that never comes: then the tree goes with the game.
+struct Running {
+    std::set<std::shared_ptr<FSMTree>> trees;
+};
+} // namespace
 
 FSMTreeNode::Node FSMTreeNode::AddYesNode(Node node) {
     return yesTreeNode = std::move(node);
@@ -19,23 +29,31 @@ void FSMTreeNode::OnNodeFail() {
 }
 
 void FSMTreeNode::Report(const std::function<void()>& callback, const Node& next) {
-    std::shared_ptr<FSMTree> running = std::exchange(tree, nullptr);
-    if (!running) return; // it has reported before
+    if (!tree) return; // it has reported before
+    std::shared_ptr<FSMTree> running = std::exchange(tree, nullptr)->shared_from_this();
     if (callback) callback();
     running->Run(next);
 }
 
+FSMTree::~FSMTree() {
+    if (asked_) asked_->tree = nullptr;
+}
+
 void FSMTree::Run() {
+    if (engine::Runtime::Exists()) engine::Runtime::Current().Part<Running>().trees.insert(shared_from_this());
     Run(head);
 }
 
 void FSMTree::Run(const FSMTreeNode::Node& node) {
+    asked_ = node;
     if (node) {
-        node->tree = shared_from_this();
+        node->tree = this;
         node->Run();
-    } else if (onRunComplete) {
-        onRunComplete();
+        return;
     }
+    std::shared_ptr<FSMTree> self = shared_from_this();
+    if (engine::Runtime::Exists()) engine::Runtime::Current().Part<Running>().trees.erase(self);
+    if (onRunComplete) onRunComplete();
 }
 
 } // namespace game

@@ -7,7 +7,7 @@
 //     login->onRunComplete = [] { … };
 //     login->Run();
 //
-// A tree keeps itself alive until it has ended. Each run needs a new one.
+// A running tree lives until it has ended, at the latest with the game. Each run needs a new one.
 #pragma once
 
 #include <functional>
@@ -35,7 +35,7 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
     virtual void Run() = 0;
     void OnNodeSuccess();
     void OnNodeFail();
-    std::shared_ptr<FSMTree> tree; // while it runs
+    FSMTree* tree = nullptr; // while it runs
 
   private:
     void Report(const std::function<void()>& callback, const Node& next);
@@ -44,6 +44,7 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
 class FSMTree : public std::enable_shared_from_this<FSMTree> {
   public:
     explicit FSMTree(FSMTreeNode::Node root) : head(std::move(root)) {}
+    ~FSMTree();
     void Run();
 
     const FSMTreeNode::Node head;
@@ -53,6 +54,7 @@ class FSMTree : public std::enable_shared_from_this<FSMTree> {
   private:
     friend class FSMTreeNode;
     void Run(const FSMTreeNode::Node& node); // or the end, when there is none
+    FSMTreeNode::Node asked_;                // the one whose report is awaited
 };
 
 } // namespace game
