@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
+#include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "game/battle/BattleAICtrl.h"
@@ -138,7 +139,9 @@ Routine Hunter::TakeTurns() {
     auto* results = EventCenter::GetEvent(ConstKey::Event_BattleResult);
     auto over = std::make_shared<bool>(false);
     const int listens = results->Register([over](bool, int) { *over = true; });
-    while (!*over) {
+    // The tutorial tells no result: its last window stands when the hunt is over.
+    const bool tutorial = !Hunt().HunterRobot;
+    while (!*over && !(tutorial && !engine::Shown("BattleEndPanel").empty())) {
         co_await Shoot(ChoosePart());
         co_await NextFrame();
     }
