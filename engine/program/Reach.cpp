@@ -22,21 +22,22 @@ std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath) {
     return found;
 }
 
+std::string Reach(const SceneObject& node, Vector2& point) {
+    const RectTransform* rect = RectOf(&node);
+    Ref<Canvas> canvas = node.NearestAbove<Canvas>();
+    if (!rect || !canvas) return "it is no part of the UI";
+    point = Vector2(node.transform->TransformPoint(Vector3(rect->LocalRect().Centre(), 0)));
+    Ref<Graphic> hit = EventSystem::Hit(canvas->CanvasToScreen(point));
+    if (!hit) return "a finger can't reach it";
+    // The touch may land on a part of it, or on the button whose label was named.
+    if (hit->object->IsBelow(node) || node.IsBelow(*hit->object)) return {};
+    return hit->object->Path() + " covers it";
+}
+
 std::string Reach(std::string_view nameOrPath, Vector2& point) {
     std::string hindrance = "nothing of that name is shown";
-    for (const Ref<SceneObject>& node : Shown(nameOrPath)) {
-        RectTransform* rect = RectOf(node.Get());
-        Ref<Canvas> canvas = node->NearestAbove<Canvas>();
-        if (!rect || !canvas) {
-            hindrance = "it is no part of the UI";
-            continue;
-        }
-        point = Vector2(node->transform->TransformPoint(Vector3(rect->LocalRect().Centre(), 0)));
-        Ref<Graphic> hit = EventSystem::Hit(canvas->CanvasToScreen(point));
-        // The touch may land on a part of it, or on the button whose label was named.
-        if (hit && (hit->object->IsBelow(*node) || node->IsBelow(*hit->object))) return {};
-        hindrance = hit ? hit->object->Path() + " covers it" : "a finger can't reach it";
-    }
+    for (const Ref<SceneObject>& node : Shown(nameOrPath))
+        if (hindrance = Reach(*node, point); hindrance.empty()) break;
     return hindrance;
 }
 

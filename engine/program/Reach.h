@@ -16,5 +16,6 @@ std::vector<Ref<SceneObject>> Shown(std::string_view nameOrPath);
 
 // Where a finger has to touch to reach such a node, in canvas units; otherwise says what is in the way.
 std::string Reach(std::string_view nameOrPath, Vector2& point);
+std::string Reach(const SceneObject& node, Vector2& point);
 
 } // namespace engine

@@ -1,6 +1,5 @@
 // The main screen and the windows beside it, in every state that a player can meet.
 #include "engine/base/Random.h"
-#include "engine/program/Script.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/InputField.h"
@@ -36,11 +35,6 @@ struct Menu : HuntStage {
         Wait(1);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, args);
         Wait(3);
-    }
-    void Play(const std::string& steps) {
-        const engine::Script script = engine::Script::Parse(steps, "menu");
-        auto played = engine::Routines::Current().StartFree(script.Play(program));
-        while (played) program.runtime.Step();
     }
     Ref<UIViewBase> View() { return UIController::Instance().GetView<UIViewBase>(WinName::HunterMainUI); }
     template <class T>

@@ -1,0 +1,367 @@
+// A player who spends an evening with the game, by taps alone: hunts, chests, tasks, better rifles, the shop. All that
+// windows say is given or taken is added up, and after each deed the player's file must hold exactly that.
+//
+//     Evening evening;
+//     evening.Hunt(80);
+//     evening.Tidy(); // chests, tasks and rifles that wait
+#pragma once
+
+#include <cctype>
+#include <map>
+#include <stdexcept>
+#include <string>
+
+#include <fmt/format.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/program/Reach.h"
+#include "game/data/DataFiles.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/config/WorldTables.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/data/player/HuntingTables.h"
+#include "tests/hud/GameStage.h"
+
+struct Evening : GameStage {
+    using Sums = std::map<std::string, int64_t>; // by the name that windows show
+
+    engine::LogCapture log;
+    Sums told;      // what the player has, as the windows say
+    int shots = 0;  // pictures taken
+    double slept = 0;
+
+    Evening() {
+        const double start = engine::Time::UnixNow() - engine::Time::realTime;
+        engine::Time::SetUnixClock([this, start] { return start + engine::Time::realTime + slept; });
+        told = InFile();
+    }
+
+    // ---- Eyes and a finger ----
+
+    static game::WinName Window() {
+        game::UIModel* window = game::UIController::Instance().currentUI();
+        return window ? window->winName() : game::WinName::None;
+    }
+    static bool Sees(const std::string& node) { return !engine::Shown(node).empty(); }
+    static std::string Read(const engine::Ref<engine::SceneObject>& part, const std::string& label) {
+        for (const auto& text : part->AllBelow<engine::Text>())
+            if (text->object->name == label) return text->text;
+        return {};
+    }
+    static std::string Read(const std::string& part, const std::string& label) {
+        const auto parts = engine::Shown(part);
+        return parts.empty() ? "" : Read(parts.front(), label);
+    }
+    static int64_t Number(const std::string& text) { // "+1,200", "X12", "-5"
+        int64_t value = 0;
+        for (char each : text)
+            if (std::isdigit(static_cast<unsigned char>(each))) value = 10 * value + (each - '0');
+        return text.find('-') == std::string::npos ? value : -value;
+    }
+    static std::string Between(const std::string& text, const std::string& before, const std::string& after) {
+        const size_t from = text.find(before) + before.size();
+        return text.substr(from, text.find(after, from) - from);
+    }
+    static int64_t Needed(const std::string& pieces) { return Number(pieces.substr(pieces.find('/') + 1)); }
+
+    [[noreturn]] void Stuck(const std::string& why) {
+        Picture("stuck");
+        throw std::runtime_error(why + ", in " + ToText(Window()) + "\n" + log.Text());
+    }
+    void TapWhere(const std::function<std::string(engine::Vector2&)>& reach, const std::string& what) {
+        engine::Vector2 point{0};
+        std::string hindrance;
+        if (!Until([&] { return (hindrance = reach(point)).empty(); })) Stuck(what + ": " + hindrance);
+        Play(fmt::format("tap {} {}", point.x, point.y));
+        Wait(0.3);
+    }
+    void Tap(const std::string& node) {
+        TapWhere([&](engine::Vector2& point) { return engine::Reach(node, point); }, node);
+    }
+    void Tap(const engine::Ref<engine::SceneObject>& node) {
+        TapWhere([&](engine::Vector2& point) { return engine::Reach(*node, point); }, node->Path());
+    }
+    void Await(game::WinName window) {
+        if (!Until([=] { return Window() == window && !game::UIController::Instance().IsFreezeUI(); }))
+            Stuck(ToText(window) + " doesn't come");
+        Wait(0.5);
+    }
+    void See(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }
+
+    // ---- The sums ----
+
+    static std::string Words(const std::string& key) {
+        return game::LanguageController::Instance().GetContent(key);
+    }
+    static inline const std::string kScore = "score";
+    static std::string Gold() { return Words("hunt_141"); }
+    static std::string Diamonds() { return Words("hunt_142"); }
+    static std::string ScoreOn(const std::string& ground) { return "score on " + ground; }
+
+    // Over a connection of its own, so that nothing counts that is only in memory.
+    static Sums InFile() {
+        game::Database file(game::DataFiles::PathOf(game::DataFiles::kPlayer),
+                            engine::Settings::Text("database.password"), game::Database::Mode::Read);
+        Sums sums;
+        auto each = [&]<class T>(T row, auto&& add) {
+            std::vector<std::unique_ptr<T>> rows;
+            file.ReadAll(engine::TypeOf<T>(), [&] { return rows.emplace_back(std::make_unique<T>(row)).get(); });
+            for (const auto& stored : rows) add(*stored);
+        };
+        each(game::HunterPlayerData(), [&](const auto& row) {
+            sums[Gold()] = row.HunterCurrency;
+            sums[Diamonds()] = row.HunterDiamond;
+            sums[kScore] = row.HunterScore;
+        });
+        each(game::HunterPlayerChapterData(), [&](const auto& row) {
+            sums[ScoreOn(Words(game::Row<game::HuntingGround>(row.ChapterID)->GroundName))] = row.Score;
+        });
+        each(game::HunterPlayerWeaponDebrisData(), [&](const auto& row) {
+            sums[Words(game::Row<game::WeaponData>(row.DebrisID)->name)] = row.Count;
+        });
+        each(game::HunterPlayerBulletData(), [&](const auto& row) {
+            sums[Words(game::Row<game::HunterBullet>(row.BulletID)->BulletName)] = row.ReleaseNum;
+        });
+        return sums;
+    }
+
+    // What differs is told once, with the deed after which it does.
+    void Compare(const std::string& deed) {
+        Sums stored = InFile();
+        for (const auto& [what, count] : told) stored.try_emplace(what, 0);
+        for (const auto& [what, count] : stored)
+            EXPECT_EQ(count, told[what]) << what << " in the file, and as it was shown, after: " << deed;
+        told = std::move(stored);
+        EXPECT_EQ(log.Errors(), 0) << deed << "\n" << log.Text();
+        log.Clear();
+    }
+
+    // ---- Deeds ----
+
+    void FirstHunt() {
+        Tap("HunterGuideStart/StartBtn");
+        for (int page = 0; page < 3; ++page) Tap("NextBtn");
+        Play("hunt 100");
+        Tap("BattleEndPanel/CloseBtn");
+        Tap("HunterGuideBattleEnd/EnterBtn");
+        GoHome();
+        Compare("the tutorial");
+    }
+
+    // Whatever opens on the way to the main screen is looked at and left.
+    void GoHome() {
+        for (int windows = 0; windows < 20; ++windows) {
+            Until([] { return Window() != game::WinName::None && !game::UIController::Instance().IsFreezeUI(); });
+            Wait(1); // what wants to open over it
+            using enum game::WinName;
+            switch (Window()) {
+            case HunterMainUI:
+                Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
+                Wait(0.5);
+                if (Window() == HunterMainUI && !game::UIController::Instance().IsFreezeUI()) return;
+                break;
+            case HunterChestUI_OpenChest: Unpack(); break;
+            case HunterRankBattleEndUI:
+                See("place");
+                Tap(Sees("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
+                break;
+            case HunterRankSeasonEndPopup:
+                See("tier");
+                Tap("HunterRankSeasonEndPopup/CloseBtn");
+                break;
+            case HunterShopGiftPush:
+                See("offer");
+                Tap("HunterShopGiftPush/CloseBtn");
+                break;
+            default: See("back"); Play("key back");
+            }
+        }
+        Stuck("no way leads home");
+    }
+
+    // True when it was won.
+    bool Hunt(int skill) {
+        const int64_t fee = Number(Read("HunterMainUI", "StartBtnCost"));
+        const std::string bullet = Read("HunterMainUI", "BulletName");
+        const bool isCounted = Number(Read("HunterMainUI", "BulletNum")) > 0;
+        See("main");
+        Tap("UI/StartBtn");
+        Play("hunt " + std::to_string(skill));
+        Tap("BattleEndPanel/CloseBtn");
+        Until([] { return Sees("GmaeFinalPanel/CloseClick"); });
+        Wait(0.5);
+        See("settled");
+        const int64_t score = Number(Read("GmaeFinalPanel", "PlayerAddScoer"));
+        told[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
+        told[kScore] += score;
+        told[ScoreOn(Between(Read("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>"))] += score;
+        if (isCounted) --told[bullet];
+        Tap("GmaeFinalPanel/CloseClick");
+        GoHome();
+        Compare("a hunt");
+        return score > 0;
+    }
+
+    void Unpack() {
+        Tap("tapOpen");
+        See("chest");
+        Tap("skipButton");
+        Await(game::WinName::HunterChestUI_ShowChest);
+        Wait(3); // one tag after another
+        See("chest-summary");
+        for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
+            told[Read(row, "Name")] += Number(Read(row, "number"));
+        Tap("HunterChestUI_ShowChest/CloseBtn");
+    }
+
+    void OpenChests() {
+        while (Sees("TimeToOpenChest")) {
+            Tap("TimeToOpenChest");
+            Await(game::WinName::HunterChestUI_OpenChest);
+            GoHome();
+            Compare("a chest");
+        }
+        if (Sees("OpeningChest") || !Sees("Chest")) return;
+        Tap("Chest");
+        Await(game::WinName::HunterChestUI_Info);
+        See("chest-info");
+        Tap("closeButton_lv");
+        GoHome();
+        if (Sees("ChestGuide")) OpenAtOnce(); // the first one, as the guide says
+    }
+    void OpenAtOnce() {
+        Tap("OpeningChest");
+        Await(game::WinName::HunterChestUI_Info);
+        See("chest-opening");
+        const int64_t price = Number(Read("openButton_cheng", "diamond_num"));
+        if (price > told[Diamonds()]) return Tap("HunterChestUI_Info/Window/Close");
+        told[Diamonds()] -= price;
+        Tap("openButton_cheng");
+        Await(game::WinName::HunterChestUI_OpenChest);
+        GoHome();
+        Compare("a chest opened at once");
+    }
+
+    void CollectTasks() {
+        if (!Sees("Tasks/RedDotTips[1]/redPoint")) return;
+        Tap("UI/Tasks");
+        Await(game::WinName::HunterTaskUI);
+        See("tasks");
+        for (const char* tab : {"Tabs[0]", "Tabs[1]", "Tabs[2]"}) {
+            Tap(tab);
+            while (Sees("GetAwardBtn")) {
+                const engine::Ref button = engine::Shown("GetAwardBtn").front(), task(button->Parent()->Parent());
+                told[task->Child("GoldIcon")->ActiveSelf() ? Gold() : Diamonds()] += Number(Read(task, "Award"));
+                Tap(button);
+                Wait(1);
+            }
+        }
+        Tap("HunterTaskUI/Head/Close");
+        GoHome();
+        Compare("tasks");
+    }
+
+    // ---- Rifles ----
+
+    // Whatever the list marks as ready.
+    void ImproveRifles() {
+        if (!Sees("Rifle/RedDotTips[2]/redPoint")) return;
+        Tap("WeaponBuyBtn");
+        Await(game::WinName::BuyingHunterWeaponsUI);
+        Wait(1);
+        See("rifles");
+        for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
+            for (const auto& ready : engine::Shown(mark)) {
+                Tap(ready->Parent()->Parent()->Child("ClickBtn"));
+                Until([] { return Window() != game::WinName::BuyingHunterWeaponsUI; });
+                Await(Window());
+                See("rifle");
+                if (Sees("OtherUnlockBtn")) {
+                    told[Read("cardOther", "Name")] -= Needed(Read("cardOther", "LevelSliderNum"));
+                    TapForRifle("OtherUnlockBtn");
+                }
+                while (Raise("card", "LevelUpBtn", "Cost") || Raise("cardOther", "LevelUpBtnOther", "CostOther")) {}
+                if (Number(Read("cardOther", "Power")) > Number(Read("card", "Power")) && Sees("EqiupOtherBtn"))
+                    Tap("EqiupOtherBtn");
+                else
+                    Tap("TitleBar/Close");
+                Await(game::WinName::BuyingHunterWeaponsUI);
+                Wait(0.5);
+            }
+        Tap("TitleBar/Close");
+        GoHome();
+        Compare("better rifles");
+    }
+    bool Raise(const std::string& card, const std::string& button, const std::string& price) {
+        const int64_t cost = Number(Read(button, price));
+        if (!Sees(button) || cost > told[Gold()]) return false;
+        told[Gold()] -= cost;
+        told[Read(card, "Name")] -= Needed(Read(card, "LevelSliderNum"));
+        TapForRifle(button);
+        return true;
+    }
+    void TapForRifle(const std::string& button) {
+        const game::WinName window = Window();
+        Tap(button);
+        Await(game::WinName::HunterWeaponGunLevelUp);
+        Wait(3);
+        See("better-rifle");
+        Tap("HunterWeaponGunLevelUp/CloseBtn");
+        Await(window);
+    }
+
+    // ---- The shop ----
+
+    void OpenShop(int tab) {
+        Tap("UI/Shop");
+        Await(Window());
+        Tap("TabContent/Tab" + std::to_string(tab));
+    }
+
+    // By its card: free, for a video, for diamonds or in a test purchase. False when it can't be had now.
+    bool Take(const std::string& card) {
+        const auto shown = engine::Shown(card);
+        if (shown.empty()) return false;
+        const std::string promised = Read(card, "countText");
+        const auto ways = {"freeBtn", "videoBtn", "diamondBtn", "buyButton"};
+        const auto way = std::ranges::find_if(ways, [&](auto each) { return Sees(card + "/Ways/" + each); });
+        if (way == ways.end()) return false;
+        const int64_t price = *way == std::string("diamondBtn") ? Number(Read(card, "diamondBtnText")) : 0;
+        if (price > told[Diamonds()]) return false;
+        told[Diamonds()] -= price;
+        const game::WinName shop = Window();
+        Tap(card + "/Ways/" + *way);
+        if (Sees("HunterShop_OkPOP")) {
+            See("buy");
+            Tap("HunterShop_OkPOP/Panel/buyButton");
+        }
+        if (Sees("DeskPanel/Window/OK")) {
+            See("test-purchase");
+            Tap("DeskPanel/Window/OK");
+        }
+        Until([] { return !Sees("DeskPanel"); });
+        Wait(1);
+        const std::string what = card.starts_with("Coins") ? Gold() : Diamonds();
+        if (Window() == game::WinName::HunterChestUI_OpenChest) {
+            Unpack();
+        } else if (Window() == game::WinName::HunterShopGetGiftPOP) {
+            See("received");
+            told[what] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
+            Tap("HunterShopGetGiftPOP/CloseBtn");
+        } else {
+            told[what] += Number(promised);
+        }
+        Await(shop);
+        See("shop");
+        Compare("the shop's " + card);
+        return true;
+    }
+
+    void Tidy() {
+        OpenChests();
+        CollectTasks();
+        ImproveRifles();
+    }
+};
