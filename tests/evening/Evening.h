@@ -29,8 +29,9 @@ struct Evening : GameStage {
 
     engine::LogCapture log;
     Sums told;      // what the player has, as the windows say
-    int shots = 0;  // pictures taken
-    double slept = 0;
+    std::string ground; // of the last hunt
+    double slept = 0;   // seconds that the player was away
+    int shots = 0;      // pictures taken
 
     Evening() {
         const double start = engine::Time::UnixNow() - engine::Time::realTime;
@@ -196,7 +197,8 @@ struct Evening : GameStage {
         const int64_t score = Number(Read("GmaeFinalPanel", "PlayerAddScoer"));
         told[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
         told[kScore] += score;
-        told[ScoreOn(Between(Read("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>"))] += score;
+        ground = Between(Read("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>");
+        told[ScoreOn(ground)] += score;
         if (isCounted) --told[bullet];
         Tap("GmaeFinalPanel/CloseClick");
         GoHome();
@@ -222,6 +224,13 @@ struct Evening : GameStage {
             Await(game::WinName::HunterChestUI_OpenChest);
             GoHome();
             Compare("a chest");
+        }
+        if (Sees("OpeningChest") && !Sees("chestSlots[3]/Empty")) { // no place for another one: a night's sleep
+            while (!Sees("TimeToOpenChest")) {
+                slept += 3600;
+                Wait(1);
+            }
+            return OpenChests();
         }
         if (Sees("OpeningChest") || !Sees("Chest")) return;
         Tap("Chest");
@@ -314,25 +323,32 @@ struct Evening : GameStage {
 
     // ---- The shop ----
 
-    void OpenShop(int tab) {
+    // Whatever these tabs offer, once each, as far as the diamonds reach.
+    void Shop(std::initializer_list<const char*> tabs) {
         Tap("UI/Shop");
+        Until([] { return Window() != game::WinName::HunterMainUI; });
         Await(Window());
-        Tap("TabContent/Tab" + std::to_string(tab));
+        for (const std::string tab : tabs) {
+            Tap("TabContent/" + tab);
+            std::vector<engine::Ref<engine::SceneObject>> ways;
+            for (const char* way : {"freeBtn", "videoBtn", "diamondBtn", "buyButton"})
+                std::ranges::copy(engine::Shown(way), std::back_inserter(ways));
+            for (const auto& way : ways)
+                if (engine::Vector2 point; way->ActiveInScene() && engine::Reach(*way, point).empty()) Take(way);
+        }
+        Tap("TitleBar/Close");
+        GoHome();
     }
-
-    // By its card: free, for a video, for diamonds or in a test purchase. False when it can't be had now.
-    bool Take(const std::string& card) {
-        const auto shown = engine::Shown(card);
-        if (shown.empty()) return false;
-        const std::string promised = Read(card, "countText");
-        const auto ways = {"freeBtn", "videoBtn", "diamondBtn", "buyButton"};
-        const auto way = std::ranges::find_if(ways, [&](auto each) { return Sees(card + "/Ways/" + each); });
-        if (way == ways.end()) return false;
-        const int64_t price = *way == std::string("diamondBtn") ? Number(Read(card, "diamondBtnText")) : 0;
-        if (price > told[Diamonds()]) return false;
+    void Take(const engine::Ref<engine::SceneObject>& way) {
+        const engine::Ref card(way->Parent()->Parent());
+        const std::string money = card->Path().find("Coins") == std::string::npos ? Diamonds() : Gold();
+        const int64_t promised = Number(Read(card, "countText")), price = Number(Read(way, "diamondBtnText"));
+        if (price > told[Diamonds()]) return;
         told[Diamonds()] -= price;
         const game::WinName shop = Window();
-        Tap(card + "/Ways/" + *way);
+        See("offer");
+        Tap(way);
+        Wait(1);
         if (Sees("HunterShop_OkPOP")) {
             See("buy");
             Tap("HunterShop_OkPOP/Panel/buyButton");
@@ -343,20 +359,17 @@ struct Evening : GameStage {
         }
         Until([] { return !Sees("DeskPanel"); });
         Wait(1);
-        const std::string what = card.starts_with("Coins") ? Gold() : Diamonds();
         if (Window() == game::WinName::HunterChestUI_OpenChest) {
             Unpack();
         } else if (Window() == game::WinName::HunterShopGetGiftPOP) {
             See("received");
-            told[what] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
+            told[money] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
             Tap("HunterShopGetGiftPOP/CloseBtn");
         } else {
-            told[what] += Number(promised);
+            told[money] += promised;
         }
         Await(shop);
-        See("shop");
-        Compare("the shop's " + card);
-        return true;
+        Compare("the shop's " + card->Path());
     }
 
     void Tidy() {

@@ -9,16 +9,19 @@ TEST_F(EveningTest, EndsWithTheSumsThatWereShown) {
     Hunt(90);
     Tidy();
     Hunt(0);
-    slept += 300;
+    Shop({"Tab1", "Tab2"});
     Tidy();
-    OpenShop(1);
-    for (int good = 0; good < 6; ++good) Take("DiamondsContent/Good" + std::to_string(good));
-    Tap("TabContent/Tab2");
-    for (int good = 0; good < 6; ++good) Take("CoinsContent/Good" + std::to_string(good));
-    Tap("TabContent/Tab3");
-    for (int good = 0; good < 6; ++good) Take("chestContent/Chest" + std::to_string(good));
-    Tap("TitleBar/Close");
-    GoHome();
+    if (!std::getenv("HUNT_EVENING")) return;
+
+    const std::string first = ground;
+    int hunts = 0;
+    for (; ground == first && hunts < 60; ++hunts) {
+        Hunt(hunts % 5 * 25);
+        slept += 600;
+        Tidy();
+    }
+    printf("%d hunts\n", hunts);
+    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"});
     Tidy();
 }
 

@@ -94,7 +94,7 @@ TEST_F(SettlementTest, GivesTheStakeBackAndBooksHowItEnded) {
         {50, Won, "gold 700, total 480, ground 30", "gold 1300, total 510, ground 60", "+10", "+600"},
         {95, Won, "gold 700, total 480, ground 75", "gold 1300, total 505, ground 100", "+5", "+600"},
         {50, Lost, "gold 700, total 480, ground 30", "gold 700, total 480, ground 30", "-20", ""},
-        {20, Lost, "gold 700, total 480, ground 0", "gold 700, total 480, ground 0", "-0", ""},
+        {20, Lost, "gold 700, total 480, ground 0", "gold 700, total 480, ground 0", "-20", ""},
         {12, Lost, "gold 700, total 488, ground 0", "gold 700, total 488, ground 0", "-12", ""},
         {0, Lost, "gold 700, total 500, ground 0", "gold 700, total 500, ground 0", "-0", ""},
         {50, Draw, "gold 700, total 480, ground 30", "gold 1000, total 500, ground 50", "", "+300"},

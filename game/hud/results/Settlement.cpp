@@ -45,11 +45,10 @@ std::string Win(const HuntingGround& ground, int score) {
 }
 
 std::string Lose(const HuntingGround& ground, const HunterPlayerChapterData* row, int score) {
-    int left = row ? score + ground.LoseScore : 0;
-    int total = left < 0 ? -score : ground.LoseScore; // never more than the ground has given
-    MoveScores(ground, ground.LoseScore, total, false);
-    bool isNothing = left < 0 ? score == 0 : left == 0;
-    return isNothing ? "-0" : std::to_string(total);
+    // Never more than the ground has given.
+    const int loss = row ? std::max(ground.LoseScore, -score) : ground.LoseScore;
+    MoveScores(ground, ground.LoseScore, loss, false);
+    return loss == 0 ? "-0" : std::to_string(loss);
 }
 
 } // namespace
