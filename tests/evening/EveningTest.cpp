@@ -1,28 +1,432 @@
-#include "tests/evening/Evening.h"
+// A new player's evening, by taps alone: hunts, chests, tasks, better rifles, the shop. All that the windows
+// say is given or taken is added up, and after each deed the player's file must hold exactly that.
+//
+// `tools/evening` plays on to the second ground, with pictures of each step.
+#include <algorithm>
+#include <cctype>
+#include <map>
+#include <stdexcept>
+#include <string>
+
+#include <fmt/format.h>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/program/Reach.h"
+#include "game/data/DataFiles.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/config/WorldTables.h"
+#include "game/data/player/ArsenalTables.h"
+#include "game/data/player/HuntingTables.h"
+#include "tests/hud/GameStage.h"
+
+using namespace game;
 
 namespace {
 
-using EveningTest = Evening;
+struct Evening : GameStage {
+    using Sums = std::map<std::string, int64_t>; // by the name that windows show
 
-TEST_F(EveningTest, EndsWithTheSumsThatWereShown) {
+    engine::LogCapture log;
+    Sums told;          // what the player has, as the windows say
+    std::string ground; // of the last hunt
+    double slept = 0;   // seconds that the player was away
+    int shots = 0;      // pictures taken
+
+    Evening() {
+        const double start = engine::Time::UnixNow() - engine::Time::realTime;
+        engine::Time::SetUnixClock([this, start] { return start + engine::Time::realTime + slept; });
+        told = InFile();
+    }
+
+    // ---- Eyes and a finger ----
+
+    static WinName Window() {
+        UIModel* window = UIController::Instance().currentUI();
+        return window ? window->winName() : WinName::None;
+    }
+    static bool Sees(const std::string& node) { return !engine::Shown(node).empty(); }
+    static std::string Read(const Ref<SceneObject>& part, const std::string& label) {
+        for (const auto& text : part->AllBelow<Text>())
+            if (text->object->name == label) return text->text;
+        return {};
+    }
+    static std::string Read(const std::string& part, const std::string& label) {
+        const auto parts = engine::Shown(part);
+        return parts.empty() ? "" : Read(parts.front(), label);
+    }
+    static int64_t Number(const std::string& text) { // "+1,200", "X12", "-5"
+        int64_t value = 0;
+        for (char each : text)
+            if (std::isdigit(static_cast<unsigned char>(each))) value = 10 * value + (each - '0');
+        return text.find('-') == std::string::npos ? value : -value;
+    }
+    static std::string Between(const std::string& text, const std::string& before, const std::string& after) {
+        const size_t from = text.find(before) + before.size();
+        return text.substr(from, text.find(after, from) - from);
+    }
+    static int64_t Needed(const std::string& pieces) { return Number(pieces.substr(pieces.find('/') + 1)); }
+
+    [[noreturn]] void Stuck(const std::string& why) {
+        Picture("stuck");
+        throw std::runtime_error(why + ", in " + ToText(Window()) + "\n" + log.Text());
+    }
+    void Tap(const std::string& node) {
+        TapWhere(node, [&](Vector2& point) { return engine::Reach(node, point); });
+    }
+    void Tap(const Ref<SceneObject>& node) {
+        TapWhere(node->Path(), [&](Vector2& point) { return engine::Reach(*node, point); });
+    }
+    template <class F>
+    void TapWhere(const std::string& what, F reach) {
+        Vector2 point{0};
+        std::string hindrance;
+        if (!Until([&] { return (hindrance = reach(point)).empty(); })) Stuck(what + ": " + hindrance);
+        Play(fmt::format("tap {} {}", point.x, point.y));
+        Wait(0.3);
+    }
+    void Await(WinName window) {
+        if (!Until([=] { return Window() == window && !UIController::Instance().IsFreezeUI(); }))
+            Stuck(ToText(window) + " doesn't come");
+        Wait(0.5);
+    }
+    void See(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }
+
+    // ---- The sums ----
+
+    static std::string Words(const std::string& key) {
+        return LanguageController::Instance().GetContent(key);
+    }
+    static inline const std::string kScore = "score";
+    static std::string Gold() { return Words("hunt_141"); }
+    static std::string Diamonds() { return Words("hunt_142"); }
+    static std::string ScoreOn(const std::string& ground) { return "score on " + ground; }
+
+    template <class T>
+    static std::vector<std::unique_ptr<T>> RowsOf(Database& file) {
+        std::vector<std::unique_ptr<T>> rows;
+        file.ReadAll(engine::TypeOf<T>(), [&] { return rows.emplace_back(std::make_unique<T>()).get(); });
+        return rows;
+    }
+    // Over a connection of its own, so that nothing counts that is only in memory.
+    static Sums InFile() {
+        Database file(DataFiles::PathOf(DataFiles::kPlayer), engine::Settings::Text("database.password"),
+                      Database::Mode::Read);
+        Sums sums;
+        for (const auto& row : RowsOf<HunterPlayerData>(file)) {
+            sums[Gold()] = row->HunterCurrency;
+            sums[Diamonds()] = row->HunterDiamond;
+            sums[kScore] = row->HunterScore;
+        }
+        for (const auto& row : RowsOf<HunterPlayerChapterData>(file))
+            sums[ScoreOn(Words(Row<HuntingGround>(row->ChapterID)->GroundName))] = row->Score;
+        for (const auto& row : RowsOf<HunterPlayerWeaponDebrisData>(file))
+            sums[Words(Row<WeaponData>(row->DebrisID)->name)] = row->Count;
+        for (const auto& row : RowsOf<HunterPlayerBulletData>(file))
+            sums[Words(Row<HunterBullet>(row->BulletID)->BulletName)] = row->ReleaseNum;
+        return sums;
+    }
+
+    // What differs is told once, with the deed after which it does.
+    void Compare(const std::string& deed) {
+        Sums stored = InFile();
+        for (const auto& [what, count] : told) stored.try_emplace(what, 0);
+        for (const auto& [what, count] : stored)
+            EXPECT_EQ(count, told[what]) << what << " in the file, and as it was shown, after: " << deed;
+        told = std::move(stored);
+        EXPECT_EQ(log.Errors(), 0) << deed << "\n" << log.Text();
+        log.Clear();
+    }
+
+    // ---- Deeds ----
+
+    void FirstHunt() {
+        Tap("HunterGuideStart/StartBtn");
+        for (int page = 0; page < 3; ++page) Tap("NextBtn");
+        Play("hunt 100");
+        Tap("BattleEndPanel/CloseBtn");
+        Tap("HunterGuideBattleEnd/EnterBtn");
+        GoHome();
+        Compare("the tutorial");
+    }
+
+    // Whatever opens on the way to the main screen is looked at and left.
+    void GoHome() {
+        for (int windows = 0; windows < 20; ++windows) {
+            Until([] { return Window() != WinName::None && !UIController::Instance().IsFreezeUI(); });
+            Wait(1);                          // what wants to open over it
+            if (Sees("HunterShopGiftPush")) { // stands before the window that is the present one
+                See("pushed");
+                Tap("HunterShopGiftPush/CloseBtn");
+                continue;
+            }
+            using enum WinName;
+            switch (Window()) {
+            case HunterMainUI:
+                Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
+                Wait(0.5);
+                if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
+                break;
+            case HunterChestUI_OpenChest: Unpack(); break;
+            case HunterRankBattleEndUI:
+                See("place");
+                Tap(Sees("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
+                break;
+            case HunterRankSeasonEndPopup:
+                See("tier");
+                Tap("HunterRankSeasonEndPopup/CloseBtn");
+                break;
+            default: See("back"); Play("key back");
+            }
+        }
+        Stuck("no way leads home");
+    }
+
+    // True when it was won.
+    bool Hunt(int skill) {
+        const int64_t fee = Number(Read("HunterMainUI", "StartBtnCost"));
+        const std::string bullet = Read("HunterMainUI", "BulletName");
+        const bool isCounted = Number(Read("HunterMainUI", "BulletNum")) > 0;
+        See("main");
+        Tap("UI/StartBtn");
+        Play("hunt " + std::to_string(skill));
+        Tap("BattleEndPanel/CloseBtn");
+        Until([] { return Sees("GmaeFinalPanel/CloseClick"); });
+        Wait(0.5);
+        See("settled");
+        const int64_t score = Number(Read("GmaeFinalPanel", "PlayerAddScoer"));
+        told[Gold()] += Number(Read("GmaeFinalPanel", "PlayerAddMoney")) - fee;
+        told[kScore] += score;
+        ground = Between(Read("GmaeFinalPanel", "CurChapterName"), "<size=60>", "</size>");
+        told[ScoreOn(ground)] += score;
+        if (isCounted) --told[bullet];
+        Tap("GmaeFinalPanel/CloseClick");
+        GoHome();
+        Compare("a hunt");
+        return score > 0;
+    }
+
+    void Unpack() {
+        Tap("tapOpen");
+        See("chest");
+        Tap("skipButton");
+        Await(WinName::HunterChestUI_ShowChest);
+        Wait(3); // one tag after another
+        See("chest-summary");
+        for (const auto& row : engine::Shown("HunterRewardSummaryCell"))
+            told[Read(row, "Name")] += Number(Read(row, "number"));
+        Tap("HunterChestUI_ShowChest/CloseBtn");
+    }
+
+    void OpenChests() {
+        while (Sees("TimeToOpenChest")) {
+            Tap("TimeToOpenChest");
+            Await(WinName::HunterChestUI_OpenChest);
+            GoHome();
+            Compare("a chest");
+        }
+        const bool isFull = !Sees("chestSlots[3]/Empty");
+        if (Sees("OpeningChest") && isFull) { // time for bed
+            while (!Sees("TimeToOpenChest")) {
+                slept += 3600;
+                Wait(1);
+            }
+            return OpenChests();
+        }
+        if (Sees("OpeningChest") || !Sees("Chest")) return;
+        Tap("Chest");
+        Await(WinName::HunterChestUI_Info);
+        See("chest-info");
+        Tap("closeButton_lv");
+        GoHome();
+        if (Sees("ChestGuide")) OpenAtOnce(); // the first one, as the guide says
+    }
+    void OpenAtOnce() {
+        Tap("OpeningChest");
+        Await(WinName::HunterChestUI_Info);
+        See("chest-opening");
+        const int64_t price = Number(Read("openButton_cheng", "diamond_num"));
+        if (price > told[Diamonds()]) return Tap("HunterChestUI_Info/Window/Close");
+        told[Diamonds()] -= price;
+        Tap("openButton_cheng");
+        Await(WinName::HunterChestUI_OpenChest);
+        GoHome();
+        Compare("a chest opened at once");
+    }
+
+    void CollectTasks() {
+        if (!Sees("Tasks/RedDotTips[1]/redPoint")) return;
+        Tap("UI/Tasks");
+        Await(WinName::HunterTaskUI);
+        See("tasks");
+        for (const char* tab : {"Tabs[0]", "Tabs[1]", "Tabs[2]"}) {
+            Tap(tab);
+            while (Sees("GetAwardBtn")) {
+                const Ref button = engine::Shown("GetAwardBtn").front(), task(button->Parent()->Parent());
+                told[task->Child("GoldIcon")->ActiveSelf() ? Gold() : Diamonds()] +=
+                    Number(Read(task, "Award"));
+                Tap(button);
+                Wait(1);
+            }
+        }
+        Tap("HunterTaskUI/Head/Close");
+        GoHome();
+        Compare("tasks");
+    }
+
+    // ---- Rifles and bullets ----
+
+    // Whatever the list marks as ready.
+    void ImproveRifles() {
+        if (!Sees("Rifle/RedDotTips[2]/redPoint")) return;
+        Tap("WeaponBuyBtn");
+        Await(WinName::BuyingHunterWeaponsUI);
+        Wait(1);
+        See("rifles");
+        for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
+            for (const auto& ready : engine::Shown(mark)) {
+                Tap(ready->Parent()->Parent()->Child("ClickBtn"));
+                Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
+                Await(Window());
+                See("rifle");
+                if (Sees("OtherUnlockBtn")) {
+                    told[Read("cardOther", "Name")] -= Needed(Read("cardOther", "LevelSliderNum"));
+                    TapForRifle("OtherUnlockBtn");
+                }
+                while (Raise("card", "LevelUpBtn", "Cost")) {
+                }
+                while (Raise("cardOther", "LevelUpBtnOther", "CostOther")) {
+                }
+                const bool isBetter = Number(Read("cardOther", "Power")) > Number(Read("card", "Power"));
+                Tap(isBetter && Sees("EqiupOtherBtn") ? "EqiupOtherBtn" : "TitleBar/Close");
+                Await(WinName::BuyingHunterWeaponsUI);
+                Wait(0.5);
+            }
+        Tap("TitleBar/Close");
+        GoHome();
+        Compare("better rifles");
+    }
+    bool Raise(const std::string& card, const std::string& button, const std::string& price) {
+        const int64_t cost = Number(Read(button, price));
+        if (!Sees(button) || cost > told[Gold()]) return false;
+        told[Gold()] -= cost;
+        told[Read(card, "Name")] -= Needed(Read(card, "LevelSliderNum"));
+        TapForRifle(button);
+        return true;
+    }
+    void TapForRifle(const std::string& button) {
+        const WinName window = Window();
+        Tap(button);
+        Await(WinName::HunterWeaponGunLevelUp);
+        Wait(3);
+        See("better-rifle");
+        Tap("HunterWeaponGunLevelUp/CloseBtn");
+        Await(window);
+    }
+
+    // The first special ones in the list, until they are used up.
+    void LoadBullets() {
+        if (Number(Read("HunterMainUI", "BulletNum")) > 0) return;
+        Tap("BulletBuyBtn");
+        Await(WinName::BuyingHunterBulletsUI);
+        See("bullets");
+        for (const auto& kind : engine::Shown("HunterWeaponCell"))
+            if (Number(Read(kind, "ReleaseCount")) > 0) {
+                Tap(kind->Child("ClickBtn"));
+                Await(WinName::HunterBulletInfoView);
+                See("bullet");
+                Tap("EquipBtn");
+                Await(WinName::BuyingHunterBulletsUI);
+                break;
+            }
+        Tap("TitleBar/Close");
+        GoHome();
+    }
+
+    // ---- The shop ----
+
+    // Whatever these tabs offer, once each, as far as the diamonds reach.
+    void Shop(std::initializer_list<const char*> tabs) {
+        Tap("UI/Shop");
+        Until([] { return Window() != WinName::HunterMainUI; });
+        Await(Window());
+        for (const std::string tab : tabs) {
+            Tap("TabContent/" + tab);
+            std::vector<Ref<SceneObject>> ways;
+            for (const char* way : {"freeBtn", "videoBtn", "diamondBtn", "buyButton"})
+                std::ranges::copy(engine::Shown(way), std::back_inserter(ways));
+            for (const auto& way : ways)
+                if (Vector2 point; way->ActiveInScene() && engine::Reach(*way, point).empty()) Take(way);
+        }
+        Tap("TitleBar/Close");
+        GoHome();
+    }
+    void Take(const Ref<SceneObject>& way) {
+        const Ref card(way->Parent()->Parent());
+        const std::string money = card->Path().find("Coins") == std::string::npos ? Diamonds() : Gold();
+        const int64_t promised = Number(Read(card, "countText")), price = Number(Read(way, "diamondBtnText"));
+        if (price > told[Diamonds()]) return;
+        told[Diamonds()] -= price;
+        const WinName shop = Window();
+        See("offer");
+        Tap(way);
+        Wait(1);
+        if (Sees("HunterShop_OkPOP")) {
+            See("buy");
+            Tap("HunterShop_OkPOP/Panel/buyButton");
+        }
+        if (Sees("DeskPanel/Window/OK")) {
+            See("test-purchase");
+            Tap("DeskPanel/Window/OK");
+        }
+        Until([] { return !Sees("DeskPanel"); });
+        Wait(1);
+        if (Window() == WinName::HunterChestUI_OpenChest) {
+            Unpack();
+        } else if (Window() == WinName::HunterShopGetGiftPOP) {
+            See("received");
+            told[money] += Number(Read("HunterShopGetGiftPOP", "rewardText"));
+            Tap("HunterShopGetGiftPOP/CloseBtn");
+        } else {
+            told[money] += promised;
+        }
+        Await(shop);
+        Compare("the shop's " + card->Path());
+    }
+
+    // Before the next hunt.
+    void Tidy() {
+        OpenChests();
+        CollectTasks();
+        ImproveRifles();
+        LoadBullets();
+    }
+};
+
+TEST_F(Evening, EndsWithTheSumsThatWereShown) {
+    constexpr int kMaster = 100, kBlind = 0;
     FirstHunt();
-    Hunt(90);
+    while (!Hunt(kMaster)) {
+    }
     Tidy();
-    Hunt(0);
+    while (Hunt(kBlind)) {
+    }
     Shop({"Tab1", "Tab2"});
     Tidy();
     if (!std::getenv("HUNT_EVENING")) return;
 
     const std::string first = ground;
-    int hunts = 0;
+    int hunts = 3;
     for (; ground == first && hunts < 60; ++hunts) {
-        Hunt(hunts % 5 * 25);
-        slept += 600;
+        Hunt(hunts % 5 * 25); // now well, now badly
         Tidy();
     }
-    printf("%d hunts\n", hunts);
-    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"});
+    EXPECT_NE(ground, first) << "the second ground stays closed";
+    Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // bought packages make room for the next
     Tidy();
+    Hunt(kMaster);
+    std::printf("%d hunts to %s, %.0f minutes\n", hunts, ground.c_str(), engine::Time::realTime / 60);
 }
 
 } // namespace

@@ -1,5 +1,5 @@
-// The real game, started on a fresh player's device. With HUNT_PICTURES=DIR in the environment each state that a
-// test tells of is also drawn:
+// The real game, started on a fresh player's device. With HUNT_PICTURES=DIR in the environment each state
+// that a test tells of is also drawn:
 //
 //     HUNT_PICTURES=build/hunt HUNT_SIZE=1600x1200 HUNT_LANGUAGE=Chinese build/play/test_hud
 #pragma once
@@ -32,9 +32,12 @@ class GameStage : public testing::Test {
         engine::Assets::Open("build/package");
         desk = std::make_unique<desktop::Desk>();
         game::StartGame();
-        Until([] {
-            return game::UIController::Instance().currentUI() && !game::UIController::Instance().IsFreezeUI();
-        }, 600); // frames pass quickly, and a busy machine loads slowly
+        Until(
+            [] {
+                return game::UIController::Instance().currentUI() &&
+                       !game::UIController::Instance().IsFreezeUI();
+            },
+            600); // frames pass quickly, and a busy machine loads slowly
         if (const char* language = std::getenv("HUNT_LANGUAGE"))
             game::LanguageController::Instance().ChangeLanguage(language);
     }
