@@ -20,7 +20,7 @@ TEST_F(ShopTest, WhateverIsOfferedArrivesAsItWasShown) {
     for (const auto& row : Table<PurchaseItemData>().tableList()) {
         for (int ground = 1; ground <= grounds; ++ground) {
             Hunter().CurLockChapter = ground;
-            EXPECT_TRUE(Good(row->ID).BringsSomething()) << row->ID << " on ground " << ground;
+            EXPECT_TRUE(Good(row->ID).CanBeSold()) << row->ID << " on ground " << ground;
         }
         Hunter().CurLockChapter = 1;
         PurchaseItem& good = Good(row->ID);

@@ -1,5 +1,6 @@
 #include "game/progression/shop/PurchaseItem.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -48,8 +49,9 @@ void CountPackage(int id) {
 } // namespace
 
 PurchaseItem::PurchaseItem(std::shared_ptr<PurchaseItemData> row)
-    : m_data(std::move(row)), iapData(ProductOf(*m_data)), sku(iapData ? iapData->googlePlay : ""),
-      contents_(ReadContents()) {}
+    : m_data(std::move(row)), iapData(ProductOf(*m_data)), sku(iapData ? iapData->googlePlay : "") {
+    ReadContents();
+}
 
 std::string PurchaseItem::Label() const {
     return "good " + std::to_string(m_data->ID);
@@ -72,8 +74,26 @@ int PurchaseItem::DiamondPrice() const {
     return price;
 }
 
-bool PurchaseItem::BringsSomething() const {
-    return !contents_.empty() || m_data->portrait != 0 || !ChestsIn(*m_data).empty();
+std::string PurchaseItem::WhatIsMissing() const {
+    if (!unknown_.empty()) return unknown_;
+    const size_t chests = ChestsIn(*m_data).size();
+    const bool namesChests = !m_data->chest.empty() && m_data->chest != "0";
+    if (namesChests && chests < Util::Split(m_data->chest, '|').size())
+        return "there is no chest " + m_data->chest;
+    if (contents_.empty() && chests == 0 && m_data->portrait == 0) return "it brings nothing";
+
+    if (m_data->Stype != static_cast<int>(HunterShopGetWayType::cash)) return {};
+    if (sku.empty()) return "it has no product in the store";
+    const auto& products = PurchaseSystem::Instance().goodsList; // empty until the store has answered
+    const bool isKnown =
+        products.empty() || std::ranges::find(products, sku, &DetailsInfo::productId) != products.end();
+    return isKnown ? "" : "the store doesn't know " + sku;
+}
+
+bool PurchaseItem::CanBeSold() const {
+    const std::string missing = WhatIsMissing();
+    if (!missing.empty()) engine::Log::Error(Label() + " isn't sold: " + missing);
+    return missing.empty();
 }
 
 std::string PurchaseItem::FirstPurchaseKey(int ID) {
@@ -84,34 +104,35 @@ bool PurchaseItem::IsDoubled() const {
     return m_data->isDouble == 1 && engine::Preferences().Int(FirstPurchaseKey(m_data->ID)) != 1;
 }
 
-Rewards PurchaseItem::ReadContents() const {
-    Rewards contents;
+void PurchaseItem::ReadContents() {
     const CultivateSystem& systems = CultivateSystem::Instance();
-    const char* kUnknown = "PurchaseItemData={0} 没有找到目标{1}:{2}";
+    auto note = [this](const char* kind, const char* what, int id) {
+        GameDebug::LogError(FormatText("PurchaseItemData={0} 没有找到目标{1}:{2}", m_data->ID, kind, id));
+        if (unknown_.empty()) unknown_ = "there is no " + std::string(what) + " " + std::to_string(id);
+    };
     for (std::string_view part : Util::Split(m_data->weapon, '_')) {
         const int id = Util::ToInt(part);
         if (id == 0) continue;
         if (systems.hunterWeaponSystem->GetWeapon(id))
-            contents.push_back(
+            contents_.push_back(
                 {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = id, .WeaponDebrisCount = 1});
         else
-            GameDebug::LogError(FormatText(kUnknown, m_data->ID, "武器,weaponId", id));
+            note("武器,weaponId", "rifle", id);
     }
     for (std::string_view entry : Util::Split(m_data->bullet, '|')) {
         const std::vector<std::string_view> parts = Util::Split(entry, '_');
         const int id = Util::ToInt(parts[0]), count = parts.size() > 1 ? Util::ToInt(parts[1]) : 0;
         if (id == 0 || count <= 0) continue;
         if (systems.hunterBulletSystem->GetBullet(id))
-            contents.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = count});
+            contents_.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = count});
         else
-            GameDebug::LogError(FormatText(kUnknown, m_data->ID, "子弹,bulletId", id));
+            note("子弹,bulletId", "bullet", id);
     }
     for (auto [which, amount] :
          {std::pair("diamond", m_data->diamond), {"gold", m_data->gold}, {"gold", m_data->hunterGold}})
         if (amount > 0)
-            contents.push_back(
+            contents_.push_back(
                 {.AwardType = ChestAwardType::Currency, .CurrencyID = which, .CurrencyCount = amount});
-    return contents;
 }
 
 // ---- Buying ----
@@ -123,7 +144,7 @@ void PurchaseItem::BuyIap(const std::string& place, Done done, std::function<voi
 void PurchaseItem::BuyItemUseDiamond(const std::string&, Done done, std::function<void()> failed) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int price = DiamondPrice();
-    const bool isSold = price > 0 && BringsSomething();
+    const bool isSold = price > 0 && CanBeSold();
     if (!isSold) engine::Log::Error(Label() + " can't be had for diamonds");
     if (isSold && player.HunterDiamond < price)
         BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_210"));

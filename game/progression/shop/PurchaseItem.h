@@ -29,7 +29,9 @@ class PurchaseItem : public engine::Object {
     int DiamondPrice() const;     // a chest's own, else the good's
     using Rewards = std::vector<HunterChestInfo>;
     const Rewards& Contents() const { return contents_; } // as lists show them: a rifle as 1, and no chests
-    bool BringsSomething() const;                         // else nobody can buy it
+    // False, and the log tells why, for one that names a rifle, bullet or chest that isn't there, brings
+    // nothing, or is unknown to the phone's store. It is neither shown nor sold; what was paid for arrives.
+    bool CanBeSold() const;
     bool IsPackage() const { return m_data->type == static_cast<int>(PurchaseItemType::GiftPackage); }
     bool IsDoubled() const; // the first purchase brings its first currency twice
     E_PurchaseItemState ShelfState{};
@@ -55,9 +57,11 @@ class PurchaseItem : public engine::Object {
 
   private:
     friend class GiftShelves;
-    Rewards ReadContents() const;
+    void ReadContents();
+    std::string WhatIsMissing() const;
 
-    const Rewards contents_;
+    Rewards contents_;
+    std::string unknown_; // the first rifle or bullet in it that isn't there
     Deadline unshelf_;
 };
 

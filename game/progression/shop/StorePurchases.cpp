@@ -151,7 +151,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
                          Failed failed) {
     using enum E_PurchaseItemState;
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
-    if (good.sku.empty() || !isOffered || !good.BringsSomething()) {
+    if (good.sku.empty() || !isOffered || !good.CanBeSold()) {
         engine::Log::Error(good.Label() + " isn't for sale");
         BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_235"));
         if (failed) failed();

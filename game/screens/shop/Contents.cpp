@@ -8,7 +8,6 @@
 #include "game/core/LanguageController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/shop/PurchaseSystem.h"
-#include "game/screens/shop/CanBeSold.h"
 #include "game/screens/shop/GfitSubContentBase.h"
 #include "game/screens/shop/GiftGoodsItem.h"
 #include "game/screens/shop/ScrollViewDragToTarget.h"
@@ -27,7 +26,7 @@ class CardsContent : public GfitSubContentBase {
             const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
             const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
             const int slot = isOffer ? offers++ : 0;
-            if (filled == cards.size() || !CanBeSold(*good)) continue;
+            if (filled == cards.size() || !good->CanBeSold()) continue;
             GoodsItemBase& card = *cards[filled++];
             card.slot = slot;
             card.object->SetActive(true);
@@ -77,7 +76,7 @@ class GiftContent : public GfitSubContentBase {
 
     void Refresh() override {
         std::vector<PurchaseItem*> goods = PurchaseSystem::Instance().OnShelf();
-        std::erase_if(goods, [](const PurchaseItem* good) { return !CanBeSold(*good); });
+        std::erase_if(goods, [](const PurchaseItem* good) { return !good->CanBeSold(); });
         std::sort(goods.begin(), goods.end(),
                   [](const PurchaseItem* a, const PurchaseItem* b) { return a->m_data->ID < b->m_data->ID; });
         std::vector<Ref<SceneObject>> pages;

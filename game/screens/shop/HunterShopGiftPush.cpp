@@ -4,7 +4,6 @@
 #include "game/core/EventCenter.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/parts/PackageView.h"
-#include "game/screens/shop/CanBeSold.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -25,7 +24,7 @@ class HunterShopGiftPush : public UIViewBase {
         const int* ID = args.Get<int>(0);
         if (!ID) return;
         curPurchase = PurchaseSystem::Instance().GetPurchaseItems(*ID);
-        if (!curPurchase || !CanBeSold(*curPurchase)) return OnPhysicalBack();
+        if (!curPurchase || !curPurchase->CanBeSold()) return OnPhysicalBack();
         Package->Show(*curPurchase);
         PriceText->text = curPurchase->IapPrice();
     }
