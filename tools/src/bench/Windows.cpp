@@ -26,6 +26,7 @@
 #include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
 #include "tools/src/shared/MoreRifles.h"
+#include "tools/src/shared/NoOffers.h"
 
 using namespace game;
 
@@ -43,6 +44,7 @@ class NewGame {
         StartGame();
         for (int i = 0; i < 1000 && !Ready(); ++i) runtime.Step();
         if (!Ready()) throw std::runtime_error("the game doesn't start");
+        NoOffers();
     }
     ~NewGame() { Display::Close(); }
 

@@ -50,7 +50,9 @@ Trips::Profile::~Profile() {
 
 Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::move(pictures))) {
     const std::string package = Application::PackagedFolder();
-    if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package) || !StartGame())
+    const bool isPacked = Assets::OpenBuiltIn(package + "/builtin") && Assets::Open(package);
+    desk_ = std::make_unique<desktop::Desk>();
+    if (!isPacked || !StartGame())
         throw std::runtime_error("the game doesn't start");
     Until([] { return GamePlay::Instance() && GamePlay::Instance()->AllInitComplete; }, "the start");
 

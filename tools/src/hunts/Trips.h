@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 
+#include "desktop/Desk.h"
 #include "engine/program/Program.h"
 #include "game/battle/robot/Hand.h"
 
@@ -51,4 +52,5 @@ class Trips {
     };
     const Profile profile_;
     engine::Program program_;
+    std::unique_ptr<desktop::Desk> desk_; // with a server, so that there is a season
 };
