@@ -12,11 +12,12 @@ namespace desktop {
 
 using engine::Settings;
 
-Desk::Desk() : phone(std::make_shared<DesktopPhone>()) {
+Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopPhone>()) {
     engine::PhoneSdk::Use(phone);
     // No server has port 0: the settings leave it to the desk.
     if (Settings::Text("server.address").find(":0/") == std::string::npos) return;
-    server = std::make_shared<GameServer>(engine::Application::DataFolder() + "/server");
+    server = shared ? std::move(shared)
+                    : std::make_shared<GameServer>(engine::Application::DataFolder() + "/server");
     if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // it needs none
     if (!engine::Time::simulated) {
         port_ = std::make_unique<LoopbackPort>(*server);

@@ -15,7 +15,9 @@ class LoopbackPort;
 
 class Desk {
   public:
-    Desk(); // inside a run; one in real time gets its server on a port, others hear it directly
+    // Inside a run; one in real time gets its server on a port, others hear it directly. `server`: one that
+    // several devices share, instead of its own.
+    explicit Desk(std::shared_ptr<GameServer> server = {});
     ~Desk();
 
     const std::shared_ptr<DesktopPhone> phone;

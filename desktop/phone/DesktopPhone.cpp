@@ -55,7 +55,8 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     const std::string first = arguments.empty() ? "" : arguments[0];
 
     if (method == "silentSignIn") {
-        SignIn(first, !fails && IsSignedIn(first));
+        const bool asksItself = first != "google"; // the game asks there a second time, and only there
+        SignIn(first, !fails && (asksItself || IsSignedIn(first)));
     } else if (method == "login") {
         SignIn(first, !fails);
     } else if (method == "isLogin") {

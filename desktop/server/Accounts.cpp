@@ -45,9 +45,9 @@ Reply Bound(const Asked& asked, const std::string& user) {
 
 } // namespace
 
-std::string UserOf(Store& store, const std::string& token, int64_t now) {
+std::string UserOf(Store& store, const std::string& session, int64_t now) {
     return store.One("select user from sessions where token = ? and ends > ?",
-                     {Digest(token), std::to_string(now)});
+                     {session, std::to_string(now)});
 }
 
 Reply Login(const Asked& asked) {
@@ -87,7 +87,7 @@ Reply GetBound(const Asked& asked) {
 Reply DeleteUser(const Asked& asked) {
     for (const char* sql : {"delete from keys where user = ?", "delete from accounts where user = ?",
                             "delete from sessions where user = ?", "delete from archives where user = ?",
-                            "delete from codes where user = ?", "delete from users where id = ?"})
+                            "delete from redeemed where user = ?", "delete from users where id = ?"})
         asked.store.Ask(sql, {asked.user});
     return Reply::object();
 }

@@ -45,9 +45,12 @@ Reply Redeem(const Asked& asked) {
     if (code == kCodes.end()) Refuse(kUnknown);
     if (asked.now < code->second.from) Refuse(kTooEarly);
     if (asked.now >= code->second.until) Refuse(kExpired);
-    if (!asked.store.Ask("select 1 from codes where user = ? and code = ?", {asked.user, name}).empty())
-        Refuse(kUsed);
-    asked.store.Ask("insert into codes values (?, ?)", {asked.user, name});
+    // Once for each player. The same session hears it again: the first answer may have been lost, and the
+    // game knows which codes have brought their gifts.
+    asked.store.Ask("insert or ignore into redeemed values (?, ?, ?)", {asked.user, name, asked.session});
+    const std::string by =
+        asked.store.One("select session from redeemed where user = ? and code = ?", {asked.user, name});
+    if (by != asked.session) Refuse(kUsed);
     Reply gifts = Reply::array();
     for (const Gift& gift : code->second.gifts)
         gifts.push_back({{"type", gift.type}, {"id", gift.id}, {"count", gift.count}});

@@ -25,7 +25,8 @@ struct Asked {
     Store& store;
     const ServerSettings& settings;
     int64_t now = 0;                          // Unix seconds
-    std::string user{};                       // whose session it is
+    std::string session{};                    // as it is kept
+    std::string user{};                       // whose it is
     std::map<std::string, std::string> all{}; // of the query, the form or the JSON object
 
     std::string operator[](const std::string& name) const { // empty when it wasn't sent
@@ -38,7 +39,7 @@ struct Asked {
 // ---- Accounts.cpp ----
 Reply Login(const Asked&), Bind(const Asked&), GetBound(const Asked&), DeleteUser(const Asked&);
 Reply StoreArchive(const Asked&), GetArchive(const Asked&);
-std::string UserOf(Store& store, const std::string& token, int64_t now); // empty when it is no good any more
+std::string UserOf(Store& store, const std::string& session, int64_t now); // empty when it is no good any more
 
 // ---- Ranks.cpp ----
 Reply SetPlayer(const Asked&), GetSeason(const Asked&), SetScore(const Asked&), GetLeaderboard(const Asked&);

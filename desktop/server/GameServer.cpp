@@ -4,6 +4,7 @@
 
 #include <strings.h>
 
+#include "desktop/DeskAccount.h"
 #include "desktop/server/Calls.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
@@ -100,48 +101,53 @@ engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
     const std::string path =
         request.path.substr(request.path.starts_with("/"), mark - request.path.starts_with("/"));
     const std::string query = request.path.substr(std::min(mark + 1, request.path.size()));
+    const std::string call = (request.posts ? "POST " : "GET ") + path;
 
     std::lock_guard lock(mutex_);
-    const Order order = TakeOrder(path);
+    const Order order = TakeOrder(call, path);
     engine::WebReply reply{.status = order.status, .seconds = order.seconds, .silent = order.silent};
-    if (!order.body.empty())
+    if (order.bytes > 0)
+        reply.body.assign(order.bytes, 'x');
+    else if (!order.body.empty())
         reply.body = order.body;
     else if (!order.code.empty())
         reply.body = Written(Reply::object(), order.code, "as ordered");
     else if (order.status < 400)
         try {
-            reply.body = Do(path, query, request);
+            reply.body = Do(call, query, request);
         } catch (const Refusal& refusal) {
             reply.body = Written(Reply::object(), refusal.code, refusal.what());
         } catch (const std::exception& error) {
-            engine::Log::Error("the game server, asked for " + path + ": " + error.what());
+            engine::Log::Error("the game server, asked for " + call + ": " + error.what());
             reply.status = 500;
         }
     return reply;
 }
 
-Order GameServer::TakeOrder(const std::string& path) {
-    auto found = orders.find(path);
-    if (found == orders.end()) found = orders.find("");
+Order GameServer::TakeOrder(const std::string& call, const std::string& path) {
+    auto found = orders.end();
+    for (const std::string& name : {call, path, std::string()})
+        if (found == orders.end()) found = orders.find(name);
     if (found == orders.end()) return {};
     const Order order = found->second;
     if (order.times > 0 && --found->second.times == 0) orders.erase(found);
     return order;
 }
 
-std::string GameServer::Do(const std::string& path, const std::string& query,
+std::string GameServer::Do(const std::string& name, const std::string& query,
                            const engine::WebRequest& request) {
-    const auto call = kCalls.find((request.posts ? "POST " : "GET ") + path);
+    const auto call = kCalls.find(name);
     if (call == kCalls.end()) throw Refusal("404", "nobody knows this call");
     Asked asked{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};
     if (!call->second.isOpen) {
-        asked.user = UserOf(*store_, TokenOf(request), asked.now);
+        asked.session = Digest(TokenOf(request));
+        asked.user = UserOf(*store_, asked.session, asked.now);
         if (asked.user.empty()) throw Refusal(call->second.withoutSession, "sign in again");
     }
     ReadPairs(query, asked.all);
     ReadBody(request, asked.all);
-    for (const char* name : {"id", "playerId"}) // only one's own
-        if (!call->second.isOpen && asked.all.contains(name) && asked[name] != asked.user)
+    for (const char* whose : {"id", "playerId"}) // only one's own
+        if (!call->second.isOpen && asked.all.contains(whose) && asked[whose] != asked.user)
             throw Refusal("403", "this is another player's");
     Reply reply;
     store_->Together([&] { reply = call->second.act(asked); });

@@ -3,7 +3,7 @@
 //
 //     GameServer server(folder);
 //     server.orders["api/v1/user/archive"] = {.seconds = 12};      // slow
-//     server.orders["api/v1/rank/season"] = {.status = 500};       // wrong
+//     server.orders["GET api/v1/user/archive"] = {.status = 500};  // wrong, and only there
 //     server.orders["api/v1/user/login"] = {.silent = true};       // no answer at all
 //
 // `LoopbackPort` carries it over HTTP, for play and for `tools/server`. Runs faster than real time hand it to
@@ -21,12 +21,13 @@ namespace desktop {
 
 class Store;
 
-// What a test orders for a path, or the owner of the desk for all ("").
+// What a test orders for a call or a path, or the owner of the desk for all ("").
 struct Order {
     float seconds = 0; // the call is done all the same, as when the answer is lost on its way
     int status = 200;  // an error: it isn't done
     std::string code;  // refuses with it
     std::string body;  // answers this instead
+    size_t bytes = 0;  // or only so many letters
     bool silent = false;
     int times = -1; // then it is forgotten; -1: stays
 };
@@ -46,8 +47,8 @@ class GameServer {
     int64_t clockAhead = 0; // seconds: the server's time, which the game follows
 
   private:
-    Order TakeOrder(const std::string& path);
-    std::string Do(const std::string& path, const std::string& query, const engine::WebRequest& request);
+    Order TakeOrder(const std::string& call, const std::string& path);
+    std::string Do(const std::string& name, const std::string& query, const engine::WebRequest& request);
 
     const ServerSettings settings_;
     std::unique_ptr<Store> store_;

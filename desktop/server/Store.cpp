@@ -18,7 +18,7 @@ constexpr const char* kTables = R"(
     create table if not exists accounts (kind text, id text, user text, primary key (kind, id), unique (user, kind));
     create table if not exists sessions (token text primary key, user text, ends integer);
     create table if not exists archives (user text primary key, content text);
-    create table if not exists codes (user text, code text, primary key (user, code));
+    create table if not exists redeemed (user text, code text, session text, primary key (user, code));
 )";
 }
 

@@ -1,5 +1,6 @@
 #include "game/account/DeleteAccount.h"
 
+#include "game/account/signin/Signin.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
@@ -20,13 +21,27 @@ static Routine ForgetPlayer() {
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
-void DeleteAccount() {
-    ServerCall::Get(ConstKey::UnBindServer, {}, [](const ServerAnswer& answer) {
+static void Ask(bool mayBeSignedOut);
+
+static Routine AskInANewSession() {
+    GamePlay::Instance()->ResetLoginAllInfo();
+    co_await Signin::Instance().Init({});
+    Ask(false);
+}
+
+static void Ask(bool mayBeSignedOut) {
+    ServerCall::Get(ConstKey::UnBindServer, {}, [=](const ServerAnswer& answer) {
         if (answer.ok)
             StartOnRoot(ForgetPlayer());
+        else if (answer.code == "-1" && mayBeSignedOut)
+            StartOnRoot(AskInANewSession());
         else
             BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("download01"));
     });
+}
+
+void DeleteAccount() {
+    Ask(true);
 }
 
 } // namespace game

@@ -93,6 +93,7 @@ void DataMgr::OpenPlayerTables() {
         player_->Transaction([this] { OpenTables<PlayerTables>(*player_); });
     };
     DataFiles::CopyFromPackage(playerFile_);
+    hasBegunAnew_ = !DataFiles::Exists(playerFile_);
     try {
         open();
     } catch (const DatabaseError& error) {
@@ -100,6 +101,7 @@ void DataMgr::OpenPlayerTables() {
         Log::Error(error.what());
         player_ = nullptr;
         DataFiles::PutAside(DataFiles::PathOf(playerFile_));
+        hasBegunAnew_ = true;
         open();
     }
 }

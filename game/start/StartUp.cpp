@@ -14,6 +14,7 @@
 #include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Settings.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Signin.h"
 #include "game/battle/BattleController.h"
 #include "game/core/CoroutineMgr.h"
@@ -169,6 +170,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
     co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
+    if (DataMgr::Instance().HasBegunAnew()) GoogleCloudSave::BeginAnew();
     root.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
     root.Log("PlayerSetting.Init");

@@ -84,8 +84,13 @@ class Profile {
         return shared;
     }
 
+    // In memory where there is such a folder: each change is written at once, and tests needn't wait for a
+    // disk.
     static std::string Make() {
-        std::string name = (std::filesystem::temp_directory_path() / "profile-XXXXXX").string();
+        namespace fs = std::filesystem;
+        const fs::path memory = "/dev/shm";
+        std::string name =
+            ((fs::is_directory(memory) ? memory : fs::temp_directory_path()) / "profile-XXXXXX").string();
         return mkdtemp(name.data()) ? name : "";
     }
 };

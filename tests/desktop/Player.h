@@ -9,6 +9,8 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/account/signin/SignInNodes.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
 #include "game/data/player/HuntingTables.h"
@@ -17,8 +19,7 @@
 
 struct DeskPlayer : FreshDevice {
     std::unique_ptr<desktop::Desk> desk;
-    std::shared_ptr<desktop::GameServer> server;      // of somebody else; none: its own
-    std::function<void(desktop::GameServer&)> orders; // for the next starts
+    std::shared_ptr<desktop::GameServer> server = std::make_shared<desktop::GameServer>(folder + "/server");
 
     // The seconds that it took; 0 when it hangs.
     double Start() {
@@ -27,12 +28,7 @@ struct DeskPlayer : FreshDevice {
         const double later = engine::Time::UnixNow() + 60; // nobody changes devices within a second
         Begin();
         engine::Time::SetUnixClock([later] { return later + engine::Time::realTime; });
-        desk = std::make_unique<desktop::Desk>();
-        if (server)
-            engine::Web::AnswerFrom(
-                engine::Settings::Text("server.address"),
-                [shared = server](const auto& request) { return shared->Answer(request); });
-        if (orders) orders(server ? *server : *desk->server);
+        desk = std::make_unique<desktop::Desk>(server);
         if (!game::StartGame()) return 0;
         for (int frame = 0; frame < 6000; ++frame) {
             runtime->Step();
@@ -47,4 +43,26 @@ struct DeskPlayer : FreshDevice {
     ~DeskPlayer() { End(); }
 
     static game::HunterPlayerData& Hunter() { return *Table<game::HunterPlayerData>().Where(); }
+
+    // What the windows do with an account, until it has ended.
+    void Run(const game::FSMTreeNode::Node& first, std::initializer_list<game::FSMTreeNode::Node> next = {}) {
+        auto tree = std::make_shared<game::FSMTree>(first);
+        auto last = first;
+        for (const auto& node : next) last = last->AddYesNode(node);
+        auto isOver = std::make_shared<bool>(false);
+        tree->onRunComplete = [isOver] { *isOver = true; };
+        tree->Run();
+        for (int i = 0; i < 60 && !*isOver; ++i) runtime->Run(1);
+        EXPECT_TRUE(*isOver);
+    }
+    void SignInWithGoogle() {
+        using namespace game;
+        Run(std::make_shared<GoogleSignInNode>(true),
+            {std::make_shared<ServerSignInNode>(LoginType::googlepc), std::make_shared<DownLoadCloudNode>()});
+        EXPECT_TRUE(GamePlay::Instance()->bindGoogle);
+    }
+    void Save(double seconds = 1) {
+        game::GoogleCloudSave::UploadData2Cloud(true);
+        runtime->Run(seconds);
+    }
 };

@@ -40,6 +40,11 @@ void OwnStamps::Confirm(const std::string& stamp) {
     Preferences().Delete(kSent);
 }
 
+void OwnStamps::Forget() {
+    Preferences().Delete(ConstKey::UpDateDataVersion);
+    Preferences().Delete(kSent);
+}
+
 bool OwnStamps::Has(const std::string& stamp) {
     return stamp == Preferences().Text(ConstKey::UpDateDataVersion) ||
            (Preferences().Text(kSent) + " ").find(" " + stamp + " ") != std::string::npos;

@@ -17,6 +17,7 @@ struct OwnStamps {
     static void Note(const std::string& stamp);
     static void Confirm(const std::string& stamp); // the server has this one
     static bool Has(const std::string& stamp);     // what the server has came from here
+    static void Forget();                          // nothing did
 };
 
 } // namespace game

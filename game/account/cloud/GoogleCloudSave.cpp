@@ -114,6 +114,11 @@ bool GoogleCloudSave::IsTipCloudSave() {
     return State().isOffered;
 }
 
+void GoogleCloudSave::BeginAnew() {
+    OwnStamps::Forget();
+    State().isOffered = !State().result.empty();
+}
+
 void GoogleCloudSave::CheckNeedPop() {
     if (State().isOffered)
         PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, {std::string("C1")});

@@ -22,6 +22,9 @@ class GoogleCloudSave {
     // ---- Progress of another device, as the last sign-in found it ----
     static bool IsTipCloudSave(); // it waits for the player's choice
     static void CheckNeedPop();   // then the dialog opens
+    // The start tells when this device's own is lost, or was never there. What the server has from here is
+    // then on offer, too, instead of being written over.
+    static void BeginAnew();
     struct Figures {
         std::string gold, diamonds, score, chapter;
     };

@@ -1,0 +1,211 @@
+// Each of the game server's calls, answered as badly as can be. The game goes on, nothing of the player's is
+// lost, and the same call, answered well, then brings what it should, and once.
+#include "game/account/DeleteAccount.h"
+#include "game/account/signin/Accounts.h"
+#include "game/data/player/ShopTables.h"
+#include "game/online/activities/ConfigService.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/codes/CDKeySystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/windows/UICommpont.h"
+#include "tests/desktop/Player.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kOften = 1000;
+constexpr double kPatience = 41; // seconds: nobody waits for an answer longer
+
+constexpr const char* kWrongTypes =
+    R"({"code": "200", "data": [7], "token": {}, "sdkId": 1, "expire": "soon"})";
+
+// Done, but too late; never; an error; refused; signed out; cut off; of the wrong type; and far too long.
+const desktop::Order kBad[] = {
+    {.seconds = 40, .times = kOften},
+    {.silent = true, .times = kOften},
+    {.status = 500, .times = kOften},
+    {.code = "500", .times = kOften},
+    {.code = "-1", .times = kOften},
+    {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kOften},
+    {.body = kWrongTypes, .times = kOften},
+    {.bytes = 100 << 20, .times = kOften}};
+
+std::string Told(const desktop::Order& order) {
+    return ": late " + std::to_string(order.seconds) + " silent " + std::to_string(order.silent) + " status " +
+           std::to_string(order.status) + " " + order.code + order.body + " " + std::to_string(order.bytes);
+}
+
+struct Belongings {
+    int64_t gold = 0, diamonds = 0;
+    std::string uid, user;
+    bool operator==(const Belongings&) const = default;
+};
+void PrintTo(const Belongings& all, std::ostream* out) {
+    *out << all.gold << " gold, " << all.diamonds << " diamonds, " << all.uid << ", on the server " << all.user;
+}
+
+Belongings Owned() {
+    const HunterPlayerData& hunter = DeskPlayer::Hunter();
+    return {hunter.HunterCurrency, hunter.HunterDiamond, Table<PlayerData>().Where()->UID,
+            Preferences().Text(ConstKey::PlayerServerUID)};
+}
+
+bool IsSignedIn() {
+    return GamePlay::Instance()->ServerLoginSuccess;
+}
+
+// ---- What makes the game ask ----
+
+void Start(DeskPlayer& player) {
+    player.Start(); // one that hangs shows it in what follows
+}
+void LogIn(DeskPlayer& player) {
+    GamePlay::Instance()->ResetLoginAllInfo();
+    player.Start();
+}
+void Bind(DeskPlayer& player) {
+    SetBound(LoginType::googlepc, "");
+    player.Run(std::make_shared<GoogleSignInNode>(true),
+               {std::make_shared<ServerBindNode>(LoginType::googlepc, false)});
+}
+void ReadBound(DeskPlayer& player) {
+    Bind(player);
+    SetBound(LoginType::googlepc, "");
+    player.Run(std::make_shared<ServerBindNode>(LoginType::Default, true));
+}
+void Save(DeskPlayer& player) {
+    player.Save(kPatience);
+}
+void Redeem(DeskPlayer& player) {
+    CDKeySystem::Instance().ExchangeCDKey("FIRSTHUNT", {});
+    player.runtime->Run(kPatience);
+}
+void AskForTime(DeskPlayer& player) {
+    player.Start();
+    player.runtime->Run(kPatience);
+}
+
+// ---- What it has then ----
+
+bool IsBound() {
+    return GamePlay::Instance()->bindGoogle;
+}
+bool IsSaved() {
+    return std::stod(Preferences().Text(ConstKey::UpDateDataVersion)) > Time::UnixNow() - kPatience - 1;
+}
+bool HasArchive() {
+    return IsSignedIn() && !GoogleCloudSave::IsTipCloudSave();
+}
+bool HasCodesGift() {
+    return Table<PlayerUsedCDKeyData>().GetTableLength() == 1;
+}
+bool KnowsSwitches() {
+    bool isKnown = false;
+    ConfigService::Instance().GetConfig(
+        E_ConfigType::CommunityForum, [&](bool, const auto&) { isKnown = true; }, {});
+    return isKnown;
+}
+bool IsInSeason() {
+    return GamePlay::Instance()->AllInitComplete &&
+           CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos.size() == 30;
+}
+
+struct Call {
+    const char* name;
+    void (*make)(DeskPlayer&);
+    bool (*hasWorked)();
+    int gold = 0, diamonds = 0; // that it brings
+};
+
+// However bad the answers are, they harm nothing.
+void Try(const Call& call) {
+    for (const desktop::Order& order : kBad) {
+        SCOPED_TRACE(call.name + Told(order));
+        DeskPlayer player;
+        ASSERT_GT(player.Start(), 0);
+        Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1}); // has seasons
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(77);
+        player.Save();
+        Belongings owned = Owned();
+
+        auto& orders = player.server->orders;
+        orders[call.name] = order;
+        call.make(player);
+        EXPECT_LT(orders[call.name].times, kOften) << "nobody has asked";
+        EXPECT_EQ(Owned(), owned);
+        orders.clear();
+
+        if (auto& panel = UICommpont::Instance()->HunterNetworkErrorPopup; panel->object->ActiveSelf()) {
+            panel->Click(); // a season's calls hold the start
+            player.runtime->Run(10);
+        } else {
+            if (!IsSignedIn()) ASSERT_GT(player.Start(), 0);
+            call.make(player);
+        }
+        EXPECT_TRUE(call.hasWorked());
+        owned.gold += call.gold;
+        owned.diamonds += call.diamonds;
+        EXPECT_EQ(Owned(), owned);
+
+        player.Save();
+        player.End();
+        std::filesystem::remove(player.File("Data_lock146.db"));
+        ASSERT_GT(player.Start(), 0);
+        EXPECT_EQ(Owned(), owned) << "what the server keeps";
+    }
+}
+
+TEST(Answers, OfAccounts) {
+    Try({"POST api/v1/user/login", LogIn, IsSignedIn});
+    Try({"POST api/v1/user/bind", Bind, IsBound});
+    Try({"GET api/v1/user/bind", ReadBound, IsBound});
+}
+TEST(Answers, OfTheSavedGame) {
+    Try({"POST api/v1/user/archive", Save, IsSaved});
+    Try({"GET api/v1/user/archive", Start, HasArchive});
+}
+TEST(Answers, OfASeason) {
+    for (const char* name : {"POST api/v1/user/info", "GET api/v1/rank/season", "POST api/v1/rank/update",
+                             "GET api/v1/rank/current"})
+        Try({name, Start, IsInSeason});
+}
+TEST(Answers, OfCodesSwitchesAndTheTime) {
+    Try({"GET api/v1/activity/redeem", Redeem, HasCodesGift, 500, 20});
+    Try({"GET api/v1/activity/config", Start, KnowsSwitches});
+    Try({"GET ServerTime/", AskForTime, TimeUtil::IsSync});
+}
+
+TEST(Answers, OfADeletion) {
+    for (const desktop::Order& order : kBad) {
+        if (order.body == kWrongTypes) continue; // here that is a plain yes
+        SCOPED_TRACE(Told(order));
+        DeskPlayer player;
+        ASSERT_GT(player.Start(), 0);
+        const Belongings fresh = Owned();
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(77);
+        player.Save();
+        const Belongings owned = Owned();
+
+        auto& orders = player.server->orders;
+        orders["api/v1/user/unbind"] = order;
+        DeleteAccount();
+        player.runtime->Run(kPatience);
+        EXPECT_LT(orders["api/v1/user/unbind"].times, kOften);
+        EXPECT_EQ(Owned(), owned);
+        orders.clear();
+
+        DeleteAccount();
+        player.runtime->Run(2);
+        EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 0);
+        ASSERT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveInScene());
+        ASSERT_GT(player.Start(), 0);
+        EXPECT_EQ(Owned().gold, fresh.gold);
+        EXPECT_NE(Owned().user, owned.user);
+        EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
+    }
+}
+
+} // namespace
