@@ -118,6 +118,9 @@ TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
         }
     }
     EXPECT_EQ(bought, 19);
+    ASSERT_GT(Table<PlayerGiftNumData>().GetTableLength(), 0);
+    for (const auto& package : Table<PlayerGiftNumData>().tableList())
+        EXPECT_EQ(package->buyNum, 1) << "package " << package->giftID;
 }
 
 TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {

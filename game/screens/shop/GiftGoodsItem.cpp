@@ -1,7 +1,6 @@
 #include "game/screens/shop/GiftGoodsItem.h"
 
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/player/PlayerGiftSystem.h"
 
 namespace game {
 
@@ -13,12 +12,6 @@ void GiftGoodsItem::Refresh(PurchaseItem& good) {
 }
 
 void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-    PlayerGiftSystem& gifts = PlayerGiftSystem::Instance();
-    auto bought = gifts.GetData(good.m_data->ID);
-    if (!bought) bought = std::make_shared<PlayerGiftNumData>();
-    ++bought->buyNum;
-    gifts.SaveData(good.m_data->ID, bought);
-
     using Reports = AnalyticsSDKManager;
     for (const HunterChestInfo& each : rewards)
         if (each.AwardType == ChestAwardType::WeaponDebris) {
