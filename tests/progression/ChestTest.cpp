@@ -101,6 +101,14 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 3);
 
+    Put(kBig, 0);
+    Chests().StartOpenChest(kBig, 0);
+    now -= 86400; // the clock was wrong, and is put right
+    Chests().CheckReady();
+    now += 43200;
+    Chests().CheckReady();
+    EXPECT_EQ(Slot(0).CurState, 3);
+
     const std::pair<int, int> prices[] = {{7200, 21}, {3600, 10}, {334, 1}, {333, 0}, {-5, 0}};
     for (auto [seconds, diamonds] : prices) EXPECT_EQ(Chests().DiamondsToOpen(seconds), diamonds) << seconds;
     Put(kBig, 1);

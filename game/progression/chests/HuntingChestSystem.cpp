@@ -209,9 +209,12 @@ void HuntingChestSystem::ShortenOpening(int index, int64_t seconds) {
 
 void HuntingChestSystem::CheckReady() {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) {
-        if (slot->CurState != Opening || slot->LastTime > Now()) continue;
-        slot->CurState = Ready;
-        slot->LastTime = 0;
+        if (slot->CurState != Opening) continue;
+        // A wait that is longer than a whole one began by a clock that was wrong.
+        const int64_t now = Now(), latest = now + ChestOf(slot->ChestID)->openTime;
+        if (slot->LastTime > now && slot->LastTime <= latest) continue;
+        if (slot->LastTime <= now) slot->CurState = Ready;
+        slot->LastTime = slot->CurState == Ready ? 0 : latest;
         Table<HunterPlayerChestData>().Update(slot);
     }
 }
