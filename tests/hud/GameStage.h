@@ -15,6 +15,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/program/Program.h"
 #include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/Text.h"
 #include "game/core/LanguageController.h"
@@ -44,6 +45,7 @@ class GameStage : public testing::Test {
 
     ~GameStage() override {
         desk.reset();
+        engine::Preferences().Flush();
         std::filesystem::remove_all(kFolder);
     }
 

@@ -1,4 +1,5 @@
 // The main screen and the windows beside it, in every state that a player can meet.
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Carousel.h"
@@ -51,7 +52,7 @@ struct Menu : HuntStage {
 
 TEST_F(Menu, ShowsWhatThePlayerHas) {
     Chest(0, 120104, Slots::Ready);
-    Chest(1, 120202, Slots::Opening, 6127);
+    Chest(1, 120205, Slots::Opening, 6127);
     Chest(2, 120305, Slots::Closed);
     Main();
     Picture("main");
@@ -125,6 +126,19 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     Play("tap TimeToOpenChest");
     EXPECT_TRUE(
         Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);
+}
+
+TEST_F(Menu, NothingFliesInBehindAnotherWindow) {
+    engine::LogCapture log;
+    Chest(0, 120101, Slots::Opening, 5);
+    Chest(1, 120101, Slots::Closed);
+    Main();
+    Open<UIViewBase>(WinName::HunterSetting);
+    engine::Preferences().SetInt("NewChestIndex", 1); // as after a hunt
+    Wait(5);
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
+    Main();
+    EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
 }
 
 TEST_F(Menu, SettingsHoldWhatIsChosen) {

@@ -77,6 +77,15 @@ TEST_F(ArsenalTest, LevelUpTakesFragmentsAndGoldAndStrengthensTheRifle) {
     EXPECT_EQ(Hunter().HunterGold.ownCount, 300);
 }
 
+// Windows tell them of each level, the hunt takes those of the rifle.
+TEST_F(ArsenalTest, AimTimeAndSlowMotionAreAsShown) {
+    for (const auto& level : Table<HunterWeaponUpgrade>().tableList()) {
+        const auto rifle = Row<HunterWeaponData>(level->weaponId);
+        EXPECT_EQ(level->openTime, rifle->openTime) << rifle->ID << ", level " << level->level;
+        EXPECT_EQ(level->bulletTime, rifle->bulletTime) << rifle->ID << ", level " << level->level;
+    }
+}
+
 TEST_F(ArsenalTest, BoughtRifleCostsItsPrice) {
     Hunter().UpdateHunterCurrency(1'000'000);
     Rifles().SelectWeapon(kSecond);

@@ -32,6 +32,7 @@ void HunterChestPanel::OnStarted() {
 
 // Whatever was moving is left to the next time the screen opens.
 void HunterChestPanel::OnDisabled() {
+    ready_.Clear();
     chestFlyMask->SetActive(false);
 }
 
