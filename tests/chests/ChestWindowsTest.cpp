@@ -236,10 +236,10 @@ TEST_F(ChestWindows, TheFirstChestIsNeverFarFromTheNextStep) {
     Tap(Vector2());
     Wait(3);
     Picture("first-f-card");
-    Tap("Take all");
+    Tap("Skip");
     Wait(2);
     Picture("first-g-summary");
-    Tap("Take all");
+    Tap("Continue");
     Wait(2);
     Picture("first-h-main");
     EXPECT_TRUE(CultivateSystem::Instance().hunterGuideSystam->IsChestGuideEnd);
@@ -251,7 +251,7 @@ TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
     Wait(2);
     Tap(Vector2());
     Wait(2);
-    Tap("Take all");
+    Tap("Continue");
     Wait(2);
     EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
 }
@@ -268,7 +268,7 @@ TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
     Tap(Vector2());
     Wait(2.5);
     Picture("summary-first");
-    Tap("Take all");
+    Tap("Skip");
     Wait(0.9);
     Picture("summary-comes");
     Wait(3);

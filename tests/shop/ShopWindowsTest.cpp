@@ -133,9 +133,9 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
         {"packages go first", true, true, {WinName::HunterMainUI}, "Tab0"},
         {"unless a tab is asked for", true, true, {NewGiftType::Diamonds}, "Tab1"},
         {"from a window to what is free", false, true, {WinName::HunterMainUI}, "Tab1"},
-        {"nothing is free", false, false, {WinName::HunterMainUI}, "Tab0"},
-        {"no tab, and no window", false, true, {7}, "Tab0"},
-        {"nothing at all", false, true, {}, "Tab0"},
+        {"nothing is free, and the first tab is empty", false, false, {WinName::HunterMainUI}, "Tab1"},
+        {"no tab, and no window", false, true, {7}, "Tab1"},
+        {"nothing at all", false, true, {}, "Tab1"},
         {"a tab of older days", false, true, {NewGiftType::Halloween}, "Tab0"},
     };
     for (const auto& [why, packages, offers, args, tab] : cases) {

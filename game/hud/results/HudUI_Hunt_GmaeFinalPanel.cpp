@@ -111,6 +111,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
     if (won == -1 || result == MatchResult::Lost) return;
     auto chest = Row<HuntingChest>(won);
     ShowPicture(AwardBoxIcon, chest ? "NewHuntUI/HunterChestIcon/" + std::string(chest->icon) : "");
+    AwardBoxName->text = Words(chest ? chest->name : "hud_chest");
     won = -1;
 }
 

@@ -23,6 +23,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<Image> PlayerIcon, AIIcon;
     Ref<SceneObject> PlayerAddAwardBox; // the chest
     Ref<Image> AwardBoxIcon;
+    Ref<Text> AwardBoxName;
     std::vector<Ref<SceneObject>> PlayerWinEffect, AIWinEffect;
     Ref<SceneObject> Draw;
     Ref<SceneObject> CloseClick; // a little later
@@ -45,9 +46,10 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
 
     REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
-            PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, PlayerWinEffect,
-            AIWinEffect, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif,
-            SliderNum, Slider, Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
+            PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, AwardBoxName,
+            PlayerWinEffect, AIWinEffect, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName,
+            WinAdd, LoseDif, SliderNum, Slider, Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat,
+            Close, AgainClick)
 
   private:
     void ShowGround(const HuntingGround& ground, int before); // the score that the bar grows from

@@ -1,7 +1,9 @@
 // The player chooses one of his portraits. Some are for members.
 
+#include "game/core/LanguageController.h"
 #include "game/player/Player.h"
 #include "game/screens/rank/RankCells.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/UIBtnBase.h"
@@ -38,7 +40,7 @@ class headItem : public engine::Component {
         if (!headdata->isVIP || player.IsVip() || player.CheckHavePVPPremium())
             callback(headdata->icon);
         else
-            UIController::Instance().PopupWin(WinName::PremiumPopUI);
+            BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("portrait_members"));
     }
 };
 

@@ -68,7 +68,7 @@ Ref<GfitSubContentBase> GiftBagUI::Content(NewGiftType type) const {
 }
 
 NewGiftType GiftBagUI::GetFirstOpenType() const {
-    for (int i = 0; i < kTabs; ++i)
+    for (int i = 1; i < kTabs; ++i) // packages go first where there are any
         if (TabContent->Child(i)->ActiveSelf()) return static_cast<NewGiftType>(i);
     return NewGiftType::HunterChest;
 }
