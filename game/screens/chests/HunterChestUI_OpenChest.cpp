@@ -50,6 +50,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         const LanguageController& words = LanguageController::Instance();
         ChestName->text = row ? words.GetContent(row->name) : "";
         ChestGround->text = row ? FormatText(words.GetContent("hunt_077"), row->tour) : "";
+        Tweens::Kill(Rays);
+        Rays->color.a = 0; // until the chest comes
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
