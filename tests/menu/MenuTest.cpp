@@ -126,6 +126,7 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     Play("tap TimeToOpenChest");
     EXPECT_TRUE(
         Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);
+    EXPECT_TRUE(CultivateSystem::Instance().hunterGuideSystam->IsChestGuideEnd) << "nobody points any more";
 }
 
 TEST_F(Menu, NothingFliesInBehindAnotherWindow) {

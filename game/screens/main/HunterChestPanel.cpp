@@ -72,6 +72,7 @@ void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
     const int chest = slot->Id();
     auto contents = CultivateSystem::Instance().huntingChestSystem->OpenSlot(chest, slot->Index);
     if (contents.empty()) return;
+    CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End); // they know how
     UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
                                      {slot->Index, true, chest, contents, "HunterMainUI"});
     ReportOnce("tutorial_step_4_4");
