@@ -15,6 +15,7 @@
 #include "engine/render/Display.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/MeshBuffers.h"
+#include "engine/render/Relief.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShadowMap.h"
 #include "engine/services/Hardware.h"
@@ -32,6 +33,7 @@ constexpr Painter::Quality kQualities[] = {
 // Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three decimals.
 constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
+constexpr float kScope = 10;           // degrees: so narrow a view shows the small forms of the land
 constexpr int kStillAfter = 30;         // frames
 constexpr int kFewNewcomers = 8;        // in one frame
 
@@ -121,6 +123,7 @@ Sight Painter::SightOf(const Camera& camera) const {
     sight.layerMask = camera.layerMask;
     sight.reach = CurrentQuality().grassDistance;
     if (camera.orthographic) return sight;
+    sight.magnified = camera.fieldOfView < kScope;
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
     sight.smallest =
@@ -271,6 +274,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             program->Set("shadowLift", shadows->Grain() * (soft ? 2.2f : 0.75f));
             program->Set("shadow", shadows->Picture(), 1);
         }
+        if (sight.magnified) program->Set("relief", *Relief(), 2);
     };
 
     glEnable(GL_DEPTH_TEST);
@@ -287,6 +291,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             if (look.dissolved > 0) variant |= Shaders::Dissolving;
             if (shadows && (item.kind == Shaders::Lit || item.kind == Shaders::Grass))
                 variant |= Shaders::Shadowed | soft;
+            if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
+                variant |= Shaders::Rough;
         }
         ShaderProgram& wanted = Shaders::Program(item.kind, variant);
         if (&wanted != program) {

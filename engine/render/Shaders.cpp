@@ -69,6 +69,9 @@ out vec3 sunny;
 #ifdef DISSOLVING
 out vec3 grain, solid; // the place on the mesh, and in the world
 #endif
+#ifdef ROUGH
+out vec4 spot; // the place in the world, and how much of its small forms the air lets through
+#endif
 #ifdef WATER
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
 out vec3 mirrored; // the way that a look takes from there
@@ -158,7 +161,12 @@ void main() {
     vec3 upright = normalize(facing);
     lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;
     float direct = max(dot(upright, toSun), 0.0) * (1.0 - ShadeAt(point.xz));
-    sunny = own.rgb * sun * direct * (1.0 - fog) * (1.0 - flash);
+    vec3 shining = sun;
+    #ifdef BONES
+    // A low sun would turn brown fur red, and who looks for a bear doesn't look for that.
+    shining = mix(sun, vec3(dot(sun, vec3(0.3, 0.59, 0.11))), 0.55 * smoothstep(2.0, 10.0, away));
+    #endif
+    sunny = own.rgb * shining * direct * (1.0 - fog) * (1.0 - flash);
     #ifdef BONES
     // What moves has a second, weak sun half way to the viewer, and a rim where it turns away. Hands need neither.
     vec3 toEye = normalize(eye - point);
@@ -200,6 +208,9 @@ void main() {
 #ifdef DISSOLVING
     grain = position;
     solid = rest;
+#endif
+#ifdef ROUGH
+    spot = vec4(rest, (1.0 - fog) * smoothstep(8.0, 25.0, away));
 #endif
 }
 )";
@@ -266,6 +277,19 @@ float Ripples(float wave) {
     return smoothstep(0.62, 0.7, wave) * stream.z * clamp(1.6 - size * 2.0, 0.0, 1.0);
 }
 #endif
+#ifdef ROUGH
+in vec4 spot;
+uniform sampler2D relief;
+
+// Laid on from the side that a facet faces, once for near ground and once for far ridges.
+float Roughness() {
+    vec3 facing = abs(cross(dFdx(spot.xyz), dFdy(spot.xyz)));
+    float steep = facing.y < max(facing.x, facing.z) ? 1.0 : 0.0;
+    vec2 at = steep == 0.0 ? spot.xz : facing.x > facing.z ? spot.zy : spot.xy;
+    float forms = texture(relief, at * 0.13).r + texture(relief, at.yx * 0.021).r - 1.0;
+    return 1.0 + forms * spot.w * mix(0.18, 0.35, steep);
+}
+#endif
 #ifdef SKY
 in vec3 sight;
 uniform vec3 glowing, toDisc;
@@ -281,6 +305,9 @@ void main() {
     #else
     color.rgb += sunny;
     #endif
+#endif
+#ifdef ROUGH
+    color.rgb *= Roughness();
 #endif
 #ifdef TEXTURED
     color *= texture(picture, texturePoint);
@@ -356,7 +383,7 @@ Shaders::Kind Shaders::Find(std::string_view name) {
 }
 
 ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
-    static std::unique_ptr<ShaderProgram> programs[8][32];
+    static std::unique_ptr<ShaderProgram> programs[8][64];
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
@@ -369,6 +396,7 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Dissolving) head += "#define DISSOLVING\n";
     if (variant & Shadowed) head += "#define SHADOWED\n";
     if (variant & Soft) head += "#define SOFT\n";
+    if (variant & Rough) head += "#define ROUGH\n";
     program = std::make_unique<ShaderProgram>(kNames[kind], head + (kind == Shadow ? kShadowVertex : kVertex),
                                               head + (kind == Shadow ? kShadowFragment : kFragment));
     return *program;

@@ -16,6 +16,7 @@ class Shaders {
         Dissolving = 4,
         Shadowed = 8, // the sun has a shadow map
         Soft = 16,    // whose edges are soft
+        Rough = 32,   // with the small forms that a scope shows
     };
 
     static bool Exists(std::string_view name);

@@ -19,6 +19,7 @@ struct Sight {
     Vector3 eye{0}, right{1, 0, 0}, up{0, 1, 0};
     uint32_t layerMask = ~0u;
     bool ofSun = false;
+    bool magnified = false; // through a scope
     float smallest = 0; // radius at a distance of one metre below which nothing is seen
     float reach = 1;    // share of their own distance at which small things disappear
 

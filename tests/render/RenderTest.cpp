@@ -1,5 +1,6 @@
 #include <fstream>
 #include <numeric>
+#include <set>
 #include <sstream>
 
 #include <gtest/gtest.h>
@@ -155,6 +156,21 @@ TEST_F(RenderTest, ACoarseMeshIsSeenFromAfarButNotThroughAScope) {
     EXPECT_EQ(At(Draw(), 160, 80), "0000FF");
     camera->fieldOfView = 10;
     EXPECT_EQ(At(Draw(), 160, 80), "00FF00");
+}
+
+TEST_F(RenderTest, AScopeShowsTheSmallFormsOfAPlainFace) {
+    Environment::Current()->fog = Fog::None;
+    auto cliff = Card({0, 0, 100}, 30, "#808080");
+    cliff->OwnMaterial()->SetShader("Lit");
+    auto tones = [&](float fieldOfView) {
+        camera->fieldOfView = fieldOfView;
+        Picture seen = Draw();
+        std::set<int> found;
+        for (int x = 100; x < 220; ++x) found.insert(seen.At(x, 80)[0]);
+        return found.size();
+    };
+    EXPECT_EQ(tones(30), 1u);
+    EXPECT_GT(tones(3), 4u);
 }
 
 TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {

@@ -138,7 +138,7 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
     } else {
         all.push_back(SetUp({.model = series.ground}));
         for (const Ref<Renderer>& renderer : all.back()->AllBelow<Renderer>())
-            if (renderer->object->name.starts_with("scope_")) renderer->SetEnabled(false);
+            if (renderer->object->name.starts_with("scope_")) renderer->SetEnabled(series.fieldOfView < 10);
         *Environment::Current() = {}; // a card before this had no shadows
         Environment::Current()->Use(all.back(), series.light);
         PlaceView(series);
