@@ -9,6 +9,8 @@
 #include <CLI/CLI.hpp>
 
 #include "engine/base/Log.h"
+#include "tools/src/hunts/Evening.h"
+#include "tools/src/hunts/Measure.h"
 #include "tools/src/hunts/Record.h"
 #include "tools/src/hunts/Trips.h"
 
@@ -27,7 +29,7 @@ void Tell(const char* name, double value, const char* unit) {
     std::printf("%-10s %10.1f %s\n", name, value, unit);
 }
 
-void HuntAll(int count, const Plan& plan, uint64_t seed, float film) {
+void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) {
     int errors = 0;
     const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level == engine::LogLevel::Error) ++errors;
@@ -37,15 +39,19 @@ void HuntAll(int count, const Plan& plan, uint64_t seed, float film) {
     // pools.
     const int few = std::max(1, count / 10);
     double played = 0, before = 1e300, after = 1e300;
+    int score = 0, robotScore = 0;
     {
         Trips trips(seed);
         if (film > 0) trips.Film(film);
+        if (plan.rifle) trips.GrantRifle(plan.rifle, level);
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
             const Trip trip = trips.Hunt(plan);
             if (i >= few && i < 2 * few) before = std::min(before, HeapInUse());
             if (i >= count - few) after = std::min(after, HeapInUse());
             played += trip.seconds;
+            score += trip.score;
+            robotScore += trip.robotScore;
             wins += trip.result > 0;
             decided += !trip.robotWasToWin;
             agreed += (trip.result > 0) == !trip.robotWasToWin;
@@ -58,6 +64,8 @@ void HuntAll(int count, const Plan& plan, uint64_t seed, float film) {
     Tell("wins", 100.0 * wins / count, "%");
     Tell("decided", 100.0 * decided / count, "%");
     Tell("agreed", 100.0 * agreed / count, "%");
+    Tell("score", 1.0 * score / count, "points");
+    Tell("robot", 1.0 * robotScore / count, "points");
     Tell("errors", errors, "lines");
 }
 
@@ -80,12 +88,26 @@ int main(int count, char** arguments) {
     bool record = false;
     app.add_flag("--record", record, "Keep the turns for the robot; as many hunts on each mission");
     app.add_option("--mission", plan.mission, "Only there");
+    int level = 1;
+    app.add_option("--rifle", plan.rifle, "With that one")->check(CLI::PositiveNumber);
+    app.add_option("--level", level, "The rifle's")->check(CLI::PositiveNumber)->capture_default_str();
+    bool measure = false;
+    app.add_flag("--measure", measure, "Lines for content/tables/measured.csv; as many hunts a line, on --mission");
+    std::string who;
+    double hours = 4;
+    app.add_option("--evening", who, "A new player's: chests, tasks and rifles too, an event a line")
+        ->check(CLI::IsMember({kPeople[0].name, kPeople[1].name, kPeople[2].name}));
+    app.add_option("--hours", hours, "How long that lasts")->check(CLI::PositiveNumber)->capture_default_str();
     CLI11_PARSE(app, count, arguments);
     try {
         if (record)
             RecordPlays(plan.mission, hunts, seed);
+        else if (measure)
+            MeasureHunts(plan.mission, hunts, seed);
+        else if (!who.empty())
+            PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed);
         else
-            HuntAll(hunts, plan, seed, film);
+            HuntAll(hunts, plan, level, seed, film);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

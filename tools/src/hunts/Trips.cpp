@@ -14,17 +14,21 @@
 #include "game/battle/TestLevelData.h"
 #include "game/battle/robot/BattleHuntRecoder.h"
 #include "game/battle/robot/Hunter.h"
+#include "game/battle/robot/PlayFiles.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Util.h"
 #include "game/data/DataFiles.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/data/player/HuntingTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
+#include "game/world/levels/Mission.h"
 #include "tools/src/shared/NoOffers.h"
 
 using namespace game;
@@ -35,6 +39,12 @@ constexpr double kLongest = 1200; // seconds of the game's clock until something
 
 engine::Program::Options Unseen(uint64_t seed, std::string pictures) {
     return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictures)};
+}
+
+int LastScore(int mission) {
+    auto record =
+        Table<HunterPlayerLevelScoreData>().Where([=](const auto& row) { return row.MissionID == mission; });
+    return record ? Util::ToInt(Util::Split(record->Scores, '_').back()) : 0;
 }
 
 } // namespace
@@ -73,6 +83,11 @@ void Trips::Until(const std::function<bool()>& over, const char* what) {
     }
 }
 
+void Trips::Pass(double seconds) {
+    const double end = Time::realTime + seconds;
+    Until([&] { return Time::realTime >= end; }, "a while");
+}
+
 void Trips::Tap(const char* node) {
     engine::Script script = engine::Script::Parse(std::string("tap ") + node, "hunts");
     RoutineHandle tapping = Routines::Current().StartFree(script.Play(program_));
@@ -104,11 +119,22 @@ void Trips::GrantRifle(int id, int level) {
     }
 }
 
+std::vector<int> Trips::RobotScores(int mission) {
+    std::vector<ScoreFileInfo> plays;
+    RoutineHandle finding = Routines::Current().StartFree(FindPlays(mission, game::Hunt().AiPaths, plays));
+    Until([&] { return !finding.Running(); }, "the robot's book");
+    std::vector<int> scores;
+    for (const ScoreFileInfo& play : plays) scores.push_back(play.S);
+    return scores;
+}
+
 Trip Trips::Hunt(const Plan& plan) {
     if (plan.rifle) CultivateSystem::Instance().hunterWeaponSystem->EquipWeapon(plan.rifle);
     auto ground = Row<HuntingGround>(plan.ground);
     if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));
-    HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(ground->EntranceCost);
+    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    if (!plan.paysFee) player.HunterGold.GetObjDirect(ground->EntranceCost);
+    const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
 
     auto test = std::make_shared<TestLevelData>();
     test->IsTest = plan.mission != 0;
@@ -116,8 +142,7 @@ Trip Trips::Hunt(const Plan& plan) {
     BattleHuntController& hunt = game::Hunt();
     hunt.InitHuntingGround(ground);
     // A better place or a new tier, won with the last hunt, would open over the way into the next.
-    const double shown = Time::realTime + 1;
-    Until([&] { return Time::realTime > shown; }, "the main screen");
+    Pass(1);
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                                      {ground, std::shared_ptr<const TestLevelData>(test)});
@@ -130,10 +155,18 @@ Trip Trips::Hunt(const Plan& plan) {
     Hunter hunter(plan.hunter, plan.skill);
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");
+    int robotScore = 0;
+    for (const auto& [node, turn] : hunt.AiDatas) robotScore += turn.Score;
+    const int mission = hunt.m_mission->missionID;
     Tap("BattleEndPanel/CloseBtn");
     Tap("GmaeFinalPanel/CloseClick");
     Until([&] { return battle.GameStation == GameStation::UI; }, "the way home");
     return {.result = hunt.PlayerBattleResult,
             .robotWasToWin = hunt.IsRobotToWin,
-            .seconds = Time::realTime - start};
+            .seconds = Time::realTime - start,
+            .score = LastScore(mission),
+            .robotScore = robotScore,
+            .kills = player.KillPreyCount - kills,
+            .hearts = player.HeartKillCount - hearts,
+            .brains = player.HeadKillCount - brains};
 }

@@ -9,6 +9,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "desktop/Desk.h"
 #include "engine/program/Program.h"
@@ -24,6 +25,7 @@ struct Plan {
     game::HunterKind hunter{};
     int skill = 50;
     int rifle = 0;                                              // 0: the one in his hand
+    bool paysFee = false;                                       // else he is given it
     std::function<void(const game::BattleRecoderInfo&)> record; // gets each of his turns
 };
 
@@ -31,6 +33,8 @@ struct Trip {
     int result = 0; // 1 won, 0 draw, -1 lost
     bool robotWasToWin = false;
     double seconds = 0; // of the game's clock
+    int score = 0, robotScore = 0;
+    int kills = 0, hearts = 0, brains = 0; // the last two: by one shot there
 };
 
 class Trips {
@@ -38,6 +42,8 @@ class Trips {
     explicit Trips(uint64_t seed, std::string pictures = "build/hunts-pictures");
     Trip Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
+    std::vector<int> RobotScores(int mission); // of all matches that he can repeat there
+    void Pass(double seconds); // on the main screen
     void Film(float every); // from now on: a picture every so many seconds of a battle
 
   private:

@@ -1,0 +1,167 @@
+#include "tools/src/hunts/Evening.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <ranges>
+#include <string>
+
+#include "engine/frame/Time.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/config/WorldTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/time/Deadline.h"
+#include "tools/src/hunts/Trips.h"
+
+using namespace game;
+
+namespace {
+
+// What windows take that the hunter himself doesn't open, in seconds.
+constexpr double kTutorial = 110, kResults = 12, kChest = 9, kRifle = 12;
+
+class Evening {
+  public:
+    Evening(const Person& person, uint64_t seed) : person_(person), trips_(seed) { trips_.Pass(kTutorial); }
+
+    void Play(double hours) {
+        while (Hours() < hours) {
+            Hunt();
+            OpenChests();
+            TakeOffers();
+            CollectTasks();
+            ImproveRifles();
+        }
+    }
+
+  private:
+    double Hours() const { return (Time::realTime - start_) / 3600; }
+    template <class... Parts> void Tell(const char* format, Parts... parts) const {
+        std::printf("%5.0f min  ", Hours() * 60);
+        std::printf(format, parts...);
+        std::printf("\n");
+    }
+
+    // The newest ground that he can pay for.
+    std::shared_ptr<HuntingGround> Ground() const {
+        for (const auto& ground : Table<HuntingGround>().tableList() | std::views::reverse)
+            if (player_.IsGroundOpen(*ground) && player_.HunterGold.OwnCount() >= ground->EntranceCost)
+                return ground;
+        return Row<HuntingGround>(1);
+    }
+
+    void Hunt() {
+        auto ground = Ground();
+        HunterBulletSystem& bullets = *systems_.hunterBulletSystem;
+        for (const auto& bullet : bullets.bulletList) // the best one last
+            if (bullet->BulletId == HunterBulletSystem::kBaseBullet ||
+                (bullet->hunterPlayerBulletData && bullet->hunterPlayerBulletData->ReleaseNum > 0))
+                bullets.EquipBullet(bullet->BulletId);
+        auto best = std::ranges::max_element(rifles_.weaponList, {}, [](const auto& rifle) {
+            return rifle->IsOwner ? rifle->Power : 0;
+        });
+        HunterGuideSystam& guide = *systems_.hunterGuideSystam;
+        guide.IsChestGuideEnd = hunts_ > 0; // the first chest is always the same
+        const int open = player_.CurLockChapter;
+        const Trip trip = trips_.Hunt({.ground = ground->ID,
+                                       .hunter = person_.kind,
+                                       .skill = person_.SkillAfter(Hours()),
+                                       .rifle = (*best)->WeaponId,
+                                       .paysFee = true});
+        guide.IsChestGuideEnd = true;
+        trips_.Pass(kResults);
+        Tell("hunt %3d  ground %d  %-5s %4d : %-4d  score %4d  gold %6d  diamonds %4d  power %d", ++hunts_,
+             ground->ID, trip.result > 0 ? "won" : trip.result ? "lost" : "drawn", trip.score,
+             trip.robotScore, player_.HunterScore, static_cast<int>(player_.HunterGold.OwnCount()),
+             player_.HunterDiamond, (*best)->Power);
+        if (player_.CurLockChapter != open) Tell("opens ground %d", player_.CurLockChapter);
+    }
+
+    // What is ready; and when all places are taken, he pays for one.
+    void OpenChests() {
+        HuntingChestSystem& chests = *systems_.huntingChestSystem;
+        chests.CheckReady();
+        const bool isFull = !chests.GetChestEmptyField();
+        std::shared_ptr<HunterPlayerChestData> next;
+        bool isBusy = false;
+        for (const auto& slot : std::vector(Table<HunterPlayerChestData>().tableList())) {
+            if (slot->ChestID == 0) continue;
+            const int64_t wait =
+                slot->CurState == HuntingChestSystem::Ready    ? 0
+                : slot->CurState == HuntingChestSystem::Closed ? Row<HuntingChest>(slot->ChestID)->openTime
+                                                               : slot->LastTime - Deadline::Now(Deadline::By::Device);
+            const int price = HuntingChestSystem::DiamondsToOpen(wait);
+            if (price == 0 || (isFull && player_.HunterDiamond >= price + 30)) {
+                const int chest = slot->ChestID;
+                chests.OpenSlot(chest, slot->Index, price);
+                trips_.Pass(kChest);
+                if (price) Tell("opens chest %d for %d diamonds", chest, price);
+            } else if (slot->CurState == HuntingChestSystem::Opening) {
+                isBusy = true;
+            } else if (!next || wait < Row<HuntingChest>(next->ChestID)->openTime) {
+                next = slot;
+            }
+        }
+        if (next && !isBusy) chests.StartOpenChest(next->ChestID, next->Index);
+    }
+
+    void TakeOffers() {
+        constexpr int kFree = 4; // of `Stype`; their countdown is the first
+        if (hunts_ < 3) return;  // he hasn't found the shop yet
+        for (const auto& good : PurchaseSystem::Instance().itemList)
+            if (good->m_data->Stype == kFree &&
+                HunterShopSystem::OfferBackAt(static_cast<PurchaseItemType>(good->m_data->type), 0) == 0)
+                systems_.hunterShopSystem->TakeOffer(*good, 0);
+    }
+
+    void CollectTasks() {
+        HunterTaskSystem& tasks = *systems_.hunterTaskSystem;
+        for (const auto& row : std::vector(tasks.HunterPlayerTaskDatas))
+            while (row->State == TaskRules::Reached && tasks.GetTaskAward(row->TaskID)) {}
+    }
+
+    // The rarest first; he keeps the next fee.
+    void ImproveRifles() {
+        for (const auto& rifle : rifles_.weaponList | std::views::reverse) {
+            if (!rifle->IsOwner && rifles_.WeaponDebirsDic[rifle->WeaponId] > 0) {
+                rifles_.HunterUnlockWeapon(rifle->WeaponId);
+                if (rifle->IsOwner) Improved(*rifle);
+            }
+            while (rifle->IsOwner && rifles_.WeaponIsLevelUp(rifle->WeaponId)) {
+                auto next = Table<HunterWeaponUpgrade>().Where([&](const auto& row) {
+                    return row.weaponId == rifle->WeaponId && row.level == rifle->Level + 1;
+                });
+                const int fee = Row<HuntingGround>(player_.CurLockChapter)->EntranceCost;
+                if (player_.HunterGold.OwnCount() - next->gold < fee) break;
+                rifles_.HunterWeaponLevelUp(rifle->WeaponId, next->debris, next->gold);
+                Improved(*rifle);
+            }
+        }
+    }
+    void Improved(const HunterWeaponInfo& rifle) {
+        trips_.Pass(kRifle);
+        Tell("rifle %d reaches level %d, power %d", rifle.WeaponId, rifle.Level, rifle.Power);
+    }
+
+    const Person& person_;
+    Trips trips_;
+    const double start_ = Time::realTime;
+    HunterPlayer& player_ = *HunterPlayer::hunterPlayer;
+    CultivateSystem& systems_ = CultivateSystem::Instance();
+    HunterWeaponSystem& rifles_ = *systems_.hunterWeaponSystem;
+    int hunts_ = 0;
+};
+
+} // namespace
+
+void PlayEvening(const Person& person, double hours, uint64_t seed) {
+    Evening(person, seed).Play(hours);
+}

@@ -1,0 +1,9 @@
+// A new player's hours, hunt after hunt: he pays, opens chests, collects, improves his rifles and takes the
+// better ground as soon as it opens.
+#pragma once
+
+#include <cstdint>
+
+#include "tools/src/hunts/Person.h"
+
+void PlayEvening(const Person& person, double hours, uint64_t seed); // tells it, a line an event

@@ -1,0 +1,69 @@
+#include "tools/src/hunts/Measure.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "tools/src/hunts/Person.h"
+#include "tools/src/hunts/Trips.h"
+
+using namespace game;
+
+namespace {
+
+// From the first one to what a player of the last ground dreams of. Each ground is hunted with four of them.
+struct Rifle {
+    int id, level;
+};
+constexpr Rifle kRifles[] = {{619901, 1}, {629901, 4}, {639901, 5}, {649901, 5}, {659902, 4}, {659901, 9}};
+constexpr int kHours[] = {0, 2, 8}; // of practice
+
+int GroundOf(int mission) {
+    for (const auto& ground : Table<HuntingGround>().tableList())
+        for (std::string_view level : Util::Split(ground->ConnectLevel, '|'))
+            if (Util::ToInt(level) == mission) return ground->ID;
+    throw std::runtime_error("no ground has mission " + std::to_string(mission));
+}
+
+std::string List(std::vector<int> numbers) {
+    std::ranges::sort(numbers);
+    std::string text;
+    for (int number : numbers) text += (text.empty() ? "" : "|") + std::to_string(number);
+    return text;
+}
+
+} // namespace
+
+void MeasureHunts(int mission, int hunts, uint64_t seed) {
+    Trips trips(seed);
+    const int ground = GroundOf(mission);
+    for (const Rifle& rifle : std::vector(kRifles + ground - 1, kRifles + ground + 3)) {
+        trips.GrantRifle(rifle.id, rifle.level);
+        for (const Person& person : kPeople)
+            for (int hours : kHours) {
+                std::vector<int> scores;
+                Trip sum;
+                for (int hunt = 0; hunt < hunts; ++hunt) {
+                    const Trip trip = trips.Hunt({.ground = ground,
+                                                  .mission = mission,
+                                                  .hunter = person.kind,
+                                                  .skill = person.SkillAfter(hours),
+                                                  .rifle = rifle.id});
+                    scores.push_back(trip.score);
+                    sum.seconds += trip.seconds;
+                    sum.kills += trip.kills;
+                    sum.hearts += trip.hearts;
+                    sum.brains += trip.brains;
+                }
+                std::printf("%s,%d,%d,%d,%d,%.0f,%.2f,%.2f,%.2f,%s\n", person.name, hours, mission, rifle.id,
+                            rifle.level, sum.seconds / hunts, 1.0 * sum.kills / hunts,
+                            1.0 * sum.hearts / hunts, 1.0 * sum.brains / hunts, List(scores).c_str());
+            }
+    }
+    std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, List(trips.RobotScores(mission)).c_str());
+}
