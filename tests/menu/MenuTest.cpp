@@ -7,6 +7,7 @@
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
 #include "game/data/player/TaskTables.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
@@ -89,7 +90,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     Picture("main-locked");
     EXPECT_TRUE(Seen("startBtn_UnLock"));
     EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "it points only once";
-    EXPECT_EQ(Shown("descText"), "120 points to go");
+    EXPECT_EQ(Shown("descText"), std::to_string(Row<HuntingGround>(2)->UnlockScore) + " points to go");
 }
 
 // What the player has seen of a new ground, they aren't shown again; and it stays open.

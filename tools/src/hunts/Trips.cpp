@@ -133,7 +133,10 @@ Trip Trips::Hunt(const Plan& plan) {
     auto ground = Row<HuntingGround>(plan.ground);
     if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
-    if (!plan.paysFee) player.HunterGold.GetObjDirect(ground->EntranceCost);
+    if (!plan.paysFee) {
+        player.HunterGold.GetObjDirect(ground->EntranceCost);
+        player.UpdateRankScore(-player.PlayerRankScore); // else he is soon among players, whom only a server knows
+    }
     const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
 
     auto test = std::make_shared<TestLevelData>();
