@@ -4,6 +4,7 @@
 #include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
 #include "game/online/phone/SDKManager.h"
+#include "game/presentation/sound/AudioController.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "tests/progression/Shop.h"
 
@@ -270,6 +271,23 @@ TEST_F(VideoTest, EarnOnceAndOnlyWhenTheyWereSeen) {
     Ads().ShowAds(kOther, "free_chest", [&] { ++rewards; });
     EXPECT_EQ(Preferences().Int("HunterShopGetChest"), 0) << "none was shown, so none counts";
     EXPECT_EQ(closed, 4);
+}
+
+TEST_F(VideoTest, AreHeardAlone) {
+    const Ref<SoundSource> effects = AudioController::Instance().GetAudioSourceByType(AudioType::Effect);
+    Ads().Offer(kSlot, "free_diamonds ", {});
+    phone->Video({CallShow});
+    Run();
+    EXPECT_EQ(effects->volume, 0);
+    phone->Video({Close});
+    Run();
+    EXPECT_EQ(effects->volume, 1);
+
+    phone->Video({CallShow}); // and is never heard of again
+    Run(29);
+    EXPECT_EQ(effects->volume, 0);
+    Run(2);
+    EXPECT_EQ(effects->volume, 1);
 }
 
 TEST_F(VideoTest, AreFortyADay) {

@@ -10,6 +10,7 @@
 #include "game/core/LanguageController.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/presentation/sound/AudioController.h"
 #include "game/time/Clock.h"
 #include "game/time/TimeUtil.h"
 #include "game/time/TimerMgr.h"
@@ -22,7 +23,8 @@ namespace {
 using Reports = AnalyticsSDKManager;
 
 constexpr double kDay = 86400;
-constexpr int kPause = 3; // seconds between two of a slot
+constexpr int kPause = 3;        // seconds between two of a slot
+constexpr float kLongestAd = 30; // seconds
 
 struct Slot {
     RewardAdsType type;
@@ -115,13 +117,21 @@ void UIAdsController::ShowAds(RewardAdsType slot, const std::string& placement,
 }
 
 void UIAdsController::OnState(E_AdCallBackState state) {
+    AudioController& sounds = AudioController::Instance();
     switch (state) {
+    case E_AdCallBackState::CallShow:
+        sounds.MuteAudio();
+        loudAgain_.Cancel();
+        loudAgain_ = engine::After(kLongestAd, engine::Clock::Real, [&sounds] { sounds.RevertAudio(); });
+        break;
     case E_AdCallBackState::Rewarded:
         if (auto reward = std::exchange(rewarded_, nullptr)) reward();
         break;
     case E_AdCallBackState::LoadFailed:
     case E_AdCallBackState::Completed:
     case E_AdCallBackState::Close:
+        loudAgain_.Cancel();
+        sounds.RevertAudio();
         lockedUntil_ = engine::Time::realTime + 1;
         OnCloseAds.Raise();
         break;

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/frame/Timers.h"
 #include "game/core/Singleton.h"
 #include "game/online/phone/SdkRecords.h"
 
@@ -32,6 +33,7 @@ class UIAdsController : public Singleton<UIAdsController> {
 
     std::function<void()> rewarded_; // for the last one that was shown
     double lockedUntil_ = 0;         // in the run's seconds
+    engine::Cancellable loudAgain_;  // should the phone never tell that a video is over
 };
 
 } // namespace game
