@@ -21,20 +21,22 @@ ASSETS = "Assets/HotRes"
 MATERIALS = f"{ASSETS}/Materials"
 
 # Components of the game, by the place where they stand. {part} is what can be hit of an animal, {seen} whether it can be
-# seen, {shot} a rifle's sound, {arms} the clips of the hands, {focus} how a scope closes in on a hit animal by its distance.
+# seen, {shot} a rifle's sound, {echo} how loud the land answers it, {arms} the clips of the hands, {focus} how a scope closes in
+# on a hit animal by its distance.
 # A template can't point at a node above: such fields are null, and the component looks for the nearest above itself.
 GAME = {
     "animal": [              # root of an animal
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Anim",
          "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
+    "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}],
     "part": [                # each of its parts that can be hit
         {"type": "HuntAnimalPart", "PartType": "{part}", "Render": "{seen}", "RongjieArr": ["{seen}"],
          "RongjieMat": [f"{MATERIALS}/Dissolve"]}],
     "skin": [{"type": "DecalSet"}],
     "rifle": [
         {"type": "GunView", "bulletFirePoint": "qiangKouRoot", "firstGunAnim": "{arms}", "FireAudio": "{shot}", "SilencerFireAudio": "{shot}",
-         "DrawboltAudio": f"{ASSETS}/Audio/Rifle_Bolt"}],
+         "EchoVolume": "{echo}", "DrawboltAudio": f"{ASSETS}/Audio/Rifle_Bolt"}],
     "bullet": [{"type": "HuntBullet"}],
     "hunter": [{"type": "Role"}],                            # root of the role
     "camera": [              # the hunter's camera rig
@@ -42,6 +44,7 @@ GAME = {
     "playerCamera": [{"type": "PlayerCamera", "camera": "."}],
     "environCamera": [{"type": "EnvironCamera", "camera": "."}],
     "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
+    "landSounds": [{"type": "GroundSounds", "land": "{land}", "water": "{water}", "echo": "{echo}"}],
     "lighting": [{"type": "ChangeSceneLighting"}],
     "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
     "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}"}],
@@ -57,11 +60,12 @@ CLIPS = {                    # what an animal does in each of its states
     **{f"{event}_{how}": event + clip for event in ("Death", "Hit")
        for how, clip in (("Move_Head", "Head"), ("Move_Tail", "Tail"), ("Stand", "Head"), ("Sitting", "Sit"), ("Lying", "Lie"))},
 }
-BIRDS = ("Mallard", "BaldEagle")          # they don't trot
-RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot
-    "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1"), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2"),
-    "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4"), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced"),
-    "rifle_659901_name": ("Emberfall", "Rifle_Fire_5"), "rifle_659902_name": ("Nightjar", "Rifle_Fire_6"),
+BIRDS = ("Mallard", "BaldEagle")          # they don't trot, and nobody hears them walk
+TREADS = {**dict.fromkeys(("Raccoon", "WildBoar_Y"), "Light"), **dict.fromkeys(("Bear", "Moose_M", "Buffalo"), "Heavy")}      # others: Middle
+RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot, how loud the land answers
+    "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1", .32), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2", .4),
+    "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4", .7), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced", .06),
+    "rifle_659901_name": ("Emberfall", "Rifle_Fire_5", .75), "rifle_659902_name": ("Nightjar", "Rifle_Fire_6", 1),
 }
 ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_Take": "Hunt_Idle", "Hunt_Idle": "Hunt_Idle",
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
@@ -125,14 +129,16 @@ def animal(name):
     for each in components:
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and name in BIRDS else clip) for state, clip in CLIPS.items()})
+    if name not in BIRDS:
+        components += game("steps", tread=TREADS.get(name, "Middle"), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
     # What an animal wears in battle and not when its bones are shown; ours wear nothing.
     worn = [node(f"InBattlePurtenance[{i}]") for i in range(4)]
     return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
 
 
-def rifle(name, shot):
+def rifle(name, shot, echo):
     return node(model=model(name), components=game(
-        "rifle", shot=f"{ASSETS}/Audio/{shot}", arms={field: model("Hands", clip) for field, clip in ARMS.items()}))
+        "rifle", shot=f"{ASSETS}/Audio/{shot}", echo=echo, arms={field: model("Hands", clip) for field, clip in ARMS.items()}))
 
 
 def hunter():
@@ -142,7 +148,8 @@ def hunter():
         node("playerCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.02, "farPlane": 20, "depth": 1, "clear": "Depth",
                                "layerMask": 1 << LAYERS["Player"]}, *game("playerCamera")]),
         node("environCamera", [{"type": "Camera", "fieldOfView": 60, "nearPlane": 0.3, "farPlane": 6000, "depth": 0, "clear": "Sky",
-                                "layerMask": 0xFFFFFFFF & ~(1 << LAYERS["Player"] | 1 << LAYERS["UI"])}, *game("environCamera")]),
+                                "layerMask": 0xFFFFFFFF & ~(1 << LAYERS["Player"] | 1 << LAYERS["UI"])}, *game("environCamera"),
+                              {"type": "SoundListener"}]),
     ]
     return node(components=game("hunter"), children=[
         node("viewMode", model=model("Hands"), layer="Player", **{"with": arms}),
@@ -216,7 +223,9 @@ def ground(scene):
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
                            {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
-    place = node("Main", children=[node("Land", model=model(scene), **{"with": land}),
+    answers = game("landSounds", land="Snow" if GROUNDS[scene].frozen else "Grass", water="Ice" if GROUNDS[scene].frozen else "Water",
+                   echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
+    place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
                                    node("Birds", [{"type": "Flock"}], position=BIRDS_AT)])
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
@@ -305,8 +314,8 @@ def animals():
 def main():
     for row in animals():
         write(f"{row['CarAndSpecialModelRoute']}/{row['CarAndSpecialModel']}", animal(row["CarAndSpecialModel"]))
-    for key, (name, shot) in RIFLES.items():
-        write(f"Gun/{key}/{key}", rifle(name, shot))
+    for key, (name, *sounds) in RIFLES.items():
+        write(f"Gun/{key}/{key}", rifle(name, *sounds))
     for name, round_ in BULLETS.items():
         write(f"Bullet/{name}.prefab", bullet(round_))
     write("Hunt/HuntBullet", bullet("PlainRound"))

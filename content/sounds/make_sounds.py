@@ -130,10 +130,16 @@ def put(buffer, x, second, gain=1.0, pan=0.0, loop=False):
 
 # -------------------------------------------------------------------- spaces
 
-# The valley answers from its slopes: metres away, level, depth in seconds. Farther slopes answer
-# later, duller and longer; uneven gaps keep the echo from galloping.
-SLOPES = [(6, .25, .02), (17, .25, .05), (38, .25, .09), (71, .32, .12), (104, .18, .16), (158, .20, .20),
-          (221, .11, .28), (305, .09, .34), (402, .05, .42)]
+# Land answers from its slopes: metres away, level, depth in seconds. Farther slopes answer later, duller and longer; uneven
+# gaps keep the echo from galloping. Then its band: woods give back what is bright, snow swallows it.
+ECHOES = {
+    'Valley': ([(6, .25, .02), (17, .25, .05), (38, .25, .09), (71, .32, .12), (104, .18, .16), (158, .20, .20),
+                (221, .11, .28), (305, .09, .34), (402, .05, .42)], 110, 6000),
+    # Nothing near; then one far shore after the other, each a clap of its own.
+    'Lake': ([(196, .30, .05), (287, .09, .07), (418, .26, .09), (655, .14, .16), (790, .06, .30)], 90, 5000),
+    # A dull breath at once, and a long roll from the mountains.
+    'Snow': ([(24, .10, .08), (90, .16, .16), (170, .24, .30), (290, .24, .45), (430, .20, .60), (610, .12, .75)], 45, 900),
+}
 
 
 def air(metres):
@@ -142,16 +148,21 @@ def air(metres):
 
 
 @lru_cache(None)
-def valley(seconds=4.2):
-    """Mono impulse response of a wooded mountain valley, without the direct sound."""
-    r, n, t = seeded('valley'), count(seconds), times(seconds)
+def answer(land, seconds):
+    """Mono impulse response of a hunting ground, without the direct sound."""
+    r, n, t = seeded(land.lower()), count(seconds), times(seconds)
     ir = np.zeros(n)
-    for metres, level, depth in SLOPES:
+    slopes, low, high = ECHOES[land]
+    for metres, level, depth in slopes:
         since = np.maximum(t - 2 * metres / 343, 0) / depth
-        burst = grains(r, n, 1800, lambda f: band(110, 6000, 1)(f) * air(2 * metres)(f))
+        burst = grains(r, n, 1800, lambda f: band(low, high, 1)(f) * air(2 * metres)(f))
         burst *= np.minimum(1, since * 5) * np.exp(-since * 1.8)
         ir += level * burst / np.sqrt((burst ** 2).sum())
     return ir * np.minimum(1, (seconds - t) / .8)
+
+
+def valley():
+    return answer('Valley', 4.2)
 
 
 @lru_cache(None)
@@ -453,36 +464,45 @@ def searching(name):
 # -------------------------------------------------------------------- rifles
 
 # Six classes, light to heavy: length of the blast's pressure wave in ms, weight of its body,
-# rush of gas, crack of the bullet, level of the valley.
+# rush of gas, crack of the bullet.
 RIFLES = {
-    'Rifle_Fire_1': (.60, .55, .55, .30, .20),
-    'Rifle_Fire_2': (.75, .70, .60, .30, .23),
-    'Rifle_Fire_3': (.95, .85, .65, .32, .26),
-    'Rifle_Fire_4': (1.2, 1.0, .70, .32, .30),
-    'Rifle_Fire_5': (1.5, 1.2, .75, .34, .34),
-    'Rifle_Fire_6': (2.0, 1.5, .80, .34, .38),
-    'Rifle_Fire_Silenced': (.35, .28, .50, 0, .10),            # slow bullet, no crack
+    'Rifle_Fire_1': (.60, .55, .55, .30),
+    'Rifle_Fire_2': (.75, .70, .60, .30),
+    'Rifle_Fire_3': (.95, .85, .65, .32),
+    'Rifle_Fire_4': (1.2, 1.0, .70, .32),
+    'Rifle_Fire_5': (1.5, 1.2, .75, .34),
+    'Rifle_Fire_6': (2.0, 1.5, .80, .34),
+    'Rifle_Fire_Silenced': (.35, .28, .50, 0),                 # slow bullet, no crack
 }
 
 
-def shot(name):
-    """Muzzle blast, its bounce off the ground, gas, the bullet's crack from the trees it passes, valley."""
-    wave_ms, weight, gas, crack, echo = RIFLES[name]
+def blast(name):
+    """Muzzle blast, its bounce off the ground, gas, the bullet's crack from the trees it passes."""
+    wave_ms, weight, gas, crack = RIFLES[name]
     r, t = seeded(name), times(1.3)
     n = len(t)
     s = t / (wave_ms / 1000)
-    blast = (1 - s) * np.exp(-s) * (4 if crack else .8)         # pressure at once, then suction
-    x = blast.copy()
-    put(x, filtered(blast, band(20, 3500, 1)), .0064, .6)
-    put(x, filtered(blast, band(20, 1800, 1)), .0171, .35)
+    front = (1 - s) * np.exp(-s) * (4 if crack else .8)         # pressure at once, then suction
+    x = front.copy()
+    put(x, filtered(front, band(20, 3500, 1)), .0064, .6)
+    put(x, filtered(front, band(20, 1800, 1)), .0171, .35)
     x += 1.6 * gas * noise(r, n, band(480, 2000, 1.2)) * np.exp(-t / .020) * np.minimum(1, t / .004)
     x += .8 * weight * noise(r, n, band(90, 700)) * np.exp(-t / .060) * np.minimum(1, t / .006)
     x = np.tanh(1.3 * x)                                        # dense, as a recorder or an ear takes it
     x += crack * grains(r, n, 3500, band(600, 2300, 1.2)) * np.exp(-t / .09) * np.minimum(1, t / .012)
     put(x, steel(1300), .004, .05 if crack else .14)
-    y = echo * convolve(x, valley())[:count(4.6)]
-    put(y, x, 0)
-    return dense(y, .55 + .35 * weight)
+    return x
+
+
+def shot(name):
+    """In the open; what the ground answers is a sound of its own."""
+    return dense(blast(name), .55 + .35 * RIFLES[name][1])
+
+
+def echo(name):
+    """What a ground gives back of a heavy shot."""
+    seconds = 5.8
+    return dense(convolve(blast('Rifle_Fire_5'), answer(name.split('_')[1], seconds))[:count(seconds)], .6)
 
 
 # ------------------------------------------------------------------- impacts
@@ -534,6 +554,41 @@ def step(name):
     t = times(.1)
     put(x, noise(r, len(t), band(80, 260)) * np.exp(-t / .022) * np.minimum(1, t / .004), 0, .9)
     return dense(x, .45)
+
+
+# Under an animal's foot, by its weight: the body's low end and how long it rings in seconds, how long the foot sinks or slides,
+# level of the body, of the touch.
+TREADS = {'Light': (330, .010, .07, .25, .7), 'Middle': (125, .022, .12, .8, .9), 'Heavy': (48, .060, .21, 2.4, 1)}
+
+
+def tread(name):
+    """One foot of an animal: what the ground does under it, and the weight that comes down on it."""
+    _, ground, weight, _ = name.split('_')
+    low, ring, length, body, touch = TREADS[weight]
+    r, n = seeded(name), count(.9)
+    t = times(.9)
+    since = t / length
+    press = np.sin(np.pi * np.clip(since, 0, 1) ** .6) ** 1.5
+    x = body * noise(r, n, band(low, 2.6 * low, 1.5)) * np.exp(-t / ring) * np.minimum(1, t / .004)
+    if ground == 'Grass':                                       # stalks bend, a few stones turn
+        x += touch * (.55 * grains(r, n, 2600, band(700, 3800, 1)) + .35 * grains(r, n, 300, band(1400, 5000, 1))) * press
+    elif ground == 'Snow':                                      # it packs, in many small breaks
+        packs = .5 + .5 * np.abs(np.sin(TAU * np.cumsum(curve([(0, 46), (length, 23), (.9, 23)], t)) / SR))
+        slow = np.sin(np.pi * np.clip(since / 1.6, 0, 1) ** .7) ** 1.2
+        x = .5 * x + 1.1 * touch * grains(r, n, 5200, band(380, 3600, 1)) * packs * slow
+    elif ground == 'Ice':                                       # a knock that runs out through the sheet
+        x += 1.6 * touch * noise(r, n, band(900, 6000, 1)) * np.exp(-t / .004)
+        for f, level, decay in ((5.1, .5, .020), (8.3, .45, .014), (13.7, .3, .010)):
+            x += touch * level * np.sin(TAU * f * low ** .5 * 18 * t) * np.exp(-t / decay)
+        fall = curve([(0, 1500), (.05, 640), (.3, 300), (.9, 260)], t, .01)
+        x += .10 * body * np.sin(TAU * np.cumsum(fall) / SR) * np.exp(-t / .10) * np.minimum(1, t / .012)
+    else:                                                       # in, a ring of drops, and bubbles behind
+        x += touch * .9 * noise(r, n, band(420, 3200, 1)) * np.exp(-t / (.7 * length)) * np.minimum(1, t / .018)
+        x += touch * .5 * grains(r, n, 420, band(1500, 6000, 1)) * np.clip(since, 0, 1) * np.exp(-t / (1.4 * length))
+        for at in r.uniform(.02, 2.2 * length, 9):
+            b, f = times(.05), r.uniform(420, 1300) * (low / 125) ** -.3
+            put(x, np.sin(TAU * f * (b + 5 * b * b)) * np.exp(-b / .012), at, .8 * touch * r.random())
+    return dense(x, .5)
 
 
 def distant(x, wet, seconds):
@@ -965,7 +1020,8 @@ def music(name):
 # Loops are measured as a whole, an animal's call by its loudest 0.4 seconds.
 KINDS = {
     'interface': (-12, None, False, 4), 'interface loop': (-10, None, True, 4), 'steel': (-6, None, False, 5),
-    'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'impact': (-8, None, False, 4),
+    'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'echo': (-8, None, False, 5), 'impact': (-8, None, False, 4),
+    'Light': (-13, None, False, 3), 'Middle': (-8, None, False, 3), 'Heavy': (-5, None, False, 3),     # steps of animals
     'animal': (None, -18, False, 5), 'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
 }
 CLIPS = {name: (interface, 'interface') for name in INTERFACE}
@@ -974,7 +1030,10 @@ CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (searching, 'interface 
 CLIPS.update({name: (shot, 'silenced' if 'Silenced' in name else 'shot') for name in RIFLES})
 CLIPS.update({'zidan_Iron': (ricochet, 'impact'), 'zidan_Concrete': (stone, 'impact'),
               'penxue1': (thud, 'impact'), 'penxue2': (thud, 'impact')})
+CLIPS.update({'Echo_' + land: (echo, 'echo') for land in ECHOES})
 CLIPS.update({'Play_move_%d' % i: (step, 'interface') for i in (1, 2, 3)})
+CLIPS.update({f'Step_{ground}_{weight}_{take}': (tread, weight)
+              for ground in ('Grass', 'Snow', 'Ice', 'Water') for weight in TREADS for take in (1, 2)})
 CLIPS.update({name: (animal, 'animal') for name in ANIMALS})
 CLIPS.update({name: (ambience, 'ambience') for name in AMBIENCE})
 CLIPS.update({'Player_Injured': (heartbeat, 'tension'), 'UI_BGM': (music, 'music'), 'BGM_Battle2': (music, 'music')})

@@ -48,6 +48,7 @@ class GunView : public Component {
     FirstGunAnim firstGunAnim;
     std::shared_ptr<SoundClip> FireAudio, SilencerFireAudio;
     std::shared_ptr<SoundClip> ReloadAudio, DrawboltAudio; // may be none
+    float EchoVolume = 1; // of what the ground answers to a shot
 
     // Puts a model on each mount that is named; level 0 leaves it empty. `newPart` slides into its place, as
     // a part that was just fitted.
@@ -58,7 +59,8 @@ class GunView : public Component {
     void OnLateUpdate() override;
 
     REFLECT(GunView, Component, qiangKouRoot, miaoJingRoot, danJiaRoot, ammunitionRoot, bulletFirePoint,
-            GunParts, bolt, firstGunAnim, FireAudio, SilencerFireAudio, ReloadAudio, DrawboltAudio)
+            GunParts, bolt, firstGunAnim, FireAudio, SilencerFireAudio, ReloadAudio, DrawboltAudio,
+            EchoVolume)
 
   private:
     void LodPart(E_GunPart part, int level, bool playAim);

@@ -16,6 +16,7 @@
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/ground/GroundSounds.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/world/animals/AIBase.h"
@@ -29,8 +30,8 @@ constexpr float _TimeScaleShoot = 0.2f; // of the game, when the trigger breaks
 constexpr float kBulletSize = 15;       // so that it can be seen in flight
 constexpr float kFar = 1000;
 
-void PlayEffect(EAudioLayer layer, const std::string& name, bool loop = false) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, layer, name, loop);
+Ref<AudioPlayer> PlayEffect(EAudioLayer layer, const std::string& name, bool loop = false) {
+    return AudioManager::Instance().Play(EAudioChannel::Effect, layer, name, loop);
 }
 
 void SlowTheGame(float speed) {
@@ -225,6 +226,9 @@ void SniperGunHunt::OnFireEffect() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     const auto& shot = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (shot) PlayEffect(EAudioLayer::Gun, shot->name);
+    const Ref<GroundSounds> ground = GroundSounds::Instance();
+    if (auto echo = ground && ground->echo ? PlayEffect(EAudioLayer::Gun, ground->echo->name) : nullptr)
+        echo->audioSource->volume *= gunView->EchoVolume;
     // In the game's time: the hunter has lowered the rifle by then.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
         engine::After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {

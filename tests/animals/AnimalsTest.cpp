@@ -1,11 +1,15 @@
 // Animals on their routes: how they take a hit, how they fall, and that nothing of them stays.
 #include "tests/animals/Ground.h"
 
+#include <set>
+
+#include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Layers.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/HuntEvents.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/world/animals/HuntAITransform.h"
 
 using namespace game;
@@ -89,6 +93,31 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
     EXPECT_NEAR(glm::distance(Place(*wolf), fell), slid, 0.01f);
     EXPECT_TRUE(Physics::Ray(Place(*wolf) + kUp * 2.0f, -kUp, 2.2f, animals));
     EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals)) << "it lies";
+}
+
+TEST_F(AnimalTest, AreHeardAsTheyGo) {
+    AudioManager::Instance().Init({});
+    auto wolf = Wolf();
+    auto steps = [&](const char* state, double seconds) { // clips that begin, with the moment's silence before
+        if (*state) wolf->aiView->PlayState(state, 1, 0);
+        int count = 0;
+        std::set<int> known;
+        for (const auto& each : Sounds::Current().Heard()) known.insert(each.id);
+        for (int frames = static_cast<int>(seconds * 60); frames > 0; --frames) {
+            Run(1 / 60.0);
+            for (const auto& each : Sounds::Current().Heard())
+                count += each.clip->name.starts_with("Step_Grass_Middle") && known.insert(each.id).second;
+        }
+        return count;
+    };
+    Run(1);
+    EXPECT_NEAR(steps("", 2.07), 12, 1) << "three rounds of its walk, four feet each";
+    wolf->aiView->Timeline->Pause();
+    Run(0.5);
+    EXPECT_EQ(steps("Stand_Breathing", 4), 0);
+    wolf->aiView->Timeline->Play();
+    wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+    EXPECT_EQ(steps("", 2), 0);
 }
 
 TEST_F(AnimalTest, ThatFlyComeDown) {

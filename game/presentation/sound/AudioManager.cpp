@@ -87,8 +87,8 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
         player->audioSource = player->object->Add<SoundSource>();
         player->Channel = channel;
         player->Layer = layer;
-        player->audioSource->background = channel == EAudioChannel::Music;
     }
+    player->audioSource->background = channel == EAudioChannel::Music;
     player->object->SetActive(true);
     playing_.push_back(player);
     return player;

@@ -1,0 +1,67 @@
+#include "game/world/animals/Footsteps.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Layers.h"
+#include "game/core/FormatText.h"
+#include "game/presentation/ground/GroundSounds.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+
+namespace game {
+
+REGISTER_COMPONENT(Footsteps)
+
+namespace {
+constexpr float kSlowest = 0.1f;                 // metres a second: slower ones stand
+constexpr float kLeastLift = 0.015f;             // metres
+constexpr float kHeardUpTo[] = {110, 210, 330};  // metres, by tread
+constexpr int kTakes = 2;                        // of each sound
+} // namespace
+
+void Footsteps::OnLateUpdate() {
+    const Vector3 place = transform->Position();
+    const float speed = Time::dt > 0 ? glm::distance(place, std::exchange(place_, place)) / Time::dt : 0;
+    Ref<HuntAITransform> looks = Get<HuntAITransform>();
+    if (!looks || !looks->parent || looks->parent->isDead()) return;
+    swings_.resize(feet.size());
+    for (size_t i = 0; i < feet.size(); ++i) {
+        Swing& swing = swings_[i];
+        const float height = transform->InverseTransformPoint(feet[i]->Position()).y;
+        swing.lowest = std::min(swing.lowest, height);
+        if (!swing.up && height > std::max(swing.lowest + kLeastLift, swing.last)) {
+            swing.up = true;
+            swing.highest = height;
+        }
+        swing.last = height;
+        swing.highest = std::max(swing.highest, height);
+        if (!swing.up || height > swing.lowest + 0.2f * (swing.highest - swing.lowest)) continue;
+        swing.up = false;
+        if (speed > kSlowest) Hear(*feet[i], speed);
+    }
+}
+
+void Footsteps::Hear(const Transform& foot, float speed) {
+    Ref<GroundSounds> ground = GroundSounds::Instance();
+    if (!ground) return;
+    // Who wades has the water above the feet.
+    auto under = Physics::Ray(foot.Position() + kUp, -kUp, 2, Layers::Mask({"Ground", "Water"}));
+    if (!under) return;
+    const std::string& on = under->collider->object->name == "water" ? ground->water : ground->land;
+    // No two steps are alike. Chance decides hunts, so it isn't asked.
+    const int step = steps_++;
+    const float tone = 0.94f + 0.12f * std::fmod(static_cast<float>(step) * 0.618f, 1.0f);
+    auto sound = AudioManager::Instance().PlayAt(
+        EAudioChannel::Effect, EAudioLayer::Battle_Effect, foot.object,
+        FormatText("Step_{0}_{1}_{2}", on, tread, step % kTakes + 1), false, true, tone, false,
+        kHeardUpTo[static_cast<int>(tread)]);
+    if (!sound) return;
+    sound->audioSource->volume *= std::min(0.4f + 0.12f * speed, 1.0f);
+    sound->audioSource->background = true; // nobody listens for it while a bullet flies
+}
+
+} // namespace game

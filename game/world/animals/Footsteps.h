@@ -1,0 +1,36 @@
+// An animal is heard as it goes: each foot when it comes down, whatever the gait, and quieter the farther away.
+// Who stands, or shifts from foot to foot, is silent.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Transform.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+REFLECT_ENUM(Tread, Light, Middle, Heavy)
+
+class Footsteps : public Component {
+  public:
+    Tread tread{};
+    std::vector<Ref<Transform>> feet;
+
+    void OnLateUpdate() override;
+
+    REFLECT(Footsteps, Component, tread, feet)
+
+  private:
+    void Hear(const Transform& foot, float speed);
+
+    struct Swing { // heights of a foot: the lowest ever, the highest of this step, and the last one
+        float lowest = 1e9f, highest = 0, last = 0;
+        bool up = false;
+    };
+    std::vector<Swing> swings_;
+    Vector3 place_{0};
+    int steps_ = 0;
+};
+
+} // namespace game
