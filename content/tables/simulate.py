@@ -1,24 +1,21 @@
 #!/usr/bin/env python3
 """Plays thousands of hunters through the tables of this folder and prints how far they get.
 
-    simulate.py [--players 1000] [--days 14] [--seed 1]
+    simulate.py [--players 1000] [--days 14] [--evening 100] [--seed 1]
+    simulate.py --measure 10        first plays real hunts, ten a line, into measured.csv: some minutes
 
-Every number comes from the CSV files: fees, prizes, the decision who shall win, scores, chests, timers,
-tasks, levels, free offers. What no table holds stands in the block below: how well people aim, how long
-things take, when they play. Nobody here pays money or watches a video: this is the slowest honest road.
+What people score and how long a hunt takes was measured, see measured.csv. All else comes from the tables: fees,
+prizes, the decision who shall win, chests, timers, tasks, levels, free offers. What neither holds stands in the
+block below. Nobody here pays money or watches a video: this is the slowest honest road.
 """
-import argparse, bisect, csv, math, multiprocessing, os, random, statistics as st
+import argparse, bisect, csv, math, multiprocessing, os, random, statistics as st, subprocess
+from multiprocessing.pool import ThreadPool
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 
-AIM = {"beginner": 30, "average": 21, "good": 14}       # spread of a shot on a screen 1080 high
-RECORDED = (12, 36)                                     # the same for the people whose plays the robots repeat
-PLAYS = 24                                              # recorded plays a mission, spread evenly over the scores
-FIRST_EVENING = 100 * 60                                # seconds
 SITTINGS = ((7.5, 10 * 60), (12.5, 15 * 60), (20, 45 * 60))   # hour of the day, seconds; from the second day on
 TUTORIAL = 110                                          # seconds from the first picture to the main screen
-HUNT, TURN, SHOT, ROBOT = 38, 9, 7.5, 15                # seconds: around a hunt, around a turn, a shot, a robot's turn
-CHEST_SECONDS, UPGRADE_SECONDS = 9, 12
+RESULTS, CHEST, RIFLE = 12, 9, 12                       # seconds in front of windows that measured hunts tap away
 
 
 def value(text):
@@ -40,8 +37,6 @@ def pairs(text):
 
 
 GROUNDS = load("HuntingGround")
-PREY = {r["ID"]: r for r in load("HuntingPrey")}
-PATHS = {r["ID"]: r for r in load("HuntingPath")}
 RIFLES = load("HunterWeaponData")
 LEVELS = {(r["weaponId"], r["level"]): r for r in load("HunterWeaponUpgrade")}
 BULLETS = load("HunterBullet")
@@ -52,54 +47,50 @@ GOODS = load("PurchaseItemData")
 RIVALS = {}
 for r in load("HunterAiRank"):
     RIVALS.setdefault(r["Rank"], []).append(r["AloneScore"])
-NODES = {}                                              # mission -> node -> [(prey, route, metres)]
+ANIMALS = {}                                            # mission -> its prey
 for r in load("../levels/levels"):
-    NODES.setdefault(r["mission"], {}).setdefault(r["node"], []).append((r["prey"], r["route"], r["metres"]))
+    ANIMALS.setdefault(r["mission"], []).append(r["prey"])
 DIAMONDS_PER_SECOND = 0.003000000026077032
 FIRST_RIFLE, PLAIN, GUIDE_CHEST = 619901, 220101, 120101
 
 
-def turn(rng, animals, ground, gun, bullet, aim):
-    """One side's turn at one node: (points, shots fired, [(prey, heart kill)])."""
-    points, shots, kills, rounds = 0, 0, [], bullet["bulletNum"]
-    clock = PATHS[animals[0][1]]["PathTime"]
-    for prey, route, metres in animals:
-        p, path = PREY[prey], PATHS[route]
-        fov = min(max(path["fovDefault"] * ground["groundFOV"] / gun["weaponFOV"], path["fovMin"]), path["fovMax"])
-        pixel = 2 * metres * math.tan(math.radians(fov) / 2) / 1080
-        hp, fired, precision, unit = p["HP"], 0, 0, p["HeartScore"]
-        while hp > 0 and shots < rounds and (shots + 1) * SHOT <= clock + SHOT:
-            shots += 1
-            along, up = rng.gauss(0, aim) * pixel, rng.gauss(0, aim) * pixel
-            off = math.hypot(along, up * p["ky"])
-            if abs(up) > 6.5 * unit or abs(along) > 16 * unit:
-                continue                                # over the back or past the nose
-            factor = p["k3"] if off < 2.2 * unit else p["k2"] if off < 5 * unit else p["k1"]
-            ring = min(max((10 - (off - p["HeartFloor"]) / unit) * factor, 1), 10)
-            least = p["KillProp"] * p["HP"]
-            hp -= max(least, 0 if ring == 1 else ring * gun["damage"] / 10 * (1 + bullet["DamageBonus"]))
-            precision += round(ring * p["UnitScore"] * (1 + gun["scoreAdd"]))
-            if hp <= 0:
-                share = max(p["KillScoreProp"], 1 - p["KillScoreK"] * fired)
-                points += int((1 + bullet["killBonus"]) * share * p["KillScore"] + 0.5)
-                kills.append((prey, off < 2.2 * unit))
-            fired += 1
-        points += precision // fired if fired else 0
-    return points, shots, kills
+def measure(hunts):
+    """Real hunts on every mission, two programs at a time."""
+    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")]
+    command = [os.path.join(HERE, "../../tools/hunts"), "--measure", "--count", str(hunts), "--mission"]
+    first = subprocess.check_output(command + missions[:1], text=True)      # builds what is missing
+    with ThreadPool(2) as pool:
+        others = pool.map(lambda m: subprocess.check_output(command + [m], text=True), missions[1:])
+    with open(os.path.join(HERE, "measured.csv"), "w", encoding="utf-8") as f:
+        f.write("hunter,hours,mission,rifle,level,seconds,kills,hearts,brains,scores\n" + first + "".join(others))
 
 
-def record_plays(seed):
-    """What the robots can repeat: plays of all kinds of people with rifles that suit the ground."""
-    rng, plays = random.Random(seed), {}
-    for g in GROUNDS:
-        classes = {r["ID"]: r["unlock_chapter"] for r in RIFLES}
-        guns = [r for r in LEVELS.values() if r["level"] and classes[r["weaponId"]] <= g["ID"] and r["damage"] >= g["power"] * 0.6]
-        for mission in map(int, str(g["ConnectLevel"]).split("|")):
-            tries = [sum(turn(rng, node, g, gun, BULLETS[0], aim)[0] for node in NODES[mission].values())
-                     for gun, aim in ((rng.choice(guns), rng.uniform(*RECORDED)) for _ in range(400))]
-            low, high = min(tries), max(tries)
-            plays[mission] = [min(tries, key=lambda s: abs(s - low - (high - low) * n / (PLAYS - 1))) for n in range(PLAYS)]
-    return plays
+class Measured:
+    """What somebody does on a mission, by his hours of practice and the power of his rifle."""
+
+    def __init__(self):
+        self.cells, self.robot = {}, {}
+        for r in load("measured"):
+            r["scores"] = [int(x) for x in str(r["scores"]).split("|")]
+            if r["hunter"] == "robot":
+                self.robot[r["mission"]] = r["scores"]
+            else:
+                hours = self.cells.setdefault((r["hunter"], r["mission"]), {})
+                hours.setdefault(r["hours"], {})[LEVELS[r["rifle"], r["level"]]["power"]] = r
+
+    def hunt(self, rng, who, mission, hours, power):
+        return between(rng, between(rng, self.cells[who, mission], hours), power)
+
+
+def between(rng, cells, at):
+    """One of the two neighbours, the nearer one more often."""
+    keys = sorted(cells)
+    i = min(max(bisect.bisect(keys, at), 1), len(keys) - 1)
+    return cells[keys[i - (rng.random() > (at - keys[i - 1]) / (keys[i] - keys[i - 1]))]]
+
+
+def about(rng, mean):
+    return int(mean + rng.random())
 
 
 def robot_score(rng, scores, target, robot_wins):
@@ -124,8 +115,8 @@ def robot_score(rng, scores, target, robot_wins):
 
 
 class Hunter:
-    def __init__(self, rng, aim, plays):
-        self.rng, self.aim, self.plays = rng, aim, plays
+    def __init__(self, rng, who, measured):
+        self.rng, self.who, self.measured = rng, who, measured
         self.gold, self.diamonds, self.score, self.tier, self.tier_score, self.place = 500, 0, 0, 101, 0, 0
         self.rifles, self.pieces, self.bullets = {FIRST_RIFLE: 1}, {FIRST_RIFLE: 1, 629901: 1}, {}
         self.ground_score = {g["ID"]: 0 for g in GROUNDS}
@@ -233,7 +224,7 @@ class Hunter:
         self.give_diamonds(math.ceil(c["diamond"] * spread()) if c["diamond"] else 0)
         self.opened += 1
         self.task(2, c["grade"])
-        self.spend_time(CHEST_SECONDS)
+        self.spend_time(CHEST)
         self.mark("first chest")
 
     def tend_chests(self, leaving=False):
@@ -260,7 +251,7 @@ class Hunter:
                 if have >= LEVELS[i, 1]["debris"]:
                     self.pieces[i] -= LEVELS[i, 1]["debris"]
                     self.rifles[i] = 1
-                    self.spend_time(UPGRADE_SECONDS)
+                    self.spend_time(RIFLE)
                     self.mark("second rifle" if len(self.rifles) == 2 else f"rifle {len(self.rifles)}")
                 continue
             while (nxt := LEVELS.get((i, self.rifles[i] + 1))) and \
@@ -268,7 +259,7 @@ class Hunter:
                 self.pieces[i] -= nxt["debris"]
                 self.gold -= nxt["gold"]
                 self.rifles[i] += 1
-                self.spend_time(UPGRADE_SECONDS)
+                self.spend_time(RIFLE)
                 self.mark("first level-up")
 
     def gun(self):
@@ -302,18 +293,17 @@ class Hunter:
             robot_wins, target = 100 * (1 + bullet["playerWin"]) * q * k < r, round(sum(scores) / len(scores))
         else:
             robot_wins, target = r > 80, 0
-        robot = robot_score(rng, self.plays[mission], target, robot_wins)
+        robot = robot_score(rng, self.measured.robot[mission], target, robot_wins)
 
-        mine = 0
-        for node in NODES[mission].values():
-            points, shots, kills = turn(rng, node, ground, gun, bullet, self.aim)
-            mine += points
-            self.spend_time(2 * TURN + shots * SHOT + ROBOT)
-            for prey, heart in kills:
-                if heart:
-                    self.task(6, 1)
-                self.task(3, prey)
-        self.spend_time(HUNT)
+        done = self.measured.hunt(rng, self.who, mission, self.played / 3600, gun["power"])
+        mine = rng.choice(done["scores"])
+        animals = ANIMALS[mission]
+        for prey in rng.sample(animals, min(len(animals), about(rng, done["kills"]))):
+            self.task(3, prey)
+        for kind, mean in ((1, done["hearts"]), (2, done["brains"])):
+            for _ in range(about(rng, mean)):
+                self.task(6, kind)
+        self.spend_time(done["seconds"] + RESULTS)
         result = (mine > robot) - (mine < robot)
 
         scores.append(mine)
@@ -402,11 +392,11 @@ class Hunter:
             self.tend_rifles()
         self.tend_chests(leaving=True)
 
-    def live(self, days):
+    def live(self, days, evening):
         diary = []
         self.played = TUTORIAL
         for day in range(days):
-            for hour, seconds in ((20, FIRST_EVENING),) if day == 0 else SITTINGS:
+            for hour, seconds in ((20, evening * 60),) if day == 0 else SITTINGS:
                 self.play(day * 86400 + hour * 3600, seconds)
             best = self.gun()
             diary.append(dict(hours=self.played / 3600, hunts=self.hunts, won=self.wins / self.hunts, gold=self.gold, score=self.score,
@@ -416,8 +406,8 @@ class Hunter:
 
 
 def some_players(job):
-    aim, count, days, seed, plays = job
-    return [Hunter(random.Random(seed * 100003 + n), aim, plays).live(days) for n in range(count)]
+    who, count, days, evening, seed, measured = job
+    return [Hunter(random.Random(seed * 100003 + n), who, measured).live(days, evening) for n in range(count)]
 
 
 def main():
@@ -425,12 +415,17 @@ def main():
     a.add_argument("--players", type=int, default=1000, help="of each skill")
     a.add_argument("--days", type=int, default=14)
     a.add_argument("--seed", type=int, default=1)
+    a.add_argument("--evening", type=float, default=100, help="minutes of the first day")
+    a.add_argument("--measure", type=int, metavar="HUNTS", help="anew, so many a line")
     o = a.parse_args()
-    plays, parts = record_plays(o.seed), max(1, os.cpu_count() or 1)
-    jobs = [(aim, -(-o.players // parts), o.days, o.seed + 31 * p, plays) for aim in AIM.values() for p in range(parts)]
+    if o.measure:
+        measure(o.measure)
+    measured, parts = Measured(), max(1, os.cpu_count() or 1)
+    people = list(dict.fromkeys(who for who, _ in measured.cells))
+    jobs = [(who, -(-o.players // parts), o.days, o.evening, o.seed + 31 * p, measured) for who in people for p in range(parts)]
     with multiprocessing.Pool(parts) as pool:
         answers = pool.map(some_players, jobs)
-    lives = {skill: [x for part in answers[n * parts:(n + 1) * parts] for x in part] for n, skill in enumerate(AIM)}
+    lives = {skill: [x for part in answers[n * parts:(n + 1) * parts] for x in part] for n, skill in enumerate(people)}
 
     print(f"{len(next(iter(lives.values())))} hunters of each skill, {o.days} days, no money, no videos")
     print("\nMinutes of play until (median, and nine of ten are there by)")
