@@ -29,14 +29,6 @@ struct ArsenalStage : HuntStage {
     static UIController& Windows() { return UIController::Instance(); }
     static HunterWeaponInfo* Rifle(int id) { return Rifles().GetWeapon(id); }
 
-    bool Shows(WinName window) {
-        return Until(
-            [=] {
-                UIModel* current = Windows().currentUI();
-                return current && current->winName() == window && !Windows().IsFreezeUI();
-            },
-            8);
-    }
     bool Show(WinName window, const WinArgs& args = {}) {
         Windows().OpenWin(window, OpenFlag::MoveIndex, args);
         return Shows(window);

@@ -42,10 +42,6 @@ struct Evening : GameStage {
 
     // ---- Eyes and a finger ----
 
-    static WinName Window() {
-        UIModel* window = UIController::Instance().currentUI();
-        return window ? window->winName() : WinName::None;
-    }
     static bool Sees(const std::string& node) { return !engine::Shown(node).empty(); }
     static std::string Read(const Ref<SceneObject>& part, const std::string& label) {
         for (const auto& text : part->AllBelow<Text>())
@@ -87,8 +83,7 @@ struct Evening : GameStage {
         Wait(0.3);
     }
     void Await(WinName window) {
-        if (!Until([=] { return Window() == window && !UIController::Instance().IsFreezeUI(); }))
-            Stuck(ToText(window) + " doesn't come");
+        if (!Shows(window, 30)) Stuck(ToText(window) + " doesn't come");
         Wait(0.5);
     }
     void See(const std::string& what) { Picture(fmt::format("{:03}-{}", ++shots, what)); }

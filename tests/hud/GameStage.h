@@ -61,6 +61,16 @@ class GameStage : public testing::Test {
         return false;
     }
 
+    // The window that the player has before him, once it has come to rest.
+    static game::WinName Window() {
+        game::UIModel* window = game::UIController::Instance().currentUI();
+        return window ? window->winName() : game::WinName::None;
+    }
+    bool Shows(game::WinName window, double seconds = 12) {
+        return Until([=] { return Window() == window && !game::UIController::Instance().IsFreezeUI(); },
+                     seconds);
+    }
+
     template <class T>
     engine::Ref<T> Open(game::WinName window, const game::WinArgs& args = {}) {
         game::UIController::Instance().OpenWin(window, game::OpenFlag::Ignore, args);

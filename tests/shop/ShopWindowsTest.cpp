@@ -49,14 +49,6 @@ struct ShopWindows : HuntStage {
 
     static UIController& Windows() { return UIController::Instance(); }
     static PurchaseItem& Good(int id) { return *PurchaseSystem::Instance().GetPurchaseItems(id); }
-    bool Shows(WinName window) {
-        return Until(
-            [=] {
-                UIModel* current = Windows().currentUI();
-                return current && current->winName() == window && !Windows().IsFreezeUI();
-            },
-            12);
-    }
     bool OpenShop(const WinArgs& args) {
         Windows().CloseAllShownWin(false);
         Wait(0.5);
