@@ -91,7 +91,8 @@ class Lake(Land):
                       acts=[(LISTEN, 9), ("Fly", None)]),
         # walks the far shore
         1240102: dict(line=[(-52, 161), (-36, 163), (-22, 169), (-10, 180), (4, 196)],
-                      acts=[("Walk", 14), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", 14), (LISTEN, 1), ("Walk", None)]),
+                      acts=[("Walk", 10), (LISTEN, 2), ("Walk", 10), (GRAZE, 1), ("Trot", 14), (LISTEN, 1), ("Trot", None),
+                            (LISTEN, 1)]),
         # glides over the lake, lands on a stone
         1340102: dict(line=[(-90, 190, 26), (-30, 150, 16), (8, 118, 7), (4, 102, 3), (-5, 99, 1.2)],
                       acts=[("Fly", None), (LISTEN, 6)]),

@@ -75,11 +75,11 @@ class Snow(Land):
                       acts=[("Walk", 9), (GRAZE, 3), ("Walk", 7), (LISTEN, 1), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
         # trots, stops, howls
         1280201: dict(line=[(30, 106.8), (38, 103.2), (48, 98.2), (57, 91.2), (66, 81.6)],
-                      acts=[("Trot", 12), (LISTEN, 2), ("Walk", 9), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Trot", None),
-                            (LISTEN, 1)]),
-        # runs along the shore
-        1280202: dict(line=[(-34, 79), (-21, 91), (-20, 108), (-25, 119), (-28, 125)],
-                      acts=[("Trot", 14), (LISTEN, 2), ("Run", 20), (LISTEN, 2), ("Walk", 7), (GRAZE, 1), ("Run", None)]),
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 4), (SIT_DOWN, 1), (SIT, 3), (GET_UP, 1),
+                            ("Trot", None)]),
+        # runs out on the ice, sniffs at it, looks round
+        1280202: dict(line=[(-36, 77), (-24, 83), (-10, 88), (3, 92), (15, 94)],
+                      acts=[("Run", 13), (GRAZE, 1), ("Trot", 13), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None)]),
         # stands up, sniffs, walks on
         1270201: dict(line=[(64, 83.8), (57, 91.2), (48, 98.2), (42, 101.4), (36, 104.3)],
                       acts=[("Walk", 8), (LISTEN, 2), ("Walk", 9), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None)]),
@@ -91,13 +91,13 @@ class Snow(Land):
                       acts=[("Walk", 9), (GRAZE, 2), ("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 2), ("Trot", None)]),
         # ambles over the ice
         1270202: dict(line=[(-26, 138), (-10, 146), (8, 149), (26, 150)],
-                      acts=[("Walk", 13), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", 17), ("Walk", None)]),
+                      acts=[("Walk", 6), (LISTEN, 1), ("Walk", 7), (GRAZE, 2), ("Walk", 5), (LISTEN, 2), ("Trot", None)]),
         # walks out on the ice, thinks better of it
         1240202: dict(line=[(-38, 176), (-24, 172), (-12, 170), (-6, 176), (-16, 184), (-34, 190)],
                       acts=[("Walk", 14), (LISTEN, 2), ("Walk", 12), (LISTEN, 1), ("Walk", 8), ("Trot", None)]),
         # trots along the frozen shore
         1320203: dict(line=[(38, 190), (14, 205), (-20, 207), (-50, 198)],
-                      acts=[("Trot", 24), (LISTEN, 1), ("Trot", 18), (GRAZE, 1), ("Walk", 10), (GRAZE, 1), ("Trot", None)]),
+                      acts=[("Trot", 14), (LISTEN, 1), ("Trot", 18), (GRAZE, 2), (LISTEN, 1), ("Trot", None)]),
     }
 
     def build_cliffs(self, chance):

@@ -35,7 +35,7 @@ class Valley(Land):
     routes = {
         # steps out of the heather on the spur, stops, listens, goes on
         1280001: dict(line=[(-43, 68.3), (-33, 66.7), (-21, 64.7), (-9, 62), (4, 60), (17, 54), (28, 47)],
-                      acts=[("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 22),
+                      acts=[("Walk", 7), (LISTEN, 2), ("Walk", 8), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 24),
                             ("Run", None)]),
         # rests in the grass, gets up, grazes towards the stream
         1230001: dict(line=[(-25, 65.4), (-16, 63.6), (-7, 61.8), (1, 61), (7, 64.5)],
@@ -56,14 +56,14 @@ class Valley(Land):
         1260001: dict(line=[(11, 90), (19, 93), (28, 97), (36, 100), (44, 100.5)],
                       acts=[("Walk", 7), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Walk", 5), (GRAZE, 1), ("Walk", 4), ("Trot", None),
                             (LISTEN, 1)]),
-        # trots along the stream and up the knoll, looks back twice
+        # trots down to the stream, sniffs along the bank, looks back before it climbs the knoll
         1280002: dict(line=[(38, 74), (25, 84), (12.5, 93.5), (12, 101), (20, 101), (32, 102.5), (44, 102)],
-                      acts=[("Trot", 17), (LISTEN, 1), ("Trot", 17), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Trot", None),
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 17), (GRAZE, 2), ("Trot", 18), (LISTEN, 2), ("Trot", None),
                             (LISTEN, 1)]),
-        # crosses the far knoll at a trot, sits down to look back
+        # crosses the far knoll at a trot, sits down on its crest
         1280003: dict(line=[(-62, 133.4), (-48, 131.6), (-35, 129.6), (-22, 127.8), (-10, 132), (-1, 142), (2, 153)],
-                      acts=[("Trot", 26), (LISTEN, 1), ("Trot", 14), (GRAZE, 1), ("Walk", 5), ("Trot", None), (SIT_DOWN, 1),
-                            (SIT, 1)]),
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 15), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Walk", 5), (GRAZE, 1),
+                            ("Trot", None)]),
         # hurries from stone to stone
         1360002: dict(line=[(-3, 55), (7, 54.5), (17, 51.5), (26, 47), (32, 43)],
                       acts=[(GRAZE, 1), ("Trot", 9), (GRAZE, 2), ("Run", 10), (GRAZE, 2), ("Trot", 10), (LISTEN, 1), (GRAZE, 1),
@@ -77,7 +77,7 @@ class Valley(Land):
                       acts=[("Trot", 15), (GRAZE, 2), ("Trot", 12), (LISTEN, 1), (GRAZE, 2), ("Trot", None), (GRAZE, 1)]),
         # comes down from the far knoll, drinks
         1230003: dict(line=[(-50, 132), (-35, 129.6), (-22, 127.8), (-10, 128), (3, 128)],
-                      acts=[("Walk", 16), (LISTEN, 1), ("Trot", 22), (LISTEN, 1), ("Walk", None), (GRAZE, 2)]),
+                      acts=[("Walk", 6), (LISTEN, 2), ("Trot", 22), (LISTEN, 1), ("Trot", None), (GRAZE, 3)]),
     }
 
     def rise(self, y):
