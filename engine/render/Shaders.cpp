@@ -70,7 +70,7 @@ out vec3 sunny;
 out vec3 grain, solid; // the place on the mesh, and in the world
 #endif
 #ifdef ROUGH
-out vec4 spot; // the place in the world, and how much of its small forms the air lets through
+out vec4 spot; // the way there from the eye, and how much of its small forms the air lets through
 #endif
 #ifdef WATER
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
@@ -210,7 +210,7 @@ void main() {
     solid = rest;
 #endif
 #ifdef ROUGH
-    spot = vec4(rest, (1.0 - fog) * smoothstep(8.0, 25.0, away));
+    spot = vec4(rest - eye, (1.0 - fog) * smoothstep(8.0, 25.0, away));
 #endif
 }
 )";
@@ -281,12 +281,14 @@ float Ripples(float wave) {
 in vec4 spot;
 uniform sampler2D relief;
 
-// Laid on from the side that a facet faces, once for near ground and once for far ridges.
+// Laid on as the eye sees it: along a facet that it sees from the side, all forms would be drawn out to streaks. On
+// flat land they lie.
 float Roughness() {
     vec3 facing = abs(cross(dFdx(spot.xyz), dFdy(spot.xyz)));
     float steep = facing.y < max(facing.x, facing.z) ? 1.0 : 0.0;
-    vec2 at = steep == 0.0 ? spot.xz : facing.x > facing.z ? spot.zy : spot.xy;
-    float forms = texture(relief, at * 0.13).r + texture(relief, at.yx * 0.021).r - 1.0;
+    vec3 way = normalize(spot.xyz);
+    vec2 at = way.xy / (1.0 + way.z) * vec2(1.0, mix(2.4, 1.0, steep));
+    float forms = texture(relief, at * 30.0).r + texture(relief, at.yx * 7.0).r - 1.0;
     return 1.0 + forms * spot.w * mix(0.18, 0.35, steep);
 }
 #endif
