@@ -12,6 +12,13 @@ namespace desktop {
 
 using engine::Settings;
 
+namespace {
+void SetAddress(const std::string& host) {
+    Settings::Set("server.address", host + "/tamber_fold/");
+    Settings::Set("time.address", host);
+}
+} // namespace
+
 Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopPhone>()) {
     engine::PhoneSdk::Use(phone);
     // No server has port 0: the settings leave it to the desk.
@@ -21,8 +28,7 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
     if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // it needs none
     if (!engine::Time::simulated) {
         port_ = std::make_unique<LoopbackPort>(*server);
-        Settings::Set("server.address", port_->Address() + "/tamber_fold/");
-        Settings::Set("time.address", port_->Address());
+        SetAddress(port_->Address());
         return;
     }
     auto answer = [server = server](const engine::WebRequest& request) { return server->Answer(request); };
@@ -33,6 +39,8 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
                                 return answer(request);
                             });
 }
-Desk::~Desk() = default;
+Desk::~Desk() {
+    if (port_) SetAddress("http://127.0.0.1:0"); // the next desk has a port of its own
+}
 
 } // namespace desktop

@@ -36,6 +36,11 @@ struct LoopbackPort::Carrier {
     explicit Carrier(GameServer& server) : server(server) {
         http.new_task_queue = [] { return new httplib::ThreadPool(4); };
         http.set_tcp_nodelay(true);
+        // The library's own choice shares a taken port: two games would answer each other.
+        http.set_socket_options([](socket_t socket) {
+            const int yes = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+        });
         http.set_keep_alive_max_count(1); // a connection that is kept holds up the end
         http.set_payload_max_length(kLongest);
         http.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {

@@ -2,6 +2,8 @@
 #include "tests/desktop/Player.h"
 
 #include "game/account/cloud/GoogleCloudSave.h"
+#include "game/account/signin/Accounts.h"
+#include "game/data/player/ShopTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/codes/CDKeySystem.h"
@@ -112,6 +114,64 @@ TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
     }
 }
 
+TEST(DeskTest, ThePhonesOwnCloudGoesToTheServerOnceTheGameIsUp) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    const int64_t gold = player.Hunter().HunterCurrency;
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+    const std::string kept = DataMgr::PlayerSql2Json();
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(-5000);
+    player.Save();
+    GoogleCloudSave::SetResultFromGoogle(true);
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(kept, false));
+    player.runtime->Run(1);
+    player.End();
+    std::filesystem::remove(player.File("Data_lock146.db"));
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_EQ(player.Hunter().HunterCurrency, gold + 5000);
+}
+
+TEST(DeskTest, ManyWishesMakeTwoUploadsAndTheLastOneHasItAll) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.Save(10);
+    auto& uploads = player.server->orders["POST api/v1/user/archive"] = {.seconds = 2, .times = 100};
+    for (int i = 0; i < 10; ++i) player.Save(0.1); // as a package with ten chests does
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+    const int64_t gold = player.Hunter().HunterCurrency;
+    player.runtime->Run(10);
+    EXPECT_EQ(uploads.times, 98);
+    player.End();
+    std::filesystem::remove(player.File("Data_lock146.db"));
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_EQ(player.Hunter().HunterCurrency, gold);
+}
+
+TEST(DeskTest, AnAccountBelongsToOneHunterAndAHunterHasOneOfAKind) {
+    DeskPlayer first, second;
+    second.server = first.server;
+    auto bind = [](DeskPlayer& player, const char* account, LoginType type) {
+        Settings::Set("desk.account", account);
+        SetBound(type, ""); // as on a device that doesn't know yet
+        FSMTreeNode::Node phone = std::make_shared<FaceBookSignInNode>();
+        if (type == LoginType::googlepc) phone = std::make_shared<GoogleSignInNode>(true);
+        const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
+        player.Run(phone, {std::make_shared<ServerBindNode>(type, false)});
+        EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
+        return PlaceOf(type).isBound;
+    };
+    ASSERT_GT(first.Start(), 0);
+    EXPECT_TRUE(bind(first, "hunter", LoginType::googlepc));
+    EXPECT_TRUE(bind(first, "hunter", LoginType::googlepc)) << "the answer may have been lost";
+    EXPECT_TRUE(bind(first, "hunter", LoginType::facebook));
+    EXPECT_FALSE(bind(first, "other", LoginType::googlepc));
+    first.End();
+    ASSERT_GT(second.Start(), 0);
+    EXPECT_FALSE(bind(second, "hunter", LoginType::googlepc)) << "the first one's";
+    EXPECT_TRUE(bind(second, "other", LoginType::googlepc));
+    Settings::Set("desk.account", "hunter");
+}
+
 TEST(DeskTest, AnIdAloneOpensNoAccountAndNoTokenIsLogged) {
     LogCapture log;
     DeskPlayer owner, thief;
@@ -148,6 +208,26 @@ TEST(DeskTest, ACodeBringsItsGiftsOnce) {
     EXPECT_EQ(granted, 2);
     EXPECT_EQ(player.Hunter().HunterCurrency, gold + 500);
     EXPECT_EQ(player.Hunter().HunterDiamond, diamonds + 20);
+}
+
+// The first answer comes last.
+TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.server->orders["api/v1/activity/redeem"] = {.seconds = 2, .times = 1};
+    std::string granted;
+    for (std::string code : {"FIRSTHUNT", "CARTRIDGE"})
+        CDKeySystem::Instance().ExchangeCDKey(code, [&granted, code](const auto& awards) {
+            granted += code + " " + std::to_string(awards.size()) + ";";
+        });
+    player.runtime->Run(1);
+    auto isMarked = [](const char* code) {
+        return Table<PlayerUsedCDKeyData>().Where([=](const auto& row) { return row.Key == code; }) != nullptr;
+    };
+    EXPECT_TRUE(isMarked("CARTRIDGE") && !isMarked("FIRSTHUNT"));
+    player.runtime->Run(2);
+    EXPECT_TRUE(isMarked("FIRSTHUNT"));
+    EXPECT_EQ(granted, "CARTRIDGE 1;FIRSTHUNT 2;");
 }
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "engine/ui/InputField.h"
 #include "game/core/GamePlay.h"
 #include "game/data/CompressTools.h"
-#include "game/online/phone/SDKManager.h"
 #include "game/player/NameRules.h"
 #include "tests/profile/WindowStage.h"
 
@@ -135,19 +134,18 @@ TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
     EXPECT_EQ(Current(), WinName::GoogleCloudPopUI);
 }
 
-TEST_F(Accounts, ASecondAccountIsBoundToThePlayer) {
+// Whichever is pressed first signs in; the other is bound.
+TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
     Show(WinName::HunterPlayerInfoUI);
-    Press("/GoogleBtn");
-    EXPECT_TRUE(Until([] { return GamePlay::Instance()->bindGoogle; }, 10));
-    Settle();
-    EXPECT_TRUE(IsShown("/googleBtnLogin"));
-    // Facebook's own app knows who it is: the game never asks there.
-    SDKManager::Instance().MyAccountSDK.ChannelLogin(E_LoginChannel::facebook, {}, {});
-    Wait(0.5);
     Press("/FaceBookBtn");
     EXPECT_TRUE(Until([] { return GamePlay::Instance()->bindFacebook; }, 10));
     Settle();
     EXPECT_TRUE(IsShown("/faceBookBtnLogin"));
+    EXPECT_FALSE(IsShown("/googleBtnLogin"));
+    Press("/GoogleBtn");
+    EXPECT_TRUE(Until([] { return GamePlay::Instance()->bindGoogle; }, 10));
+    Settle();
+    EXPECT_TRUE(IsShown("/googleBtnLogin"));
     Picture("profile-bound");
 }
 

@@ -3,9 +3,11 @@
 
 #include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
+#include "game/data/config/GeneralTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/progression/ads/UIAdsController.h"
+#include "game/progression/shop/FreeTimerPurchaseItem.h"
 #include "tests/progression/Shop.h"
 
 using namespace game;
@@ -288,6 +290,43 @@ TEST_F(VideoTest, AreHeardAlone) {
     EXPECT_EQ(effects->volume, 0);
     Run(2);
     EXPECT_EQ(effects->volume, 1);
+}
+
+TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
+    Row<Constant>(12)->value1 = "2";
+    const struct {
+        int diamonds, gold;
+        double more;
+        int gotDiamonds, gotGold;
+    } cases[] = {{50, 0, 1, 100, 0}, {50, 0, 1.5, 150, 0}, {0, 5, 1.5, 0, 7}, {50, 5, 1, 100, 10}};
+    for (const auto& [diamonds, gold, more, gotDiamonds, gotGold] : cases) {
+        PurchaseItemData row;
+        row.ID = 78;
+        row.diamond = diamonds;
+        row.gold = gold;
+        row.isFree = row.isDouble = 1;
+        FreeTimerPurchaseItem good(std::make_shared<PurchaseItemData>(row));
+        GamePlay::Instance()->addRewardPercent = more;
+        Run(5);
+        Belongings expected = Owned();
+        int done = 0;
+        good.BuyFree([&](const Rewards&) { ++done; });
+        EXPECT_EQ(Owned(), expected) << "nobody has watched yet";
+        phone->Video({CallShow, Start, Display, Rewarded, Completed, Close});
+        Run();
+        expected["diamond"] += gotDiamonds;
+        expected["gold"] += gotGold;
+        EXPECT_EQ(Owned(), expected);
+        EXPECT_EQ(done, 1);
+        EXPECT_TRUE(good.IsDoubled()) << "it was no purchase";
+        phone->hasVideos = false;
+        Run(5);
+        good.BuyFree([&](const Rewards&) { ++done; });
+        phone->Video({Rewarded});
+        Run();
+        EXPECT_EQ(Owned(), expected);
+        phone->hasVideos = true;
+    }
 }
 
 TEST_F(VideoTest, AreFortyADay) {

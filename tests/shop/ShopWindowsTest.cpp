@@ -5,6 +5,7 @@
 #include "engine/frame/Time.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/ui/Button.h"
+#include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/ScrollViewDragToTarget.h"
@@ -204,6 +205,40 @@ TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
         EXPECT_EQ(Cards().size(), count) << ToText(tab);
     }
     for (const auto& each : cases) EXPECT_TRUE(log.Has(each.log)) << each.log;
+}
+
+TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
+    HunterShopSystem& shop = *CultivateSystem::Instance().hunterShopSystem;
+    auto offered = [&](int occasion) { // which one; 0: none
+        Windows().CloseAllShownWin(false);
+        shop.PushGift(occasion);
+        Wait(0.1);
+        UIModel* current = Windows().currentUI();
+        if (!current || current->winName() != WinName::HunterShopGiftPush) return 0;
+        for (int id : {6001, 6002})
+            if (Shown("giftTitleName") == LanguageController::Instance().GetContent(Good(id).m_data->nameIndex))
+                return id;
+        return -1;
+    };
+    auto weigh = [](int id, const char* weights) { Row<PurchaseItemData>(id)->PushWeight = weights; };
+    weigh(6001, "1_0|2_0.5|3_x|4_1");
+    int times = 0;
+    for (int i = 0; i < 60; ++i) times += offered(2) == 6001;
+    EXPECT_NEAR(times, 30, 15);
+    for (int never : {0, 1, 3, 5}) EXPECT_EQ(offered(never), 0) << never;
+    EXPECT_EQ(offered(4), 6001);
+
+    ShopBase::Unlock(2);
+    weigh(6002, "1_1|2_0|3_0|4_1");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(offered(4), 6002) << "the newest ground's goes first";
+    Hunter().CurLockChapter = 3;
+    weigh(6001, "1_0|2_0|3_0|4_1");
+    bool isOffered[2] = {};
+    for (int i = 0; i < 20; ++i) isOffered[offered(4) == 6002] = true;
+    EXPECT_TRUE(isOffered[0] && isOffered[1]);
+    Good(6001).ShelfState = Good(6002).ShelfState = E_PurchaseItemState::UnSheif;
+    for (const auto& row : Table<HunterShopGiftShelf>().tableList()) row->isShelf = 0;
+    EXPECT_EQ(offered(4), 0);
 }
 
 TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {

@@ -1,0 +1,147 @@
+// What the game server costs the player, in real time and over a port, as in play: the wait at the start, and
+// frames while the progress goes up.
+#include <algorithm>
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+#include <vector>
+
+#include "desktop/Desk.h"
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Settings.h"
+#include "game/account/cloud/ArchiveSender.h"
+#include "game/core/GamePlay.h"
+#include "game/core/ProgressTipTools.h"
+#include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/data/player/ShopTables.h"
+#include "game/data/player/TaskTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/start/StartUp.h"
+#include "tools/src/bench/DataFolder.h"
+#include "tools/src/bench/Figure.h"
+
+using namespace game;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+double Since(Clock::time_point begin) {
+    return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+}
+
+double Median(std::vector<double> all) {
+    std::ranges::nth_element(all, all.begin() + static_cast<long>(all.size() / 2));
+    return all[all.size() / 2];
+}
+
+// A hunter above the newcomers, with a season behind him: some 400 rows. Nothing is drawn.
+class Season {
+  public:
+    Season() {
+        Settings::Set("log", "off");
+        Start();
+        Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
+        Fill<HunterPlayerLevelScoreData>(200);
+        Fill<PlayerUsedCDKeyData>(200);
+        Start();
+    }
+
+    void Start() {
+        desk_.reset();
+        runtime_.reset();
+        runtime_ = std::make_unique<Runtime>();
+        Time::simulated = false;
+        Assets::OpenBuiltIn("build/package/builtin");
+        Assets::Open("build/package");
+        desk_ = std::make_unique<desktop::Desk>();
+        StartGame();
+        waited_ = 0;
+        last_ = Clock::now();
+        for (int i = 0; !GamePlay::Instance() || !GamePlay::Instance()->AllInitComplete; ++i) {
+            if (i > 2000) throw std::runtime_error("the game doesn't start");
+            const std::string& step = ProgressTipTools::Instance().currentTip();
+            const bool waits = step.starts_with("Signin.") || step == "CultivateSystem.Init";
+            const auto begin = last_;
+            Frame();
+            if (waits) waited_ += std::chrono::duration<double, std::milli>(last_ - begin).count();
+        }
+    }
+    double WaitedForServer() const { return waited_; }
+
+    // Its own work, with one change of the player's data; then the display would show it.
+    double Frame() {
+        std::this_thread::sleep_until(last_ + std::chrono::microseconds(16'667));
+        const auto begin = Clock::now();
+        if (GamePlay::Instance() && GamePlay::Instance()->AllInitComplete)
+            Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ++gold_);
+        runtime_->Step(std::chrono::duration<double>(begin - last_).count());
+        last_ = begin;
+        return Since(begin);
+    }
+
+  private:
+    template <class T>
+    static void Fill(int count) {
+        std::vector<std::shared_ptr<T>> rows;
+        for (int i = 0; i < count; ++i) rows.push_back(std::make_shared<T>());
+        Table<T>().InsertAll(rows);
+    }
+
+    const DataFolder folder_;
+    std::unique_ptr<Runtime> runtime_;
+    std::unique_ptr<desktop::Desk> desk_;
+    Clock::time_point last_;
+    int gold_ = 0;
+    double waited_ = 0; // milliseconds
+};
+
+double WaitAtTheStart() {
+    Season season;
+    std::vector<double> waits;
+    for (int i = 0; i < 9; ++i) {
+        season.Start();
+        waits.push_back(season.WaitedForServer());
+    }
+    return Median(waits);
+}
+
+// The slowest frame of an upload, less that of as many others.
+double FrameDelayedByUpload() {
+    Season season;
+    for (int i = 0; i < 120; ++i) season.Frame();
+    std::vector<double> with, without;
+    for (int i = 0; i < 40; ++i) {
+        double slowest = 0, usual = 0;
+        int frames = 0;
+        std::string code;
+        ArchiveSender::Instance().Send([&](const SentArchive& sent) { code = sent.code + sent.message + "!"; });
+        for (; code.empty(); ++frames) slowest = std::max(slowest, season.Frame());
+        if (code != "200!") throw std::runtime_error("the upload failed: " + code);
+        for (; frames > 0; --frames) usual = std::max(usual, season.Frame());
+        with.push_back(slowest);
+        without.push_back(usual);
+    }
+    return Median(with) - Median(without);
+}
+
+} // namespace
+
+static const Figure kWait("the start's wait for a server on this machine", 150, WaitAtTheStart);
+static const Figure kUpload("what an upload adds to a frame", 1, FrameDelayedByUpload);
+
+FIGURE("opening a chest of ten cards, written", 6) {
+    Season season;
+    HuntingChest chest = *Row<HuntingChest>(120101);
+    chest.pondCards1 = 10;
+    for (auto _ : state) {
+        CultivateSystem::Instance().huntingChestSystem->OpenChest(chest);
+        state.PauseTiming();
+        for (int i = 0; i < 5; ++i) season.Frame(); // reports and the upload
+        state.ResumeTiming();
+    }
+}
