@@ -104,6 +104,28 @@ TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
     EXPECT_EQ(asked, std::vector<std::string>{"current"}) << "for half a minute it is new enough";
 }
 
+TEST_F(RankWindows, ABetterPlaceIsClimbedTo) {
+    Enter(108);
+    const Leaderboard list = Season(24, 4);
+    Windows().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::Ignore, {list, 9});
+    Until([] { return Current() == WinName::HunterRankBattleEndUI; });
+    auto place = [](const std::string& name) {
+        for (const auto& text : RowOf(name)->AllBelow<Text>(true))
+            if (text->object->name == "RankText") return text->text;
+        return std::string();
+    };
+    Wait(0.3);
+    EXPECT_EQ(place("Wren Alder"), "9");
+    EXPECT_EQ(place(list[8].Name), "8") << "who is there now was one better";
+    for (int i = 0; kPictures && i < 24; ++i) {
+        Picture("climb-" + std::to_string(10 + i));
+        Wait(0.1);
+    }
+    Wait(3);
+    EXPECT_EQ(place("Wren Alder"), "4");
+    EXPECT_EQ(place(list[4].Name), "5");
+}
+
 TEST_F(RankWindows, WhatOthersSendIsData) {
     Enter(108);
     Leaderboard list = Season(6, 4);

@@ -67,7 +67,8 @@ int64_t HunterRankSystem::SecondsToSeasonEnd() const {
 
 void HunterRankSystem::CheckBattleEndRefreshRank() {
     auto show = [](const Leaderboard& list) {
-        UIController::Instance().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::MoveIndex, {list});
+        UIController::Instance().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::MoveIndex,
+                                         {list, HunterPlayer::hunterPlayer->LastPlayerRanking});
     };
     if (IsNewPlayeRank) {
         if (Leaderboard better = LookAtRivals(); !better.empty()) show(better);

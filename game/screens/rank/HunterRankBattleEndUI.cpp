@@ -30,7 +30,7 @@ class HunterRankBattleEndUI : public UIViewBase {
         NewPlayerRankUpObj->SetActive(false);
     }
 
-    // [0] the leaderboard
+    // [0] the leaderboard, [1] the player's place before
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (std::exchange(Ranks().NewPlayerRankIsRankUP, false)) NewPlayerRankUpObj->SetActive(true);
@@ -40,7 +40,8 @@ class HunterRankBattleEndUI : public UIViewBase {
         if (!tier) tier = Ranks().CurPlayerRankdData;
         ShowTier(*tier, RankImage, Star, RankText);
         const auto* list = args.Get<Leaderboard>(0);
-        ShowLeaderboard(*InfiniteList, list ? *list : Ranks().HunterRankDataInfos, tier);
+        const Places places = ShowLeaderboard(*InfiniteList, list ? *list : Ranks().HunterRankDataInfos, tier);
+        if (const int* before = args.Get<int>(1)) Climb(InfiniteList, places, *before);
 
         TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
         Countdown::Show(TimeText, Deadline::Now(Deadline::By::Server) + Ranks().SecondsToSeasonEnd(),

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/frame/Tween.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/config/RankTables.h"
@@ -23,6 +24,10 @@ REGISTER_COMPONENT(HunterRankCell)
 namespace {
 
 const std::string kTierPictures = "NewHuntUI/HunterRank/";
+
+HunterRankDataInfo& HunterIn(const ListItem& item) {
+    return static_cast<HunterRankSeasonEndCellInfiniteData&>(*item).hunter;
+}
 
 class LadderStep : public InfiniteListData {
   public:
@@ -53,23 +58,35 @@ std::string PortraitPath(const std::string& portrait) {
 // ---- A leaderboard ----
 
 void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
-    const auto& data = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item);
-    const HunterRankDataInfo& hunter = data.hunter;
+    const HunterRankDataInfo& hunter = HunterIn(item);
     const bool isPlayer = hunter.PlayerId == SeasonServer::PlayerId();
-
-    const size_t medal = hunter.Rank >= 1 && hunter.Rank <= 3 ? static_cast<size_t>(hunter.Rank) - 1 : 3;
-    for (size_t i = 0; i < RankImage.size(); ++i) RankImage[i]->object->SetActive(i == medal);
-    RankText->object->SetActive(medal == 3);
-    RankText->text = std::to_string(hunter.Rank);
+    item_ = item;
+    OnDataRef();
 
     constexpr int kWidest = 2 * NameRules::kWidest; // robots may be called something longer than players
     Name->plain = true;
     Name->text = NameRules::Clean(hunter.Name, kWidest);
     ScoreNum->text = std::to_string(std::max(0, hunter.Value));
     ShowPicture(Icon, PortraitPath(isPlayer ? Player::player->HeadImage : hunter.Avatar));
-    auto chest = Row<HuntingChest>(data.tier ? SeasonRules::ChestFor(*data.tier, hunter.Rank) : 0);
-    ShowPicture(ChestIcon, chest ? "NewHuntUI/HunterChestIcon/" + chest->icon : "");
     CellImage->color = isPlayer ? PlayerColor : Color;
+}
+
+void HunterRankSeasonEndCell::OnDataRef() {
+    const int place = HunterIn(item_).Rank;
+    const size_t medal = place >= 1 && place <= 3 ? static_cast<size_t>(place) - 1 : 3;
+    for (size_t i = 0; i < RankImage.size(); ++i) RankImage[i]->object->SetActive(i == medal);
+    RankText->object->SetActive(medal == 3);
+    RankText->text = std::to_string(place);
+    const auto& tier = static_cast<const HunterRankSeasonEndCellInfiniteData&>(*item_).tier;
+    auto chest = Row<HuntingChest>(tier ? SeasonRules::ChestFor(*tier, place) : 0);
+    ShowPicture(ChestIcon, chest ? "NewHuntUI/HunterChestIcon/" + chest->icon : "");
+}
+
+void HunterRankSeasonEndCell::Stamp() {
+    for (const Ref<Image>& badge : RankImage) {
+        badge->transform->SetLocalScale(Vector3(1.6f));
+        TweenScale(badge->transform, 1, 0.25f).Eased(Ease::OutBack);
+    }
 }
 
 void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) {
@@ -82,8 +99,8 @@ void HunterDivisionCell::OnUpdateData(InfiniteListScrollRect& list, const ListIt
     }
 }
 
-void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
-                     const std::shared_ptr<HunterRank>& tier, int headRoom) {
+Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
+                       const std::shared_ptr<HunterRank>& tier, int headRoom) {
     std::stable_sort(hunters.begin(), hunters.end(),
                      [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
@@ -103,9 +120,35 @@ void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
         row->tier = tier;
         rows.push_back(std::move(row));
     }
+    Tweens::Kill(Ref(&list)); // somebody may still climb
     list.ClearData();
     list.AddDatas(rows);
     list.Centre(player);
+    return {std::move(rows), player};
+}
+
+void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int before) {
+    const int first = std::min(before, static_cast<int>(places.hunters.size())) - 1;
+    if (first <= places.player) return;
+    std::vector<int> numbers;
+    for (const ListItem& each : places.hunters) numbers.push_back(HunterIn(each).Rank);
+    auto move = [=](float place) {
+        const auto next = static_cast<size_t>(std::lround(place)), last = static_cast<size_t>(places.player);
+        for (size_t i = last + 1; i <= static_cast<size_t>(first); ++i) // whom he has still to pass
+            HunterIn(places.hunters[i]).Rank = numbers[i <= next ? i - 1 : i];
+        HunterIn(places.hunters[last]).Rank = numbers[next];
+        list->MoveData(places.hunters[last], place);
+        list->Centre(static_cast<int>(next));
+        list->RefData();
+    };
+    const auto from = static_cast<float>(first), to = static_cast<float>(places.player);
+    move(from);
+    TweenBetween(list, from, to, std::min(0.5f + 0.25f * (from - to), 1.6f), move)
+        .Delay(0.6f)
+        .Eased(Ease::InOutSine)
+        .OnComplete([=, climber = places.hunters[static_cast<size_t>(places.player)]] {
+            if (auto row = list->ElementOf(climber).As<HunterRankSeasonEndCell>()) row->Stamp();
+        });
 }
 
 // ---- The ladder ----

@@ -43,9 +43,14 @@ class HunterRankSeasonEndCell : public InfiniteListElement {
     engine::Color PlayerColor, Color;
 
     void OnUpdateData(InfiniteListScrollRect& list, const ListItem& item) override;
+    void OnDataRef() override; // another place
+    void Stamp();              // the place is the player's now
 
     REFLECT(HunterRankSeasonEndCell, InfiniteListElement, Icon, ChestIcon, CellImage, RankImage, RankText,
             Name, ScoreNum, PlayerColor, Color)
+
+  private:
+    ListItem item_;
 };
 
 // The same between the lines that tell who moves up, stays and moves down.
@@ -59,8 +64,14 @@ class HunterDivisionCell : public HunterRankSeasonEndCell {
 };
 
 // Fills a list and brings the player into its middle. `headRoom`: of the line above each zone; 0: no zones.
-void ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
-                     const std::shared_ptr<HunterRank>& tier, int headRoom = 0);
+struct Places {
+    std::vector<ListItem> hunters;
+    int player = 0;
+};
+Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
+                       const std::shared_ptr<HunterRank>& tier, int headRoom = 0);
+// The player climbs past the others, from the place that he had before.
+void Climb(const Ref<InfiniteListScrollRect>& list, const Places& places, int before);
 
 // ---- The ladder ----
 

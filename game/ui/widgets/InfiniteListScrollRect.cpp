@@ -1,6 +1,7 @@
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 
 #include "engine/base/Log.h"
@@ -141,7 +142,7 @@ void InfiniteListScrollRect::RefreshScrollView() {
     bool isNew = false;
     for (auto start = first; start != last; ++start) {
         const ListItem& item = datas_[static_cast<size_t>(start - begin)];
-        const auto at = static_cast<float>(*start);
+        const float at = static_cast<float>(*start) + item->shift;
         Ref<InfiniteListElement>& element = shown_[item.get()];
         const bool comes = !element;
         if (comes) element = ExtractIdleElement();
@@ -156,12 +157,29 @@ void InfiniteListScrollRect::RefreshScrollView() {
 void InfiniteListScrollRect::Centre(int index) {
     if (index < 0 || index >= DataCount()) return;
     const float view = ViewLength(), length = static_cast<float>(starts_.back() + moreInterval);
+    const auto place = static_cast<size_t>(index);
     const float middle =
-        static_cast<float>(starts_[static_cast<size_t>(index)]) + static_cast<float>(Height) / 2;
+        static_cast<float>(starts_[place]) + datas_[place]->shift + static_cast<float>(Height) / 2;
     const float scrolled = std::clamp(middle - view / 2, 0.0f, std::max(0.0f, length - view));
     Stop();
     content->SetAnchoredPosition(IsHorizontal() ? Vector2(-scrolled, 0) : Vector2(0, scrolled));
     RefreshScrollView();
+}
+
+void InfiniteListScrollRect::MoveData(const ListItem& item, float place) {
+    const auto now = std::find(datas_.begin(), datas_.end(), item);
+    if (now == datas_.end()) return;
+    place = std::clamp(place, 0.0f, static_cast<float>(DataCount() - 1));
+    const auto next = datas_.begin() + std::lround(place);
+    if (next < now)
+        std::rotate(next, now, now + 1);
+    else
+        std::rotate(now, now + 1, next + 1);
+    for (const ListItem& each : datas_) each->shift = 0;
+    item->shift = (place - std::round(place)) * static_cast<float>(Height + Interval);
+    if (item->shift != 0) (item->shift > 0 ? next[1] : next[-1])->shift = -item->shift;
+    RefreshScrollContent();
+    if (auto element = ElementOf(item)) element->object->SetAsLastSibling(); // in front of them
 }
 
 Ref<InfiniteListElement> InfiniteListScrollRect::ElementOf(const ListItem& item) const {

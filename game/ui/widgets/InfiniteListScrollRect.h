@@ -17,7 +17,8 @@ namespace game {
 class InfiniteListData {
   public:
     virtual ~InfiniteListData() = default;
-    int room = 0; // kept free before it, for a heading that its element shows there
+    int room = 0;    // kept free before it, for a heading that its element shows there
+    float shift = 0; // from its place, while something passes
 };
 using ListItem = std::shared_ptr<InfiniteListData>;
 
@@ -59,6 +60,8 @@ class InfiniteListScrollRect : public engine::ScrollArea {
     void RefreshScrollContent(); // the content's length, then what is in view
     void RefreshScrollView();
     void Centre(int index); // that item into the middle of the view, as far as the list's ends let it
+    // An item on its way through a list without headings, between two places: who is passed makes room.
+    void MoveData(const ListItem& item, float place);
 
     // The one that stands for an item now; none while it is out of view.
     Ref<InfiniteListElement> ElementOf(const ListItem& item) const;
