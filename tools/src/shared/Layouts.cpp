@@ -245,7 +245,7 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
         for (const auto& [name, piece] : layout["pieces"].items()) pieces_[name] = piece;
     GatherRows(layout, pieces_);
     Json root = Unfold({{"name", window}, {"kind", "group"}, {"at", {0, 0, 2160, 1080}}, {"hang", "stretch"},
-                        {"nodes", layout.at("nodes")}, {"view", layout.value("view", window)},
+                        {"nodes", layout.at("nodes")}, {"view", layout.contains("view") ? layout["view"] : Json(window)},
                         {"values", layout.value("values", Json::object())},
                         {"refs", layout.value("refs", Json::object())},
                         {"from", layout.value("from", Json())}});
