@@ -6,13 +6,16 @@
 //     }
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include <benchmark/benchmark.h>
 
 struct Figure {
     // `budget`: milliseconds at most.
     Figure(const char* name, double budget, void (*measure)(benchmark::State&));
     // One that is read off something that runs only once, such as a whole hunt.
-    Figure(const char* name, double budget, double (*milliseconds)());
+    Figure(const std::string& name, double budget, std::function<double()> milliseconds);
 };
 
 #define FIGURE_JOIN(A, B) A##B

@@ -51,9 +51,9 @@ Figure::Figure(const char* name, double budget, void (*measure)(benchmark::State
         });
 }
 
-Figure::Figure(const char* name, double budget, double (*milliseconds)()) {
+Figure::Figure(const std::string& name, double budget, std::function<double()> milliseconds) {
     Budgets()[name] = budget;
-    benchmark::RegisterBenchmark(name,
+    benchmark::RegisterBenchmark(name.c_str(),
                                  [milliseconds](benchmark::State& state) {
                                      for (auto _ : state) state.SetIterationTime(milliseconds() / 1000);
                                  })

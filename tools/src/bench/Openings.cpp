@@ -1,0 +1,132 @@
+// Every window that the game opens: for the first time in a run, and again with its template loaded.
+//
+// An opening is what its frames take beyond those of the open window at rest: reading, making, filling, and drawing for
+// the first time, until everything has arrived. Files are read within the frame here, so no thread hides anything.
+#include <algorithm>
+#include <chrono>
+#include <map>
+
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/chests/HunterChestInfo.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "tools/src/bench/Figure.h"
+#include "tools/src/bench/Hunters.h"
+#include "tools/src/bench/NewGame.h"
+
+using namespace game;
+
+namespace {
+
+using Rewards = std::vector<HunterChestInfo>;
+
+Rewards AChest() {
+    const HunterChestInfo gold{.AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 60},
+        rifle{.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = 629901, .WeaponDebrisCount = 4};
+    return {gold, rifle};
+}
+HunterWeaponInfo* Rifle(size_t place) {
+    return CultivateSystem::Instance().hunterWeaponSystem->weaponList.at(place).get();
+}
+WinArgs Nothing() { return {}; }
+
+// With what a player would see in each.
+const std::pair<WinName, WinArgs (*)()> kWindows[] = {
+    {WinName::HunterMainUI, Nothing},
+    {WinName::HudUI,
+     [] {
+         UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+         return WinArgs{};
+     }},
+    {WinName::HudUI_Hunt_GameStartPanel, [] { return WinArgs{Row<HuntingGround>(1)}; }},
+    {WinName::HuntUI_GameTipsPanel, Nothing},
+    {WinName::HunterGuideStart, Nothing},
+    {WinName::HunterGuideInBattle, Nothing},
+    {WinName::HunterGuideBattleEnd, Nothing},
+    {WinName::HunterChestUI_Info, [] { return WinArgs{120105, false, 0, false}; }},
+    {WinName::HunterChestUI_OpenChest, [] { return WinArgs{0, true, 120101, AChest(), ""}; }},
+    {WinName::HunterChestUI_ShowChest, [] { return WinArgs{ShowChestRewardSummary{AChest()}, ""}; }},
+    {WinName::HunterTaskUI, Nothing},
+    {WinName::BuyingHunterWeaponsUI, Nothing},
+    {WinName::HunterWeaponCompare, [] { return WinArgs{Rifle(0), Rifle(1)}; }},
+    {WinName::HunterWeaponLevelUp, [] { return WinArgs{Rifle(0)}; }},
+    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{false, WinName::HunterWeaponLevelUp, Rifle(0)}; }},
+    {WinName::BuyingHunterBulletsUI, Nothing},
+    {WinName::HunterBulletInfoView,
+     [] { return WinArgs{CultivateSystem::Instance().hunterBulletSystem->currentBullet}; }},
+    {WinName::GiftBagUI, Nothing},
+    {WinName::HunterShop_OkPOP, Nothing},
+    {WinName::HunterShopGetGiftPOP,
+     [] { return WinArgs{PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), AChest()}; }},
+    {WinName::HunterShopGiftPush, [] { return WinArgs{6001}; }},
+    {WinName::GoToShopGiftPop, Nothing},
+    {WinName::HunterRankUI,
+     [] {
+         CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos = Hunters(10'000);
+         return WinArgs{};
+     }},
+    {WinName::HunterRankBattleEndUI, [] { return WinArgs{Hunters(50)}; }},
+    {WinName::HunterRankSeasonEndPopup, [] { return WinArgs{Hunters(50)}; }},
+    {WinName::HunterPlayerInfoUI, Nothing},
+    {WinName::ChangeNamePopUI, Nothing},
+    {WinName::ChangeHeadImagePopUI, Nothing},
+    {WinName::HunterBindTipsUI, Nothing},
+    {WinName::GoogleCloudPopUI, [] { return WinArgs{"C1"}; }},
+    {WinName::HunterSetting, Nothing},
+    {WinName::HunterRedeemCodePopUI, Nothing},
+    {WinName::GeneralTipWindowUI, [] { return WinArgs{"A notice of a usual length, with two ways to answer it."}; }},
+    {WinName::DownloadPopUI, Nothing},
+};
+
+double Frame(NewGame& game, const std::function<void()>& before = {}) {
+    const auto begin = std::chrono::steady_clock::now();
+    if (before) before();
+    game.Frame();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
+double Open(NewGame& game, WinName window, const WinArgs& args) {
+    constexpr int kFrames = 6; // by then everything has come
+    double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
+    for (int i = 1; i < kFrames; ++i) took += Frame(game);
+    game.runtime.Run(1);
+    double atRest = Frame(game); // the quickest, so that a busy machine makes an opening longer, never shorter
+    for (int i = 0; i < 9; ++i) atRest = std::min(atRest, Frame(game));
+    return took - kFrames * atRest;
+}
+
+struct Times {
+    double first = 1e9, again = 1e9;
+};
+
+// The best of several runs, each with a game of its own.
+const Times& TimesOf(WinName window, WinArgs (*args)()) {
+    static std::map<WinName, Times> known;
+    auto [times, isNew] = known.try_emplace(window);
+    for (int run = 0; isNew && run < 2; ++run) {
+        NewGame game;
+        for (int opening = 0; opening < 3; ++opening) {
+            double& best = opening == 0 ? times->second.first : times->second.again;
+            best = std::min(best, Open(game, window, args()));
+            game.windows.CloseWinImmediately(window);
+            game.windows.Get(window)->Destroy();
+            game.runtime.Run(0.1);
+            game.Frame();
+        }
+    }
+    return times->second;
+}
+
+const bool listed = [] {
+    for (const auto& [window, args] : kWindows) {
+        const std::string name = "opening " + ToText(window);
+        Figure(name + ", first", 60, [=] { return TimesOf(window, args).first; });
+        Figure(name + ", again", 16, [=] { return TimesOf(window, args).again; });
+    }
+    return true;
+}();
+
+} // namespace
