@@ -52,6 +52,7 @@ class Facets:
 
     def __init__(self):
         self.points, self.colours, self.faces_stand = [], [], False
+        self.crowns = []           # of a tree: middle and half size of each, and the colour of its leaves
 
     def add(self, points, *colours):
         self.points += list(points)
@@ -63,8 +64,8 @@ class Facets:
         return flat / np.maximum(np.linalg.norm(flat, axis=1, keepdims=True), 1e-12)
 
     def lifted(self):
-        """Normals half turned to the sky: leaves let light through, and a dark bush would pass for an animal."""
-        return np.repeat(self.normals() * .5 + (0, 0, .5), 3, axis=0)
+        """Normals half turned to the sky: leaves let light through, and a dark bush or crown would pass for an animal."""
+        return np.repeat(self.normals() * .45 + (0, 0, .55), 3, axis=0)
 
     def front(self):
         """Drops what can't be seen from the front or from a little above: nobody ever walks round a tree."""
@@ -373,12 +374,17 @@ def blob(out, at, size, low, high, rough, on_ground=False):
             out.add(ball[f] * size + at, mix(low, high, np.clip(up * .6 + .5, 0, 1)) * rng.uniform(.95, 1.05))
 
 
+def crown(out, at, size, leaf, low, high):
+    blob(out, at, size, low, high, .2)
+    out.crowns.append((np.array(at), np.array(size), leaf))
+
+
 def leafy(name):
     out, leaf = Facets(), rgb(name)
     trunk(out, 0.03, 0.5, rgb("birch"))
     for x, y, z, size in ((.02, .02, .85, .14), (-.11, .06, .71, .15), (.12, 0, .73, .14), (-.17, .03, .50, .15), (.02, -.07, .53, .18),
                           (.19, .05, .52, .14)):
-        blob(out, (x, y, z), (size, size, size * 1.05), leaf * (.64 + .28 * z), leaf * (.85 + .2 * z), .2)
+        crown(out, (x, y, z), (size, size, size * 1.05), leaf, leaf * (.64 + .28 * z), leaf * (.85 + .2 * z))
     return out
 
 
@@ -416,7 +422,7 @@ def birch(name, crowns=6):
         share = (k + .5) / crowns                  # from the top down, turning around the stem
         z, away, size = .88 - .42 * share, .11 * math.sqrt(share), .37 / crowns ** .65 * rng.uniform(.9, 1.1)
         at = (math.cos(k * 2.4) * away + lean * z, math.sin(k * 2.4) * away * .6, z)
-        blob(out, at, (size, size, size * 1.35), leaf * (.68 + .25 * z), leaf * (.85 + .2 * z), .22)
+        crown(out, at, (size, size, size * 1.35), leaf, leaf * (.68 + .25 * z), leaf * (.85 + .2 * z))
     return out
 
 
@@ -433,6 +439,8 @@ def farbirch(name):
         out.add((lower[k], lower[n], upper[n]), tone * .88, tone * .88, tone)
         out.add((lower[k], upper[n], upper[k]), tone * .88, tone, tone)
         out.add((upper[k], upper[n], top), tone, tone, leaf * 1.12)
+    out.crowns = [(np.array([0, 0, z]), np.array([half * wide, .08, high]), leaf)
+                  for z, half, high in ((.33, .07, .07), (.45, .125, .08), (.62, .14, .12), (.84, .07, .12))]
     return out
 
 
@@ -541,6 +549,7 @@ KINDS = {
     "heather": lambda: [tuft(6, "heather", "heather_tip", .8, .1, waist=.6), tuft(5, "heather", "heather_tip", .9, .11, waist=.55)],
 }
 FLOATING = ("lily", "drift")
+LEAVED = ("leafy", "tallbirch", "birch", "farbirch", "bush")
 THIN = ("grass", "heather", "reeds", *FLOATING)
 STIFF = ("rock", "stone", "snag")          # all else that isn't thin bends in the wind
 kinds = {}
@@ -558,22 +567,52 @@ def shapes(kind):
         else:
             variants = variants if kind == "tallpine" else [v.front() for v in variants]
             material = "ground" if kind in STIFF else "leaves"
-            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.lifted() if kind == "bush" else None) for n, v in enumerate(variants)]
+            kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.lifted() if kind in LEAVED else None) for n, v in enumerate(variants)]
         rng = held
     return kinds[kind]
 
 
+STROKE = .045                # height of a stroke in the water, as a share of the tree's
+
+
+def twigs_of(mesh):
+    """What a scope shows of a tree's crowns: leaves that stand off them, so that none is a dark lump behind an animal."""
+    if not hasattr(mesh, "twigs"):
+        chance, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
+        for at, size, leaf in mesh.crowns:
+            many = 16
+            for k in range(many * 2):
+                a, out = (k + chance.uniform(-.4, .4)) * 2 * math.pi / many, .96 if k < many else chance.uniform(.3, .8)
+                way = np.array([math.cos(a), 0, math.sin(a)])
+                foot = at + size * way * out * .8 - (0, size[1] * math.sqrt(max(0, 1 - out * out)) + .01, 0)
+                tip = foot + size.min() * (way * .4 + [chance.uniform(-.2, .2), -.05, -.12])
+                side = np.cross(tip - foot, (0, 1, 0))
+                side *= size.min() * chance.uniform(.1, .18) / np.linalg.norm(side)
+                tone = leaf * chance.uniform(.78, 1.12)
+                mesh.twigs.add((foot + side, foot - side, tip), tone * .86, tone * .86, tone * 1.08)
+        mesh.twigs.mesh(mesh.name + "_twigs", "leaves", mesh.twigs.lifted())
+    return mesh.twigs
+
+
 def image_of(mesh):
-    """The mesh upside down, for still water."""
+    """The mesh upside down, for still water, which draws it out into strokes."""
     if not hasattr(mesh, "image"):
-        mesh.image = Facets()
-        for k, (points, tones) in enumerate(zip(mesh.points, np.reshape(mesh.colours, (-1, 3, 4)))):
-            shade = .8 + .26 * (k * 7 % 5) / 4         # no sun gets there to tell the facets apart
-            if mesh.name.startswith("farbirch"):       # narrow below: cut off by a shore, a straight crown would be a house
-                points = points * np.stack([.45 + .85 * points[:, 2]] * 2 + [np.ones(3)], 1)
-            mesh.image.add((points * (1, 1, -1))[::-1], *tones[::-1, :3] * shade)
-        normals = np.repeat(mesh.normals(), 3, 0)
-        mesh.image.mesh("image_" + mesh.name, "ground", normals)
+        chance, mesh.image = np.random.default_rng(len(mesh.points)), Facets()
+        edges, tones = mesh.points[:, [[0, 1], [1, 2], [2, 0]]], np.reshape(mesh.colours, (-1, 3, 4))[..., :3].mean(1)
+        for k, z in enumerate(np.arange(.01, .99, STROKE)):
+            low, high = edges[:, :, 0, 2], edges[:, :, 1, 2]
+            cut = (low < z) != (high < z)
+            if not cut.any():
+                continue
+            share = (z - low[cut]) / (high[cut] - low[cut])
+            x = mix(edges[:, :, 0, 0][cut], edges[:, :, 1, 0][cut], share)
+            tone = mix(tones[cut.any(1)].mean(0) * chance.uniform(.85, 1), rgb("water"), .25)
+            left, right = x.min() - chance.uniform(0, .025), x.max() + chance.uniform(0, .025)
+            middle, away = mix(left, right, chance.uniform(.3, .7)), .004 * (k % 2)
+            tips = [[left, away, -z], [middle, away, -z - .8 * STROKE], [right, away, -z], [middle, away, -z + .8 * STROKE]]
+            mesh.image.add((tips[0], tips[1], tips[2]), tone)
+            mesh.image.add((tips[0], tips[2], tips[3]), tone)
+        mesh.image.mesh("image_" + mesh.name, "ground", [(0, -.3, .7)] * len(mesh.image.points))
     return mesh.image
 
 
@@ -618,6 +657,8 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
     group = "scope" if prefix else "thin" if thin else "props"
     foot = np.array([x, y, z - SINK.get(kind, 0) * tall])
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
+    if mesh.crowns and kind != "tallbirch":      # those stand beside the hunter
+        place(f"scope_{kind}_twigs_{counts[kind]:03}", "scope", twigs_of(mesh), foot, turn, (wide, wide, tall))
     if here.mirror and not here.frozen and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
         image = image_of(mesh)
         place(f"image_{kind}_{counts[kind]:03}", "mirror", image, mirrored(foot), turn, (wide, wide, tall))
