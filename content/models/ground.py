@@ -580,7 +580,7 @@ def twigs_of(mesh):
     if not hasattr(mesh, "twigs"):
         chance, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
         for at, size, leaf in mesh.crowns:
-            many = 16
+            many = 16 if len(mesh.crowns) > 4 else 10
             for k in range(many * 2):
                 a, out = (k + chance.uniform(-.4, .4)) * 2 * math.pi / many, .96 if k < many else chance.uniform(.3, .8)
                 way = np.array([math.cos(a), 0, math.sin(a)])

@@ -29,7 +29,7 @@ GAME = {
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Anim",
          "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
-    "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}],
+    "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}, {"type": "Footing", "feet": "{feet}"}],
     "part": [                # each of its parts that can be hit
         {"type": "HuntAnimalPart", "PartType": "{part}", "Render": "{seen}", "RongjieArr": ["{seen}"],
          "RongjieMat": [f"{MATERIALS}/Dissolve"]}],

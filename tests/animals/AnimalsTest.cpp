@@ -10,6 +10,7 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/world/animals/Footing.h"
 #include "game/world/animals/HuntAITransform.h"
 
 using namespace game;
@@ -93,6 +94,26 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
     EXPECT_NEAR(glm::distance(Place(*wolf), fell), slid, 0.01f);
     EXPECT_TRUE(Physics::Ray(Place(*wolf) + kUp * 2.0f, -kUp, 2.2f, animals));
     EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals)) << "it lies";
+}
+
+TEST_F(AnimalTest, StandWithAllFeetOnASlope) {
+    auto wolf = SendOnRoute(Item(128, "1"), "1280002");
+    Run(45); // it climbs the knoll
+    wolf->aiView->Timeline->Pause();
+    wolf->aiView->PlayState("Stand_Breathing", 1, 0);
+    Run(1);
+    float lowest = 1e9f, highest = -1e9f, least = 1e9f, most = -1e9f;
+    for (const Ref<Transform>& foot : wolf->aiView->Get<Footing>()->feet) {
+        auto land = Physics::Ray(foot->Position() + kUp, -kUp, 3, Layers::Mask({"Ground"}));
+        ASSERT_TRUE(land);
+        lowest = std::min(lowest, land->point.y);
+        highest = std::max(highest, land->point.y);
+        const float above = foot->Position().y - land->point.y;
+        least = std::min(least, above);
+        most = std::max(most, above);
+    }
+    EXPECT_GT(highest - lowest, 0.3f) << "it is steep there";
+    EXPECT_LT(most - least, 0.05f);
 }
 
 TEST_F(AnimalTest, AreHeardAsTheyGo) {

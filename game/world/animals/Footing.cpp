@@ -1,0 +1,80 @@
+#include "game/world/animals/Footing.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/frame/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Layers.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+
+namespace game {
+
+REGISTER_COMPONENT(Footing)
+
+namespace {
+
+constexpr float kMostLift = 0.35f;    // of a leg's length
+constexpr float kLeastLift = 0.005f;  // metres
+constexpr float kQuickness = 9;       // a share a second: a foot doesn't jump from facet to facet
+
+Quaternion Turn(Vector3 from, Vector3 to) {
+    return {engine::Normalized(from), engine::Normalized(to)};
+}
+
+// From a hip to a hock there are many ways; the knee stays on its side.
+Vector3 Knee(Vector3 hip, Vector3 knee, Vector3 hock, float upper, float lower) {
+    const float away = glm::distance(hip, hock);
+    const Vector3 way = (hock - hip) / away, side = (knee - hip) - way * glm::dot(knee - hip, way);
+    const float along = (upper * upper + away * away - lower * lower) / (2 * away);
+    return hip + way * along + engine::Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
+}
+
+} // namespace
+
+void Footing::OnLateUpdate() {
+    if (legs_.size() != feet.size()) {
+        legs_.resize(feet.size());
+        for (size_t i = 0; i < feet.size(); ++i) {
+            Transform* joint = feet[i].Get();
+            for (size_t k = 3; k-- > 0;) legs_[i].joints[k] = joint = joint->Parent();
+        }
+    }
+    Ref<HuntAITransform> looks = Get<HuntAITransform>();
+    const bool falls = looks && looks->parent && looks->parent->isDead();
+    for (size_t i = 0; i < feet.size(); ++i) Stand(legs_[i], *feet[i], falls);
+}
+
+void Footing::Stand(Leg& leg, const Transform& foot, bool falls) {
+    auto& [hip, knee, hock] = leg.joints;
+    // While time stands still no clip puts the pose back.
+    const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
+    if (now == leg.stretched)
+        for (size_t i = 0; i < now.size(); ++i) leg.joints[i]->SetLocalRotation(leg.posed[i]);
+    else
+        leg.posed = now;
+
+    const Vector3 toe = foot.Position(), up = transform->Up(), aside = toe - transform->Position();
+    const float level = transform->Position().y - (up.x * aside.x + up.z * aside.z) / up.y;
+    auto land = falls ? std::nullopt
+                      : Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
+    const float wanted = land ? land->point.y - level : 0;
+    leg.lift += (wanted - leg.lift) * std::min(1.0f, kQuickness * Time::dt);
+
+    const Vector3 from = hip->Position(), bend = knee->Position(), end = hock->Position();
+    const float upper = glm::distance(from, bend), lower = glm::distance(bend, end), length = upper + lower;
+    const float lift = std::clamp(leg.lift, -kMostLift * length, kMostLift * length);
+    if (std::abs(lift) < kLeastLift) return;
+    const Vector3 way = end + kUp * lift - from;
+    const float away = std::clamp(glm::length(way), std::abs(upper - lower) * 1.01f, length * 0.999f);
+    const Vector3 target = from + engine::Normalized(way) * away,
+                  bent = Knee(from, bend, target, upper, lower);
+    const Quaternion foreleg = knee->Rotation(), sole = hock->Rotation();
+    hip->SetRotation(Turn(bend - from, bent - from) * hip->Rotation());
+    knee->SetRotation(Turn(end - bend, target - bent) * foreleg);
+    hock->SetRotation(sole);
+    leg.stretched = {hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
+}
+
+} // namespace game
