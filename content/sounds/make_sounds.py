@@ -409,6 +409,15 @@ INTERFACE = {
     'getWeapon':           [(0, 'latch', 'G5', .8), (.10, 'latch', 'D6', 1), (.10, 'wood', 'D4', .7),
                             (.16, 'lute', 'D4', .7), (.20, 'lute', 'A4', .7), (.24, 'lute', 'D5', .8),
                             (.24, 'metal', 'D5', .18)],
+    # something rare: it rattles behind the lid, and the theme's first notes when it is seen
+    'Rare_Rattle':         [(.0, 'latch', 'D5', .7), (.02, 'wood', 'D4', .8), (.05, 'drum', 'D2', .5)] +
+                           [(.14 + .075 * i, 'wood', 'DADBDADBDA'[i] + '4', .3 + .06 * i) for i in range(10)] +
+                           [(.14 + .15 * i, 'drum', 'D2', .25 + .1 * i) for i in range(5)] +
+                           [(.20, 'cloth', 'A4', .7, .7), (.62, 'metal', 'A5', .10), (.80, 'metal', 'D6', .16)],
+    'Rare_Card':           [(0, 'drum', 'D2', .9), (0, 'bass', 'D2', .8), (0, 'latch', 'D6', .7),
+                            (.0, 'lute', 'D4', .7), (.09, 'lute', 'A4', .8), (.18, 'lute', 'B4', .8),
+                            (.27, 'lute', 'D5', 1), (.27, 'mallet', 'A5', .6), (.27, 'metal', 'D6', .22),
+                            (.42, 'mallet', 'D5', .5), (.54, 'mallet', 'G5', .5), (.66, 'metal', 'A5', .14)],
     # the rifle in the hand: handle up, back, stop, case out; forward, home, handle down
     'Rifle_Bolt':          [(0, 'steel', 1900, .5), (.03, 'slide', 2400, .35, .12), (.15, 'steel', 700, 1),
                             (.15, 'stock', 190, .3), (.20, 'steel', 3600, .16), (.30, 'slide', 2000, .4, .12),

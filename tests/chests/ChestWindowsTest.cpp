@@ -61,30 +61,29 @@ struct ChestWindows : HuntStage {
 };
 
 TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
-    const Rewards rewards = {Money("gold", 640), Money("diamond", 4), Pieces(639901, 12), Pieces(649901, 3),
-                             Bullets(220201, 20)};
+    const Rewards rewards = {Bullets(220201, 20), Pieces(639901, 12), Pieces(659901, 2), Money("gold", 640)};
     Picture("warm-up");
     UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                     {0, true, 120103, rewards, "GiftBagUI_Special"});
+                                     {0, true, 120105, rewards, "GiftBagUI_Special"});
     Until([] {
         return UIController::Instance().currentUI()->winName() == WinName::HunterChestUI_OpenChest &&
                UIController::Instance().currentUI()->isVisiable();
     });
-    Film("a-arrive", 1.6);
-    Tap();
-    Film("b-open", 2.4);
-    Wait(1);
-    Tap();
-    Film("c-second", 1.6);
-    Wait(1);
-    Tap();
-    Film("d-epic", 2.8);
-    Wait(1);
-    Tap();
-    Film("e-rare", 2.4);
-    Wait(1);
-    Tap();
-    Film("f-bullet", 1.6);
+    Film("a-arrive", 2);
+    const struct {
+        const char *film, *quality;
+        double seconds; // until the card has turned: what is rare takes its time
+    } cards[] = {{"b-gold", "hunt_141", 2.4},
+                 {"c-legendary", "hunt_111", 4.2},
+                 {"d-rare", "hunt_109", 1.8},
+                 {"e-bullet", "hunt_108", 1.8}};
+    for (const auto& [film, quality, seconds] : cards) {
+        Tap();
+        Film(film, seconds);
+        EXPECT_EQ(Shown("Text_pinzhi"), LanguageController::Instance().GetContent(quality)) << film;
+        Wait(1);
+        Picture(film);
+    }
     Tap();
     Wait(2);
     Picture("g-summary");

@@ -66,13 +66,28 @@ void ChestAnimation::PlayAnim(const std::string& name) {
         animator->Play(name);
 }
 
-void ChestAnimation::SetEffect(int grade) {
+Ref<SceneObject> ChestAnimation::LightOf(int grade) {
     Ref<SceneObject> light = Rays[0]->object->Parent();
     grows_.Kill();
     fades_.Kill();
     light->SetActive(grade > 0);
+    if (grade > 0) light_ = lights.at(static_cast<size_t>(std::min(grade, 6) - 1));
+    return light;
+}
+
+void ChestAnimation::Rattle(int grade) {
+    constexpr float kBeforeItShakes = 0.43f; // as a share of how it waits
+    animator->Play("DaiJi", kBeforeItShakes, 0.12f);
+    Ref<SceneObject> light = LightOf(grade);
+    light->transform->SetLocalScale({0.6f, 0.05f, 1});
+    grows_ = TweenScale(light->transform, {0.9f, 0.3f, 1}, kRattle).Eased(Ease::InQuad);
+    fades_ = TweenBetween(this, 0.0f, 0.5f, kRattle, [this](float now) { Light(now); });
+    TweenLocalAxis(chestCamera->transform, 2, -kAway + 0.4f, kRattle).Eased(Ease::InOutSine);
+}
+
+void ChestAnimation::SetEffect(int grade) {
+    Ref<SceneObject> light = LightOf(grade);
     if (grade <= 0) return;
-    light_ = lights.at(static_cast<size_t>(std::min(grade, 6) - 1));
     Light(0.12f + 0.08f * static_cast<float>(grade)); // the rarer, the brighter
     light->transform->SetLocalScale({0.5f, 0.02f, 1});
     grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);

@@ -30,7 +30,9 @@ class ChestAnimation : public engine::Component {
     void Arrive(int grade); // of the chest: its colour
     bool Arriving() const { return playableDirector->Playing(); }
     void PlayAnim(const std::string& name); // "DaiJi", "BoxOpen", "ZaiCiDakai"
-    void SetEffect(int grade);              // light of that class bursts out; 0: none
+    static constexpr float kRattle = 0.95f; // seconds
+    void Rattle(int grade);                 // shut, with light of that class that wants out
+    void SetEffect(int grade);              // it bursts out; 0: none
     void Calm();                            // little of it stays
     void StepAside(float seconds);          // makes room for the cards at the right
     Vector2 Mouth() const; // where cards come from, as shares of the screen from its lower left corner
@@ -41,6 +43,7 @@ class ChestAnimation : public engine::Component {
             colours, lights)
 
   private:
+    Ref<SceneObject> LightOf(int grade); // the rays, in its colour
     void Light(float strength);
     std::shared_ptr<RenderTexture> picture_;
     Tween grows_, fades_;

@@ -25,11 +25,13 @@ void PlaySound(const char* clip) {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
 }
 
+constexpr int kEpic = 4; // a grade
+
 class HunterChestUI_OpenChest : public UIViewBase {
   public:
     Ref<engine::RawImage> rawImage; // the chest in three dimensions
-    Ref<Image> Rays;                // behind it, in the colour of what comes
-    Ref<Text> ChestName, ChestGround, remainCards;
+    Ref<Image> Veil, Rays, Flash;   // darkness behind it, and light in the colour of what comes
+    Ref<Text> ChestName, ChestGround, remainCards, remainLabel;
     Ref<SceneObject> tapOpen, skipButton, Left;
     Ref<RewardCard> Reward;
     Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
@@ -47,11 +49,12 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
         auto row = Row<HuntingChest>(chestId ? *chestId : 0);
         grade = row ? row->grade : 1;
+        best = 0;
         const LanguageController& words = LanguageController::Instance();
         ChestName->text = row ? words.GetContent(row->name) : "";
         ChestGround->text = row ? FormatText(words.GetContent("hunt_077"), row->tour) : "";
         Tweens::Kill(Rays);
-        Rays->color.a = 0; // until the chest comes
+        Rays->color.a = Flash->color.a = 0; // until the chest comes
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
@@ -76,9 +79,9 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
     void OnPhysicalBack() override {} // a card or the skip button leads on
 
-    REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Rays, ChestName, ChestGround, remainCards, tapOpen,
-            skipButton, Left, Reward, GoldChip, DiamondChip, OnClickChest, OnClickTapToOpenIt,
-            OpenHunterChestShow)
+    REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Veil, Rays, Flash, ChestName, ChestGround,
+            remainCards, remainLabel, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, OnClickChest,
+            OnClickTapToOpenIt, OpenHunterChestShow)
 
   private:
     // The scene of the chest stays for the next one; it rests whenever the window is hidden.
@@ -105,13 +108,19 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Appear(skipButton, true);
         for (size_t i = 0; i < summary.Award.size(); ++i) {
             co_await Give(RewardLook::Of(summary.Award[i]), summary.Award[i], i == 0);
-            const size_t left = summary.Award.size() - i - 1;
-            remainCards->text = std::to_string(left);
-            Appear(Left, left > 0);
+            ShowLeft(summary.Award.size() - i - 1);
             co_await Tap();
             TakeAway(summary.Award[i]);
         }
         ToSummary();
+    }
+
+    void ShowLeft(size_t cards) {
+        Appear(Left, cards > 0);
+        if (cards == 0) return; // it fades as it was
+        remainCards->text = std::to_string(cards);
+        remainLabel->text =
+            LanguageController::Instance().GetContent(cards == 1 ? "chest_card_left" : "chest_cards_left");
     }
 
     // Only from now on: a tap on something that still moves doesn't count.
@@ -121,14 +130,19 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
 
     // The lid opens, light tells what comes, a card flies out and turns: 1.2 seconds after the first tap, 0.7
-    // after each other one. What is epic or better keeps everybody waiting for another moment.
+    // after each other one. What is epic or better keeps everybody waiting, the best of it even before the
+    // lid opens.
     Routine Give(RewardLook look, HunterChestInfo reward, bool isFirst) {
-        PlaySound("oneOpenChest");
+        const bool isRare = look.grade >= kEpic, isBest = isRare && look.grade > best;
+        best = std::max(best, look.grade);
         chest->SetEffect(0);
-        chest->PlayAnim(isFirst ? "BoxOpen" : "ZaiCiDakai");
-        co_await Seconds(isFirst ? 0.44f : 0.26f);
+        if (isBest) co_await Announce(look.grade);
+        PlaySound("oneOpenChest");
+        chest->PlayAnim(isFirst || isBest ? "BoxOpen" : "ZaiCiDakai");
+        co_await Seconds(isFirst || isBest ? 0.44f : 0.26f);
         chest->SetEffect(look.grade);
         Shine(look.grade, 1);
+        if (isBest) FlashIn(look.grade, 0.6f);
         if (isFirst) {
             co_await Seconds(0.16f);
             chest->StepAside(0.5f);
@@ -136,16 +150,41 @@ class HunterChestUI_OpenChest : public UIViewBase {
         co_await Seconds(isFirst ? 0.15f : 0.06f);
         Reward->FlyFrom(OnCanvas(chest->Mouth()), look, reward);
         co_await Seconds(RewardCard::kFlight);
-        if (look.grade >= 4) {
+        if (isRare) {
             Shine(look.grade, 1.4f);
             Reward->Tremble();
             co_await Seconds(0.5f);
+            co_await Reward->Spin();
+            FlashIn(look.grade, 0.35f);
         }
-        PlaySound(look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds ? "getGold"
-                                                                                     : "getWeapon");
+        const bool isMoney = look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds;
+        PlaySound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
         Shine(look.grade, 0.5f);
         chest->Calm();
         co_await Reward->Turn();
+    }
+
+    // It gets dark, the lid falls shut, and what is inside wants out.
+    Routine Announce(int ofGrade) {
+        PlaySound("Rare_Rattle");
+        Shine(ofGrade, 0);
+        TweenColor(Veil, Dimmed(0.94f), 0.25f);
+        chest->Rattle(ofGrade);
+        co_await Seconds(ChestAnimation::kRattle);
+        TweenColor(Veil, Dimmed(0.78f), 0.2f);
+    }
+    Color Dimmed(float alpha) const {
+        Color colour = Veil->color;
+        colour.a = alpha;
+        return colour;
+    }
+    void FlashIn(int ofGrade, float strength) {
+        Color colour = LightOf(ofGrade);
+        colour.a = strength;
+        Tweens::Kill(Flash);
+        Flash->color = colour;
+        colour.a = 0;
+        TweenColor(Flash, colour, 0.4f);
     }
 
     void TakeAway(const HunterChestInfo& reward) {
@@ -154,8 +193,11 @@ class HunterChestUI_OpenChest : public UIViewBase {
             (reward.CurrencyID == "gold" ? GoldChip : DiamondChip)->Show(reward.CurrencyCount);
     }
 
+    Color LightOf(int ofGrade) const {
+        return chest->lights.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
+    }
     void Shine(int ofGrade, float strength) { // the rarer, the brighter
-        Color colour = chest->lights.at(static_cast<size_t>(std::clamp(ofGrade, 1, 6) - 1));
+        Color colour = LightOf(ofGrade);
         colour.a = (0.1f + 0.05f * static_cast<float>(ofGrade)) * strength;
         TweenColor(Rays, colour, 0.2f);
     }
@@ -173,7 +215,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Ref<ChestAnimation> chest;
     ShowChestRewardSummary summary;
     std::string fromWhere;
-    int grade = 1; // of the chest
+    int grade = 1, best = 0; // of the chest, and of what has come out of it
     bool tapped = false;
     RoutineHandle showing;
 };

@@ -92,6 +92,15 @@ void RewardCard::Tremble() {
     TweenLocalEulerAngles(transform, {0, 0, 1.5f}, 0.0625f).Eased(Ease::InOutSine).Loops(8, true);
 }
 
+Routine RewardCard::Spin() {
+    Tweens::Kill(transform);
+    transform->SetLocalEulerAngles(Vector3(0));
+    for (float half : {0.11f, 0.08f}) {
+        co_await TweenScale(transform, {0, 1.06f, 1}, half).Eased(Ease::InSine);
+        co_await TweenScale(transform, {1.08f, 1.08f, 1}, half).Eased(Ease::OutSine);
+    }
+}
+
 Routine RewardCard::Turn() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));

@@ -29,6 +29,7 @@ class RewardCard : public engine::Component {
     void FlyFrom(Vector2 place, const RewardLook& look,
                  const HunterChestInfo& reward); // canvas units from the centre
     void Tremble();
+    Routine Spin(); // shows its back a few times more
     Routine Turn(); // over when its picture is seen; numbers and bars go on
     void Leave();
 
