@@ -45,7 +45,9 @@ int BetterRifles() {
         }));
 }
 
-int Waiting(RedDotType type) {
+} // namespace
+
+int RedDotItem::Waiting(RedDotType type) {
     CultivateSystem& systems = CultivateSystem::Instance();
     switch (type) {
     case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
@@ -59,8 +61,6 @@ int Waiting(RedDotType type) {
     }
     return 0;
 }
-
-} // namespace
 
 void RedDotItem::RefreshRedDotNum() {
     int number = 0;

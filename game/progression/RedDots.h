@@ -14,6 +14,8 @@ REFLECT_ENUM(RedDotType, Talent = 1, Shop, Task, NewWeapons, LevelupWeapons, Bet
 // One that stands for several kinds shows the number of the last.
 class RedDotItem : public engine::Component {
   public:
+    static int Waiting(RedDotType type);
+
     std::vector<RedDotType> types;
     Ref<SceneObject> redPoint;
     Ref<Text> RedDotNum;

@@ -73,6 +73,7 @@ class HunterMainUI : public UIViewBase {
     std::vector<Ref<RedDotItem>> RedDotTips; // numbers of things to collect
     Ref<SceneObject> UnLockEffectMask;       // takes all touches while a ground opens
     Ref<SceneObject> Guide;                  // points a new player to the next hunt
+    Ref<SceneObject> RifleGuide;             // and to what pieces are for
 
     Ref<SceneObject> TestBtn, levelTest; // for developers: asks something of the next hunt
     Ref<engine::Toggle> isTest, lockLevel, isWin;
@@ -104,9 +105,10 @@ class HunterMainUI : public UIViewBase {
             RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower,
             BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, Ground,
             scrollView, StartBtn, startBtn_UnLock, StartBtnCost, LockText, descText, ChestBottom, RedDotTips,
-            UnLockEffectMask, Guide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID, scoreIF,
-            StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds, OpenTaskUI,
-            OpenRank, OpenSettingUI, JumpGuideClick, GuideStartBattleClick, ShowLevelTest, CloseLevelTest)
+            UnLockEffectMask, Guide, RifleGuide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID,
+            scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds,
+            OpenTaskUI, OpenRank, OpenSettingUI, JumpWeapon, JumpGuideClick, GuideStartBattleClick,
+            ShowLevelTest, CloseLevelTest)
 
   private:
     void CheckGuide();
@@ -312,6 +314,8 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
 
 void HunterMainUI::RefreshGiftBagUIRedDot() {
     for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
+    const bool hasOnlyTheFirst = CultivateSystem::Instance().hunterWeaponSystem->ownerWeaponList.size() <= 1;
+    RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::Waiting(RedDotType::BetterWeapons) > 0);
 }
 
 void HunterMainUI::HunterGroundUnLockEffectMask() {

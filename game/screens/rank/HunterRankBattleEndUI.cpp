@@ -40,7 +40,8 @@ class HunterRankBattleEndUI : public UIViewBase {
         if (!tier) tier = Ranks().CurPlayerRankdData;
         ShowTier(*tier, RankImage, Star, RankText);
         const auto* list = args.Get<Leaderboard>(0);
-        const Places places = ShowLeaderboard(*InfiniteList, list ? *list : Ranks().HunterRankDataInfos, tier);
+        const Places places =
+            ShowLeaderboard(*InfiniteList, list ? *list : Ranks().HunterRankDataInfos, tier);
         if (const int* before = args.Get<int>(1)) Climb(InfiniteList, places, *before);
 
         TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
