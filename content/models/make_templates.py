@@ -45,6 +45,10 @@ GAME = {
     "environCamera": [{"type": "EnvironCamera", "camera": "."}],
     "route": [{"type": "PlayPreyAnim"}],                     # the node "SignalReceiver" of a route
     "landSounds": [{"type": "GroundSounds", "land": "{land}", "water": "{water}", "echo": "{echo}"}],
+    "waters": [              # on the land: what water and ice look like on each level of quality
+        {"type": "HuntGameQualitySwitch", "WaterPath": {"Low": f"{MATERIALS}/shui_low", "Middle": f"{MATERIALS}/shui", "High": f"{MATERIALS}/shui_high"},
+         "IcePath": {"Low": f"{MATERIALS}/bing_low", "High": f"{MATERIALS}/bing_high"}}],
+    "upside down": [{"type": "QualityObj", "qualities": ["Medium", "High", "VeryHigh", "Unknow"]}],
     "lighting": [{"type": "ChangeSceneLighting"}],
     "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
     "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}"}],
@@ -203,6 +207,14 @@ def scope_shapes(scene):
     return [kind for kind, _ in sorted(shapes)]
 
 
+def waters(scene, layer=None, components=()):
+    """Changes to the land's water, and to the land upside down that shines through it."""
+    look = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/{'bing_high' if GROUNDS[scene].frozen else 'shui'}"]}
+    rings = [] if GROUNDS[scene].frozen else [{"type": "WaterRings"}]
+    changes = {"water": {**({"layer": layer} if layer else {}), "components": [*components, look, *rings]}}
+    return changes | {"mirror": {"components": [{"type": "StillWater"}, *game("upside down")]}} if GROUNDS[scene].mirror else changes
+
+
 def ground(scene):
     """What the battle looks up by name, the land with its colliders, and a light for each time of day."""
     def routes():
@@ -216,14 +228,14 @@ def ground(scene):
         node("HuntPreyTime", children=routes())])
     stops = lambda mesh, layer: {"layer": layer, "components": [{"type": "MeshCollider", "mesh": model(scene, mesh)}]}
     land = {**{f"ground_{i}": stops(f"ground_{i}", "Ground") for i in "abcdefgh"},
-            "water": stops("water", "Ground" if GROUNDS[scene].frozen else "Water"), "solid": stops("solid", "Default")}
+            **waters(scene, **stops("water", "Ground" if GROUNDS[scene].frozen else "Water")), "solid": stops("solid", "Default")}
     for kind in scope_shapes(scene):
         land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16})
     heard = f"{ASSETS}/Audio/{type(GROUNDS[scene]).__name__}_"       # Valley_Day, Lake_Dusk ...
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
                            {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
-    answers = game("landSounds", land="Snow" if GROUNDS[scene].frozen else "Grass", water="Ice" if GROUNDS[scene].frozen else "Water",
+    answers = game("waters") + game("landSounds", land="Snow" if GROUNDS[scene].frozen else "Grass", water="Ice" if GROUNDS[scene].frozen else "Water",
                    echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
     place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
@@ -255,8 +267,8 @@ def menu(scene):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
         passer = node("Passer", use=f"{ASSETS}/Animal/{looks[route // 10000]}")
         return node(str(route), [player], [node("Move", children=[passer]), node("SignalReceiver", game("route"))], active=False)
-    blades = {kind: {"active": False} for kind in scope_shapes(scene)}
-    return node(children=[node("Land", model=model(scene), **{"with": blades}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
+    land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
+    return node(children=[node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
 
 
 # Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.

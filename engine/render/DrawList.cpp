@@ -53,6 +53,13 @@ void DrawList::SetAround(size_t first, Vector3 light) {
     for (size_t i = first; i < items_.size(); ++i) items_[i].around = light;
 }
 
+void DrawList::SetSurface(size_t first, float height, bool upsideDown) {
+    for (size_t i = first; i < items_.size(); ++i) {
+        items_[i].surface = height;
+        items_[i].upsideDown = upsideDown;
+    }
+}
+
 const std::vector<DrawList::Item>& DrawList::Sorted() {
     if (sight.ofSun) return items_;
     std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {

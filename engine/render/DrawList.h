@@ -24,6 +24,8 @@ class DrawList {
         const std::vector<Matrix4>* pose; // null for what has no joints
         float distance;
         Vector3 around{1}; // what of the light without direction reaches it
+        float surface = -1e9f; // of the water that it stands in: what has joints ends there
+        bool upsideDown = false; // it is seen in that water
     };
 
     explicit DrawList(const Sight& view) : sight(view) {}
@@ -38,6 +40,8 @@ class DrawList {
     // All that was added from `first` on stands in that light.
     size_t Size() const { return items_.size(); }
     void SetAround(size_t first, Vector3 light);
+    // Or in that water, or is seen in it.
+    void SetSurface(size_t first, float height, bool upsideDown);
 
     // Solid things near to far, the sky, then see-through ones far to near.
     const std::vector<Item>& Sorted();

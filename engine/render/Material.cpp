@@ -149,6 +149,7 @@ const Material::Look& Material::CurrentLook() const {
     look_.dissolved = Float("_alpha_amount");
     look_.hole = Vector("_Hole");
     look_.alpha = Float("_Alpha");
+    if (Has("_Waves")) look_.waves = Float("_Waves");
     if (auto found = textures_.find("_MainTex"); found != textures_.end()) look_.texture = found->second;
     return look_;
 }

@@ -10,6 +10,8 @@
 //     _Hole            where alone it dissolves: a place in the world and a radius; none: everywhere
 //     _Alpha           how much is seen of a "Ghost"
 //     _EmissionColor   light of its own, added
+// and "Water" alone:
+//     _Waves           0: none, and nothing shines through; 1, as without it: ripples; 2: glitters below the sun, too
 #pragma once
 
 #include <map>
@@ -59,7 +61,7 @@ class Material : public Asset {
     // The values above, as the drawing reads them.
     struct Look {
         Color tint, glow{0, 0, 0, 1};
-        float flash = 0, dissolved = 0, alpha = 0;
+        float flash = 0, dissolved = 0, alpha = 0, waves = 1;
         Vector4 hole{0};
         TextureValue texture;
     };

@@ -18,6 +18,7 @@
 #include "engine/render/Relief.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShadowMap.h"
+#include "engine/render/StillWater.h"
 #include "engine/services/Hardware.h"
 
 namespace engine {
@@ -27,13 +28,14 @@ namespace {
 constexpr Painter::Quality kQualities[] = {
     {0, 0.4f, 1280, 1, false},
     {1024, 0.7f, 1280, 1, false},
-    {2048, 1, 1920, 1, true},
+    {2048, 1, 1920, 1, false},
     {2048, 1, 0, 4, true},
 };
 // Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three decimals.
 constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
 constexpr float kScope = 10;           // degrees: so narrow a view shows the small forms of the land
+constexpr float kImages = 0.5f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
 constexpr int kStillAfter = 30;         // frames
 constexpr int kFewNewcomers = 8;        // in one frame
 
@@ -167,18 +169,24 @@ void Painter::Draw(Camera& camera) {
     }
 
     DrawList list(sight);
+    auto seen = std::find_if(waters_.begin(), waters_.end(), [&](const StillWater* water) { return water->IsSeen(sight); });
+    const StillWater* water = seen == waters_.end() ? nullptr : *seen;
     for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {
         if (!(camera.layerMask >> renderer->object->layer & 1)) continue;
         Bounds bounds = renderer->WorldBounds();
         bool around = renderer->SharedMaterial() && renderer->SharedMaterial()->Shader() == "Sky";
         if (!around) {
-            if (!sight.Sees(bounds)) continue;
             if (glm::length(bounds.Size()) / 2 < sight.smallest * glm::length(bounds.Centre() - sight.eye)) continue;
+            // Its image may be in sight when it isn't.
+            if (water && renderer->Moves() && IsInRange(*renderer, bounds, sight.eye, sight.reach * kImages))
+                water->Mirror(list, *renderer, bounds);
+            if (!sight.Sees(bounds)) continue;
             if (!IsInRange(*renderer, bounds, sight.eye, sight.reach)) continue;
         }
         renderer->seenInFrame_ = Time::frame;
         size_t first = list.Size();
         renderer->Draw(list);
+        if (water && renderer->Moves()) water->Immerse(list, first, bounds);
         if (environment->probes && renderer->Moves())
             list.SetAround(first, environment->probes->At(bounds.Centre()));
     }
@@ -293,6 +301,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                 variant |= Shaders::Shadowed | soft;
             if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
                 variant |= Shaders::Rough;
+            if (item.kind == Shaders::Water && look.waves != 1) variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
         }
         ShaderProgram& wanted = Shaders::Program(item.kind, variant);
         if (&wanted != program) {
@@ -309,6 +318,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                     rows.emplace_back(joint[0][row], joint[1][row], joint[2][row], joint[3][row]);
                 }
             if (!rows.empty()) program->Set("joints", rows.data(), static_cast<int>(rows.size()));
+            program->Set("surface", item.surface);
         } else {
             program->Set("place", item.place);
             if (!sight.ofSun) program->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
@@ -332,8 +342,10 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                 program->Set("picture", *look.texture.texture, 0);
                 program->Set("texturePlace", look.texture.placement);
             }
+            if (item.upsideDown)
+                program->Set("toClip", sight.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
             // A mirrored mesh shows its back faces.
-            bool mirrored = !item.pose && glm::determinant(glm::mat3(item.place)) < 0;
+            bool mirrored = item.upsideDown || (!item.pose && glm::determinant(glm::mat3(item.place)) < 0);
             if (item.material->doubleSided || item.kind == Shaders::Grass || sky || mirrored)
                 glDisable(GL_CULL_FACE);
             else
@@ -356,6 +368,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         ++counting_.draws;
         item.buffer->Draw(item.firstIndex, item.indexCount);
         if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
+        if (item.upsideDown) program->Set("toClip", sight.toClip);
     }
     glDepthFunc(GL_LEQUAL);
 }

@@ -16,6 +16,7 @@ class Renderer;
 class RenderTexture;
 class Runtime;
 class ShadowMap;
+class StillWater;
 struct Sight;
 
 class Painter {
@@ -51,6 +52,9 @@ class Painter {
     const std::vector<Camera*>& Cameras() const { return cameras_; }
     void Add(Renderer* renderer) { renderers_.push_back(renderer); }
     void Remove(Renderer* renderer) { std::erase(renderers_, renderer); }
+    const std::vector<Renderer*>& Renderers() const { return renderers_; }
+    void Add(StillWater* water) { waters_.push_back(water); }
+    void Remove(StillWater* water) { std::erase(waters_, water); }
 
   private:
     Sight SightOf(const Camera& camera) const;
@@ -60,6 +64,7 @@ class Painter {
 
     std::vector<Camera*> cameras_;
     std::vector<Renderer*> renderers_;
+    std::vector<StillWater*> waters_;
     std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;
     struct { // the last camera's, for those that draw over its picture
         const Environment* environment;

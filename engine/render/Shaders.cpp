@@ -27,6 +27,7 @@ uniform vec3 eye;
 layout(location = 4) in uvec4 joint;
 layout(location = 5) in vec4 weight;
 uniform vec4 joints[3 * MOST_JOINTS]; // rows
+uniform float surface; // of water that it may stand in
 
 mat3x4 Joint(uint index) {
     int row = int(index) * 3;
@@ -73,8 +74,15 @@ out vec3 grain, solid; // the place on the mesh, and in the world
 out vec4 spot; // the way there from the eye, and how much of its small forms the air lets through
 #endif
 #ifdef WATER
+uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
 out vec3 mirrored; // the way that a look takes from there
+
+// The sky that a calm surface shows there, from band to band without a step.
+vec3 SkyIn(vec3 way) {
+    float up = clamp(way.y / length(way.xz) * 22.9, 0.0, 14.0);
+    return mix(bands[int(up)].rgb, bands[int(up) + 1].rgb, fract(up));
+}
 #endif
 #ifdef SKY
 out vec3 sight;
@@ -123,6 +131,7 @@ void main() {
     mat3x4 bone = Joint(joint.x) * weight.x + Joint(joint.y) * weight.y + Joint(joint.z) * weight.z +
                   Joint(joint.w) * weight.w;
     vec3 point = vec4(position, 1.0) * bone;
+    point.y = max(point.y, surface);
     vec3 facing = vec4(normal.xyz, 0.0) * bone;
 #else
     vec3 point = (place * vec4(position, 1.0)).xyz;
@@ -180,6 +189,11 @@ void main() {
     fog *= 0.6;
     stream = vec3(point.xz, 1.0 - fog);
     mirrored = (point - eye) * vec3(1.0, -1.0, 1.0);
+    #ifdef PLAIN
+    // Clear water would show the sky that is painted below it.
+    if (bands[0].a > 0.0) lit = mix(SkyIn(mirrored), lit, own.a);
+    own.a = 1.0;
+    #endif
     #endif
     #ifdef ADDITIVE
     lit *= 1.0 - fog;
@@ -254,10 +268,10 @@ float Noise(vec3 at) {
     return mix(flat_.x, flat_.y, part.x);
 }
 #endif
-#ifdef WATER
+#if defined(WATER) && !defined(PLAIN)
 in vec3 stream, mirrored;
 uniform float time;
-uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
+uniform vec4 bands[16];
 
 float Wave() {
     return sin(stream.x * 1.1 + 2.0 * sin(stream.y * 0.5 + time * 0.3)) *
@@ -276,6 +290,18 @@ float Ripples(float wave) {
     float size = fwidth(stream.x) + fwidth(stream.y);
     return smoothstep(0.62, 0.7, wave) * stream.z * clamp(1.6 - size * 2.0, 0.0, 1.0);
 }
+
+#ifdef GLINTING
+uniform vec3 glowing, toDisc;
+
+// Small waves throw the sun or the moon to the viewer, the more the nearer they lie below it.
+float Glints(float wave) {
+    float aside = 1.0 - dot(normalize(mirrored.xz), normalize(toDisc.xz));
+    float small = sin(stream.x * 3.7 + 1.7 * sin(stream.y * 0.9 - time * 0.5) + time * 0.4) *
+                  sin(stream.y * 1.9 + time * 0.9 + 2.1 * sin(stream.x * 0.6 + time * 0.3));
+    return smoothstep(0.35, 0.55, small * (0.7 + 0.5 * wave)) * exp(-aside * 90.0) * stream.z;
+}
+#endif
 #endif
 #ifdef ROUGH
 in vec4 spot;
@@ -317,12 +343,17 @@ void main() {
     color.rgb += air;
     #endif
 #endif
-#ifdef WATER
+#if defined(WATER) && !defined(PLAIN)
     float wave = Wave();
     vec4 above = Mirrored(wave);
     color.rgb = mix(color.rgb, above.rgb, above.a * stream.z);
     color.rgb += color.rgb * Ripples(wave) * 0.22;
     color.a += (1.0 - color.a) * 0.3 * smoothstep(0.0, 0.6, wave); // waves cut what still water mirrors
+    #ifdef GLINTING
+    float glint = Glints(wave);
+    color.rgb = mix(color.rgb, glowing * 1.1, glint);
+    color.a = max(color.a, glint);
+    #endif
 #endif
 #ifdef SKY
     color.rgb += glowing * 0.22 * exp((dot(normalize(sight), toDisc) - 1.0) * 30.0) * (1.0 - color.rgb);
@@ -385,7 +416,7 @@ Shaders::Kind Shaders::Find(std::string_view name) {
 }
 
 ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
-    static std::unique_ptr<ShaderProgram> programs[8][64];
+    static std::unique_ptr<ShaderProgram> programs[8][256];
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
@@ -399,6 +430,8 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Shadowed) head += "#define SHADOWED\n";
     if (variant & Soft) head += "#define SOFT\n";
     if (variant & Rough) head += "#define ROUGH\n";
+    if (variant & Plain) head += "#define PLAIN\n";
+    if (variant & Glinting) head += "#define GLINTING\n";
     program = std::make_unique<ShaderProgram>(kNames[kind], head + (kind == Shadow ? kShadowVertex : kVertex),
                                               head + (kind == Shadow ? kShadowFragment : kFragment));
     return *program;

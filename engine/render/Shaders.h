@@ -17,6 +17,8 @@ class Shaders {
         Shadowed = 8, // the sun has a shadow map
         Soft = 16,    // whose edges are soft
         Rough = 32,   // with the small forms that a scope shows
+        Plain = 64,    // water that neither moves nor lets anything through
+        Glinting = 128, // water that glitters below the sun
     };
 
     static bool Exists(std::string_view name);

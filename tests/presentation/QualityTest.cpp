@@ -1,0 +1,45 @@
+// Water and ice of a ground follow the device's level, also on a ground that is loaded after a change.
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/assets/ObjectTree.h"
+#include "engine/frame/Runtime.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/World.h"
+#include "game/presentation/ground/HuntGameQualitySwitch.h"
+
+using namespace game;
+
+TEST(Quality, WaterAndIceFollowTheLevel) {
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package"));
+    auto load = [&](const char* ground) {
+        auto tree = Assets::Load<ObjectTree>(std::string("Assets/HotRes/Scene/Menu/") + ground);
+        Ref<SceneObject> place = Instantiate(tree->Original());
+        runtime.Step();
+        return place;
+    };
+    auto look = [](const Ref<SceneObject>& place) {
+        auto water = place->Child("Land/land/water")->Get<MeshRenderer>();
+        return water->SharedMaterial()->name + (place->Child("Land/mirror")->ActiveSelf() ? " with land below" : "");
+    };
+    Device::SetQuality(Quality::Low);
+    const Ref<SceneObject> lake = load("ground_2");
+    EXPECT_EQ(look(lake), "shui_low");
+    const struct {
+        Quality level;
+        const char *water, *ice;
+    } kCases[] = {{Quality::High, "shui with land below", "bing_high with land below"},
+                  {Quality::VeryHigh, "shui_high with land below", "bing_high with land below"},
+                  {Quality::Low, "shui_low", "bing_low"},
+                  {Quality::Medium, "shui with land below", "bing_high with land below"}};
+    for (const auto& [level, water, ice] : kCases) {
+        Device::SetQuality(level);
+        EXPECT_EQ(look(lake), water);
+        const Ref<SceneObject> snow = load("ground_3");
+        EXPECT_EQ(look(snow), ice);
+        Destroy(snow);
+    }
+    Device::SetQuality(Quality::Unknow);
+    EXPECT_EQ(look(lake), "shui with land below");
+}
