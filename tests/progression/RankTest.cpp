@@ -85,11 +85,11 @@ struct RankTest : PlayerTest {
         if (path == server.refuse) return {.body = R"({"code": "500", "msg": "later"})"};
         std::string data = "{}";
         if (path == "season")
-            data = R"({"season": )" + std::to_string(server.season) + R"(, "end": )" +
-                   std::to_string(server.end) + R"(, "previous": 6, "start": 1})";
+            data = R"({"season": )" + std::to_string(server.season) + R"(, "end": ")" +
+                   std::to_string(server.end) + R"(", "previous": 6, "start": 1})"; // some write texts
         if (path == "current")
             data =
-                R"([{"rank": 1, "value": 900, "playerId": "you", "name": "<b>Y", "avatar": "a", "headBox": ""},
+                R"([{"rank": "1", "value": 900, "playerId": "you", "name": "<b>Y", "avatar": "a", "headBox": ""},
                        {"rank": )" +
                 std::to_string(server.place) +
                 R"(, "value": 1, "playerId": "me", "name": "M", "avatar": "a"}])";

@@ -1,8 +1,11 @@
 #include "game/online/http/ServerCall.h"
 
+#include <algorithm>
+
 #include "engine/reflect/Json.h"
 #include "engine/services/Settings.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Util.h"
 
 namespace game {
 
@@ -50,7 +53,24 @@ Web::Handler Open(ServerCall::Then then) {
     };
 }
 
+const ordered_json& In(const ordered_json& record, const char* name) {
+    static const ordered_json none;
+    return record.is_object() && record.contains(name) ? record[name] : none;
+}
+
 } // namespace
+
+int64_t NumberIn(const ordered_json& record, const char* name, int64_t most) {
+    const ordered_json& value = In(record, name);
+    if (value.is_string()) return std::clamp<int64_t>(Util::ToLong(value.get<std::string>()), 0, most);
+    const double number = value.is_number() ? value.get<double>() : 0;
+    return number < static_cast<double>(most) ? static_cast<int64_t>(std::max(number, 0.0)) : most;
+}
+
+std::string TextIn(const ordered_json& record, const char* name) {
+    const ordered_json& value = In(record, name);
+    return value.is_string() ? value.get<std::string>() : value.is_number() ? value.dump() : "";
+}
 
 void ServerCall::Get(const std::string& path, const engine::WebFields& query, Then then, CallLimits limits) {
     std::string url = Address(path);

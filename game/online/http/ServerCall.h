@@ -24,6 +24,10 @@ struct ServerAnswer {
     nlohmann::ordered_json data; // "data", or the whole answer where it has none
 };
 
+// What an answer's record holds by this name, be it written as a number or as a text. 0 or empty without it.
+int64_t NumberIn(const nlohmann::ordered_json& record, const char* name, int64_t most); // never below 0
+std::string TextIn(const nlohmann::ordered_json& record, const char* name);
+
 struct CallLimits {
     float seconds = 30;
     size_t bytes = 1 << 20; // of the answer, unpacked; the archive's call asks for more

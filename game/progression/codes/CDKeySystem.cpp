@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include <nlohmann/json.hpp>
-
 #include "engine/base/Log.h"
 #include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
 #include "game/core/LanguageController.h"
-#include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/http/ServerCall.h"
@@ -22,9 +19,8 @@ namespace game {
 
 namespace {
 
-using nlohmann::ordered_json;
-
 constexpr const char* kUsed = "4001";
+constexpr int64_t kMost = 10'000'000; // of anything
 
 void Show(const char* key) {
     BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(key));
@@ -42,17 +38,6 @@ void OnFailed(const std::string& result) {
 bool IsWellFormed(const std::string& code) {
     return code.size() >= 7 && code.size() <= 10 &&
            std::all_of(code.begin(), code.end(), [](unsigned char c) { return c < 128 && std::isalnum(c); });
-}
-
-// As a number or as a text; a gift never takes anything.
-int NumberOf(const ordered_json& gift, const char* name) {
-    constexpr int64_t kMost = 10'000'000;
-    if (!gift.is_object() || !gift.contains(name)) return 0;
-    const ordered_json& value = gift[name];
-    const int64_t number = value.is_number_integer() ? value.get<int64_t>()
-                           : value.is_string()       ? Util::ToLong(value.get<std::string>())
-                                                     : 0;
-    return static_cast<int>(std::clamp<int64_t>(number, 0, kMost));
 }
 
 void Grant(const CDKAward& award) {
@@ -92,9 +77,10 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
             answer.data.is_object() && answer.data.contains("reward") && answer.data["reward"].is_array();
         if (!isList) return OnFailed("");
         std::vector<CDKAward> awards;
-        for (const ordered_json& gift : answer.data["reward"])
-            awards.push_back({static_cast<CDKAwardType>(NumberOf(gift, "type")), NumberOf(gift, "id"),
-                              NumberOf(gift, "count")});
+        for (const auto& gift : answer.data["reward"]) {
+            auto number = [&](const char* name) { return static_cast<int>(NumberIn(gift, name, kMost)); };
+            awards.push_back({static_cast<CDKAwardType>(number("type")), number("id"), number("count")});
+        }
         Together([&] {
             for (const CDKAward& award : awards) Grant(award);
             PlayerUsedCDKeyData used;

@@ -1,9 +1,9 @@
 #include "game/progression/rank/SeasonServer.h"
 
+#include <limits>
 #include <utility>
 
 #include "engine/base/Log.h"
-#include "engine/reflect/Json.h"
 #include "engine/services/Preferences.h"
 #include "game/account/signin/Signin.h"
 #include "game/core/ConstKey.h"
@@ -20,20 +20,10 @@ namespace {
 
 using nlohmann::ordered_json;
 
-struct Entry { // of the leaderboard, as the server writes it
-    int rank = 0, value = 0;
-    std::string playerId, name, avatar;
-    REFLECT(Entry, void, rank, value, playerId, name, avatar)
-};
+constexpr int64_t kFarOff = 100'000'000'000; // Unix seconds
 
-template <class T>
-bool Read(const ordered_json& json, T& value) {
-    bool sound = true;
-    JsonReader reader;
-    reader.unknownFieldsAreFaults = false;
-    reader.onFault = [&](const Json&, const std::string&, const std::string&) { sound = false; };
-    reader.Read(json, TypeOf<T>(), &value);
-    return sound;
+int Whole(const ordered_json& record, const char* name) {
+    return static_cast<int>(NumberIn(record, name, std::numeric_limits<int>::max()));
 }
 
 } // namespace
@@ -60,10 +50,9 @@ void SeasonServer::TellPlayer(Then then) {
 void SeasonServer::GetSeason(std::function<void(const SeasonInfo&)> then) {
     Ask([](ServerCall::Then answer) { ServerCall::Get("api/v1/rank/season", {}, std::move(answer)); },
         [then = std::move(then)](const ordered_json& data) {
-            constexpr int64_t kFarOff = 100'000'000'000;
-            SeasonInfo season;
-            if (!Read(data, season) || season.season < 1 || season.end < 1 || season.end > kFarOff)
-                return false;
+            const SeasonInfo season{NumberIn(data, "end", kFarOff), NumberIn(data, "start", kFarOff),
+                                    Whole(data, "season"), Whole(data, "previous")};
+            if (season.season < 1 || season.end < 1 || season.end == kFarOff) return false;
             then(season);
             return true;
         });
@@ -89,12 +78,12 @@ void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
             ServerCall::Get(ConstKey::url_Server_HunterRankList, {}, std::move(answer), {.bytes = kLongest});
         },
         [then = std::move(then)](const ordered_json& data) {
-            std::vector<Entry> entries;
-            if (!data.is_array() || !Read(data, entries)) return false;
+            if (!data.is_array()) return false;
             Leaderboard list;
-            for (Entry& each : entries) {
-                if (each.rank < 1) return false;
-                list.push_back({each.rank, each.value, each.playerId, each.name, each.avatar});
+            for (const ordered_json& each : data) {
+                list.push_back({Whole(each, "rank"), Whole(each, "value"), TextIn(each, "playerId"),
+                                TextIn(each, "name"), TextIn(each, "avatar")});
+                if (list.back().Rank < 1) return false;
             }
             then(list);
             return true;

@@ -15,7 +15,6 @@ namespace game {
 struct SeasonInfo { // moments are Unix seconds
     int64_t end = 0, start = 0;
     int season = 0, previous = 0;
-    REFLECT(SeasonInfo, void, end, start, season, previous)
 };
 
 class SeasonServer {

@@ -1,19 +1,39 @@
 // The game server alone, for two games on one desk or a phone beside it.
 #include <csignal>
 #include <cstdio>
-#include <exception>
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include <CLI/CLI.hpp>
 
 #include "desktop/server/GameServer.h"
 #include "desktop/server/LoopbackPort.h"
 
+namespace {
+
+// "late=12", "error=500", "code=4002", "text={" or "silent"
+desktop::Order OrderOf(const std::string& how) {
+    const size_t middle = how.find('=');
+    const std::string kind = how.substr(0, middle), value = middle < how.size() ? how.substr(middle + 1) : "";
+    if (how == "silent") return {.silent = true};
+    if (kind == "late" && std::atof(value.c_str()) > 0) return {.seconds = std::stof(value)};
+    if (kind == "error" && std::atoi(value.c_str()) >= 400) return {.status = std::stoi(value)};
+    if (kind == "code" && !value.empty()) return {.code = value};
+    if (kind == "text" && !value.empty()) return {.body = value};
+    throw std::runtime_error("there is no order " + how);
+}
+
+} // namespace
+
 int main(int count, char** arguments) {
     CLI::App app("The game server that a desktop brings along, as a program of its own", "tools/server");
     app.set_help_flag("--help", "Show this and end");
     std::string folder = "build/server", host = "127.0.0.1";
     int port = 8443;
-    float slow = 0;
+    std::vector<std::pair<std::string, std::string>> orders;
     desktop::ServerSettings settings;
     app.add_option("--data", folder, "Where its file lies")->capture_default_str();
     app.add_option("--host", host, "The address it listens at; a phone needs one that it can reach")
@@ -25,7 +45,13 @@ int main(int count, char** arguments) {
     app.add_option("--rivals", settings.rivals, "In each tier")
         ->check(CLI::Range(0, 500))
         ->capture_default_str();
-    app.add_option("--slow", slow, "Seconds until it answers");
+    app.add_option("--session", settings.sessionSeconds, "Seconds until a game must sign in again")
+        ->check(CLI::Range(1, 1 << 30))
+        ->capture_default_str();
+    app.add_option("--order", orders,
+                   "Answers a call badly: late=SECONDS, error=STATUS, code=CODE, text=TEXT or silent. The "
+                   "call \"all\" means each. May be repeated")
+        ->type_name("CALL HOW");
     CLI11_PARSE(app, count, arguments);
 
     sigset_t ends;
@@ -34,11 +60,11 @@ int main(int count, char** arguments) {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // its threads too
     try {
         desktop::GameServer server(folder, settings);
-        if (slow > 0) server.orders[""] = {.seconds = slow};
+        for (const auto& [call, how] : orders) server.orders[call == "all" ? "" : call] = OrderOf(how);
         desktop::LoopbackPort carrier(server, port, host);
         const std::string address = carrier.Address();
         std::printf("Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n"
-                    "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\"}\n",
+                    "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"network\": \"local\"}\n",
                     address.c_str(), address.c_str());
         std::fflush(stdout);
         int signal = 0;
