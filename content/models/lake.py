@@ -65,8 +65,8 @@ class Lake(Land):
                       acts=[("Walk", 1.5), (GRAZE, 1), ("Walk", 1.5), (LISTEN, 1), ("Swim", 6), (SIT, 1), ("Swim", None)]),
         # drinks, listens, grazes
         1230101: dict(line=[(-27.5, 86), (-33, 85), (-42, 83), (-52, 80.8), (-62, 78.4)],
-                      acts=[(GRAZE, 1), (LISTEN, 1), ("Walk", 8), (GRAZE, 2), ("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 1),
-                            ("Trot", None)]),
+                      acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 7), (LISTEN, 1), ("Walk", 9),
+                            (GRAZE, 1), ("Trot", None)]),
         # wades through the shallows
         1240101: dict(line=[(70, 84, -.5), (58, 88, -.6), (46, 92, -.6), (34, 98, -.7), (24, 108, -.8)],
                       acts=[("Walk", 12), (GRAZE, 1), ("Walk", 12), (LISTEN, 1), ("Walk", 10), (GRAZE, 1), (LISTEN, 1),
@@ -81,11 +81,11 @@ class Lake(Land):
                       acts=[("Fly", 82), ("Swim", 6), (SIT, 1), ("Swim", 5), (SIT, 1), ("Fly", None)]),
         # trots through the reeds
         1260102: dict(line=[(86, 103), (76, 105.7), (58, 110.7), (44, 114.5), (34, 117.5)],
-                      acts=[("Trot", 14), (GRAZE, 2), ("Trot", 14), (LISTEN, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None)]),
+                      acts=[("Trot", 12), (GRAZE, 1), ("Trot", 12), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
         # runs along the shore, stops
         1230102: dict(line=[(28, 119), (36, 117), (46, 114), (58, 110.7), (76, 105.7), (90, 101)],
-                      acts=[("Run", 12), (LISTEN, 2), ("Walk", 7), (GRAZE, 2), ("Trot", 12), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
-                            ("Run", None)]),
+                      acts=[("Run", 12), (LISTEN, 1), ("Walk", 7), (LISTEN, 1), ("Run", 10), (GRAZE, 1), ("Walk", 7), (LISTEN, 1),
+                            ("Trot", 10), (LISTEN, 1), ("Run", None)]),
         # sits on a dead tree, looks about
         1340101: dict(line=[(13, 66, 6.5), (9, 71, 7), (-10, 90, 9), (-60, 130, 22)],
                       acts=[(LISTEN, 9), ("Fly", None)]),

@@ -13,7 +13,7 @@ import numpy as np
 
 from glb import FPS, read_extras, read_triangles
 from grounds import GROUNDS
-from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, walked_line
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, walked_line
 
 CONTENT = Path(__file__).resolve().parent.parent
 MODELS, SCENES = CONTENT / "package" / "Models", CONTENT / "package" / "Scene"
@@ -23,7 +23,7 @@ PACE = {"Walk": 1.35, "Trot": 1.25, "Run": 1.3}
 FREE = {"Swim": (SIT, .8), "Fly": ("Run", 9)}          # birds whose feet touch nothing: the state to show, metres a second
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
 FASTEST = 2.1               # legs that go faster only blur
-CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
+CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
         "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08}         # metres from the middle to a foot
 LEAN = np.radians(16)       # on steeper ground bodies lean less than the land
@@ -68,11 +68,14 @@ def timeline(route, plan, prey, model, ground):
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
         return time, [round(float(v), 3) for v in (x, (fore + hind) / 2 + above - sunk, z)], [round(float(v), 1) for v in turn]
 
-    time, way, keys, signals = 0.0, 0.0, [key(0, 0)], []
+    time, way, keys, signals, sounds = 0.0, 0.0, [key(0, 0)], [], []
     for act, amount in plan["acts"]:
         state, free = FREE.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
+        if state == HOWL:
+            sounds += [{"time": round(time + each * CLIP_SECONDS[HOWL] + .4, 2), "node": "Move", "sound": "Assets/HotRes/Audio/Wolf_01", "volume": .7}
+                       for each in range(amount)]
         if free or state in PACE:
             speed = free or speeds[state.lower() + "_speed"] * pace
             end = along[-1] if amount is None else way + amount
@@ -86,7 +89,7 @@ def timeline(route, plan, prey, model, ground):
             time += amount * CLIP_SECONDS[state]
             keys.append((time, *keys[-1][1:]))
     places, turns = ([{"time": round(at, 2), "to": values[i]} for at, *values in keys] for i in (0, 1))
-    return {"type": "Timeline", "length": round(time, 2), "signals": signals,
+    return {"type": "Timeline", "length": round(time, 2), "signals": signals, **({"sounds": sounds} if sounds else {}),
             "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
 
 
@@ -108,7 +111,7 @@ def main():
                 print(f"{route}: must last {least[route]:g} to {LONGEST} s")
                 faults += 1
             text = json.dumps(data, separators=(",", ":"))
-            for word in ('"signals"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
+            for word in ('"signals"', '"sounds"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
                 text = text.replace(word, "\n" + word)
             (target / f"{route}.json").write_text(text + "\n", encoding="utf-8")
     return faults

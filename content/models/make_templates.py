@@ -12,7 +12,7 @@ from pathlib import Path
 
 from glb import read, read_extras
 from grounds import GROUNDS
-from land import EYE
+from land import EYE, HOWL
 
 CONTENT = Path(__file__).resolve().parent.parent
 PACKAGE = CONTENT / "package"
@@ -133,6 +133,8 @@ def animal(name):
     for each in components:
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and name in BIRDS else clip) for state, clip in CLIPS.items()})
+            if name == "Wolf":
+                each[HOWL] = model(name, "Howl")
     if name not in BIRDS:
         components += game("steps", tread=TREADS.get(name, "Middle"), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
     # What an animal wears in battle and not when its bones are shown; ours wear nothing.
@@ -215,12 +217,20 @@ def waters(scene, layer=None, components=()):
     return changes | {"mirror": {"components": [{"type": "StillWater"}, *game("upside down")]}} if GROUNDS[scene].mirror else changes
 
 
+def walker(scene, route, *passer):
+    """What a route moves. A wolf that howls there is heard from where it sits, but not behind the menu, where it only passes."""
+    howls = any(act == HOWL for act, _ in GROUNDS[scene].routes[route]["acts"])
+    voice = [{"type": "SoundSource", "mute": True}] if passer else [
+        {"type": "SoundSource", "placed": True, "greatestDistance": 420}, {"type": "EffectevoCtrl"}]
+    return node("Move", voice if howls else (), passer)
+
+
 def ground(scene):
     """What the battle looks up by name, the land with its colliders, and a light for each time of day."""
     def routes():
         for route in GROUNDS[scene].routes:
             player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
-            yield node(str(route), [player], [node("Move"), node("SignalReceiver", game("route"))])
+            yield node(str(route), [player], [walker(scene, route), node("SignalReceiver", game("route"))])
 
     battle = node("BattleController", children=[
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
@@ -266,7 +276,7 @@ def menu(scene):
     def crossing(route):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
         passer = node("Passer", use=f"{ASSETS}/Animal/{looks[route // 10000]}")
-        return node(str(route), [player], [node("Move", children=[passer]), node("SignalReceiver", game("route"))], active=False)
+        return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game("route"))], active=False)
     land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
     return node(children=[node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
 

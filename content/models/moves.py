@@ -399,6 +399,13 @@ class Mover:
             return self.ears(pose, t, alert=abs(turn), flicks=(.06, .30, .34, .66, .88))
         return at
 
+    def howl(self, t):
+        up, breath = pulse(t, .03, .14, .62, .76), math.sin(2 * math.pi * 9 * t)
+        pose = self.between("Sit", "Sit", 0)
+        for bone, more in dict(chest=(-4, 0, 0), neck_1=(-20, 0, 0), neck_2=(-16, 0, 0), skull=(-26 + .8 * breath, 0, 0)).items():
+            pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), np.multiply(more, up)))
+        return self.ears(pose, t, back=.8 * up, flicks=(.85, .93))
+
     def flinch_at(self, how):
         def at(t):
             k = float(ramp(t, 0, .18) - ramp(t, .3, 1))
@@ -525,6 +532,7 @@ class Mover:
             "Run": (run["frames"], lambda t: self.fly(t, run) if run["style"] == "fly" else self.gait(t, run["style"], run)),
             "Eat": (150, self.eat),
             "LookAround": (120, self.look_around),
+            **({"Howl": (150, self.howl)} if self.spec.get("howls") else {}),
             "HitHead": (HIT_FRAMES, lambda t: self.flinch(t, True)),
             "HitTail": (HIT_FRAMES, lambda t: self.flinch(t, False)),
             "DeathHead": (dying, lambda t: self.death(t, True)),

@@ -1,7 +1,7 @@
 """Snow country, the scene "Hunt02_Winter": high and steep, rock faces with ledges, a frozen lake below the peaks."""
 import numpy as np
 
-from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, step
 from looks import LIGHTS
 
 
@@ -61,34 +61,33 @@ class Snow(Land):
     routes = {
         # climbs from ledge to ledge
         1330201: dict(line=[ledge(26), ledge(29), ledge(33), ledge(37), ledge(41)],
-                      acts=[("Walk", 8), (LISTEN, 1), ("Trot", 9), (LISTEN, 1), (GRAZE, 1), ("Walk", 8), (LISTEN, 2),
-                            ("Trot", None)]),
+                      acts=[("Trot", 8), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 5), (LISTEN, 4), ("Walk", 4), (GRAZE, 1),
+                            ("Run", None)]),
         # pushes snow aside with its head
         1320201: dict(line=[(36, 104.3), (42, 101.4), (48, 98.2), (57, 91.2), (64, 83.8)],
-                      acts=[(GRAZE, 1), ("Walk", 9), (GRAZE, 2), ("Walk", 8), (LISTEN, 2), (GRAZE, 1), ("Trot", None)]),
+                      acts=[(GRAZE, 1), ("Walk", 9), (GRAZE, 3), ("Walk", 8), (LISTEN, 2), ("Trot", None)]),
         # crosses the snow field
         1330202: dict(line=[(-67, 137.2), (-74, 133.4), (-85, 125.6), (-99, 113.6)],
-                      acts=[("Walk", 8), (LISTEN, 2), ("Trot", 10), (LISTEN, 2), ("Walk", 7), (GRAZE, 2), ("Trot", None),
-                            (LISTEN, 1)]),
+                      acts=[("Trot", 9), (LISTEN, 3), ("Trot", 11), (GRAZE, 2), ("Trot", None), (LISTEN, 2)]),
         # strips bark from a birch
         1240201: dict(line=[(-34, 93), (-42, 91.2), (-52, 87.6), (-62, 83.6)],
                       acts=[("Walk", 9), (GRAZE, 3), ("Walk", 7), (LISTEN, 1), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
         # trots, stops, howls
         1280201: dict(line=[(30, 106.8), (38, 103.2), (48, 98.2), (57, 91.2), (66, 81.6)],
-                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 4), (SIT_DOWN, 1), (SIT, 3), (GET_UP, 1),
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 4), (SIT_DOWN, 1), (HOWL, 1), (SIT, 1), (HOWL, 1), (GET_UP, 1),
                             ("Trot", None)]),
         # runs out on the ice, sniffs at it, looks round
         1280202: dict(line=[(-36, 77), (-24, 83), (-10, 88), (3, 92), (15, 94)],
                       acts=[("Run", 13), (GRAZE, 1), ("Trot", 13), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None)]),
         # stands up, sniffs, walks on
         1270201: dict(line=[(64, 83.8), (57, 91.2), (48, 98.2), (42, 101.4), (36, 104.3)],
-                      acts=[("Walk", 8), (LISTEN, 2), ("Walk", 9), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None)]),
+                      acts=[("Walk", 8), (LISTEN, 3), ("Walk", 9), (GRAZE, 2), ("Walk", 6), ("Trot", None)]),
         # stands on the ridge, runs
         1330203: dict(line=[polar(25, 181), polar(27.5, 181), polar(30.5, 181), polar(34, 181)],
                       acts=[(LISTEN, 3), ("Walk", 8), (LISTEN, 2), ("Trot", 8), (LISTEN, 2), ("Run", None)]),
         # walks in its own track
         1320202: dict(line=[(-96, 114.6), (-85, 124.4), (-72, 133.4), (-65, 136.8)],
-                      acts=[("Walk", 9), (GRAZE, 2), ("Walk", 9), (LISTEN, 1), ("Walk", 8), (GRAZE, 2), ("Trot", None)]),
+                      acts=[("Walk", 7), (GRAZE, 3), ("Walk", 9), (LISTEN, 2), ("Trot", None), (GRAZE, 1)]),
         # ambles over the ice
         1270202: dict(line=[(-26, 138), (-10, 146), (8, 149), (26, 150)],
                       acts=[("Walk", 6), (LISTEN, 1), ("Walk", 7), (GRAZE, 2), ("Walk", 5), (LISTEN, 2), ("Trot", None)]),
@@ -151,6 +150,11 @@ class Snow(Land):
             put("pine", x, y, tall)
         for x, y, tall in ((18, 24, 2), (21, 25, 1.2), (-14, 25, 1.6), (-34, 82, 2.4), (24, 97, 2), (-47, 84, 1.6), (44, 106, 2)):
             put("rock", x, y, tall)
+        # Cover: who walks behind it comes out again on the other side. No animal stops there.
+        for direction, away, tall in ((22, 107.6, 3.2), (30.8, 106.2, 3.4), (31.1, 133.2, 3), (28.8, 179, 3.4), (-31.4, 149.5, 3.4)):
+            put("rock", *polar(direction, away), tall, anywhere=True)
+        for direction, away, tall in ((-35.6, 149, 6.5), (-33, 98.5, 6)):
+            put("pine", *polar(direction, away), tall, anywhere=True)
         scatter("pine", 50, 60, 170, 84, 8, 15, self.forest)
         scatter("farpine", 150, 150, 320, 84, 9, 16, self.forest)
         scatter("rock", 26, 26, 220, 46, .5, 2.4, lambda x, y: self.noise(x, y, 30, 8) > 0)

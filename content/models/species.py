@@ -5,7 +5,7 @@ a centre, then the half axes of its cross-section.
 
 torso: 8 nodes, rump to breast    neck: 4, inside the chest to the skull    head: skull to nose
 foreleg, hindleg: 8 nodes; 0, 2, 4, 6, 7 are the joints (shoulder|hip, elbow|knee, wrist|hock, ball, toe)
-hoofed: kneels to lie down; sits: on its haunches; heavy: stays on its knees for a moment when it dies
+hoofed: kneels to lie down; sits: on its haunches; howls: sitting, with its nose to the sky; heavy: stays on its knees for a moment when it dies
 tail_up: how high a gallop throws the tail, 1 if left out
 tail: 5 nodes   optional, 4 nodes each: mane (under the neck), beard; pairs: ruff (cheek fur), fold (folded wings)
 shag: how far the fur's tufts stand off, in metres; crest: bristles along the back (colour, places from the neck on, length)
@@ -29,7 +29,7 @@ from looks import ramp
 
 SPECIES = {
     "Wolf": dict(
-        triangles=2450, sits=True, voxel=0.009, blend=0.05,
+        triangles=2450, sits=True, howls=True, voxel=0.009, blend=0.05,
         torso=[(-.46, 0, .640, .050, .055), (-.39, 0, .640, .112, .104), (-.27, 0, .640, .138, .126),
                (-.10, 0, .632, .140, .128), (.08, 0, .615, .165, .142), (.22, 0, .607, .186, .154),
                (.34, 0, .606, .190, .160), (.43, 0, .618, .140, .130)],

@@ -1,7 +1,7 @@
 """Pellory Vale, the scene "Hunt": hills that reach into a valley from both sides, a stream that winds between them."""
 import numpy as np
 
-from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, nearest, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, step
 
 
 class Valley(Land):
@@ -60,9 +60,9 @@ class Valley(Land):
         1280002: dict(line=[(38, 74), (25, 84), (12.5, 93.5), (12, 101), (20, 101), (32, 102.5), (44, 102)],
                       acts=[("Trot", 9), (LISTEN, 1), ("Trot", 17), (GRAZE, 2), ("Trot", 18), (LISTEN, 2), ("Trot", None),
                             (LISTEN, 1)]),
-        # crosses the far knoll at a trot, sits down on its crest
+        # crosses the far knoll at a trot, howls on its crest
         1280003: dict(line=[(-62, 133.4), (-48, 131.6), (-35, 129.6), (-22, 127.8), (-10, 132), (-1, 142), (2, 153)],
-                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 15), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Walk", 5), (GRAZE, 1),
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 15), (SIT_DOWN, 1), (HOWL, 1), (SIT, 1), (GET_UP, 1), ("Walk", 5), (GRAZE, 1),
                             ("Trot", None)]),
         # hurries from stone to stone
         1360002: dict(line=[(-3, 55), (7, 54.5), (17, 51.5), (26, 47), (32, 43)],

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Timeline.h"
+#include "engine/assets/Assets.h"
 #include "engine/frame/Runtime.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Json.h"
@@ -21,10 +22,19 @@ bool IsBird(const std::string& route) {
     return route.starts_with("131") || route.starts_with("134");
 }
 
+// Cover hides who passes behind it, not who stops.
+bool IsStanding(const Timeline& route, float time) {
+    std::string state;
+    for (const TimelineSignal& signal : route.signals)
+        if (signal.time <= time) state = signal.text.substr(signal.text.rfind('|') + 1);
+    return state != "Walk" && state != "Trot" && state != "Run";
+}
+
 class RoutesTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package")); // has the sounds on a route; tools/pack makes it
     auto model = Model::ReadFile("content/package/Models/" + GetParam() + ".glb");
     Ref<SceneObject> land = Instantiate(model->Original());
     for (const Ref<MeshRenderer>& shape : land->AllBelow<MeshRenderer>())
@@ -42,6 +52,7 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
         ASSERT_TRUE(FromJson(text.str(), route, false).empty());
         ASSERT_FALSE(route.signals.empty());
         EXPECT_EQ(route.signals.front().time, 0);
+        int hidden = 0; // seconds
         for (float time = 0; time <= route.Length(); time += 1) {
             Vector3 place = PlaceAt(route.paths.at(0), time);
             EXPECT_LT(glm::length(place), 300) << time;
@@ -54,8 +65,11 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
                 EXPECT_NEAR(below->point.y, place.y, 0.15f) << time;
             }
             auto between = Physics::Line(eye, place + kUp * 0.6f);
-            EXPECT_FALSE(between) << time << " s: behind " << (between ? between->collider->object->name : "");
+            if (!between) continue;
+            ++hidden;
+            EXPECT_FALSE(IsStanding(route, time)) << time << " s: behind " << between->collider->object->name;
         }
+        EXPECT_LE(hidden, 6);
         ++routes;
     }
     EXPECT_EQ(routes, 12);
