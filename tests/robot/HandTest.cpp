@@ -1,5 +1,6 @@
 // How near a hunter's hand comes to a spot that stands or moves, and how long it takes.
 #include <algorithm>
+#include <deque>
 
 #include <gtest/gtest.h>
 
@@ -11,25 +12,30 @@ using namespace game;
 namespace {
 
 struct Aimed {
-    float beside = 0, seconds = 0; // the middle one of many
+    float beside = 0, seconds = 0, moves = 0; // the middle one of many; how far in the last tenth of a second
 };
 
 Aimed Aim(HunterKind kind, int skill, float speed) {
     Random::Seed(5);
-    std::vector<float> beside, seconds;
+    std::vector<float> beside, seconds, moves;
     for (int shot = 0; shot < 301; ++shot) {
         Hand hand(NatureOf(kind, skill));
         Vector2 spot{Random::Float(-200, 200), Random::Float(-80, 80)}, at{0};
+        std::deque<Vector2> way(7);
         float time = 0;
         for (; !hand.LetsGo(); time += 1.0f / 60) {
             spot.x += speed / 60;
             at = hand.Follow(1.0f / 60, spot);
+            way.push_back(at);
+            way.pop_front();
         }
         beside.push_back(glm::length(at - spot));
         seconds.push_back(time);
+        moves.push_back(glm::distance(at, way.front()));
     }
-    for (auto* figures : {&beside, &seconds}) std::ranges::nth_element(*figures, figures->begin() + 150);
-    return {beside[150], seconds[150]};
+    for (auto* figures : {&beside, &seconds, &moves})
+        std::ranges::nth_element(*figures, figures->begin() + 150);
+    return {beside[150], seconds[150], moves[150]};
 }
 
 TEST(Hand, SkillAndCharacterShowInTheShot) {
@@ -46,6 +52,17 @@ TEST(Hand, SkillAndCharacterShowInTheShot) {
     EXPECT_LT(Aim(Hasty, 50, 0).seconds + 0.4f, Aim(Patient, 50, 0).seconds);
     EXPECT_GT(Aim(Hasty, 50, 0).beside, Aim(Patient, 50, 0).beside);
     EXPECT_GT(Aim(Beginner, 90, 80).beside, Aim(Steady, 90, 80).beside * 2) << "what walks, he follows late";
+}
+
+TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
+    using enum HunterKind;
+    constexpr float kAnimal = 200; // the half of its height in the scope, at least
+    for (HunterKind kind : {Steady, Hasty, Patient, HeartSeeker, Beginner}) {
+        const Aimed clumsy = Aim(kind, 0, 0), master = Aim(kind, 100, 0);
+        EXPECT_LT(clumsy.beside, kAnimal);
+        EXPECT_GT(clumsy.moves, 30);
+        EXPECT_LT(master.moves, 5);
+    }
 }
 
 } // namespace

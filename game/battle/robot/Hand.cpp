@@ -24,8 +24,9 @@ Vector2 Bell2() {
     return {x, Bell()};
 }
 
-// How far a stroke has come: gently off and gently on.
+// How far a stroke has come: quickly off and gently on.
 float Eased(float share) {
+    share = std::pow(share, 0.8f);
     return share * share * share * (10 + share * (6 * share - 15));
 }
 
@@ -34,11 +35,13 @@ float Eased(float share) {
 HunterNature NatureOf(HunterKind kind, int skill) {
     const float clumsy = 1 - Clamp01(static_cast<float>(skill) / 100);
     HunterNature nature{
-        .astray = 2.5f * std::pow(80.0f, clumsy),
+        .astray = 2.5f + 65 * std::pow(clumsy, 1.8f),
+        .jerk = 2 + 65 * clumsy * clumsy,
+        .eager = 0.7f * clumsy,
         .late = 0.12f + 0.2f * clumsy,
         .tremor = 0.6f + 2.5f * clumsy,
         .breath = 4 + 10 * clumsy,
-        .overshoot = 0.04f + 0.1f * clumsy,
+        .overshoot = 0.04f + 0.25f * clumsy,
         .lead = 1 - 0.5f * clumsy,
         .leadError = 0.06f + 0.5f * clumsy,
         .calm = 0.8f,
@@ -54,7 +57,7 @@ HunterNature NatureOf(HunterKind kind, int skill) {
         nature.calm = 0.15f;
         nature.patience = 3;
         nature.doubts = 0;
-        nature.waits = 0.5f;
+        nature.waits = 0.8f;
         break;
     case HunterKind::Patient:
         nature.astray *= 0.85f;
@@ -83,8 +86,10 @@ HunterNature NatureOf(HunterKind kind, int skill) {
 }
 
 Hand::Hand(const HunterNature& nature)
-    : nature_(nature), belief_(Bell2() * nature.astray), doubts_(Random::IntInclusive(0, nature.doubts)),
-      phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), rest_(nature.late) {}
+    : nature_(nature), belief_(Bell2() * nature.astray), eager_(Random::Float() < nature.eager),
+      doubts_(eager_ ? 0 : Random::IntInclusive(0, nature.doubts)),
+      phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), tremor_(phase_),
+      rest_(nature.late * Random::Float(1, 2)), jerk_(nature.jerk * (Bell2() - Vector2(0, 0.5f))) {}
 
 // Where the spot was a moment ago, and how it moved.
 Vector2 Hand::Perceive(float seconds, Vector2 spot) {
@@ -100,20 +105,32 @@ Vector2 Hand::Perceive(float seconds, Vector2 spot) {
 
 void Hand::BeginStroke(Vector2 way) {
     float distance = glm::length(way);
-    stroke_ = way * (1 + nature_.overshoot + 0.05f * Bell()) + Vector2(-way.y, way.x) * (0.04f * Bell());
+    const Vector2 side(-way.y, way.x);
+    stroke_ = way * (1 + nature_.overshoot + 0.05f * Bell()) + side * (0.04f * Bell());
+    bow_ = side * (0.08f * Bell());
     length_ = 0.2f + 0.09f * std::log2(1 + distance / kNear);
     done_ = 0;
 }
 
+// Never twice the same.
+Vector2 Hand::Tremble(float seconds) {
+    tremor_ += seconds * kTremor * kTurn * (Vector2(1) + 0.8f * Bell2());
+    return nature_.tremor * (0.6f + 0.4f * std::sin(2.3f * time_ + phase_.y)) *
+           Vector2(std::sin(tremor_.x), std::sin(tremor_.y));
+}
+
 Vector2 Hand::Follow(float seconds, Vector2 spot) {
     time_ += seconds;
+    belief_ += 0.2f * nature_.astray * std::sqrt(seconds) * Bell2(); // no eye rests on one spot
     const Vector2 wished = Perceive(seconds, spot) + belief_;
 
     palm_ += drift_ * seconds; // follows what moves, and corrects by strokes
     if (length_ > 0) {
-        float before = Eased(std::min(1.0f, done_ / length_));
+        const float before = Eased(std::min(1.0f, done_ / length_));
         done_ += seconds;
-        palm_ += stroke_ * (Eased(std::min(1.0f, done_ / length_)) - before);
+        const float now = Eased(std::min(1.0f, done_ / length_));
+        auto aside = [](float share) { return 4 * share * (1 - share); };
+        palm_ += stroke_ * (now - before) + bow_ * (aside(now) - aside(before));
         if (done_ >= length_) {
             length_ = 0;
             rest_ = nature_.late * Random::Float(0.8f, 1.8f); // until he sees what came of it
@@ -122,9 +139,9 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
         rest_ -= seconds;
     }
     const Vector2 way = wished - palm_;
-    const float near = 3 + 1.5f * nature_.tremor + 0.15f * nature_.astray;
-    if (length_ == 0 && rest_ <= 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
-    onSpot_ = length_ == 0 && glm::length(way) < near ? onSpot_ + seconds : 0;
+    const float near = 3 + 1.5f * nature_.tremor + 0.3f * nature_.astray;
+    if (length_ == 0 && rest_ <= 0 && leaves_ < 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
+    onSpot_ = (length_ == 0 || eager_) && glm::length(way) < near ? onSpot_ + seconds : 0;
     if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // he looks again
         --doubts_;
         onSpot_ = 0;
@@ -134,13 +151,14 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     // The breath goes up and down with a little to the side; he holds it for the shot.
     const float held = Clamp01(onSpot_ / nature_.calm);
     breath_ += (nature_.breath * (1 - 0.85f * held) - breath_) * std::min(1.0f, seconds * 4);
-    const float breath = time_ * kBreath * kTurn + phase_.x, tremor = time_ * kTremor * kTurn;
-    return palm_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) +
-           nature_.tremor * Vector2(std::sin(tremor + phase_.x), std::sin(1.13f * tremor + phase_.y));
-}
-
-bool Hand::LetsGo() const {
-    return onSpot_ >= nature_.calm || time_ >= nature_.patience;
+    const float breath = time_ * kBreath * kTurn + phase_.x;
+    if (leaves_ >= 0)
+        leaves_ += seconds;
+    else if (time_ >= nature_.patience || onSpot_ >= (eager_ ? 0.1f : 1) * nature_.calm)
+        leaves_ = 0;
+    const float rolled = std::max(0.0f, leaves_) / kLeaves;
+    return palm_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) + Tremble(seconds) +
+           jerk_ * (rolled * rolled);
 }
 
 } // namespace game

@@ -1,5 +1,6 @@
-// A hunter's hand on the glass. It sees late, gets there in strokes that go a little too far or not far
-// enough, trembles, and lets go once it believes to be on the spot.
+// A hunter's hand on the glass. It sees late, gets there in bowed strokes that go a little too far or not far
+// enough, trembles, and lets go once it believes to be on the spot. Who is clumsy aims at the animal like
+// everybody else, but lets go while the crosshair still moves, and pulls it along with his finger.
 //
 // Places are the crosshair's, in the aim area; seconds are those of the hunter, however slow the game runs.
 #pragma once
@@ -21,6 +22,8 @@ REFLECT_ENUM(HunterKind,
 
 struct HunterNature {
     float astray = 0;    // how far beside the spot he believes himself on it
+    float jerk = 0;      // how far he pulls the crosshair along as he lets go
+    float eager = 0;     // share of his shots that don't wait for a quiet hand
     float late = 0;      // from seeing to moving, seconds
     float tremor = 0;    // how far the hand trembles,
     float breath = 0;    // and how far he sways with it
@@ -40,7 +43,7 @@ class Hand {
 
     // The crosshair's new place, from where the wished spot is seen now.
     Vector2 Follow(float seconds, Vector2 spot);
-    bool LetsGo() const; // as the last `Follow` left it
+    bool LetsGo() const { return leaves_ >= kLeaves; }
 
   private:
     struct Seen {
@@ -49,19 +52,26 @@ class Hand {
     };
     Vector2 Perceive(float seconds, Vector2 spot);
     void BeginStroke(Vector2 way);
+    Vector2 Tremble(float seconds);
+
+    static constexpr float kLeaves = 0.13f; // seconds from the wish to let go until the finger is off
 
     HunterNature nature_;
     Vector2 belief_; // where, beside the spot, he thinks it is
+    bool eager_;
     int doubts_;
-    Vector2 phase_; // of tremor and breath
+    Vector2 phase_; // of the breath, and of the tremor
+    Vector2 tremor_;
     float rest_;    // until the next stroke
     float time_ = 0, onSpot_ = 0;
     std::deque<Seen> seen_;
     Vector2 drift_{0};            // how the spot moves, as he sees it
     Vector2 palm_{0};             // the crosshair without tremor and breath
-    Vector2 stroke_{0};           // the stroke under way: how far it goes,
+    Vector2 stroke_{0}, bow_{0};  // the stroke under way: how far it goes, and to which side on the way,
     float length_ = 0, done_ = 0; // how long it takes, and how long it has been going on
     float breath_ = 0;
+    Vector2 jerk_;      // where the finger rolls to as it leaves,
+    float leaves_ = -1; // and for how long it has been doing so; below 0: not yet
 };
 
 } // namespace game

@@ -93,11 +93,12 @@ std::string Hunter::WhatKeepsHimFromAiming() {
 Routine Hunter::Shoot(E_BodyPort part) {
     if (!WhatKeepsHimFromAiming().empty()) co_return;
     Watch watch(Prey(), part);
+    const float looks = nature_.late + Random::Float(0.3f, 1.5f); // first he takes in what there is
     for (float waited = 0; waited < nature_.waits; waited += Time::realDt) {
         co_await NextFrame();
         if (watch.Gone() || !WhatKeepsHimFromAiming().empty()) co_return;
         watch.Look();
-        if (waited > nature_.late + 0.3f && watch.Speed() < kStanding) break;
+        if (waited > looks && watch.Speed() < kStanding) break;
     }
 
     const Ref<Role> role = Holder();

@@ -55,6 +55,7 @@ Routine BattleHuntController::InitAI(float score, bool robotWins, int levelID, A
     GameDebug::Log(
         FormatText("BR----BattleHuntControll InitAI level={0} score={1} {2}", levelID, score, robotWins));
     IsRobotToWin = robotWins;
+    RobotTarget = score;
     AiPaths = paths;
     std::vector<ScoreFileInfo> plays;
     co_await FindPlays(levelID, std::move(paths), plays);

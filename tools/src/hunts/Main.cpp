@@ -1,8 +1,11 @@
 // Hunts one after another, and tells in figures how it went.
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdio>
 #include <exception>
+#include <numeric>
+#include <vector>
 
 #include <malloc.h>
 
@@ -29,16 +32,35 @@ void Tell(const char* name, double value, const char* unit) {
     std::printf("%-10s %10.1f %s\n", name, value, unit);
 }
 
+// Whether the side that shot last wasn't ahead yet, but could still win with a turn as good as one in ten of
+// those that it had there: `trips` are all hunts of the run.
+bool WasOpen(const Trip& trip, const std::vector<Trip>& trips) {
+    auto turnsOf = [](const Trip& of, bool player) -> const std::vector<int>& {
+        return player ? of.turns : of.robotTurns;
+    };
+    const std::vector<int>&last = turnsOf(trip, trip.playerWasLast),
+          &first = turnsOf(trip, !trip.playerWasLast);
+    const int behind =
+        std::accumulate(first.begin(), first.end(), 0) - std::accumulate(last.begin(), last.end() - 1, 0);
+    std::vector<int> turns;
+    for (const Trip& other : trips)
+        if (other.mission == trip.mission) turns.push_back(turnsOf(other, trip.playerWasLast).back());
+    const auto good = turns.end() - 1 - static_cast<std::ptrdiff_t>(turns.size() / 10);
+    std::ranges::nth_element(turns, good);
+    return behind >= 0 && *good > behind;
+}
+
 void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) {
     int errors = 0;
     const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level == engine::LogLevel::Error) ++errors;
     });
-    int wins = 0, decided = 0, agreed = 0;
+    std::vector<Trip> all;
     // What a ground leaves loaded comes and goes: of several hunts the least counts. The first ones fill
     // pools.
     const int few = std::max(1, count / 10);
     double played = 0, before = 1e300, after = 1e300;
+    double beside = 0;
     int score = 0, robotScore = 0;
     {
         Trips trips(seed);
@@ -52,20 +74,25 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
             played += trip.seconds;
             score += trip.score;
             robotScore += trip.robotScore;
-            wins += trip.result > 0;
-            decided += !trip.robotWasToWin;
-            agreed += (trip.result > 0) == !trip.robotWasToWin;
+            beside += std::abs(static_cast<float>(trip.robotScore) - trip.robotTarget);
+            all.push_back(trip);
         }
         Tell("speed", played / (Seconds() - start), "times real time");
         if (count >= 3 * few) Tell("growth", 100 * (after / before - 1), "% of memory");
     }
     engine::Log::Unlisten(listener);
     Tell("length", played / count, "s");
-    Tell("wins", 100.0 * wins / count, "%");
-    Tell("decided", 100.0 * decided / count, "%");
-    Tell("agreed", 100.0 * agreed / count, "%");
+    auto share = [&](const char* name, auto&& of) {
+        Tell(name, 100.0 * static_cast<double>(std::ranges::count_if(all, of)) / count, "%");
+    };
+    share("wins", [](const Trip& trip) { return trip.result > 0; });
+    share("draws", [](const Trip& trip) { return trip.result == 0; });
+    share("decided", [](const Trip& trip) { return !trip.robotWasToWin; });
+    share("agreed", [](const Trip& trip) { return (trip.result < 0) == trip.robotWasToWin; });
+    share("open", [&](const Trip& trip) { return WasOpen(trip, all); });
     Tell("score", 1.0 * score / count, "points");
     Tell("robot", 1.0 * robotScore / count, "points");
+    Tell("beside", beside / count, "points");
     Tell("errors", errors, "lines");
 }
 
@@ -73,6 +100,12 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
 
 int main(int count, char** arguments) {
     CLI::App app("Hunts one after another, without pictures, a line a figure", "tools/hunts");
+    app.footer("wins, draws  of the player\n"
+               "decided      he was to win\n"
+               "agreed       the robot won, or didn't, as was decided; a draw counts for the player\n"
+               "open         before the last turn whoever had it wasn't ahead yet, and could still win with\n"
+               "             a turn as good as one in ten of those that he had there in this run\n"
+               "beside       how far the robot's score lay from the one it was to stay above or below");
     app.set_help_flag("--help", "Show this and end");
     int hunts = 100;
     uint64_t seed = 1;
@@ -92,12 +125,15 @@ int main(int count, char** arguments) {
     app.add_option("--rifle", plan.rifle, "With that one")->check(CLI::PositiveNumber);
     app.add_option("--level", level, "The rifle's")->check(CLI::PositiveNumber)->capture_default_str();
     bool measure = false;
-    app.add_flag("--measure", measure, "Lines for content/tables/measured.csv; as many hunts a line, on --mission");
+    app.add_flag("--measure", measure,
+                 "Lines for content/tables/measured.csv; as many hunts a line, on --mission");
     std::string who;
     double hours = 4;
     app.add_option("--evening", who, "A new player's: chests, tasks and rifles too, an event a line")
         ->check(CLI::IsMember({kPeople[0].name, kPeople[1].name, kPeople[2].name}));
-    app.add_option("--hours", hours, "How long that lasts")->check(CLI::PositiveNumber)->capture_default_str();
+    app.add_option("--hours", hours, "How long that lasts")
+        ->check(CLI::PositiveNumber)
+        ->capture_default_str();
     CLI11_PARSE(app, count, arguments);
     try {
         if (record)

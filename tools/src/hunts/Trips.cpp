@@ -62,8 +62,7 @@ Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::m
     const std::string package = Application::PackagedFolder();
     const bool isPacked = Assets::OpenBuiltIn(package + "/builtin") && Assets::Open(package);
     desk_ = std::make_unique<desktop::Desk>();
-    if (!isPacked || !StartGame())
-        throw std::runtime_error("the game doesn't start");
+    if (!isPacked || !StartGame()) throw std::runtime_error("the game doesn't start");
     Until([] { return GamePlay::Instance() && GamePlay::Instance()->AllInitComplete; }, "the start");
 
     HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
@@ -135,7 +134,8 @@ Trip Trips::Hunt(const Plan& plan) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (!plan.paysFee) {
         player.HunterGold.GetObjDirect(ground->EntranceCost);
-        player.UpdateRankScore(-player.PlayerRankScore); // else he is soon among players, whom only a server knows
+        player.UpdateRankScore(
+            -player.PlayerRankScore); // else he is soon among players, whom only a server knows
     }
     const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
 
@@ -152,14 +152,20 @@ Trip Trips::Hunt(const Plan& plan) {
     const double start = Time::realTime;
     const BattleController& battle = BattleController::Instance();
     Until([&] { return battle.GameStation == GameStation::Battle; }, "the way into the hunt");
-    if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>(); recorder && plan.record)
-        recorder->SaveData = plan.record;
+    std::vector<int> turns(hunt.AiPaths.size()), robotTurns(turns);
+    if (auto* recorder = battle.GetCtrl<BattleHuntRecoder>())
+        recorder->SaveData = [&](const BattleRecoderInfo& turn) {
+            turns.at(static_cast<size_t>(turn.NodeID)) = turn.Score;
+            if (plan.record) plan.record(turn);
+        };
 
     Hunter hunter(plan.hunter, plan.skill);
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");
     int robotScore = 0;
-    for (const auto& [node, turn] : hunt.AiDatas) robotScore += turn.Score;
+    for (const auto& [node, turn] : hunt.AiDatas)
+        robotScore += robotTurns.at(static_cast<size_t>(node)) = turn.Score;
+    const bool playerWasLast = hunt.IsPlayerRound;
     const int mission = hunt.m_mission->missionID;
     Tap("BattleEndPanel/CloseBtn");
     Tap("GmaeFinalPanel/CloseClick");
@@ -169,6 +175,11 @@ Trip Trips::Hunt(const Plan& plan) {
             .seconds = Time::realTime - start,
             .score = LastScore(mission),
             .robotScore = robotScore,
+            .robotTarget = hunt.RobotTarget,
+            .mission = mission,
+            .turns = turns,
+            .robotTurns = robotTurns,
+            .playerWasLast = playerWasLast,
             .kills = player.KillPreyCount - kills,
             .hearts = player.HeartKillCount - hearts,
             .brains = player.HeadKillCount - brains};

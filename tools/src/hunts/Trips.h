@@ -34,6 +34,10 @@ struct Trip {
     bool robotWasToWin = false;
     double seconds = 0; // of the game's clock
     int score = 0, robotScore = 0;
+    float robotTarget = 0; // the score that it was to stay above or below
+    int mission = 0;
+    std::vector<int> turns, robotTurns; // what each of them scored
+    bool playerWasLast = false;
     int kills = 0, hearts = 0, brains = 0; // the last two: by one shot there
 };
 
@@ -43,8 +47,8 @@ class Trips {
     Trip Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
     std::vector<int> RobotScores(int mission); // of all matches that he can repeat there
-    void Pass(double seconds); // on the main screen
-    void Film(float every); // from now on: a picture every so many seconds of a battle
+    void Pass(double seconds);                 // on the main screen
+    void Film(float every);                    // from now on: a picture every so many seconds of a battle
 
   private:
     void Until(const std::function<bool()>& over, const char* what);
