@@ -15,6 +15,7 @@
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/match/BattleHuntTaskCtrl.h"
+#include "game/battle/robot/BattleHuntRecoder.h"
 #include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
@@ -171,13 +172,18 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
         for (float seconds : {2.0f, 2.5f}) After(seconds, Clock::Real, done);
     };
     bool flies = false;
+    std::vector<BattleRecoderInfo> turns;
     FakeHud::aim = [&](bool) -> std::optional<HuntShootScore> {
         SniperGunHunt& rifle = *Player::player->role->gun;
         if (rifle.currentBulletCount == 0) return std::nullopt;
         if (Hunt().CurNodeIndex == 0) {
             rifle.currentBulletCount = 0;
+            Hunt().GetCtrl<BattleHuntRecoder>()->SaveData = [&](const auto& turn) { turns.push_back(turn); };
             return HuntShootScore{};
         }
+        auto hud = Windows().GetView<FakeHud>(WinName::HudUI);
+        hud->OnRecordDragDown.Raise({});
+        hud->OnRecordDragFire.Raise({});
         flies = rifle.IsBulletFly = true;
         return std::nullopt;
     };
@@ -187,6 +193,7 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     FakeHud::aim = nullptr;
     const auto clock = Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
     ASSERT_TRUE(Until([&] { return clock->remainTime <= 0; }));
+    Windows().GetView<FakeHud>(WinName::HudUI)->OnRecordDragCancle.Raise({}); // whatever finger is still down
     runtime_->Run(3);
     EXPECT_EQ(FakeHud::said.back(), "NodeStart 1"); // the clock waits for the bullet
     Player::player->role->gun->IsBulletFly = false;
@@ -196,6 +203,9 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
               (std::vector<std::string>{"Normal 0", "no bullets", "round end Player", "RoleSwitch 0",
                                         "round end AI", "NodeStart 1", "round end Player", "RoleSwitch 1",
                                         "round end AI", "match end after 2"}));
+    ASSERT_EQ(turns.size(), 1u);
+    ASSERT_EQ(turns[0].ShootInfos.size(), 1u);
+    EXPECT_TRUE(turns[0].ShootInfos[0].IsShoot) << "a shot stays one, though the clock ran out on its way";
 }
 
 TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasClosed) {

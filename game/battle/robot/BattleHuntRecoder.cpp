@@ -124,6 +124,7 @@ void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
 
 void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
     touch_.clear();
+    flies_ = false;
     for (const Ref<AIBase>& animal : Animals()) touch_.push_back({animal, {}});
     Note(at, true);
 }
@@ -151,8 +152,13 @@ BRShootInfo BattleHuntRecoder::TakeShot(const Ref<AIBase>& animal) {
     return shot;
 }
 
+void BattleHuntRecoder::OnRecordDragFire(Vector2 at) {
+    Note(at, true);
+    flies_ = true;
+}
+
 void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
-    if (!record_ || touch_.empty()) return;
+    if (!record_ || touch_.empty() || flies_) return; // the clock may run out before the bullet is there
     Note(last_, true);
     auto living =
         std::ranges::find_if(touch_, [](const auto& one) { return one.first && !one.first->isDead(); });

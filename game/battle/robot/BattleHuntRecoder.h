@@ -35,7 +35,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     void BeginRecord(const NodeInfo& node);
     void OnRecordDragDown(Vector2 at);
     void OnRecordDrag(Vector2 at) { Note(at, false); }
-    void OnRecordDragFire(Vector2 at) { Note(at, true); }
+    void OnRecordDragFire(Vector2 at);
     void OnRecordDragCancle(Vector2);
     void Note(Vector2 at, bool always); // where the crosshair is, on the time of each animal's route
     BRShootInfo TakeShot(const Ref<AIBase>& animal);
@@ -49,6 +49,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     using Samples = std::vector<std::vector<double>>;
     std::vector<std::pair<Ref<AIBase>, Samples>> touch_; // the one under way, for each animal
     Vector2 last_{0};
+    bool flies_ = false; // its bullet
 };
 
 } // namespace game
