@@ -113,9 +113,6 @@ class Lake(Land):
         far = step(0, 24, np.hypot(x - 20, y) - 178 + edge)
         return np.maximum(far, step(0, 30, np.abs(x - 4) - 84 + edge)) * step(40, 70, np.hypot(x, y))
 
-    def water_plants(self, x, y):
-        return step(17, 10, nearest(x, y, self.route_lines[1240101])[0])
-
     def paint(self, blend, x, y, slope):
         super().paint(blend, x, y, slope)
         blend("soil", .8 * step(7, 2, nearest(x, y, self.route_lines[1260101])[0]))       # where the boar rolls

@@ -179,7 +179,7 @@ class Land:
         return self.floor - .75
 
     def water_plants(self, x, y):
-        """1 where they cover the water, so that it neither mirrors nor shows the legs of who wades in it."""
+        """1 where they, or drifts of snow, cover it, so that it mirrors nothing."""
         return np.zeros(np.shape(x))
 
     def scope_plant(self, x, y, dice):

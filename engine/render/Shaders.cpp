@@ -294,12 +294,14 @@ float Ripples(float wave) {
 #ifdef GLINTING
 uniform vec3 glowing, toDisc;
 
-// Small waves throw the sun or the moon to the viewer, the more the nearer they lie below it.
+// Small waves throw the sun or the moon to the viewer, the more the nearer they lie below it. Far ones are only a shimmer.
 float Glints(float wave) {
     float aside = 1.0 - dot(normalize(mirrored.xz), normalize(toDisc.xz));
-    float small = sin(stream.x * 3.7 + 1.7 * sin(stream.y * 0.9 - time * 0.5) + time * 0.4) *
-                  sin(stream.y * 1.9 + time * 0.9 + 2.1 * sin(stream.x * 0.6 + time * 0.3));
-    return smoothstep(0.35, 0.55, small * (0.7 + 0.5 * wave)) * exp(-aside * 90.0) * stream.z;
+    float small = sin(stream.x * 3.9 + 1.7 * sin(stream.y * 0.9 - time * 0.5) + time * 0.4) *
+                  sin(stream.y * 3.3 + time * 0.9 + 2.1 * sin(stream.x * 0.6 + time * 0.3));
+    float far = smoothstep(0.5, 1.6, fwidth(stream.y));
+    float lit = mix(smoothstep(0.35, 0.55, small * (0.7 + 0.5 * wave)), 0.3 + 0.4 * max(wave, 0.0), far);
+    return lit * exp(-aside * 90.0) * stream.z;
 }
 #endif
 #endif

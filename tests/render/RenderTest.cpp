@@ -17,6 +17,8 @@
 #include "engine/render/Model.h"
 #include "engine/render/Painter.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/StillWater.h"
+#include "engine/render/WaterRings.h"
 #include "tests/assets/Packed.h"
 #include "tests/render/Kept.h"
 
@@ -111,6 +113,54 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     hound->transform->SetPosition({0, 0.2f, 0});
     Vector3 seen = camera->WorldToScreen({0.22f, 1.1f, 0.1f});
     EXPECT_EQ(At(Draw(), static_cast<int>(seen.x), static_cast<int>(seen.y)), "FF0000");
+}
+
+TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
+    auto pond = Create("water")->Add<MeshRenderer>();
+    auto mesh = std::make_shared<Mesh>();
+    mesh->positions = {{-4, 0, -4}, {-4, 0, 4}, {4, 0, 4}, {4, 0, -4}};
+    mesh->indices = {0, 1, 2, 0, 2, 3};
+    mesh->UpdateBounds();
+    pond->mesh = mesh;
+    auto clear = std::make_shared<Material>("Unlit");
+    clear->SetTint({1, 1, 1, 0.01f});
+    pond->SetMaterial(clear);
+    auto rings = pond->object->Add<WaterRings>();
+    auto depths = Create("mirror");
+    depths->Add<StillWater>()->water = pond;
+    auto hound = Instantiate(Model::ReadFile("tests/render/Hound.glb")->Original());
+    camera->transform->SetPosition({0, 1.5f, -6});
+    camera->clear = Clear::Solid;
+
+    auto triangles = [&](Vector3 place, bool still) {
+        hound->transform->SetPosition(place);
+        depths->SetActive(still);
+        Draw();
+        return Painter::Current().LastFrame().triangles;
+    };
+    const int alone = triangles({0, 0, 5}, false);
+    const Picture dry = Draw();
+    EXPECT_GT(triangles({0, 0, 5}, true), alone);
+    const Picture seen = Draw();
+    // The image hangs at its feet: as far below the water as it stands above.
+    int above = 0, below = 0;
+    for (int y = 0; y < seen.height; ++y)
+        for (int x = 0; x < seen.width; ++x)
+            if (At(seen, x, y) != At(dry, x, y)) ++(y < 62 ? below : above);
+    EXPECT_EQ(above, 0);
+    EXPECT_GT(below, 50);
+    EXPECT_EQ(triangles({0, 0, 30}, true), alone); // the land hides its image
+    EXPECT_EQ(rings->Count(), 0);
+
+    triangles({0, -0.3f, 0}, true);
+    runtime.Run(0.2);
+    EXPECT_EQ(rings->Count(), 1);
+    hound->transform->SetPosition({2, -0.3f, 0});
+    runtime.Run(0.1);
+    EXPECT_EQ(rings->Count(), 2);
+    hound->transform->SetPosition({8, 0, 0});
+    runtime.Run(4);
+    EXPECT_EQ(rings->Count(), 0);
 }
 
 TEST_F(RenderTest, CamerasDrawOverEachOtherByDepthAndLayer) {
