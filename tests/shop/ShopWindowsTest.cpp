@@ -5,6 +5,7 @@
 #include "engine/frame/Time.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/screens/shop/GoodsItemBase.h"
@@ -249,6 +250,45 @@ TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
                  {1 / 3.0f, 0.3f, 4, 1}, {1, 0.8f, 2, 1},  {0, 0.5f, 1, 0}};
     for (auto [from, to, pages, page] : cases)
         EXPECT_EQ(ScrollViewDragToTarget::PageAfterDrag(from, to, pages), page) << from << " to " << to;
+}
+
+// Packages lie side by side; a finger turns them, and some end while they are looked at.
+TEST_F(ShopWindows, PackagesAreTurnedByHand) {
+    constexpr int kHour = 3600;
+    double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
+    engine::Time::SetUnixClock([&] { return now; });
+    ShopBase::Unlock(3); // two rifles for a limited time, and the season's two kinds of bullets
+    ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
+    auto inFront = [&] { // what isn't faded
+        Wait(2);
+        std::string names;
+        for (const auto& card : Cards())
+            if (card->object->Get<engine::CanvasGroup>()->alpha == 1)
+                names += Words(card->object, "giftTitleName");
+        return names;
+    };
+    EXPECT_EQ(Cards().size(), 4u);
+    EXPECT_EQ(inFront(), "Frost hunter pack");
+    const struct {
+        const char *touch, *package;
+    } touches[] = {{"drag 300 0 -300 0 0.3", "Night watch pack"},
+                   {"drag 300 0 -700 0 0.2", "Frost Cap tin"},
+                   {"drag -300 0 300 0 0.3", "Night watch pack"},
+                   {"drag 300 0 250 0 0.3", "Night watch pack"},
+                   {"tap 1000 0", "Frost Cap tin"}};
+    for (const auto& [touch, package] : touches) {
+        Play(touch);
+        EXPECT_EQ(inFront(), package) << touch;
+        Picture("packages-" + std::string(package));
+    }
+    now += 72 * kHour; // the rifles are gone, and what the finger is about to touch stays where it is
+    EXPECT_EQ(inFront(), "Frost Cap tin");
+    EXPECT_EQ(Cards().size(), 2u);
+    Picture("packages-fewer");
+    now += 96 * kHour;
+    EXPECT_EQ(inFront(), "");
+    EXPECT_EQ(Shown("showNoGoodsTipText"), LanguageController::Instance().GetContent("hunt_263"));
+    Picture("packages-none");
 }
 
 // Each drawn state, for eyes: HUNT_PICTURES=…

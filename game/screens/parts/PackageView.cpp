@@ -52,6 +52,7 @@ void HunterShopExtraGiftCell::Put(const Ref<Image>& place, const std::string& pi
     object->SetActive(true);
     for (const Ref<Image>& each : {weaponIcon, bulletIcon, chestIcon, currIcon})
         ShowPicture(each, each == place ? picture : "");
+    Light->SetActive(place == weaponIcon);
     giftbg->Show(grade);
     giftName->text = name;
     giftNum->text = std::to_string(count);

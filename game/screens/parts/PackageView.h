@@ -14,11 +14,12 @@ class HunterShopExtraGiftCell : public UIBtnBase {
   public:
     Ref<ClassTag> giftbg;
     Ref<Image> weaponIcon, bulletIcon, chestIcon, currIcon;
+    Ref<SceneObject> Light; // makes a dark rifle visible
     Ref<Text> giftName, giftNum;
     void Show(const HunterChestInfo& reward);
     void ShowChest(int chestID, int count);
-    REFLECT(HunterShopExtraGiftCell, UIBtnBase, giftbg, weaponIcon, bulletIcon, chestIcon, currIcon, giftName,
-            giftNum)
+    REFLECT(HunterShopExtraGiftCell, UIBtnBase, giftbg, weaponIcon, bulletIcon, chestIcon, currIcon, Light,
+            giftName, giftNum)
 
   protected:
     void OnChildAwake() override;

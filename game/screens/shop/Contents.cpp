@@ -85,8 +85,13 @@ class GiftContent : public GfitSubContentBase {
             pages.push_back(cards.At(i).object);
         }
         cards.HideFrom(goods.size());
-        scrollViewDragToTarget->ShowPages(pages);
-        showNoGoodsTip->SetActive(goods.empty());
+        // The one in front stays there when others go: a finger may be on its way to its button.
+        const auto page = static_cast<size_t>(scrollViewDragToTarget->Page());
+        const auto inFront = page < goods_.size() ? std::ranges::find(goods, goods_[page]) : goods.end();
+        scrollViewDragToTarget->ShowPages(
+            pages, static_cast<int>(inFront == goods.end() ? page : inFront - goods.begin()));
+        goods_ = std::move(goods);
+        showNoGoodsTip->SetActive(goods_.empty());
         const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
         showNoGoodsTipText->text =
             LanguageController::Instance().GetContent(moreToCome ? "hunt_262" : "hunt_263");
@@ -97,6 +102,7 @@ class GiftContent : public GfitSubContentBase {
   private:
     void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
     ListRows<GiftGoodsItem> cards{itemPrefab, itemContent};
+    std::vector<PurchaseItem*> goods_; // as they lie there
 };
 
 REGISTER_COMPONENT(DiamondContent)

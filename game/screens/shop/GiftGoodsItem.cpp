@@ -1,10 +1,19 @@
 #include "game/screens/shop/GiftGoodsItem.h"
 
+#include "engine/scene/SceneObject.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/screens/shop/ScrollViewDragToTarget.h"
 
 namespace game {
 
 REGISTER_COMPONENT(GiftGoodsItem)
+
+void GiftGoodsItem::OnCreated() {
+    GoodsItemBase::OnCreated();
+    clickObjButton->AddListener([this] {
+        if (auto row = object->NearestAbove<ScrollViewDragToTarget>()) row->GoTo(*object);
+    });
+}
 
 void GiftGoodsItem::Refresh(PurchaseItem& good) {
     GoodsItemBase::Refresh(good);

@@ -14,6 +14,7 @@ class GiftGoodsItem : public GoodsItemBase {
     Ref<PackageView> Package;
     Ref<UIBtnBase> clickObjButton; // the card itself: it comes to the front
 
+    void OnCreated() override;
     using GoodsItemBase::Refresh;
     void Refresh(PurchaseItem& good) override;
     REFLECT(GiftGoodsItem, GoodsItemBase, Package, clickObjButton)

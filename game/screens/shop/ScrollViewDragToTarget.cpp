@@ -21,9 +21,9 @@ float ScrollViewDragToTarget::PagePosition(int page) const {
     return cards_.size() < 2 ? 0 : static_cast<float>(page) / static_cast<float>(cards_.size() - 1);
 }
 
-void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& cards) {
+void ScrollViewDragToTarget::ShowPages(const std::vector<Ref<SceneObject>>& cards, int page) {
     cards_ = cards;
-    curIndex_ = std::clamp(curIndex_, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
+    curIndex_ = std::clamp(page, 0, std::max(static_cast<int>(cards.size()) - 1, 0));
     isMoving_ = false;
     jumps_ = true; // as soon as the cards have their places
     PageMarks->SetActive(cards.size() > 1);

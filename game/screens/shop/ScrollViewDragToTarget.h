@@ -16,8 +16,8 @@ class ScrollViewDragToTarget : public engine::ScrollArea {
     std::vector<Ref<Image>> PageMark; // one for each
     Color markColor, currentMarkColor;
 
-    void
-    ShowPages(const std::vector<Ref<SceneObject>>& cards); // it stays on its page, if that is still there
+    void ShowPages(const std::vector<Ref<SceneObject>>& cards, int page); // the last one, if it is gone
+    int Page() const { return curIndex_; }
     void GoTo(const SceneObject& card);
     // Where a drag leads that began at one place and ended at another, both from 0 to 1.
     static int PageAfterDrag(float from, float to, int pages);
