@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Toggle.h"
 #include "game/player/weapons/HunterBulletSystem.h"

@@ -64,16 +64,18 @@ TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
 }
 
 TEST_F(BulletWindows, TheLastBulletIsMissed) {
-    HunterBulletInfo& needle = *Bullets().GetBullet(220401);
     Bullets().EquipBullet(220401);
     Bullets().ChangeBulletNum(220401, -12);
-    Bullets().ChangeBaseBullet(needle);
+    Hunter().UpdateRankScore(60); // the same hunt has led to a better place, which is told first
+    ASSERT_FALSE(Show(WinName::HunterMainUI, {std::string("BattleEndBackHunterMainUI")}));
+    ASSERT_TRUE(Shows(WinName::HunterRankBattleEndUI));
+    Windows().currentUI()->viewBase()->OnPhysicalBack();
     ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
     Picture("bullet-gone");
     EXPECT_EQ(Shown("tips"), "<color=#9A7EB7>Night Needle</color><color=#FF0000> is used up</color>");
     EXPECT_EQ(Bullets().currentBullet->BulletId, HunterBulletSystem::kBaseBullet);
     Tap("TitleBar/Close");
-    EXPECT_TRUE(Shows(WinName::HunterMainUI));
+    EXPECT_TRUE(Shows(WinName::HunterMainUI)); // and once is enough
 }
 
 } // namespace

@@ -26,6 +26,8 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     };
     for (const auto& [key, order, isOn] : choices) {
         Choose(key, isOn);
+        for (const auto& picture : Windows().currentUI()->viewBase()->object->AllBelow<Image>())
+            EXPECT_TRUE(picture->object->name != "WeaponIcon" || picture->Enabled()) << "it blinks";
         EXPECT_EQ(List(), order) << key;
     }
     Picture("list-sorted");

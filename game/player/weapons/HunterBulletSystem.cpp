@@ -144,14 +144,22 @@ void HunterBulletSystem::EquipBullet() {
 }
 
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
-    if (!curBullet.hunterPlayerBulletData || curBullet.hunterPlayerBulletData->ReleaseNum != 0) return;
-    Table<HunterPlayerBulletData>().Delete(
-        [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
-    curBullet.hunterPlayerBulletData = nullptr;
-    curBullet.IsOwner = false;
-    EquipBullet(kBaseBullet);
-    UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
-                                     {&curBullet, false, true});
+    if (curBullet.hunterPlayerBulletData && curBullet.hunterPlayerBulletData->ReleaseNum == 0) {
+        Table<HunterPlayerBulletData>().Delete(
+            [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
+        curBullet.hunterPlayerBulletData = nullptr;
+        curBullet.IsOwner = false;
+        EquipBullet(kBaseBullet);
+        missed_ = &curBullet;
+    }
+    if (missed_)
+        UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
+                                         {missed_, false, true});
+}
+
+void HunterBulletSystem::SwitchCurrentBulletInfoView(HunterBulletInfo* bullet) {
+    currentBulletInfoView = bullet;
+    if (missed_ == bullet) missed_ = nullptr;
 }
 
 // ---- Names and lists ----

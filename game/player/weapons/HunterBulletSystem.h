@@ -55,12 +55,13 @@ class HunterBulletSystem {
     void SelectBullet(int bulletId);
     void EquipBullet(); // the shown one
     void EquipBullet(int bulletInfoId);
-    void ChangeBaseBullet(HunterBulletInfo& curBullet); // once none is left of it
+    // Once none is left of it; the player is told, as soon as no other window comes in between.
+    void ChangeBaseBullet(HunterBulletInfo& curBullet);
 
     static std::string AnalyticsBulletName(int bulletID);
     // "220101_3|220201_7": the kinds that the tables hold, the first entry of each.
     static std::map<int, int> SplitPurchaseItemDataBullet(const std::string& bulletStr);
-    void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet) { currentBulletInfoView = bullet; }
+    void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet);
 
     engine::Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the last one and the new one
     engine::Event<HunterBulletInfo*> onEquipBullet;
@@ -70,6 +71,7 @@ class HunterBulletSystem {
     static bool Use(HunterPlayerBulletData& stock, int count);
     static void Grant(HunterPlayerBulletData& stock, int count);
 
+    HunterBulletInfo* missed_ = nullptr; // used up, and the player hasn't seen it yet
     std::map<int, std::vector<HunterBulletInfo*>> _BulletListQuality;
 };
 

@@ -147,7 +147,7 @@ void HunterShopSystem::PushGift(int occasion) {
     for (const Shelf& row : Table<HunterShopGiftShelf>().tableList()) {
         if (row->isShelf != HunterShopGiftShelf::KEY_Shelf) continue;
         const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(row->giftID);
-        const float weight = good ? WeightOn(occasion, good->m_data->PushWeight) : 0;
+        const float weight = good && good->CanBeSold() ? WeightOn(occasion, good->m_data->PushWeight) : 0;
         if (weight == 0) continue;
         if (row->PushWeight != weight) {
             row->PushWeight = weight;
@@ -161,6 +161,23 @@ void HunterShopSystem::PushGift(int occasion) {
     if (engine::Random::IntInclusive(1, 100) > std::nearbyint(pushed->PushWeight * 100)) return;
     UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup,
                                       {pushed->giftID, [] { GameDebug::Log("=======推送成功，======"); }});
+}
+
+// ---- What has arrived ----
+
+// Two purchases may arrive shortly after each other; the later one takes over the window.
+void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+    UIController& windows = UIController::Instance();
+    if (windows.Station() != GameStation::UI) {
+        const LanguageController& words = LanguageController::Instance();
+        return BlackFlyTipSpawner::Show(words.GetContent("shop_yours") + ": " +
+                                        words.GetContent(good.m_data->nameIndex));
+    }
+    const WinArgs args{&good, rewards};
+    if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);
+        open && open->object->ActiveInScene())
+        open->Refresh(args);
+    windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, args);
 }
 
 // ---- The way to the shop ----

@@ -25,6 +25,8 @@ class HunterShopSystem {
     // On an occasion: 1 start, 2 a lost hunt, 3 no bullets, 4 a new ground. Often it offers nothing.
     void PushGift(int occasion);
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
+    // Thanks for gold, diamonds or bullets. A hunt is only told in a line.
+    static void TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
 };
 
 } // namespace game

@@ -74,8 +74,9 @@ PurchaseItem* PurchaseSystem::GetPurchaseItems(const std::string& sku) const {
 
 std::vector<PurchaseItem*> PurchaseSystem::OnShelf() const {
     std::vector<PurchaseItem*> packages = GetPurchaseItems(PurchaseItemType::GiftPackage);
-    std::erase_if(packages,
-                  [](PurchaseItem* good) { return good->ShelfState != E_PurchaseItemState::Sheif; });
+    std::erase_if(packages, [](PurchaseItem* good) {
+        return good->ShelfState != E_PurchaseItemState::Sheif || !good->CanBeSold();
+    });
     return packages;
 }
 

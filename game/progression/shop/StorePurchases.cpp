@@ -17,6 +17,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -216,7 +217,10 @@ void StorePurchases::Recover() {
             Rewards rewards;
             if (!Deliver(*good, order, rewards)) continue;
             PlaySound();
-            if (!good->IsPackage()) continue;
+            if (!good->IsPackage()) {
+                HunterShopSystem::TellReceived(*good, rewards);
+                continue;
+            }
             package = good;
             inPackages = HuntingChestSystem::MergeChestData(std::move(inPackages), rewards);
         }

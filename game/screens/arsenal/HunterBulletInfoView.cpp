@@ -64,6 +64,7 @@ class HunterBulletInfoView : public UIViewBase {
     void ShowPacks();
     PurchaseItem* ChoosePackage() const;
     void BuyGiftBulletUseCash();
+    void UnShelfPackage(Ref<PurchaseItem> package);
 
     HunterBulletInfo* curInfo = nullptr;
     std::vector<PurchaseItem*> targetItem; // packs for diamonds, by slot
@@ -82,6 +83,8 @@ void HunterBulletInfoView::OnChildStart() {
     cashBuyButton->AddListener([this] { BuyGiftBulletUseCash(); });
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)
         ->Register(this, &HunterBulletInfoView::RefreshBulletInfoView);
+    EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)
+        ->Register(this, &HunterBulletInfoView::UnShelfPackage);
 }
 
 void HunterBulletInfoView::Refresh(const WinArgs& args) {
@@ -154,7 +157,7 @@ void HunterBulletInfoView::ShowPacks() {
     const std::string goods = curInfo->hunterBullet->QuickBuy;
     for (std::string_view id : Util::Split(goods, '_'))
         if (PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(Util::ToInt(id));
-            good && targetItem.size() < cells.size())
+            good && targetItem.size() < cells.size() && good->CanBeSold())
             targetItem.push_back(good);
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->SetActive(i < targetItem.size());
@@ -195,7 +198,7 @@ void HunterBulletInfoView::BuyGiftBullet(int slot) {
     if (HunterPlayer::hunterPlayer->HunterDiamond < good->DiamondPrice())
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     good->BuyItemUseDiamond("BulletView", [this, good](const PurchaseItem::Rewards& rewards) {
-        UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, {good, rewards});
+        HunterShopSystem::TellReceived(*good, rewards);
         RefreshBulletInfoView();
     });
 }
@@ -206,6 +209,12 @@ void HunterBulletInfoView::BuyGiftBulletUseCash() {
         curPurchaseItem = nullptr; // it may have been the last one
         RefreshBulletInfoView();
     });
+}
+
+void HunterBulletInfoView::UnShelfPackage(Ref<PurchaseItem> package) {
+    if (package.Get() != curPurchaseItem) return;
+    curPurchaseItem = nullptr; // another one takes its place
+    RefreshBulletInfoView();
 }
 
 // ---- Leaving ----

@@ -76,7 +76,6 @@ class GiftContent : public GfitSubContentBase {
 
     void Refresh() override {
         std::vector<PurchaseItem*> goods = PurchaseSystem::Instance().OnShelf();
-        std::erase_if(goods, [](const PurchaseItem* good) { return !good->CanBeSold(); });
         std::sort(goods.begin(), goods.end(),
                   [](const PurchaseItem* a, const PurchaseItem* b) { return a->m_data->ID < b->m_data->ID; });
         std::vector<Ref<SceneObject>> pages;

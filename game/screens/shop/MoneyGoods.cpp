@@ -4,6 +4,7 @@
 #include "game/core/Util.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/SaleBadges.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -35,15 +36,6 @@ class MoneyGoodsItem : public GoodsItemBase {
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
                                           {m_purchaseItem, Ref<GoodsItemBase>(this)});
     }
-    // Two purchases may arrive shortly after each other; the later one takes over the window.
-    static void TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-        UIController& windows = UIController::Instance();
-        const WinArgs args{&good, rewards};
-        if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);
-            open && open->object->ActiveInScene())
-            open->Refresh(args);
-        windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, args);
-    }
 };
 
 class DiamondGoodsItem : public MoneyGoodsItem {
@@ -60,7 +52,8 @@ class DiamondGoodsItem : public MoneyGoodsItem {
                 {{"change_count", "+" + std::to_string(rewards.front().CurrencyCount)},
                  {"change_type", "gold"},
                  {"change_reason", "store_gold"}});
-        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::free)) TellReceived(good, rewards);
+        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::free))
+            HunterShopSystem::TellReceived(good, rewards);
     }
 };
 
@@ -71,7 +64,8 @@ class GoldGoodsItem : public MoneyGoodsItem {
 
   protected:
     void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
-        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::video)) TellReceived(good, rewards);
+        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::video))
+            HunterShopSystem::TellReceived(good, rewards);
     }
 };
 
