@@ -1,6 +1,7 @@
 // The game at a desk: no server, no account and no network of its own, and whole all the same.
 #include "tests/desktop/Player.h"
 
+#include "engine/services/PhoneSdk.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Accounts.h"
 #include "game/data/player/ShopTables.h"
@@ -26,6 +27,33 @@ TEST(DeskTest, AHunterAboveTheNewcomersFindsASeason) {
     EXPECT_TRUE(ranks.CurPlayerInRankList);
     EXPECT_GT(ranks.SecondsToSeasonEnd(), 0);
     EXPECT_FALSE(UICommpont::Instance()->HunterNetworkErrorPopup->object->ActiveSelf());
+}
+
+TEST(DeskTest, AStartSignsInOnlyWhereItMust) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.Save();
+    const std::string user = Preferences().Text(ConstKey::PlayerServerUID);
+    const int& left = (player.server->orders["api/v1/user/login"] = {.times = 100}).times;
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_EQ(left, 100) << "the session was good";
+
+    GamePlay::Instance()->ResetLoginAllInfo();
+    player.silentPhone = {"silentSignIn"};
+    EXPECT_NEAR(player.Start(), 5, 1);
+    EXPECT_EQ(left, 99);
+    PhoneSdk::Send("UACommunication", "LoginSuccessCallBack",
+                   R"({"channel": 0, "type": "google", "sdkId": "late", "token": "too"})");
+    player.runtime->Run(5);
+    EXPECT_EQ(left, 99);
+    EXPECT_FALSE(GamePlay::Instance()->bindGoogle);
+    EXPECT_EQ(Preferences().Text(ConstKey::PlayerServerUID), user);
+
+    Settings::Set("network", "none");
+    const double seconds = player.Start();
+    EXPECT_TRUE(seconds > 0 && seconds < 2) << seconds;
+    EXPECT_FALSE(GamePlay::Instance()->ServerLoginSuccess);
+    Settings::Set("network", "auto");
 }
 
 TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {

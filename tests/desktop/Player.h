@@ -1,6 +1,9 @@
 // Players at a desk, from the game's start on. Each `Start` is a new run on the same device.
 #pragma once
 
+#include <set>
+#include <utility>
+
 #include <gtest/gtest.h>
 
 #include "desktop/Desk.h"
@@ -19,6 +22,7 @@
 
 struct DeskPlayer : FreshDevice {
     std::unique_ptr<desktop::Desk> desk;
+    std::set<std::string> silentPhone; // calls that it leaves unanswered during the next start
     std::shared_ptr<desktop::GameServer> server = std::make_shared<desktop::GameServer>(folder + "/server");
 
     // The seconds that it took; 0 when it hangs.
@@ -29,6 +33,7 @@ struct DeskPlayer : FreshDevice {
         Begin();
         engine::Time::SetUnixClock([later] { return later + engine::Time::realTime; });
         desk = std::make_unique<desktop::Desk>(server);
+        desk->phone->silent = std::exchange(silentPhone, {});
         if (!game::StartGame()) return 0;
         for (int frame = 0; frame < 6000; ++frame) {
             runtime->Step();

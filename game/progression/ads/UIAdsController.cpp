@@ -96,8 +96,10 @@ void UIAdsController::Offer(RewardAdsType slot, const std::string& placement,
         BlackFlyTipSpawner::Show("No Ads Now");
     else if (IsSpent(slot))
         Tell("hunt_133");
-    else if (CanPlay(slot))
-        ShowAds(slot, placement, std::move(rewarded));
+    if (!CanPlay(slot)) return;
+    for (const char* step : {"RewardVideo_request", "RewardVideo_fill"})
+        Reports::AnalyticsEvent(step, E_AnalyticsType::Firebase);
+    ShowAds(slot, placement, std::move(rewarded));
 }
 
 void UIAdsController::ShowAds(RewardAdsType slot, const std::string& placement,

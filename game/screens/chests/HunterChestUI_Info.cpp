@@ -343,6 +343,7 @@ void HunterChestUI_Info::OnClickOpenButton_lv() {
 
 void HunterChestUI_Info::TakeAnHourOff() {
     ++chestSpeedupNum;
+    AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
     TellSpeedup("speedup_ad");
     Chests().ShortenOpening(slot, kHour);
     if (SecondsLeft() == 0 && OpenNow(0)) return;
