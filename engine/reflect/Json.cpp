@@ -281,6 +281,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* value, const std
         if (!json.is_object()) break;
         const RecordType& record = type.record();
         for (const auto& [name, part] : json.items()) {
+            if (part.is_null() && !unknownFieldsAreFaults) continue; // as others write what they leave out
             if (const Field* field = record.FindField(name))
                 Read(part, *field->type, field->In(value), within(name));
             else if (unknownFieldsAreFaults)

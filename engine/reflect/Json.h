@@ -37,7 +37,7 @@ class JsonReader {
     // Aims references; without it they stay as they are.
     std::function<void(const Json& value, const Type& type, void* field, const std::string& place)>
         onReference;
-    bool unknownFieldsAreFaults = true;
+    bool unknownFieldsAreFaults = true; // and null ones
 
     void Read(const Json& json, const Type& type, void* value, const std::string& place = {}) const;
 };
@@ -47,8 +47,8 @@ enum class EnumsAs { Names, Numbers };
 // References and events have no form outside their template and are written as null.
 Json ToJson(const Type& type, const void* value, EnumsAs enums = EnumsAs::Names);
 
-// Returns what was wrong, each with its line. Text from outside may hold fields that we don't know: pass
-// false.
+// Returns what was wrong, each with its line. Text from outside may hold fields that we don't know, or null
+// for one that is left out: pass false.
 std::vector<std::string> FromJson(std::string_view text, const Type& type, void* value,
                                   bool unknownFieldsAreFaults = true);
 std::string ToJsonText(const Type& type, const void* value, int indent = -1, EnumsAs enums = EnumsAs::Names);

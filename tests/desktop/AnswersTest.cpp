@@ -94,7 +94,7 @@ bool IsBound() {
     return GamePlay::Instance()->bindGoogle;
 }
 bool IsSaved() {
-    return std::stod(Preferences().Text(ConstKey::UpDateDataVersion)) > Time::UnixNow() - kPatience - 1;
+    return std::stod(Preferences().Text(ConstKey::UpDateDataVersion)) > Time::UnixNow() - kPatience - 2;
 }
 bool HasArchive() {
     return IsSignedIn() && !GoogleCloudSave::IsTipCloudSave();

@@ -44,8 +44,10 @@ class TestPhone : public PhoneSdkDevice {
         return {};
     }
     static void Answer(const Order& order, int code = 0) {
-        Send("PurchaseCallBack",
-             {{"productId", order.product}, {"purchaseOrderId", order.id}, {"responseCode", code}});
+        Send("PurchaseCallBack", {{"productId", order.product},
+                                  {"purchaseOrderId", order.id},
+                                  {"responseCode", code},
+                                  {"responseDescribe", nullptr}});
     }
     static void Video(std::initializer_list<E_AdCallBackState> states) {
         for (E_AdCallBackState state : states)
