@@ -1,13 +1,14 @@
 """The lake plain, the scene "Hunt02": wide water under a wide sky, reeds, birches on low headlands. Bird country."""
 import numpy as np
 
-from land import GET_UP, GRAZE, LISTEN, SIT, Land, nearest, step
+from land import GET_UP, GRAZE, LISTEN, SIT, Land, nearest, polar, step
 from looks import LIGHTS
 
 
 class Lake(Land):
     seed, mountain_seed = 7, 3
     floor, bank, mirror = -4.5, 7, .74
+    wind = 60, .3
     hill, rail = 8, 10
     ridge_pines = 170
     ridge_tree = ((.1, .62, .2), (.35, 1, .17))
@@ -132,6 +133,11 @@ class Lake(Land):
         shore = lambda x, y: (-3 < self.from_shore(x, y) < .8) * step(-.2, .3, self.noise(x, y, 14, 6))
         for x, y in ((-14.5, 46.6), (-13.6, 47.2), (-12.9, 46.9), (-5.4, 49.2), (-4.2, 49), (2.6, 48.2), (3.4, 48.6), (10.2, 46.6), (11, 46.3)):
             put("reeds", x, y, .8, anywhere=True)     # a shoal behind the nearest ducks
+        # Animals pass behind birches on the headland and behind reeds in the shallows, and none stops there.
+        for direction, away, tall in ((32, 124.6, 8), (32.8, 125.4, 9), (24.4, 121, 8.5)):
+            put("birch", *polar(direction, away), tall, anywhere=True)
+        for direction in (29.6, 30, 30.3, 30.8, 31.1, 24, 24.5, 24.9):
+            put("reeds", *polar(direction, 100.5 + direction % 1), 2.2, anywhere=True)
         scatter("reeds", 90, 15, 60, 48, 1.3, 2.3, shore)
         scatter("reeds", 60, 60, 190, 46, 1.3, 2.2, shore)
         scatter("farbirch", 45, 168, 235, 40, 8, 13, lambda x, y: self.from_shore(x, y) > 5)

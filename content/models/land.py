@@ -78,6 +78,7 @@ class Land:
     routes = {}              # where animals walk and what they do there, see valley.py
     palette = {}             # colours that differ from looks.py
     lights = LIGHTS
+    wind = 60, .5            # whither, and how many metres it bends the top of the tallest tree
     mirror = 0.0             # share of the sky's picture in still water
     frozen = False
     bare = 0.0               # land steeper than this (height of its normal) is bare rock

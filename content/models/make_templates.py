@@ -249,8 +249,18 @@ def ground(scene):
                    echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
     place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
-                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT)])
+                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *blown_snow(scene)])
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+
+
+def blown_snow(scene):
+    """The wind takes snow off the crests, so that the air moves even where no plant does."""
+    if GROUNDS[scene].frozen:
+        for points, *_ in GROUNDS[scene].crests:
+            for x, z, y in points[1:-1]:
+                veil = particles(["#FFFFFFD0", "#E8F0FF90"], loops=True, rate=70, most=110, lifetime=[.9, 1.6], speed=[4, 8], size=[.02, .05],
+                                 shape="Box", extent=[6, .45, 6], gravity=.3, stretch=.09, seconds=1)
+                yield node("BlownSnow", [veil], position=[x, y + .3, z], rotation=[-4, GROUNDS[scene].wind[0], 0])
 
 
 def menu(scene):

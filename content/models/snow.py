@@ -15,6 +15,7 @@ class Snow(Land):
     floor, bank, mirror, frozen = -8.7, 18, .5, True
     bare, snow_down, snowy, laden = .62, 1, .8, .8
     ridge_pines = 150
+    wind = 60, .85
     hills = -92, 60                      # the snow slope on the left: where it begins, how high it gets
 
     lakes = [[(-40, 42), (-26, 32), (-8, 27), (12, 27), (32, 33), (46, 44), (52, 60), (46, 76), (32, 88), (22, 98), (19, 112),

@@ -1,7 +1,7 @@
 """Pellory Vale, the scene "Hunt": hills that reach into a valley from both sides, a stream that winds between them."""
 import numpy as np
 
-from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, polar, step
 
 
 class Valley(Land):
@@ -52,10 +52,9 @@ class Valley(Land):
         1350001: dict(line=[(-20, 64.4), (-9, 62), (1, 60.3), (9, 61)],
                       acts=[(GRAZE, 2), ("Run", 4), (GRAZE, 2), ("Run", 5), (GRAZE, 1), (LISTEN, 1), ("Trot", 6), (GRAZE, 2),
                             ("Run", None)]),
-        # walks out of the reeds, roots for acorns
+        # feeds among the reeds, trots up the knoll, roots for acorns
         1260001: dict(line=[(11, 90), (19, 93), (28, 97), (36, 100), (44, 100.5)],
-                      acts=[("Walk", 7), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Walk", 5), (GRAZE, 1), ("Walk", 4), ("Trot", None),
-                            (LISTEN, 1)]),
+                      acts=[(GRAZE, 2), ("Trot", 21), (GRAZE, 2), ("Walk", 5), (LISTEN, 1), (GRAZE, 1), ("Walk", None)]),
         # trots down to the stream, sniffs along the bank, looks back before it climbs the knoll
         1280002: dict(line=[(38, 74), (25, 84), (12.5, 93.5), (12, 101), (20, 101), (32, 102.5), (44, 102)],
                       acts=[("Trot", 9), (LISTEN, 1), ("Trot", 17), (GRAZE, 2), ("Trot", 18), (LISTEN, 2), ("Trot", None),
@@ -115,6 +114,9 @@ class Valley(Land):
         for x, y, tall, colour in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
                                    (-49, 73.5, 7, 1), (72, 128, 9, 0), (50, 81, 7, 1), (55.5, 78, 5.5, 1)):
             put("leafy", x, y, tall, colour)
+        # Thickets on the knolls: animals pass behind the leaves, and none stops there.
+        for direction, away, tall in ((26.6, 110.5, 1.4), (27.3, 110.8, 1), (33, 113.6, 1.5), (-12, 129.2, 1.5), (-12.7, 130, 1)):
+            put("bush", *polar(direction, away), tall, anywhere=True)
         scatter("pine", 68, 60, 170, 84, 8, 15, self.forest)
         scatter("pine", 12, 98, 124, 32, 3, 5, lambda x, y: x < 0)       # between the spur and the far knoll
         scatter("farpine", 180, 150, 320, 84, 9, 16, self.forest)
