@@ -259,6 +259,7 @@ def blown_snow(scene):
         for points, *_ in GROUNDS[scene].crests:
             for x, z, y in points[1:-1]:
                 veil = particles(["#FFFFFFD0", "#E8F0FF90"], loops=True, rate=70, most=110, lifetime=[.9, 1.6], speed=[4, 8], size=[.02, .05],
+                                 materials=[f"{MATERIALS}/BlownSnow"],
                                  shape="Box", extent=[6, .45, 6], gravity=.3, stretch=.09, seconds=1)
                 yield node("BlownSnow", [veil], position=[x, y + .3, z], rotation=[-4, GROUNDS[scene].wind[0], 0])
 
