@@ -4,7 +4,7 @@ One stand, one picture: everything is planned from the hunter's eye. The ground 
 around it, so that triangles look equally big everywhere, and nothing may grow between it and an animal's route.
 
 Materials say how the game draws: ground (lit, throws shadows), leaves (the same, but the wind bends them), grass (bends,
-too, seen from both sides, no shadow), water, sky, Zone (never drawn). Nodes by group:
+too, seen from both sides, no shadow), water, image (what it shows upside down), sky, Zone (never drawn). Nodes by group:
     land     ground_a..h, water: what animals walk on and bullets hit
     far      ridges and the pines on them
     props    pine_001, rock_001 ...: copies of few small meshes
@@ -223,7 +223,7 @@ def mirror(name, corners, colours):
             up = np.cross(points[1] - points[0], points[2] - points[0])
             out.add(image[::-1], *tones[::-1, :3] * .93)
             normals += [up / max(np.linalg.norm(up), 1e-9)] * 3
-    place(name, "mirror", out.mesh(name, "ground", normals))
+    place(name, "mirror", out.mesh(name, "ground" if here.frozen else "image", normals))
 
 
 def surface(x, y):
@@ -612,7 +612,7 @@ def image_of(mesh):
             tips = [[left, away, -z], [middle, away, -z - .8 * STROKE], [right, away, -z], [middle, away, -z + .8 * STROKE]]
             mesh.image.add((tips[0], tips[1], tips[2]), tone)
             mesh.image.add((tips[0], tips[2], tips[3]), tone)
-        mesh.image.mesh("image_" + mesh.name, "ground", [(0, -.3, .7)] * len(mesh.image.points))
+        mesh.image.mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
     return mesh.image
 
 

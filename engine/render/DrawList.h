@@ -40,8 +40,10 @@ class DrawList {
     // All that was added from `first` on stands in that light.
     size_t Size() const { return items_.size(); }
     void SetAround(size_t first, Vector3 light);
-    // Or in that water, or is seen in it.
-    void SetSurface(size_t first, float height, bool upsideDown);
+    // Or in that water.
+    void SetSurface(size_t first, float height);
+    // Or is seen in it upside down; ice shows it without ripples.
+    void Mirror(size_t first, float height, bool ripples);
 
     // Solid things near to far, the sky, then see-through ones far to near.
     const std::vector<Item>& Sorted();

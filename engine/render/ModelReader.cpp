@@ -272,6 +272,7 @@ class ModelReader {
         std::string name = Lower(from.name);
         auto material = std::make_shared<Material>(name.starts_with("grass")   ? "Grass"
                                                    : name.starts_with("water") ? "Water"
+                                                   : name.starts_with("image") ? "Mirrored"
                                                    : name.starts_with("sky")   ? "Sky"
                                                    : name.starts_with("organ") ? "Ghost"
                                                                                : "Lit");

@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-const char* const kNames[] = {"Lit", "Grass", "Unlit", "Water", "Sky", "Ghost", "Additive", "Shadow"};
+const char* const kNames[] = {"Lit", "Grass", "Unlit", "Water", "Mirrored", "Sky", "Ghost", "Additive", "Shadow"};
 
 // Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on
 // two colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as
@@ -74,12 +74,14 @@ out vec3 grain, solid; // the place on the mesh, and in the world
 out vec4 spot; // the way there from the eye, and how much of its small forms the air lets through
 #endif
 #ifdef WATER
-uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
 out vec3 mirrored; // the way that a look takes from there
+#endif
+#if defined(WATER) || defined(WAVERING)
+uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
 
-// The sky that a calm surface shows there, from band to band without a step.
-vec3 SkyIn(vec3 way) {
+// The sky there, from band to band without a step.
+vec3 SkyAt(vec3 way) {
     float up = clamp(way.y / length(way.xz) * 22.9, 0.0, 14.0);
     return mix(bands[int(up)].rgb, bands[int(up) + 1].rgb, fract(up));
 }
@@ -88,10 +90,14 @@ vec3 SkyIn(vec3 way) {
 out vec3 sight;
 #endif
 
+// Still water lies 0.75 below the land.
+float FromWater(vec3 point) {
+    return abs(point.y - mist.y + 0.75);
+}
+
 float FogAt(vec3 point, float away) {
     if (fogKind == 1) {
-        // Still water lies 0.75 below the land; what it mirrors, it mirrors with its air.
-        float up = abs(point.y - mist.y + 0.75) - 0.75;
+        float up = FromWater(point) - 0.75; // what water mirrors, it mirrors with its air
         float thick = 1.0 + mist.x * exp(-max(up, 0.0) / (mist.z + 0.03 * away));
         float fog = 0.86 * (1.0 - exp(-max(away - fogRange.x, 0.0) * fogRange.z * thick));
         // Thin sheets lie on the water and in hollows; they form and dissolve.
@@ -144,6 +150,12 @@ void main() {
     point.xz += (wind.xy * (gust * 0.75 + stir) + vec2(-wind.y, wind.x) * stir * 0.4) * wind.z;
 #endif
 
+#ifdef WAVERING
+    // Waves run through what water shows. The higher that stands, the wider they throw it to the sides.
+    float deep = sqrt(FromWater(point));
+    point.xz += normalize(vec2(point.z - eye.z, eye.x - point.x)) * sin(8.0 * deep - time * 1.6 + point.x * 0.3) * 0.045 * deep;
+#endif
+
 #ifdef SKY
     // Around the camera, and behind everything.
     float drift = wind.w * normal.w;
@@ -191,7 +203,7 @@ void main() {
     mirrored = (point - eye) * vec3(1.0, -1.0, 1.0);
     #ifdef PLAIN
     // Clear water would show the sky that is painted below it.
-    if (bands[0].a > 0.0) lit = mix(SkyIn(mirrored), lit, own.a);
+    if (bands[0].a > 0.0) lit = mix(SkyAt(mirrored), lit, own.a);
     own.a = 1.0;
     #endif
     #endif
@@ -200,6 +212,13 @@ void main() {
     #else
     beyond = FogColor(point, away) * fog;
     lit *= 1.0 - fog;
+    #endif
+    #ifdef WAVERING
+    // Ripples mix what stands high with the sky behind it.
+    float mixed = bands[0].a * 0.5 * smoothstep(1.5, 7.0, FromWater(point));
+    lit = mix(lit, SkyAt(vec3(point.x - eye.x, eye.y - mist.y + 0.75 + FromWater(point), point.z - eye.z)), mixed);
+    sunny *= 1.0 - mixed;
+    beyond *= 1.0 - mixed;
     #endif
     lit = mix(lit, vec3(1.0), flash) + glow * (1.0 - fog);
     beyond *= 1.0 - flash;
@@ -412,20 +431,21 @@ bool Shaders::Exists(std::string_view name) {
 }
 
 Shaders::Kind Shaders::Find(std::string_view name) {
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < Count; ++i)
         if (name == kNames[i]) return static_cast<Kind>(i);
     return Lit;
 }
 
 ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
-    static std::unique_ptr<ShaderProgram> programs[8][256];
+    static std::unique_ptr<ShaderProgram> programs[Count][256];
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
-    static const char* const kKindDefines[] = {"LIT", "LIT",   "UNLIT",    "WATER",
+    static const char* const kKindDefines[] = {"LIT", "LIT",   "UNLIT",    "WATER", "LIT",
                                                "SKY", "GHOST", "ADDITIVE", "DEPTH"};
     std::string head = std::string("#define ") + kKindDefines[kind] + "\n#define MOST_JOINTS " +
                        std::to_string(kMostJoints) + "\n";
+    if (kind == Mirrored) head += "#define WAVERING\n";
     if (variant & Bones) head += "#define BONES\n";
     if (variant & Textured) head += "#define TEXTURED\n";
     if (variant & Dissolving) head += "#define DISSOLVING\n";

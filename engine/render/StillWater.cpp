@@ -37,7 +37,7 @@ bool StillWater::IsSeen(const Sight& sight) const {
 
 void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) const {
     const float level = Level();
-    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water, bounds.Centre())) list.SetSurface(first, level, false);
+    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water, bounds.Centre())) list.SetSurface(first, level);
 }
 
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {
@@ -55,7 +55,7 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
         if (!HeightAt(*water, sight.eye + way * ((level - sight.eye.y) / std::min(way.y, -0.01f)))) continue;
         const size_t first = list.Size();
         renderer.Draw(list);
-        return list.SetSurface(first, level, true);
+        return list.Mirror(first, level, water->SharedMaterial()->Shader() == "Water");
     }
 }
 
