@@ -1,7 +1,13 @@
 // The main screen and the windows beside it, in every state that a player can meet.
+#include <set>
+
+#include <fmt/format.h>
+
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/InputField.h"
 #include "game/core/Device.h"
@@ -12,6 +18,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/time/Deadline.h"
@@ -174,33 +181,80 @@ TEST_F(Menu, AHuntCostsItsFee) {
     }
 }
 
-// Fingers everywhere, also while something moves: there is always a way back.
+// What the player has, and what was still to be had.
+struct Purse {
+    int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
+    std::vector<int> chests;
+    std::set<int> tasks; // reached, and not collected yet
+
+    Purse() {
+        for (const auto& slot : Table<HunterPlayerChestData>().tableList()) chests.push_back(slot->ChestID);
+        for (const auto& task : Table<HunterPlayerTaskData>().tableList())
+            if (task->State == 1) tasks.insert(task->TaskID);
+    }
+    // The most that can have come in since: of each chest that has gone, and each task that was collected.
+    int64_t MostSince(const Purse& before) const {
+        float most = 0;
+        for (size_t i = 0; i < chests.size(); ++i)
+            if (auto chest = Row<HuntingChest>(before.chests[i]); chest && chests[i] != chest->ID)
+                most += static_cast<float>(chest->gold) * (1 + chest->awardFloat) + 1;
+        for (int task : before.tasks)
+            if (const std::string award = Row<HunterTask>(task)->TaskAward;
+                !tasks.contains(task) && award.starts_with("888888_"))
+                most += std::stof(award.substr(7));
+        return static_cast<int64_t>(most);
+    }
+};
+
+// Fingers everywhere, also while something moves: what is won is won once, and there is always a way back.
 TEST_F(Menu, NoTapLeadsAstray) {
-    Hunter().UpdateHunterDiamond(500);
-    const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 150;
+    const int taps = std::getenv("HUNT_TAPS") ? std::atoi(std::getenv("HUNT_TAPS")) : 300;
     engine::Random::Seed(std::getenv("HUNT_SEED") ? std::atoi(std::getenv("HUNT_SEED")) : 1);
-    UIController& windows = UIController::Instance();
-    std::string way;
-    auto isMain = [&] {
-        return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterMainUI;
+    engine::LogCapture log;
+    std::string last; // where it went lately
+    // No hunt begins, no account ends, and the shop has taps of its own.
+    const std::set<std::string> others = {"StartBtn", "GuideStartBattle", "YesBtn", "c1DownloadBtn"};
+    auto poke = [&] {
+        std::vector<Ref<engine::Button>> buttons;
+        for (const auto& button : engine::Find("UIRoot")->AllBelow<engine::Button>())
+            if (!others.contains(button->object->name)) buttons.push_back(button);
+        if (buttons.empty()) return Wait(0.1);
+        const auto& button =
+            buttons[static_cast<size_t>(engine::Random::Int(0, static_cast<int>(buttons.size())))];
+        Vector2 point{0};
+        if (!engine::Reach(*button->object, point).empty()) return;
+        const std::string tap = fmt::format("tap {} {}\n", point.x, point.y);
+        last += button->object->name + " ";
+        Play(engine::Random::Int(0, 3) ? tap : tap + tap);
     };
-    for (int i = 0; i < 4; ++i) Chest(i, 120101 + i, i % 2 ? Slots::Closed : Slots::Ready);
     Main();
     for (int i = 0; i < taps; ++i) {
-        const int x = engine::Random::Int(-1080, 1080), y = engine::Random::Int(-540, 540);
-        if (isMain() && x > 200 && y < -250) continue;             // no hunt
-        if (x > -560 && x < -80 && y > -310 && y < -140) continue; // nor the end of the account
-        Play("tap " + std::to_string(x) + " " + std::to_string(y));
+        if (i % 100 == 0) {
+            Hunter().UpdateHunterDiamond(100);
+            for (int slot = 0; slot < 4; ++slot)
+                Chest(slot, 120101 + slot, slot % 2 ? Slots::Closed : Slots::Ready);
+            CultivateSystem::Instance().hunterTaskSystem->BattleRecord(true);
+        }
+        const Purse before;
+        const WinName window = Window();
+        last += "[" + ToText(window) + "] ";
+        if (window == WinName::GiftBagUI ||
+            (window != WinName::HunterMainUI && engine::Random::Int(0, 12) == 0))
+            Play("key back");
+        else
+            poke();
         Wait(engine::Random::Float(0, 0.8f));
-        const std::string now = windows.currentUI() ? ToText(windows.currentUI()->winName()) : "none";
-        if (!way.ends_with(now + " ")) way += now + " ";
+        const Purse now;
+        last = last.substr(last.size() - std::min<size_t>(last.size(), 600));
+        ASSERT_LE(now.gold - before.gold, now.MostSince(before)) << last;
+        ASSERT_EQ(log.Errors(), 0) << log.Text() << last;
     }
-    ASSERT_TRUE(Until([&] { return !windows.IsFreezeUI(); }, 40)) << way;
-    for (int i = 0; i < 12 && !isMain(); ++i) {
+    ASSERT_TRUE(Until([&] { return !UIController::Instance().IsFreezeUI(); }, 40)) << last;
+    for (int i = 0; i < 12 && Window() != WinName::HunterMainUI; ++i) {
         Play("key back");
         Wait(2);
     }
-    EXPECT_TRUE(isMain()) << way;
+    EXPECT_EQ(Window(), WinName::HunterMainUI) << last;
 }
 
 } // namespace
