@@ -42,8 +42,9 @@ struct ChestWindows : HuntStage {
         engine::Input::Touch(0, engine::TouchPhase::Ended, place, engine::PointSpace::Canvas);
         program.runtime.Step();
     }
-    void Tap(const std::string& label) { Tap(PlaceOf(label)); }
-    static Vector2 PlaceOf(const std::string& label) {
+    void Tap(const std::string& key) { Tap(PlaceOf(key)); } // of what a button says
+    static Vector2 PlaceOf(const std::string& key) {
+        const std::string label = LanguageController::Instance().GetContent(key);
         auto view = UIController::Instance().currentUI()->viewBase();
         for (const auto& text : view->object->AllBelow<engine::Text>())
             if (text->text == label) return Vector2(text->transform->Position());
@@ -185,7 +186,7 @@ TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
     const int gold = Gold();
     Open<UIViewBase>(WinName::HunterChestUI_Info, {120103, true, 0, false});
     Wait(1);
-    const Vector2 button = PlaceOf("Open now");
+    const Vector2 button = PlaceOf("hunt_104");
     Tap(button);
     Tap(button);
     EXPECT_EQ(Table<HunterPlayerChestData>().tableList()[0]->ChestID, 0);
@@ -223,22 +224,22 @@ TEST_F(ChestWindows, TheFirstChestIsNeverFarFromTheNextStep) {
     Tap(slot());
     Wait(1.5);
     Picture("first-b-closed");
-    Tap("Start opening");
+    Tap("chest_start");
     Wait(3);
     Picture("first-c-main");
     Tap(slot());
     Wait(1.5);
     Picture("first-d-opening");
-    Tap("Open now"); // five minutes are free
+    Tap("hunt_104"); // five minutes are free
     Wait(2.5);
     Picture("first-e-chest");
     Tap(Vector2());
     Wait(3);
     Picture("first-f-card");
-    Tap("Skip");
+    Tap("hunt_118");
     Wait(2);
     Picture("first-g-summary");
-    Tap("Continue");
+    Tap("button_continue");
     Wait(2);
     Picture("first-h-main");
     EXPECT_TRUE(CultivateSystem::Instance().hunterGuideSystam->IsChestGuideEnd);
@@ -250,7 +251,7 @@ TEST_F(ChestWindows, AnOpeningWithoutAnythingLeadsBack) {
     Wait(2);
     Tap(Vector2());
     Wait(2);
-    Tap("Continue");
+    Tap("button_continue");
     Wait(2);
     EXPECT_EQ(UIController::Instance().currentUI()->winName(), WinName::HunterMainUI);
 }
@@ -267,7 +268,7 @@ TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
     Tap(Vector2());
     Wait(2.5);
     Picture("summary-first");
-    Tap("Skip");
+    Tap("hunt_118");
     Wait(0.9);
     Picture("summary-comes");
     Wait(3);
@@ -293,8 +294,8 @@ TEST_F(ChestWindows, TasksAreCollectedOnce) {
     Wait(1);
     Picture("tasks-daily");
     const int gold = Gold();
-    Tap("Claim");
-    Tap("Claim"); // another one, of diamonds
+    Tap("mp52");
+    Tap("mp52"); // another one, of diamonds
     EXPECT_EQ(Gold(), gold + 150);
     EXPECT_EQ(Hunter().HunterDiamond, 3);
     Film("tasks-paid", 0.8, 0.2);

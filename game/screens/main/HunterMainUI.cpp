@@ -42,7 +42,6 @@
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/TextFlash.h"
 #include "game/ui/widgets/UIBtnBase.h"
-#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 
@@ -133,7 +132,7 @@ class HunterMainUI : public UIViewBase {
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // the ground in the middle
     int currentHunterGround = -1; // the newest one, when the screen last opened
-    int shownGold_ = -1;
+    int shownGold_ = -1, shownDiamonds_ = -1;
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
     double lastBackPressedTime = -10;
     engine::Cancellable mask_;
@@ -250,10 +249,12 @@ void HunterMainUI::ShowPlayer() {
     ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
     playerName->text = player.nickName;
     AllRank->text = std::to_string(hunter.HunterScore);
-    const auto gold = static_cast<int>(hunter.HunterGold.ownCount);
-    Money->object->GetOrAdd<TextFlash>()->SetValue(shownGold_ < 0 ? gold : shownGold_, gold);
-    shownGold_ = gold;
-    DiamondNum->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
+    auto count = [](const Ref<Text>& text, int& shown, int now) {
+        const int before = std::exchange(shown, now);
+        text->object->GetOrAdd<TextFlash>()->SetValue(before < 0 ? now : before, now);
+    };
+    count(Money, shownGold_, static_cast<int>(hunter.HunterGold.ownCount));
+    count(DiamondNum, shownDiamonds_, hunter.HunterDiamond);
 }
 
 void HunterMainUI::ShowTier() {
