@@ -159,6 +159,20 @@ double Lasts(const Json& node, bool leaving) {
     return longest;
 }
 
+// What stands on a full window's background comes in one after the other. Nobody has to wait for it.
+void Arrive(Json& parent, double& delay) {
+    for (Json& node : parent["nodes"]) {
+        if (node.value("hidden", false) || node.contains("tween") || Text(node, "kind") == "row") continue;
+        if (FillsScreen(node)) {
+            if (Text(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node)) Arrive(node, delay);
+            continue;
+        }
+        if (Text(node, "hang").ends_with("wide")) continue; // bars stay: the next window has the same
+        node["tween"] = {{"alpha", {0, 1}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
+        delay += 0.012;
+    }
+}
+
 Json Part(const std::string& name, std::array<double, 4> at, const std::string& hang, Json more) {
     Json node{{"name", name}, {"kind", "image"}, {"at", at}, {"hang", hang}};
     node.update(more);
@@ -258,6 +272,8 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
     for (auto [time, leaving] : {std::pair("openAnimationTime", false), {"closeAnimationTime", true}})
         if (view && view->record().FindField(time) && !root["values"].contains(time))
             root["values"][time] = Lasts(root, leaving);
+    double delay = 0;
+    if (view && HasBackground(root) && Text(root["nodes"][0], "name") != "Veil") Arrive(root, delay);
     owners_.clear();
     return Write(root, 2160, 1080);
 }
