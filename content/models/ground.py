@@ -606,7 +606,7 @@ def image_of(mesh):
                 continue
             share = (z - low[cut]) / (high[cut] - low[cut])
             x = mix(edges[:, :, 0, 0][cut], edges[:, :, 1, 0][cut], share)
-            tone = mix(tones[cut.any(1)].mean(0) * chance.uniform(.85, 1), rgb("water"), .25)
+            tone = mix(tones[cut.any(1)].mean(0) * chance.uniform(.85, 1), rgb("water"), .42)
             left, right = x.min() - chance.uniform(0, .025), x.max() + chance.uniform(0, .025)
             middle, away = mix(left, right, chance.uniform(.3, .7)), .004 * (k % 2)
             tips = [[left, away, -z], [middle, away, -z - .8 * STROKE], [right, away, -z], [middle, away, -z + .8 * STROKE]]

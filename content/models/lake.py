@@ -87,9 +87,9 @@ class Lake(Land):
         1230102: dict(line=[(28, 119), (36, 117), (46, 114), (58, 110.7), (76, 105.7), (90, 101)],
                       acts=[("Run", 12), (LISTEN, 1), ("Walk", 7), (LISTEN, 1), ("Run", 10), (GRAZE, 1), ("Walk", 7), (LISTEN, 1),
                             ("Trot", 10), (LISTEN, 1), ("Run", None)]),
-        # sits on a dead tree, looks about
-        1340101: dict(line=[(13, 66, 6.5), (9, 71, 7), (-10, 90, 9), (-60, 130, 22)],
-                      acts=[(LISTEN, 9), ("Fly", None)]),
+        # sits on a dead tree, flies a round over the water, comes back
+        1340101: dict(line=[(13, 66, 6.5), (5, 63, 7.4), (-8, 66, 9.5), (-9, 78, 10.5), (3, 84, 9.5), (14, 79, 8), (13, 66, 6.5)],
+                      acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 7)]),
         # walks the far shore
         1240102: dict(line=[(-52, 161), (-36, 163), (-22, 169), (-10, 180), (4, 196)],
                       acts=[("Walk", 10), (LISTEN, 2), ("Walk", 10), (GRAZE, 1), ("Trot", 14), (LISTEN, 1), ("Trot", None),

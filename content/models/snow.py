@@ -85,7 +85,7 @@ class Snow(Land):
                       acts=[("Walk", 8), (LISTEN, 3), ("Walk", 9), (GRAZE, 2), ("Walk", 6), ("Trot", None)]),
         # stands on the ridge, runs
         1330203: dict(line=[polar(25, 181), polar(27.5, 181), polar(30.5, 181), polar(34, 181)],
-                      acts=[(LISTEN, 3), ("Walk", 8), (LISTEN, 2), ("Trot", 8), (LISTEN, 2), ("Run", None)]),
+                      acts=[("Walk", 9), (LISTEN, 4), ("Trot", 7), (LISTEN, 3), ("Run", None)]),
         # walks in its own track
         1320202: dict(line=[(-96, 114.6), (-85, 124.4), (-72, 133.4), (-65, 136.8)],
                       acts=[("Walk", 7), (GRAZE, 3), ("Walk", 9), (LISTEN, 2), ("Trot", None), (GRAZE, 1)]),
