@@ -137,10 +137,18 @@ struct Evening : GameStage {
     // ---- Deeds ----
 
     void FirstHunt() {
+        See("welcome");
         Tap("HunterGuideStart/StartBtn");
-        for (int page = 0; page < 3; ++page) Tap("NextBtn");
+        for (int page = 0; page < 3; ++page) {
+            Until([] { return Sees("NextBtn"); });
+            Wait(0.5);
+            See("how-to-shoot");
+            Tap("NextBtn");
+        }
         Play("hunt 100");
         Tap("BattleEndPanel/CloseBtn");
+        Wait(1);
+        See("first-prey");
         Tap("HunterGuideBattleEnd/EnterBtn");
         GoHome();
         Compare("the tutorial");

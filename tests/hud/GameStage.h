@@ -46,6 +46,7 @@ class GameStage : public testing::Test {
     ~GameStage() override {
         desk.reset();
         engine::Preferences().Flush();
+        engine::ProtectedPreferences().Flush();
         std::filesystem::remove_all(kFolder);
     }
 
