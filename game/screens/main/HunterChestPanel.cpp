@@ -48,6 +48,7 @@ void HunterChestPanel::UpdateChest() {
         if (slot->IsOpenChest()) ready_.Set(slot->OpensAt(), [this] { UpdateChest(); });
         if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
     }
+    for (const Ref<HunterChestSlot>& slot : chestSlots) slot->Offer(!IsAnyOpening());
 }
 
 Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
@@ -58,13 +59,16 @@ Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
     engine::Preferences().SetInt(kNewChest, -1);
 }
 
+bool HunterChestPanel::IsAnyOpening() const {
+    return std::any_of(chestSlots.begin(), chestSlots.end(),
+                       [](const auto& each) { return each->IsOpenChest(); });
+}
+
 // ---- Taps ----
 
 void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
-    const bool otherIsOpening = std::any_of(chestSlots.begin(), chestSlots.end(),
-                                            [](const auto& each) { return each->IsOpenChest(); });
     UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                     {slot->Id(), slot->IsOpenChest(), slot->Index, otherIsOpening});
+                                     {slot->Id(), slot->IsOpenChest(), slot->Index, IsAnyOpening()});
 }
 
 // Its contents are the player's from here on, and the window only shows them. A second tap finds nothing.

@@ -26,6 +26,7 @@ class HunterChestPanel : public engine::Component {
     REFLECT(HunterChestPanel, engine::Component, chestSlots, chestFlyMask, ChestGuide, GuideTipsText)
 
   private:
+    bool IsAnyOpening() const;
     void OpenChestUI(HunterChestSlot* slot);
     void OnClickChest(HunterChestSlot* slot);
     Routine FlyIn(Ref<HunterChestSlot> slot);

@@ -20,6 +20,7 @@ class HunterChestSlot : public engine::Component {
     int Index = 0;                                       // of its row
     std::vector<Color> colours;                          // of the grades 1 to 5
     Color nameColour, readyColour;                       // of the name: the ready face is a bright one
+    Color startColour;                                   // of what says that it may be opened, when it may
     Ref<SceneObject> Empty;                              // the four faces
     Ref<UIBtnBase> Chest, OpeningChest, TimeToOpenChest; // closed, opening, ready
     Ref<Image> chestImage, chestIcon, chestOpenIcon;     // the chest on each
@@ -31,10 +32,11 @@ class HunterChestSlot : public engine::Component {
     bool IsOpenChest() const;
     int64_t OpensAt() const { return row_ ? row_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
+    void Offer(bool mayStart) { openQipaoText->color = mayStart ? startColour : nameColour; }
     Routine FlyIn(); // 2 seconds; then the slot shows what it holds
 
-    REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, Empty, Chest,
-            OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, chestName, chestTour,
+    REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, startColour, Empty,
+            Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, chestName, chestTour,
             chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
 
   private:

@@ -1,6 +1,7 @@
 // The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way
 // to everything else.
 #include "engine/frame/Time.h"
+#include "engine/frame/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
@@ -40,8 +41,8 @@
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/widgets/TextFlash.h"
 #include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 
@@ -250,8 +251,11 @@ void HunterMainUI::ShowPlayer() {
     playerName->text = player.nickName;
     AllRank->text = std::to_string(hunter.HunterScore);
     auto count = [](const Ref<Text>& text, int& shown, int now) {
+        auto show = [text](int number) { text->text = UICommpont::Numdispose(std::to_string(number)); };
         const int before = std::exchange(shown, now);
-        text->object->GetOrAdd<TextFlash>()->SetValue(before < 0 ? now : before, now);
+        Tweens::Kill(text);
+        show(before < 0 ? now : before);
+        if (before >= 0 && before != now) TweenBetween(text, before, now, 1, show).RealTime();
     };
     count(Money, shownGold_, static_cast<int>(hunter.HunterGold.ownCount));
     count(DiamondNum, shownDiamonds_, hunter.HunterDiamond);
