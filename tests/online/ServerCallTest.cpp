@@ -76,4 +76,14 @@ TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
     EXPECT_EQ(asked, R"(archive {"gold":5} Content-Type: application/json)");
 }
 
+TEST(AnswerTest, HoldsNumbersAsNumbersOrTexts) {
+    const auto record = nlohmann::ordered_json::parse(
+        R"({"a": 500, "b": "500", "c": 5.0, "d": -3, "e": 1e300, "f": "9999999999", "g": 5.5, "h": [1]})");
+    const std::pair<const char*, int64_t> expected[] = {{"a", 500},  {"b", 500},  {"c", 5}, {"d", 0},
+                                                        {"e", 1000}, {"f", 1000}, {"g", 0}, {"h", 0}};
+    for (const auto& [name, number] : expected) EXPECT_EQ(NumberIn(record, name, 1000), number) << name;
+    EXPECT_EQ(TextIn(record, "a") + TextIn(record, "b") + TextIn(record, "h"), "500500");
+    EXPECT_EQ(NumberIn(record["h"], "a", 1000), 0);
+}
+
 } // namespace

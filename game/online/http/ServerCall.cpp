@@ -1,6 +1,7 @@
 #include "game/online/http/ServerCall.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/reflect/Json.h"
 #include "engine/services/Settings.h"
@@ -64,6 +65,7 @@ int64_t NumberIn(const ordered_json& record, const char* name, int64_t most) {
     const ordered_json& value = In(record, name);
     if (value.is_string()) return std::clamp<int64_t>(Util::ToLong(value.get<std::string>()), 0, most);
     const double number = value.is_number() ? value.get<double>() : 0;
+    if (number != std::floor(number)) return 0;
     return number < static_cast<double>(most) ? static_cast<int64_t>(std::max(number, 0.0)) : most;
 }
 
