@@ -53,12 +53,15 @@ void DrawList::SetAround(size_t first, Vector3 light) {
     for (size_t i = first; i < items_.size(); ++i) items_[i].around = light;
 }
 
-void DrawList::SetSurface(size_t first, float height) {
-    for (size_t i = first; i < items_.size(); ++i) items_[i].surface = height;
+void DrawList::Immerse(size_t first, float height) {
+    for (size_t i = first; i < items_.size(); ++i) {
+        items_[i].surface = height;
+        items_[i].wades = true;
+    }
 }
 
 void DrawList::Mirror(size_t first, float height, bool ripples) {
-    SetSurface(first, height);
+    Immerse(first, height);
     for (size_t i = first; i < items_.size(); ++i) {
         items_[i].upsideDown = true;
         if (ripples && items_[i].kind == Shaders::Lit) items_[i].kind = Shaders::Mirrored;

@@ -24,8 +24,9 @@ class DrawList {
         const std::vector<Matrix4>* pose; // null for what has no joints
         float distance;
         Vector3 around{1}; // what of the light without direction reaches it
-        float surface = -1e9f; // of the water that it stands in: what has joints ends there
-        bool upsideDown = false; // it is seen in that water
+        float surface = 0;     // of the water
+        bool wades = false;    // in it, and ends there
+        bool upsideDown = false; // is seen in it
     };
 
     explicit DrawList(const Sight& view) : sight(view) {}
@@ -40,8 +41,8 @@ class DrawList {
     // All that was added from `first` on stands in that light.
     size_t Size() const { return items_.size(); }
     void SetAround(size_t first, Vector3 light);
-    // Or in that water.
-    void SetSurface(size_t first, float height);
+    // Or in water up to that height.
+    void Immerse(size_t first, float height);
     // Or is seen in it upside down; ice shows it without ripples.
     void Mirror(size_t first, float height, bool ripples);
 

@@ -301,6 +301,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                 variant |= Shaders::Shadowed | soft;
             if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
                 variant |= Shaders::Rough;
+            if (item.wades) variant |= Shaders::Wading;
             if (item.kind == Shaders::Water && look.waves != 1) variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
         }
         ShaderProgram& wanted = Shaders::Program(item.kind, variant);
@@ -318,7 +319,6 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                     rows.emplace_back(joint[0][row], joint[1][row], joint[2][row], joint[3][row]);
                 }
             if (!rows.empty()) program->Set("joints", rows.data(), static_cast<int>(rows.size()));
-            program->Set("surface", item.surface);
         } else {
             program->Set("place", item.place);
             if (!sight.ofSun) program->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
@@ -334,6 +334,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             program->Set("glow", Rgb(look.glow));
             program->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
             program->Set("opacity", ghost ? look.alpha : 1.0f);
+            if (item.wades) program->Set("surface", item.surface);
             if (variant & Shaders::Dissolving) {
                 program->Set("dissolved", look.dissolved);
                 program->Set("hole", look.hole);

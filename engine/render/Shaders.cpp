@@ -27,7 +27,6 @@ uniform vec3 eye;
 layout(location = 4) in uvec4 joint;
 layout(location = 5) in vec4 weight;
 uniform vec4 joints[3 * MOST_JOINTS]; // rows
-uniform float surface; // of water that it may stand in
 
 mat3x4 Joint(uint index) {
     int row = int(index) * 3;
@@ -86,6 +85,10 @@ vec3 SkyAt(vec3 way) {
     return mix(bands[int(up)].rgb, bands[int(up) + 1].rgb, fract(up));
 }
 #endif
+#ifdef WADING
+uniform float surface; // of the water
+out float dry;         // metres above it
+#endif
 #ifdef SKY
 out vec3 sight;
 #endif
@@ -137,13 +140,15 @@ void main() {
     mat3x4 bone = Joint(joint.x) * weight.x + Joint(joint.y) * weight.y + Joint(joint.z) * weight.z +
                   Joint(joint.w) * weight.w;
     vec3 point = vec4(position, 1.0) * bone;
-    point.y = max(point.y, surface);
     vec3 facing = vec4(normal.xyz, 0.0) * bone;
 #else
     vec3 point = (place * vec4(position, 1.0)).xyz;
     vec3 facing = turn * normal.xyz;
 #endif
     vec3 rest = point; // without wind: shadows stay where they are
+#ifdef WADING
+    dry = point.y - surface;
+#endif
 #if defined(LIT) && !defined(BONES)
     float blown = GustAt(point.xz), gust = blown * normal.w;
     float stir = sin(time * 2.6 + point.x * 1.3 + point.z * 0.9) * (0.1 * normal.w + 0.2 * gust);
@@ -343,10 +348,16 @@ float Roughness() {
 in vec3 sight;
 uniform vec3 glowing, toDisc;
 #endif
+#ifdef WADING
+in float dry;
+#endif
 uniform float opacity;
 out vec4 seen;
 
 void main() {
+#ifdef WADING
+    if (dry < 0.0) discard;
+#endif
     vec4 color = still;
 #ifdef LIT
     #ifdef SHADOWED
@@ -437,7 +448,7 @@ Shaders::Kind Shaders::Find(std::string_view name) {
 }
 
 ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
-    static std::unique_ptr<ShaderProgram> programs[Count][256];
+    static std::unique_ptr<ShaderProgram> programs[Count][512];
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
@@ -452,6 +463,7 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Shadowed) head += "#define SHADOWED\n";
     if (variant & Soft) head += "#define SOFT\n";
     if (variant & Rough) head += "#define ROUGH\n";
+    if (variant & Wading) head += "#define WADING\n";
     if (variant & Plain) head += "#define PLAIN\n";
     if (variant & Glinting) head += "#define GLINTING\n";
     program = std::make_unique<ShaderProgram>(kNames[kind], head + (kind == Shadow ? kShadowVertex : kVertex),

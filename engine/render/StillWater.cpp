@@ -37,7 +37,7 @@ bool StillWater::IsSeen(const Sight& sight) const {
 
 void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) const {
     const float level = Level();
-    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water, bounds.Centre())) list.SetSurface(first, level);
+    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water, bounds.Centre())) list.Immerse(first, level);
 }
 
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {
