@@ -327,7 +327,7 @@ def ring(count, radius, z, turn=0.0, ragged=0.0):
 
 
 def trunk(out, radius, z, tone):
-    low, high = ring(3, radius, -0.6), ring(3, radius * 0.6, z)
+    low, high = ring(3, radius, -0.06), ring(3, radius * 0.6, z)
     for k in range(3):
         n = (k + 1) % 3
         out.add((low[k], low[n], high[n]), tone)

@@ -212,9 +212,9 @@ def scope_shapes(scene):
 def waters(scene, layer=None, components=()):
     """Changes to the land's water, and to the land upside down that shines through it."""
     look = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/{'bing_high' if GROUNDS[scene].frozen else 'shui'}"]}
-    rings = [] if GROUNDS[scene].frozen else [{"type": "WaterRings"}]
-    changes = {"water": {**({"layer": layer} if layer else {}), "components": [*components, look, *rings]}}
-    return changes | {"mirror": {"components": [{"type": "StillWater"}, *game("upside down")]}} if GROUNDS[scene].mirror else changes
+    more = [{"type": name} for name, there in (("WaterRings", not GROUNDS[scene].frozen), ("StillWater", GROUNDS[scene].mirror)) if there]
+    changes = {"water": {**({"layer": layer} if layer else {}), "components": [*components, look, *more]}}
+    return changes | {"mirror": {"components": game("upside down")}} if GROUNDS[scene].mirror else changes
 
 
 def walker(scene, route, *passer):

@@ -11,7 +11,7 @@
 //     _Alpha           how much is seen of a "Ghost"
 //     _EmissionColor   light of its own, added
 // and "Water" alone:
-//     _Waves           0: none, and nothing shines through; 1, as without it: ripples; 2: glitters below the sun, too
+//     _Waves           0: none; 1, as without it: ripples; 2: it glitters below the sun, too
 #pragma once
 
 #include <map>

@@ -76,7 +76,7 @@ out vec4 spot; // the way there from the eye, and how much of its small forms th
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
 out vec3 mirrored; // the way that a look takes from there
 #endif
-#if defined(WATER) || defined(WAVERING)
+#ifdef WAVERING
 uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
 
 // The sky there, from band to band without a step.
@@ -206,11 +206,6 @@ void main() {
     fog *= 0.6;
     stream = vec3(point.xz, 1.0 - fog);
     mirrored = (point - eye) * vec3(1.0, -1.0, 1.0);
-    #ifdef PLAIN
-    // Clear water would show the sky that is painted below it.
-    if (bands[0].a > 0.0) lit = mix(SkyAt(mirrored), lit, own.a);
-    own.a = 1.0;
-    #endif
     #endif
     #ifdef ADDITIVE
     lit *= 1.0 - fog;

@@ -18,7 +18,7 @@ class Shaders {
         Soft = 16,    // whose edges are soft
         Rough = 32,   // with the small forms that a scope shows
         Wading = 256,   // ends at the surface of the water that it stands in
-        Plain = 64,    // water that neither moves nor lets anything through
+        Plain = 64,    // water without waves
         Glinting = 128, // water that glitters below the sun
     };
 

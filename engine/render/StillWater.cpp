@@ -25,6 +25,7 @@ std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 place) {
 }
 
 void StillWater::OnEnabled() {
+    water_ = Get<MeshRenderer>();
     Painter::Current().Add(this);
 }
 void StillWater::OnDisabled() {
@@ -32,12 +33,12 @@ void StillWater::OnDisabled() {
 }
 
 bool StillWater::IsSeen(const Sight& sight) const {
-    return water && sight.layerMask >> water->object->layer & 1 && sight.eye.y > Level() && sight.Sees(water->WorldBounds());
+    return water_ && sight.layerMask >> water_->object->layer & 1 && sight.eye.y > Level() && sight.Sees(water_->WorldBounds());
 }
 
 void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) const {
     const float level = Level();
-    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water, bounds.Centre())) list.Immerse(first, level);
+    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water_, bounds.Centre())) list.Immerse(first, level);
 }
 
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {
@@ -52,10 +53,11 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
     const Vector3 middle = image.Centre();
     for (float y : {image.min.y, middle.y, image.max.y}) {
         const Vector3 way = Vector3(middle.x, y, middle.z) - sight.eye;
-        if (!HeightAt(*water, sight.eye + way * ((level - sight.eye.y) / std::min(way.y, -0.01f)))) continue;
+        if (!HeightAt(*water_, sight.eye + way * ((level - sight.eye.y) / std::min(way.y, -0.01f)))) continue;
         const size_t first = list.Size();
         renderer.Draw(list);
-        return list.Mirror(first, level, water->SharedMaterial()->Shader() == "Water");
+        const Material& surface = *water_->SharedMaterial();
+        return list.Mirror(first, level, surface.Shader() == "Water" && surface.CurrentLook().waves > 0);
     }
 }
 

@@ -1,5 +1,5 @@
-// Water or ice that lies still: what moves by it is seen in it upside down. It stands on what the model has below the
-// half-clear surface, which is the land upside down, and is there as long as that is.
+// Water or ice that lies still: what moves by it is seen upside down below its half-clear surface. It stands on that
+// surface, which is of one height everywhere.
 #pragma once
 
 #include <optional>
@@ -12,12 +12,10 @@ class DrawList;
 
 class StillWater : public Component {
   public:
-    Ref<MeshRenderer> water; // its surface, of one height everywhere
-
     void OnEnabled() override;
     void OnDisabled() override;
 
-    REFLECT(StillWater, Component, water)
+    REFLECT(StillWater, Component)
 
     // ---- Called by the painter ----
     bool IsSeen(const Sight& sight) const;
@@ -27,7 +25,8 @@ class StillWater : public Component {
     void Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const;
 
   private:
-    float Level() const { return water->WorldBounds().max.y; }
+    float Level() const { return water_->WorldBounds().max.y; }
+    Ref<MeshRenderer> water_;
 };
 
 // How high a surface without overhangs lies above or below that place; none beside it.

@@ -126,15 +126,14 @@ TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     clear->SetTint({1, 1, 1, 0.01f});
     pond->SetMaterial(clear);
     auto rings = pond->object->Add<WaterRings>();
-    auto depths = Create("mirror");
-    depths->Add<StillWater>()->water = pond;
+    auto still = pond->object->Add<StillWater>();
     auto hound = Instantiate(Model::ReadFile("tests/render/Hound.glb")->Original());
     camera->transform->SetPosition({0, 1.5f, -6});
     camera->clear = Clear::Solid;
 
-    auto triangles = [&](Vector3 place, bool still) {
+    auto triangles = [&](Vector3 place, bool mirrors) {
         hound->transform->SetPosition(place);
-        depths->SetActive(still);
+        still->SetEnabled(mirrors);
         Draw();
         return Painter::Current().LastFrame().triangles;
     };
