@@ -16,8 +16,9 @@ namespace {
 using engine::Json;
 
 constexpr int kWorst = 15; // points
-constexpr int kPlays =
-    24; // a match is chosen from ten neighbours: with more of them they lie too close together
+// A match is chosen from ten neighbours: with more of them they lie too close together for a decision to
+// hold, with fewer so far apart that it shows long before the end.
+constexpr int kPlays = 28;
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
@@ -69,7 +70,8 @@ std::string WhatIsWrong(const BattleRecoderInfo& turn, const LevelInfo& level) {
     return "";
 }
 
-// Spread evenly over the scores that can be had, and over the turns.
+// Spread over the scores that can be had, and over the turns. The better somebody hunts, the less he differs
+// from one match to the next: there they may lie closer together.
 std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
                          const std::vector<BattleRecoderInfo>& turns) {
     std::vector<Play> all;
@@ -91,7 +93,7 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     std::vector<int> uses(turns.size());
     const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
     for (int i = 0; i < kPlays; ++i) {
-        float wished = first + (last - first) * static_cast<float>(i) / (kPlays - 1);
+        const float wished = first + (last - first) * std::sqrt(static_cast<float>(i) / (kPlays - 1));
         auto worth = [&](const Play& play) {
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);

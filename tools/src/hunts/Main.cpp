@@ -32,9 +32,12 @@ void Tell(const char* name, double value, const char* unit) {
     std::printf("%-10s %10.1f %s\n", name, value, unit);
 }
 
-// Whether the side that shot last wasn't ahead yet, but could still win with a turn as good as one in ten of
-// those that it had there: `trips` are all hunts of the run.
-bool WasOpen(const Trip& trip, const std::vector<Trip>& trips) {
+// Before the last turn, whoever had it wasn't ahead yet, but could still win.
+struct Openness {
+    bool open = false;  // with the best turn that either side had there: `trips` are all hunts of the run
+    bool close = false; // with one as good as a tenth of his own
+};
+Openness OpennessOf(const Trip& trip, const std::vector<Trip>& trips) {
     auto turnsOf = [](const Trip& of, bool player) -> const std::vector<int>& {
         return player ? of.turns : of.robotTurns;
     };
@@ -42,12 +45,16 @@ bool WasOpen(const Trip& trip, const std::vector<Trip>& trips) {
           &first = turnsOf(trip, !trip.playerWasLast);
     const int behind =
         std::accumulate(first.begin(), first.end(), 0) - std::accumulate(last.begin(), last.end() - 1, 0);
-    std::vector<int> turns;
+    int best = 0;
+    std::vector<int> own;
     for (const Trip& other : trips)
-        if (other.mission == trip.mission) turns.push_back(turnsOf(other, trip.playerWasLast).back());
-    const auto good = turns.end() - 1 - static_cast<std::ptrdiff_t>(turns.size() / 10);
-    std::ranges::nth_element(turns, good);
-    return behind >= 0 && *good > behind;
+        if (other.mission == trip.mission) {
+            own.push_back(turnsOf(other, trip.playerWasLast).back());
+            best = std::max({best, other.turns.back(), other.robotTurns.back()});
+        }
+    const auto good = own.end() - 1 - static_cast<std::ptrdiff_t>(own.size() / 10);
+    std::ranges::nth_element(own, good);
+    return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
 }
 
 void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) {
@@ -89,7 +96,8 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
     share("draws", [](const Trip& trip) { return trip.result == 0; });
     share("decided", [](const Trip& trip) { return !trip.robotWasToWin; });
     share("agreed", [](const Trip& trip) { return (trip.result < 0) == trip.robotWasToWin; });
-    share("open", [&](const Trip& trip) { return WasOpen(trip, all); });
+    share("open", [&](const Trip& trip) { return OpennessOf(trip, all).open; });
+    share("close", [&](const Trip& trip) { return OpennessOf(trip, all).close; });
     Tell("score", 1.0 * score / count, "points");
     Tell("robot", 1.0 * robotScore / count, "points");
     Tell("beside", beside / count, "points");
@@ -104,7 +112,8 @@ int main(int count, char** arguments) {
                "decided      he was to win\n"
                "agreed       the robot won, or didn't, as was decided; a draw counts for the player\n"
                "open         before the last turn whoever had it wasn't ahead yet, and could still win with\n"
-               "             a turn as good as one in ten of those that he had there in this run\n"
+               "             the best turn that either side made there in this run\n"
+               "close        the same with a turn as good as one in ten of his own\n"
                "beside       how far the robot's score lay from the one it was to stay above or below");
     app.set_help_flag("--help", "Show this and end");
     int hunts = 100;

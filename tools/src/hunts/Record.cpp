@@ -18,35 +18,37 @@ using namespace game;
 
 namespace {
 
-// What hunters carry on a ground, from the clumsiest to the best.
 struct Rifle {
     int id, level;
 };
 constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
+// Which of them hunters carry on each ground: the clumsy, the middling and the good. A match is played with
+// one rifle, so each of them needs turns enough to go together.
+constexpr int kCarried[][3] = {{0, 1, 2}, {0, 2, 3}, {1, 3, 4}};
+constexpr size_t kKept[] = {8, 5, 5}; // of the turns at a node
 
 Plan PlanOf(int ground, int mission, int hunt, int hunts) {
-    // Some of the clumsiest: also who never hits anything must win now and then.
-    constexpr int kClumsy = 3;
-    const int skill = 100 * std::max(0, hunt - kClumsy) / std::max(1, hunts - 1 - kClumsy);
-    const int rifle = std::min(ground - 1, 2) + std::min(2, skill * 3 / 100);
+    // More of the clumsy: they differ most from one hunt to the next, and who hardly ever hits must win, too.
+    const float best = static_cast<float>(hunt) / static_cast<float>(std::max(1, hunts - 1));
+    const int skill = static_cast<int>(100 * best * best);
+    const int grade = (skill + 30 * (hunt % 2)) * 3 / 131; // some have a better one than their hand deserves
     return {.ground = ground,
             .mission = mission,
             .hunter = static_cast<HunterKind>(hunt % 5),
             .skill = skill,
-            .rifle = kRifles[rifle].id};
+            .rifle = kRifles[kCarried[ground - 1][grade]].id};
 }
 
 // The scores stay spread: of those that lie closest together, one goes.
-void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, int node) {
-    constexpr size_t kKept = 10;
+void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, int node, int rifle, size_t kept) {
     std::vector<BattleRecoderInfo> own;
     std::erase_if(turns, [&](BattleRecoderInfo& turn) {
-        if (turn.NodeID != node) return false;
+        if (turn.NodeID != node || turn.WeaponID != rifle) return false;
         own.push_back(std::move(turn));
         return true;
     });
     std::ranges::stable_sort(own, {}, &BattleRecoderInfo::Score);
-    while (own.size() > kKept) {
+    while (own.size() > kept) {
         size_t closest = 1;
         auto room = [&](size_t i) { return own[i + 1].Score - own[i - 1].Score; };
         for (size_t i = 2; i + 1 < own.size(); ++i)
@@ -79,7 +81,9 @@ void RecordPlays(int only, int hunts, uint64_t seed) {
             }
             int nodes = 0;
             for (const BattleRecoderInfo& turn : turns) nodes = std::max(nodes, turn.NodeID + 1);
-            for (int node = 0; node < nodes; ++node) KeepTheMostUnlike(turns, node);
+            for (int node = 0; node < nodes; ++node)
+                for (int grade = 0; grade < 3; ++grade)
+                    KeepTheMostUnlike(turns, node, kRifles[kCarried[ground->ID - 1][grade]].id, kKept[grade]);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
             if (!engine::WriteFile(file, OneALine(turns)))
