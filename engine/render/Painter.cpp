@@ -35,7 +35,7 @@ constexpr Painter::Quality kQualities[] = {
 constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
 constexpr float kScope = 10;           // degrees: so narrow a view shows the small forms of the land
-constexpr float kImages = 0.5f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
+constexpr float kImages = 0.12f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
 constexpr int kStillAfter = 30;         // frames
 constexpr int kFewNewcomers = 8;        // in one frame
 
@@ -343,10 +343,12 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                 program->Set("picture", *look.texture.texture, 0);
                 program->Set("texturePlace", look.texture.placement);
             }
-            if (item.upsideDown)
+            if (item.upsideDown) {
                 program->Set("toClip", sight.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
+                glFrontFace(GL_CCW);
+            }
             // A mirrored mesh shows its back faces.
-            bool mirrored = item.upsideDown || (!item.pose && glm::determinant(glm::mat3(item.place)) < 0);
+            bool mirrored = !item.pose && glm::determinant(glm::mat3(item.place)) < 0;
             if (item.material->doubleSided || item.kind == Shaders::Grass || sky || mirrored)
                 glDisable(GL_CULL_FACE);
             else
@@ -369,7 +371,10 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         ++counting_.draws;
         item.buffer->Draw(item.firstIndex, item.indexCount);
         if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
-        if (item.upsideDown) program->Set("toClip", sight.toClip);
+        if (item.upsideDown) {
+            program->Set("toClip", sight.toClip);
+            glFrontFace(GL_CW);
+        }
     }
     glDepthFunc(GL_LEQUAL);
 }

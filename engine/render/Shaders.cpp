@@ -76,7 +76,7 @@ out vec4 spot; // the way there from the eye, and how much of its small forms th
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
 out vec3 mirrored; // the way that a look takes from there
 #endif
-#ifdef WAVERING
+#if defined(WAVERING) || defined(PLAIN)
 uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
 
 // The sky there, from band to band without a step.
@@ -206,6 +206,10 @@ void main() {
     fog *= 0.6;
     stream = vec3(point.xz, 1.0 - fog);
     mirrored = (point - eye) * vec3(1.0, -1.0, 1.0);
+    #ifdef PLAIN
+    float level = 1.0 - min(mirrored.y / length(mirrored.xz), 1.0);
+    lit = mix(lit, SkyAt(mirrored), bands[0].a * 0.5 * level * level * level * level);
+    #endif
     #endif
     #ifdef ADDITIVE
     lit *= 1.0 - fog;
