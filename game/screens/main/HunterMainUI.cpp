@@ -1,7 +1,6 @@
 // The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way
 // to everything else.
 #include "engine/frame/Time.h"
-#include "engine/frame/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
@@ -40,9 +39,9 @@
 #include "game/ui/notices/WaitLoadingTools.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/UIBtnBase.h"
-#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 
@@ -133,7 +132,7 @@ class HunterMainUI : public UIViewBase {
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // the ground in the middle
     int currentHunterGround = -1; // the newest one, when the screen last opened
-    int shownGold_ = -1, shownDiamonds_ = -1;
+    MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
     double lastBackPressedTime = -10;
     engine::Cancellable mask_;
@@ -250,15 +249,8 @@ void HunterMainUI::ShowPlayer() {
     ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
     playerName->text = player.nickName;
     AllRank->text = std::to_string(hunter.HunterScore);
-    auto count = [](const Ref<Text>& text, int& shown, int now) {
-        auto show = [text](int number) { text->text = UICommpont::Numdispose(std::to_string(number)); };
-        const int before = std::exchange(shown, now);
-        Tweens::Kill(text);
-        show(before < 0 ? now : before);
-        if (before >= 0 && before != now) TweenBetween(text, before, now, 1, show).RealTime();
-    };
-    count(Money, shownGold_, static_cast<int>(hunter.HunterGold.ownCount));
-    count(DiamondNum, shownDiamonds_, hunter.HunterDiamond);
+    gold_.Show(Money, hunter.HunterGold.ownCount);
+    diamonds_.Show(DiamondNum, hunter.HunterDiamond);
 }
 
 void HunterMainUI::ShowTier() {

@@ -20,8 +20,8 @@
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/Countdown.h"
 #include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -140,6 +140,7 @@ class HunterTaskUI : public UIViewBase {
     }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
+        gold_.Forget(), diamonds_.Forget();
         ShowTab(Daily);
         RefreshHunterTask();
     }
@@ -169,6 +170,7 @@ class HunterTaskUI : public UIViewBase {
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);
         RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
         ShowTasks();
+        items.ComeIn();
     }
 
     // Those to collect first, then the running ones, then those that are done.
@@ -192,8 +194,8 @@ class HunterTaskUI : public UIViewBase {
         items.HideFrom(tasks.size());
         Empty->SetActive(tasks.empty());
         const HunterPlayer& player = *HunterPlayer::hunterPlayer;
-        GoldNum->text = UICommpont::Numdispose(std::to_string(player.HunterGold.ownCount));
-        diamondText->text = UICommpont::Numdispose(std::to_string(player.HunterDiamond));
+        gold_.Show(GoldNum, player.HunterGold.ownCount);
+        diamonds_.Show(diamondText, player.HunterDiamond);
     }
 
     void ShowReached() {
@@ -239,6 +241,7 @@ class HunterTaskUI : public UIViewBase {
 
     ListRows<HunterTaskItem> items{Cell, CellParent};
     E_TaskType curType = Daily;
+    MoneyCount gold_, diamonds_;
     std::vector<Ref<Image>> flying;
 };
 

@@ -69,4 +69,16 @@ void Appear(const Ref<SceneObject>& thing, bool isShown) {
     isShown ? appearing->Show() : appearing->Hide();
 }
 
+void ComeIn(const Ref<SceneObject>& row, size_t place) {
+    constexpr float kSeconds = 0.15f, kEach = 0.035f;
+    const float delay = kEach * static_cast<float>(place);
+    auto group = row->GetOrAdd<CanvasGroup>();
+    Tweens::Kill(group);
+    Tweens::Kill(row->transform);
+    group->alpha = 0;
+    row->transform->SetLocalScale(Vector3(0.92f));
+    TweenAlpha(group, 1, kSeconds).Delay(delay).RealTime();
+    TweenScale(row->transform, 1, kSeconds).Delay(delay).RealTime();
+}
+
 } // namespace game

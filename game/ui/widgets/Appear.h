@@ -19,4 +19,7 @@ void Appear(const Ref<T>& part, bool isShown) {
     if (part) Appear(Ref<SceneObject>(part->object), isShown);
 }
 
+// A row of a list, which is there already, comes in after those before it.
+void ComeIn(const Ref<SceneObject>& row, size_t place);
+
 } // namespace game

@@ -9,6 +9,7 @@
 
 #include "engine/scene/World.h"
 #include "game/core/Common.h"
+#include "game/ui/widgets/Appear.h"
 
 namespace game {
 
@@ -26,6 +27,12 @@ class ListRows {
     }
     void HideFrom(size_t count) {
         for (; count < cells_.size(); ++count) cells_[count]->object->SetActive(false);
+    }
+
+    // Those that are shown come one after the other.
+    void ComeIn() {
+        for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i)
+            game::ComeIn(cells_[i]->object, i);
     }
 
   private:

@@ -1,0 +1,17 @@
+#include "game/ui/widgets/MoneyCount.h"
+
+#include "engine/frame/Tween.h"
+#include "game/ui/windows/UICommpont.h"
+
+namespace game {
+
+void MoneyCount::Show(const Ref<Text>& text, int64_t now) {
+    auto write = [text](int64_t number) { text->text = UICommpont::Numdispose(std::to_string(number)); };
+    const int64_t before = shown_ < 0 ? now : shown_;
+    shown_ = now;
+    Tweens::Kill(text);
+    write(before);
+    if (before != now) TweenBetween(text, before, now, 1, write).RealTime();
+}
+
+} // namespace game

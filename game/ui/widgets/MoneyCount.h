@@ -1,0 +1,20 @@
+// Money at the top of a window. When it changes there, it counts to what the player has now.
+#pragma once
+
+#include <cstdint>
+
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class MoneyCount {
+  public:
+    void Show(const Ref<Text>& text, int64_t now);
+    void Forget() { shown_ = -1; } // the next one stands there at once
+
+  private:
+    int64_t shown_ = -1;
+};
+
+} // namespace game
