@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
 """Writes one level file a mission from levels.csv: package/Hunt/leveldata/{mission}.json.
 
-levels.csv says which animal takes which route in which round (node) of a mission; `metres` and `what` are for whoever
-draws the routes (models/valley.py, lake.py, snow.py). Missions on grounds that are not built yet are left out.
+levels.csv says which animal takes which route in which round (node) of a mission, and `or` which one it may take
+instead, so that no two matches are alike; `metres` and `what` are for whoever draws the routes (models/valley.py,
+lake.py, snow.py). Missions on grounds that are not built yet are left out.
 """
 import csv
 import json
@@ -24,7 +25,7 @@ def level(mission, rows):
         for row in animals:
             uid += 1
             items.append({"UID": uid, "ID": int(row["prey"]), "type": 0, "isSpecialModel": True,
-                          "specialModel": row["model"], "PathName": [row["route"]]})
+                          "specialModel": row["model"], "PathName": [route for route in (row["route"], row["or"]) if route]})
         nodes.append({"nodeID": node, "playerInfo": GROUNDS[int(rows[0]["scene"])], "aiInfo": {"aiItems": items}})
     # The file is found by the mission's number, the recorded plays by ID: both are the same.
     return {"ID": mission, "sceneName": int(rows[0]["scene"]), "sceneAtmosphere": int(rows[0]["light"]), "nodeInfos": nodes}

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <map>
 #include <stdexcept>
+#include <tuple>
 #include <vector>
 
 #include "engine/base/Files.h"
 #include "game/battle/RecordedPlays.h"
+#include "game/battle/robot/PlayFiles.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
@@ -25,7 +28,7 @@ constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9},
 // Which of them hunters carry on each ground: the clumsy, the middling and the good. A match is played with
 // one rifle, so each of them needs turns enough to go together.
 constexpr int kCarried[][3] = {{0, 1, 2}, {0, 2, 3}, {1, 3, 4}};
-constexpr size_t kKept[] = {8, 5, 5}; // of the turns at a node
+constexpr size_t kKept[] = {5, 4, 4}; // of each kind of turns, see `Sift`
 
 Plan PlanOf(int ground, int mission, int hunt, int hunts) {
     // More of the clumsy: they differ most from one hunt to the next, and who hardly ever hits must win, too.
@@ -40,22 +43,32 @@ Plan PlanOf(int ground, int mission, int hunt, int hunts) {
 }
 
 // The scores stay spread: of those that lie closest together, one goes.
-void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, int node, int rifle, size_t kept) {
-    std::vector<BattleRecoderInfo> own;
-    std::erase_if(turns, [&](BattleRecoderInfo& turn) {
-        if (turn.NodeID != node || turn.WeaponID != rifle) return false;
-        own.push_back(std::move(turn));
-        return true;
-    });
-    std::ranges::stable_sort(own, {}, &BattleRecoderInfo::Score);
-    while (own.size() > kept) {
+void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
+    std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
+    while (turns.size() > kept) {
         size_t closest = 1;
-        auto room = [&](size_t i) { return own[i + 1].Score - own[i - 1].Score; };
-        for (size_t i = 2; i + 1 < own.size(); ++i)
+        auto room = [&](size_t i) { return turns[i + 1].Score - turns[i - 1].Score; };
+        for (size_t i = 2; i + 1 < turns.size(); ++i)
             if (room(i) < room(closest)) closest = i;
-        own.erase(own.begin() + static_cast<std::ptrdiff_t>(closest));
+        turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(closest));
     }
-    std::ranges::move(own, std::back_inserter(turns));
+}
+
+// Of each node, each way that its animals can run there, and each rifle.
+std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, int ground) {
+    std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
+    for (BattleRecoderInfo& turn : turns)
+        for (size_t grade = 0; grade < std::size(kKept); ++grade)
+            if (kRifles[kCarried[ground - 1][grade]].id == turn.WeaponID) {
+                alike[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
+                break;
+            }
+    turns.clear();
+    for (auto& [key, own] : alike) {
+        KeepTheMostUnlike(own, kKept[std::get<2>(key)]);
+        std::ranges::move(own, std::back_inserter(turns));
+    }
+    return turns;
 }
 
 std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
@@ -79,11 +92,7 @@ void RecordPlays(int only, int hunts, uint64_t seed) {
                 plan.record = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
                 trips.Hunt(plan);
             }
-            int nodes = 0;
-            for (const BattleRecoderInfo& turn : turns) nodes = std::max(nodes, turn.NodeID + 1);
-            for (int node = 0; node < nodes; ++node)
-                for (int grade = 0; grade < 3; ++grade)
-                    KeepTheMostUnlike(turns, node, kRifles[kCarried[ground->ID - 1][grade]].id, kKept[grade]);
+            turns = Sift(std::move(turns), ground->ID);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
             if (!engine::WriteFile(file, OneALine(turns)))

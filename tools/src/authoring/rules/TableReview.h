@@ -21,6 +21,7 @@ using Ids = std::set<int>;
 // An animal of a hunt, as content/levels plans it.
 struct PlannedAnimal {
     int line, mission, node, prey, model, route, metres;
+    int other; // the route that it may take instead, or 0
 };
 
 class TableReview {

@@ -42,11 +42,15 @@ void ReviewPlan(TableReview& review) {
     for (const PlannedAnimal& animal : review.Plan()) {
         review.Refer(animal, "mission", animal.mission, missions, "mission");
         review.Refer(animal, "prey", animal.prey, prey, "animal");
-        review.Refer(animal, "route", animal.route, routes, "path");
         review.Refer(animal, "model", animal.model, models, "model in tbcarandspecialdata");
-        if (!taken.emplace(animal.mission, animal.node, animal.route).second ||
-            animal.route / 10000 != animal.prey || animal.metres > kReach)
-            review.Fault(animal, "route taken twice in one node, made for another animal, or out of reach");
+        for (int route : {animal.route, animal.other}) {
+            if (!route) continue;
+            review.Refer(animal, "route", route, routes, "path");
+            if (!taken.emplace(animal.mission, animal.node, route).second || route / 10000 != animal.prey ||
+                animal.metres > kReach)
+                review.Fault(animal,
+                             "route taken twice in one node, made for another animal, or out of reach");
+        }
     }
 }
 
