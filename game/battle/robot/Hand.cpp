@@ -30,13 +30,18 @@ float Eased(float share) {
     return share * share * share * (10 + share * (6 * share - 15));
 }
 
+// Beside a spot on an animal, which is longer than high: he would see if it weren't on it.
+Vector2 Beside(float reach) {
+    return reach * glm::clamp(Bell2(), -1.5f, 1.5f) * Vector2(1, 0.4f);
+}
+
 } // namespace
 
 HunterNature NatureOf(HunterKind kind, int skill) {
     const float clumsy = 1 - Clamp01(static_cast<float>(skill) / 100);
     HunterNature nature{
         .astray = 2.5f + 65 * std::pow(clumsy, 1.8f),
-        .jerk = 2 + 65 * clumsy * clumsy,
+        .jerk = 2 + 95 * clumsy * clumsy,
         .eager = 0.7f * clumsy,
         .late = 0.12f + 0.2f * clumsy,
         .tremor = 0.6f + 2.5f * clumsy,
@@ -86,7 +91,7 @@ HunterNature NatureOf(HunterKind kind, int skill) {
 }
 
 Hand::Hand(const HunterNature& nature)
-    : nature_(nature), belief_(Bell2() * nature.astray), eager_(Random::Float() < nature.eager),
+    : nature_(nature), belief_(Beside(nature.astray)), eager_(Random::Float() < nature.eager),
       doubts_(eager_ ? 0 : Random::IntInclusive(0, nature.doubts)),
       phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), tremor_(phase_),
       rest_(nature.late * Random::Float(1, 2)), jerk_(nature.jerk * (Bell2() - Vector2(0, 0.5f))) {}
@@ -121,7 +126,7 @@ Vector2 Hand::Tremble(float seconds) {
 
 Vector2 Hand::Follow(float seconds, Vector2 spot) {
     time_ += seconds;
-    belief_ += 0.2f * nature_.astray * std::sqrt(seconds) * Bell2(); // no eye rests on one spot
+    belief_ += std::sqrt(seconds) * Beside(0.2f * nature_.astray); // no eye rests on one spot
     const Vector2 wished = Perceive(seconds, spot) + belief_;
 
     palm_ += drift_ * seconds; // follows what moves, and corrects by strokes
@@ -145,7 +150,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // he looks again
         --doubts_;
         onSpot_ = 0;
-        belief_ = 0.5f * belief_ + (0.8f * nature_.astray + 2) * Bell2();
+        belief_ = 0.5f * belief_ + Beside(0.8f * nature_.astray + 2);
     }
 
     // The breath goes up and down with a little to the side; he holds it for the shot.
