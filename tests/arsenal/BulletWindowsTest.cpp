@@ -1,5 +1,8 @@
 // The list of bullets, and what is told of each kind.
+#include "desktop/phone/DesktopPhone.h"
+#include "engine/frame/Time.h"
 #include "tests/arsenal/ArsenalStage.h"
+#include "tests/progression/Shop.h"
 
 namespace {
 
@@ -76,6 +79,48 @@ TEST_F(BulletWindows, TheLastBulletIsMissed) {
     EXPECT_EQ(Bullets().currentBullet->BulletId, HunterBulletSystem::kBaseBullet);
     Tap("TitleBar/Close");
     EXPECT_TRUE(Shows(WinName::HunterMainUI)); // and once is enough
+}
+
+// The desk's own store asks on a panel of its own. What the pack showed is what arrives, and the way back
+// leads here.
+TEST_F(BulletWindows, APackIsBoughtInTheStore) {
+    double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
+    engine::Time::SetUnixClock([&] { return now; });
+    ShopBase::Unlock(2);
+    ASSERT_TRUE(Show(WinName::HunterBulletInfoView, {Bullets().GetBullet(220302)}));
+    Picture("pack");
+    const ShopBase::Belongings before = ShopBase::Owned();
+    EXPECT_EQ(Shown("hunterShopExtraGift[0]/giftNum") + Shown("hunterShopExtraGift[0]/giftName"),
+              "40Frost Cap");
+    Tap("cashBuyButton");
+    Wait(1);
+    Picture("pack-asks");
+    Play("tap DeskPanel/Window/OK");
+    ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
+    ShopBase::Belongings after = ShopBase::Owned();
+    EXPECT_EQ(after["bullet 220302"], 40);
+    EXPECT_EQ(after["gold"] - before.at("gold"), 2500);
+    EXPECT_EQ(after["diamond"] - before.at("diamond"), 80);
+    Play("tap tapOpen\nwait 1\ntap skipButton\nwait 4\ntap HunterChestUI_ShowChest/CloseBtn");
+    ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));
+    EXPECT_EQ(Shown("Bullet/ReleaseCount"), "40");
+
+    // The next one is lost on the way, and comes with the next start.
+    desk->phone->loseNextPurchase = true;
+    PurchaseSystem::Instance().GetPurchaseItems(3001)->BuyIap("", {});
+    Wait(1);
+    Play("tap DeskPanel/Window/OK");
+    Wait(2);
+    EXPECT_TRUE(Shows(WinName::HunterBulletInfoView));
+    PurchaseSystem::Instance().ConsumeOrder();
+    ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
+    EXPECT_EQ(Shown("rewardText"), "160");
+    Picture("pack-late");
+    Tap("CloseBtn");
+
+    now += 200 * 3600; // nothing stands on the shelf any more
+    Wait(0.5);
+    EXPECT_EQ(Shown("cashBuyButtonText"), "(not shown)");
 }
 
 } // namespace

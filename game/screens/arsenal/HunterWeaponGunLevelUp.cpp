@@ -8,6 +8,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/windows/UIController.h"
@@ -126,13 +127,24 @@ Routine HunterWeaponGunLevelUp::Rise() {
     }
 }
 
-// The level is reached, and its pieces are spent.
+// The level is reached, and its pieces are spent. The rifle answers with a kick.
 void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     const RifleLevel level(*curInfo);
     Level->text = LevelSliderNum->text = level.next ? std::to_string(curData->level) : "MAX";
     level.next ? LevelSlider->Show(level.pieces, curData->debris) : LevelSlider->ShowFull();
     TweenScale(Level->transform, 1.25f, 0.12f).Loops(2, true).RealTime();
-    TweenScale(WeaponIcon->transform, 1.08f, 0.12f).Loops(2, true).RealTime();
+    LevelSlider->Refill();
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "zhaungbeiwuqi");
+    TweenScale(WeaponIcon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
+    const Ref<RectTransform> rifle = WeaponIcon->object->Get<RectTransform>();
+    const Vector2 rest = rifle->AnchoredPosition();
+    TweenAnchoredPosition(rifle, rest + Vector2(-60, 14), 0.06f).RealTime().OnComplete([=] {
+        TweenAnchoredPosition(rifle, rest, 0.45f).RealTime();
+    });
+    constexpr float kFlash = 0.7f;
+    const float calm = Rays->color.a;
+    Rays->color.a = kFlash;
+    TweenAlpha(Rays, calm, 0.7f).RealTime();
 }
 
 void HunterWeaponGunLevelUp::Close() {

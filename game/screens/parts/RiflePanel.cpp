@@ -82,6 +82,7 @@ RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : now(rifle.HunterWeaponUp
 
 void PiecesBar::Paint(Color color, float share) {
     auto slider = Get<Slider>();
+    Tweens::Kill(slider);
     slider->fill->Get<Image>()->color = color;
     slider->SetValue(share);
 }
@@ -96,6 +97,13 @@ void PiecesBar::Show(int pieces, int needed) {
 void PiecesBar::ShowFull() {
     Number->text = "MAX";
     Paint(Enough, 1);
+}
+
+void PiecesBar::Refill() {
+    const Ref<Slider> slider = Get<Slider>();
+    const float left = slider->Value();
+    slider->SetValue(1);
+    TweenValue(slider, 0, 0.3f).RealTime().OnComplete([=] { TweenValue(slider, left, 0.4f).RealTime(); });
 }
 
 void PiecesBar::Show(const RifleLevel& level) {

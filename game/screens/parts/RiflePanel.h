@@ -46,6 +46,7 @@ class PiecesBar : public engine::Component {
     Color Filling, Enough;
     void Show(int pieces, int needed);
     void ShowFull(); // nothing is left to collect
+    void Refill();   // runs empty, and up again to where it stands
     void Show(const RifleLevel& level);
     REFLECT(PiecesBar, engine::Component, Number, Filling, Enough)
 

@@ -12,10 +12,15 @@
 #include <CLI/CLI.hpp>
 
 #include "engine/base/Log.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
 #include "tools/src/hunts/Evening.h"
 #include "tools/src/hunts/Measure.h"
 #include "tools/src/hunts/Record.h"
 #include "tools/src/hunts/Trips.h"
+
+using namespace game;
 
 namespace {
 
@@ -68,11 +73,14 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
     const int few = std::max(1, count / 10);
     double played = 0, before = 1e300, after = 1e300;
     double beside = 0;
-    int score = 0, robotScore = 0;
+    int score = 0, robotScore = 0, shots = 0, kills = 0;
     {
         Trips trips(seed);
         if (film > 0) trips.Film(film);
         if (plan.rifle) trips.GrantRifle(plan.rifle, level);
+        EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register([&shots](bool isFired) {
+            shots += isFired && game::Hunt().IsPlayerRound;
+        });
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
             const Trip trip = trips.Hunt(plan);
@@ -80,6 +88,7 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
             if (i >= count - few) after = std::min(after, HeapInUse());
             played += trip.seconds;
             score += trip.score;
+            kills += trip.kills;
             robotScore += trip.robotScore;
             beside += std::abs(static_cast<float>(trip.robotScore) - trip.robotTarget);
             all.push_back(trip);
@@ -98,6 +107,8 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
     share("agreed", [](const Trip& trip) { return (trip.result < 0) == trip.robotWasToWin; });
     share("open", [&](const Trip& trip) { return OpennessOf(trip, all).open; });
     share("close", [&](const Trip& trip) { return OpennessOf(trip, all).close; });
+    Tell("kills", 1.0 * kills / count, "a hunt");
+    Tell("shots", 1.0 * shots / std::max(kills, 1), "a kill");
     Tell("score", 1.0 * score / count, "points");
     Tell("robot", 1.0 * robotScore / count, "points");
     Tell("beside", beside / count, "points");
