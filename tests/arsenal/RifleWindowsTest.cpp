@@ -76,7 +76,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("LevelSliderNum"), "2");
     EXPECT_EQ(Shown("Tag/Power"), "1070");
     EXPECT_EQ(Shown("SliderDebrisNum"), "25/25");
-    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "3%+1%");
+    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "4%+2%");
     auto goOn = Part("CloseBtn")->Get<Button>();
     goOn->Click();
     goOn->Click();

@@ -191,8 +191,8 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
                 each.WeaponDebrisCount = CultivateSystem::Instance().hunterWeaponSystem->GetWeaponUpdateCoust(
                     each.WeaponDebrisID, 1);
             if (each.AwardType == ChestAwardType::Currency)
-                each.CurrencyCount = static_cast<int>(times * static_cast<float>(each.CurrencyCount) *
-                                                      (std::exchange(doubled, false) ? 2.0f : 1.0f));
+                each.CurrencyCount = static_cast<int>(static_cast<double>(times) * each.CurrencyCount *
+                                                      (std::exchange(doubled, false) ? 2 : 1));
             HuntingChestSystem::Grant(each);
             rewards = HuntingChestSystem::MergeChestData(std::move(rewards), {each});
         }
