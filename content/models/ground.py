@@ -572,7 +572,7 @@ def shapes(kind):
     return kinds[kind]
 
 
-STROKE = .045                # height of a stroke in the water, as a share of the tree's
+STROKE = .036                # height of a stroke in the water, as a share of the tree's
 
 
 def twigs_of(mesh):
@@ -607,8 +607,9 @@ def image_of(mesh):
             share = (z - low[cut]) / (high[cut] - low[cut])
             x = mix(edges[:, :, 0, 0][cut], edges[:, :, 1, 0][cut], share)
             tone = mix(tones[cut.any(1)].mean(0) * chance.uniform(.85, 1), rgb("water"), .42)
-            left, right = x.min() - chance.uniform(0, .025), x.max() + chance.uniform(0, .025)
-            middle, away = mix(left, right, chance.uniform(.3, .7)), .004 * (k % 2)
+            ragged = np.ptp(x) * (.12, .3)[k % 2] + .01          # long and short ones, or it would look sawn
+            left, right = x.min() + chance.uniform(-.5, 1) * ragged, x.max() - chance.uniform(-.5, 1) * ragged
+            middle, away = mix(left, right, chance.uniform(.15, .85)), .004 * (k % 2)
             tips = [[left, away, -z], [middle, away, -z - .8 * STROKE], [right, away, -z], [middle, away, -z + .8 * STROKE]]
             mesh.image.add((tips[0], tips[1], tips[2]), tone)
             mesh.image.add((tips[0], tips[2], tips[3]), tone)
