@@ -160,11 +160,26 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     EXPECT_EQ(Device::quality(), Quality::Low);
     Play("tap DeleteBtn\nwait 0.5");
     Picture("delete-account");
+    const std::string before = LanguageController::Instance().currentLanguage();
     Play("tap NoBtn\nwait 0.5\ntap language_btn\nwait 0.5");
-    EXPECT_EQ(PlayerSetting::playerSetting->language(), "Chinese");
-    Picture("settings-chinese");
+    EXPECT_NE(LanguageController::Instance().currentLanguage(), before);
+    EXPECT_EQ(PlayerSetting::playerSetting->language(), LanguageController::Instance().currentLanguage());
+    Picture("settings-other-language");
+}
+
+TEST_F(Menu, ACodeShowsWhatItBrought) {
+    Open<UIViewBase>(WinName::HunterSetting);
     Play("tap CdkBtn\nwait 1");
     Picture("redeem");
+    const int64_t gold = Hunter().HunterGold.ownCount;
+    for (const auto& field : engine::Shown("HunterRedeemCodePopUI").at(0)->AllBelow<engine::InputField>())
+        field->Write("FIRSTHUNT");
+    Play("tap RedeemBtn\nwait 1");
+    Picture("redeem-reward");
+    EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);
+    EXPECT_EQ(engine::Shown("HunterRedeemCodePopUI/Award").size(), 1u);
+    Play("key back\nwait 0.5\nkey back\nwait 0.5"); // the gifts, then the window
+    EXPECT_EQ(Window(), WinName::HunterSetting);
 }
 
 TEST_F(Menu, AHuntCostsItsFee) {

@@ -99,6 +99,7 @@ void HunterRedeemCodePopUI::ShowAwards(const std::vector<CDKAward>& awards) {
     Appear(Award, true);
     for (size_t i = 0; i < awards.size(); ++i) cellList.At(i).Show(awards[i]);
     cellList.HideFrom(awards.size());
+    cellList.ComeIn();
 }
 
 void HunterRedeemCodePopUI::CloseAward() {

@@ -540,6 +540,7 @@ void Layouts::WriteRows(const Json& scroll, const Json& node, Json& out) {
         Components(out).push_back({{"type", "GridGroup"},
                                    {"padding", scroll.value("padding", Json{0, 0, 0, 0})},
                                    {"columns", scroll["columns"]},
+                                   {"alignment", Text(scroll, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
                                    {"cellSize", {row[2], row[3]}},
                                    {"spacing", gap.is_array() ? gap : Json{gap, gap}}});
         Components(out).push_back({{"type", "SizeFitter"}, {"height", "Preferred"}});
