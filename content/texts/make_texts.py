@@ -12,15 +12,19 @@ from pathlib import Path
 HERE = Path(__file__).parent
 TARGET = HERE.parent / "builtin" / "Language"
 LANGUAGES = ("English", "Chinese")
+COUNTED = r"\{\d:(.*?)\|(.*?)\}"  # "{0:piece|pieces}"
 CHINESE_WIDTH = 2.3  # of an average Latin letter in the game's condensed font
 
 
 def width(text):
+    text = re.sub(COUNTED, lambda word: max(word.groups(), key=len), text)
     return sum(CHINESE_WIDTH if ord(c) >= 0x2E80 else 1 for c in text)
 
 
 def faults_of(row, language):
-    text, used = row[language], re.findall(r"\{.*?\}", row[language])
+    text = row[language]
+    places = {each: re.findall(r"\{.*?\}", re.sub(COUNTED, "", row[each])) for each in LANGUAGES}
+    used = places[language]
     if not text.strip():
         yield "empty"
     if text != text.strip() and "keep the blank" not in row["note"]:
@@ -30,7 +34,7 @@ def faults_of(row, language):
     for placeholder in used:
         if placeholder not in row["arguments"]:
             yield f"the game gives no {placeholder}"
-    if sorted(used) != sorted(re.findall(r"\{.*?\}", row["English"])):
+    if sorted(used) != sorted(places["English"]):
         yield "other placeholders than in English"
     if language == "Chinese" and re.search(r"[a-z]{3,}|[一-鿿][,.!?:;]", text.replace("Facebook", "")):
         yield "English word or half-width punctuation"

@@ -22,15 +22,19 @@ static std::string WithDigits(std::string value, size_t digits) {
     return value;
 }
 
-// What stands for "0" or "0:D2" between braces; none when the braces are the text's own.
+// What stands for "0", "0:D2" or "0:one|many" between braces; none when the braces are the text's own.
 static std::optional<std::string> Fill(std::string_view place, std::initializer_list<std::string> values) {
     constexpr size_t kMostDigits = 19;
     const char* end = place.data() + place.size();
     size_t index = 0, digits = 0;
     auto [behind, error] = std::from_chars(place.data(), end, index);
     if (error != std::errc() || index >= values.size() || (behind != end && *behind != ':')) return {};
-    if (end - behind > 2 && behind[1] == 'D') std::from_chars(behind + 2, end, digits);
-    return WithDigits(*(values.begin() + index), std::min(digits, kMostDigits));
+    const std::string& value = *(values.begin() + index);
+    const std::string_view form(behind == end ? end : behind + 1, end);
+    if (size_t bar = form.find('|'); bar != form.npos)
+        return std::string(value == "1" ? form.substr(0, bar) : form.substr(bar + 1));
+    if (form.size() > 1 && form[0] == 'D') std::from_chars(form.data() + 1, end, digits);
+    return WithDigits(value, std::min(digits, kMostDigits));
 }
 
 std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values) {

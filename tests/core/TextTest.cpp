@@ -55,6 +55,7 @@ TEST(Texts, LargeNumbersAreShortened) {
 TEST(Texts, PlacesAreFilledAndStrangeOnesStay) {
     EXPECT_EQ(FormatText("{0} of {1}, {0:D3}", 7, 12.5f), "7 of 12.5, 007");
     EXPECT_EQ(FormatText("{2} {x} {", 1), "{2} {x} {");
+    EXPECT_EQ(FormatText("{0} {0:duck|ducks}, {1} {1:duck|ducks}", 1, 21), "1 duck, 21 ducks");
     EXPECT_EQ(FormatText("{0:D3}{}", -7), "-007{}");
 }
 

@@ -41,7 +41,7 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2;
     Ref<TextFlash> TextGoldPool;
-    Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
+    Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
     std::vector<std::shared_ptr<Sprite>> aiIcons, BGImage;
     Ref<Image> MatchingImage;
@@ -57,7 +57,8 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
             MatchingAIIcon, MatchingEnd_MatchingAIIcon, MatchingPlayerName, MatchingPlayerAllScore,
             MatchingPlayerBettng, MatchingAIName, MatchingAIAllScore, MatchingAIBettng, Icon1, Icon2,
             TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2, TextGoldPool,
-            CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum, Slider, aiIcons, BGImage, MatchingImage)
+            CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum, Slider, aiIcons, BGImage,
+            MatchingImage)
 
   private:
     Routine Play();
@@ -187,6 +188,7 @@ void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {
     CurChapter->text = Words(ground_->GroundName);
     CurChapterName->text = "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" +
                            Words(mission.missionData->missionName);
+    GroundScore->text = FormatText(Words("match_ground_score"), Words(ground_->Name));
     WinAdd->text = "+" + std::to_string(ground_->GetScore);
     LoseDif->text = std::to_string(ground_->LoseScore);
     int score = ScoreOn(*ground_);

@@ -80,7 +80,7 @@ class HunterChestUI_Info : public UIViewBase {
 
     // ---- What is inside ----
     Ref<SceneObject> epicInfo, rareInfo, randomBullet_info;
-    Ref<Text> EpicNum_text, RareNum_text, randomCardsNum_text, randomBulletText;
+    Ref<Text> EpicNum_text, RareNum_text, EpicPieces, RarePieces, randomCardsNum_text, randomBulletText;
     Ref<Text> divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards; // from the player's tier
     Ref<ChestOdds> qipao, qipaoBullet;
     Ref<SceneObject> LeftTopTips, closeTouchArea;
@@ -133,11 +133,11 @@ class HunterChestUI_Info : public UIViewBase {
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
     REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
-            chestIcon, epicInfo, rareInfo, randomBullet_info, EpicNum_text, RareNum_text, randomCardsNum_text,
-            randomBulletText, divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards, qipao,
-            qipaoBullet, LeftTopTips, closeTouchArea, TimeLabel, Text_time, Time, tishi_lv, tishi_cheng,
-            xuxianButton, closeButton_lv, ButtonShopBuy, acce, lijihuoqu, diamond_num, free,
-            ButtonShopBuyText, BuyLabel, diamondIcon, BuyPrice, ButtonShopBuyDiamondImage,
+            chestIcon, epicInfo, rareInfo, randomBullet_info, EpicNum_text, RareNum_text, EpicPieces,
+            RarePieces, randomCardsNum_text, randomBulletText, divisionBonus_Epic, divisionBonus_Rare,
+            divisionBonus_RandomCards, qipao, qipaoBullet, LeftTopTips, closeTouchArea, TimeLabel, Text_time,
+            Time, tishi_lv, tishi_cheng, xuxianButton, closeButton_lv, ButtonShopBuy, acce, lijihuoqu,
+            diamond_num, free, ButtonShopBuyText, BuyLabel, diamondIcon, BuyPrice, ButtonShopBuyDiamondImage,
             ButtonShopBuyVideoImage, enough, missing, GuideTips, GuideTipsObj1, GuideTipsObj2,
             CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet, ShowLeftTopTips, OnClickCloseQipao,
             OnClickOpenChest, OnClickOpenButton_lv, OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds)
@@ -197,13 +197,15 @@ class HunterChestUI_Info : public UIViewBase {
             text->text = "+" + std::to_string(more) + " " + Words("hunt_228");
         };
         auto line = [](const Ref<Text>& text, const char* sign, int count, const char* what) {
-            text->text = sign + std::to_string(count) + " " + Words(what);
+            text->text = sign + std::to_string(count) + " " + FormatText(Words(what), count);
         };
         epicInfo->SetActive(chest->pondCards3 != 0);
         rareInfo->SetActive(chest->pondCards2 != 0);
         randomBullet_info->SetActive(chest->pondBullets != 0);
         line(EpicNum_text, "X", chest->pondCards3, "hunt_110");
         line(RareNum_text, "X", chest->pondCards2, "hunt_109");
+        EpicPieces->text = FormatText(Words("chest_pieces"), chest->pondCards3);
+        RarePieces->text = FormatText(Words("chest_pieces"), chest->pondCards2);
         line(randomCardsNum_text, "+", chest->pondCards1, "hunt_098");
         line(randomBulletText, "+", chest->pondBullets, "hunt_097");
         bonus(divisionBonus_Epic, chest->pondCards3);

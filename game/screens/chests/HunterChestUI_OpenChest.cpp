@@ -31,7 +31,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
   public:
     Ref<engine::RawImage> rawImage; // the chest in three dimensions
     Ref<Image> Veil, Rays, Flash;   // darkness behind it, and light in the colour of what comes
-    Ref<Text> ChestName, ChestGround, remainCards, remainLabel;
+    Ref<Text> ChestName, ChestGround, remainCards;
     Ref<SceneObject> tapOpen, skipButton, Left;
     Ref<RewardCard> Reward;
     Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
@@ -80,7 +80,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void OnPhysicalBack() override {} // a card or the skip button leads on
 
     REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Veil, Rays, Flash, ChestName, ChestGround,
-            remainCards, remainLabel, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, OnClickChest,
+            remainCards, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, OnClickChest,
             OnClickTapToOpenIt, OpenHunterChestShow)
 
   private:
@@ -118,9 +118,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void ShowLeft(size_t cards) {
         Appear(Left, cards > 0);
         if (cards == 0) return; // it fades as it was
-        remainCards->text = std::to_string(cards);
-        remainLabel->text =
-            LanguageController::Instance().GetContent(cards == 1 ? "chest_card_left" : "chest_cards_left");
+        remainCards->text = FormatText(LanguageController::Instance().GetContent("chest_cards_left"), cards);
     }
 
     // Only from now on: a tap on something that still moves doesn't count.
