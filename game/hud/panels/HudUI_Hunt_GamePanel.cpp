@@ -127,6 +127,7 @@ void HudUI_Hunt_GamePanel::FillBullets() {
     bool isPlayer = Hunt().IsPlayerRound;
     (isPlayer ? BattleName : BattleNameAI)->text = Words(kind.BulletName);
     (isPlayer ? BulletCount : BulletCountAI)->text = std::to_string(kind.bulletNum);
+    BulletLeftAI->text = std::to_string(kind.bulletNum);
     (isPlayer ? BulletPenetrate : BulletPenetrateAI)->text = ToText(kind.Penetration) + "m";
     (isPlayer ? BulletDamageAdd : BulletDamageAddAI)->text = ToText(kind.DamageBonus * 100) + "%";
     (isPlayer ? BulletScoreAdd : BulletScoreAddAI)->text = ToText(kind.killBonus * 100) + "%";
@@ -146,6 +147,7 @@ void HudUI_Hunt_GamePanel::OnBulletFired(bool) {
     Ref<Role> hunter = Player::player->role;
     if (!hunter || !hunter->gun) return;
     const int spent = hunter->gun->maxCount - hunter->gun->currentBulletCount;
+    BulletLeftAI->text = std::to_string(hunter->gun->currentBulletCount);
     for (const auto& row : {Bullet, BulletAI})
         for (size_t i = 0; i < row.size() && static_cast<int>(i) < spent; ++i) Appear(row[i], false);
 }

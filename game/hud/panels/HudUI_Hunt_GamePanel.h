@@ -30,6 +30,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     std::vector<Ref<Image>> Bullet, BulletAI;
     Ref<Text> BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd;
     Ref<Text> BattleNameAI, BulletCountAI, BulletPenetrateAI, BulletDamageAddAI, BulletScoreAddAI;
+    Ref<Text> BulletLeftAI; // the player's own is his rifle's
 
     Ref<SceneObject> TimeEndTips, BlackFlyTip; // the time is up; the rival aims
     Ref<Text> TimeEndTipsText, BlackFlyTipRText;
@@ -46,8 +47,8 @@ class HudUI_Hunt_GamePanel : public engine::Component {
             TextHuntScore4, TextHuntScore1, TextHuntScore2, Rival, TextRound, Seconds, Clock, PlayerClock,
             RivalClock, RoundObj, Slider1, Slider2, PlayerBullet, AIBullet, Bullet, BulletAI, BattleName,
             BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, BattleNameAI, BulletCountAI,
-            BulletPenetrateAI, BulletDamageAddAI, BulletScoreAddAI, TimeEndTips, BlackFlyTip, TimeEndTipsText,
-            BlackFlyTipRText, BlackFlyTipColor, RedColor)
+            BulletPenetrateAI, BulletDamageAddAI, BulletScoreAddAI, BulletLeftAI, TimeEndTips, BlackFlyTip,
+            TimeEndTipsText, BlackFlyTipRText, BlackFlyTipColor, RedColor)
 
   private:
     void FillBullets();

@@ -54,6 +54,7 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
         return close_.Give();
     }
     Chat->CloseChatNow();
+    CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup();
     Appear(object, true);
     CloseClick->SetActive(false);
     Sound("BOSSjinru");
@@ -125,7 +126,6 @@ Routine HudUI_Hunt_GmaeFinalPanel::CountScores(Settlement settled) {
 Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
     co_await RealSeconds(2);
     Appear(CloseClick, true);
-    CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup(); // it lies over who has won
 }
 
 void HudUI_Hunt_GmaeFinalPanel::Close() {
