@@ -42,7 +42,7 @@ std::string ToText(T value) {
     return DescribeEnum(value).NameOf(static_cast<long long>(value));
 }
 
-// "{0}": the value as it is, "{0:D2}": with two digits or more, "{0:duck|ducks}": the word that goes with it.
+// "{0}" takes the value as it is, "{0:D2}" a whole number with at least two digits.
 std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values);
 
 template <class... A>

@@ -21,6 +21,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/screen/RootCanvas.h"
+#include "game/ui/widgets/Appear.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/world/animals/PlayPreyAnim.h"
 
@@ -253,7 +254,7 @@ void SniperGunInputPart::ShowScope(bool isOpen) {
 }
 
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
-    CloseScope->SetActive(isShown);
+    Appear(CloseScope, isShown); // as the rifle's card, in whose place it lies
     CloseAimBtn->object->SetActive(isShown);
 }
 

@@ -28,8 +28,7 @@ void HudUI_Hunt_GamePanel::OnCreated() {
 }
 
 void HudUI_Hunt_GamePanel::InitData() {
-    TimeEndTips->SetActive(false);
-    RoundObj->SetActive(false);
+    for (const Ref<SceneObject>& later : {TimeEndTips, Clock, RoundObj}) later->SetActive(false);
     HunterFace::Player().Show(Icon1, TextName1, TextHuntScore3);
     HunterFace::Rival().Show(Icon2, TextName2, TextHuntScore4);
     TextHuntScore1->SetValue(0, 0);
