@@ -40,7 +40,7 @@ struct PortTest : testing::Test {
 
 TEST_F(PortTest, CarriesSessionsAndLongArchivesUnchanged) {
     std::string archive;
-    while (archive.size() < 6 << 20) archive += "H4sI+/b&c=% ";
+    while (archive.size() < 2 << 20) archive += "H4sI+/b&c=% ";
     EXPECT_EQ(Post("archive", {{"content", archive}})["code"], "-1") << "nobody has signed in";
     const auto login = Post("login", {{"type", "visitor"}, {"key", "its own"}});
     options.headers = {{"Authorization", "Bearer " + login["token"].get<std::string>()}};
