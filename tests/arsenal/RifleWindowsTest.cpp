@@ -76,6 +76,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("LevelSliderNum"), "2");
     EXPECT_EQ(Shown("Tag/Power"), "1070");
     EXPECT_EQ(Shown("SliderDebrisNum"), "25/25");
+    EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "they outshine all else";
     EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "4%+2%");
     auto goOn = Part("CloseBtn")->Get<Button>();
     goOn->Click();

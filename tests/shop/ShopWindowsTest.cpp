@@ -3,6 +3,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
+#include "engine/program/Reach.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -22,33 +23,37 @@ class QuickPhone : public PhoneSdkDevice {
   public:
     std::string Call(const std::string&, const std::string& method,
                      const std::vector<std::string>& arguments) override {
-        auto send = [](const char* answer, const std::string& text) {
-            PhoneSdk::Send("UACommunication", answer, text);
-        };
-        if (method == "purchase")
-            send("PurchaseCallBack", nlohmann::json{{"productId", arguments[0]},
-                                                    {"purchaseOrderId", "order " + std::to_string(++orders_)}}
-                                         .dump());
+        if (method == "purchase") {
+            order_ = nlohmann::json{{"productId", arguments[0]},
+                                    {"purchaseOrderId", "order " + std::to_string(++orders_)}}
+                         .dump();
+            if (!isSlow) Answer();
+        }
         if (method.starts_with("show"))
             for (E_AdCallBackState state :
                  {E_AdCallBackState::Display, E_AdCallBackState::Rewarded, E_AdCallBackState::Close})
-                send("RewardVideoAdCallBackState", std::to_string(static_cast<int>(state)));
+                PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
+                               std::to_string(static_cast<int>(state)));
         return method == "isReady" ? "true" : "";
     }
+    void Answer() { PhoneSdk::Send("UACommunication", "PurchaseCallBack", order_); }
+    bool isSlow = false;
 
   private:
     int orders_ = 0;
+    std::string order_;
 };
 
 struct ShopWindows : HuntStage {
     using Belongings = ShopBase::Belongings;
 
     ShopWindows() {
-        PhoneSdk::Use(std::make_shared<QuickPhone>());
+        PhoneSdk::Use(phone);
         Hunter().UpdateHunterCurrency(11480);
         Hunter().UpdateHunterDiamond(346 - Hunter().HunterDiamond);
     }
 
+    const std::shared_ptr<QuickPhone> phone = std::make_shared<QuickPhone>();
     static UIController& Windows() { return UIController::Instance(); }
     static PurchaseItem& Good(int id) { return *PurchaseSystem::Instance().GetPurchaseItems(id); }
     bool OpenShop(const WinArgs& args) {
@@ -217,7 +222,8 @@ TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
         UIModel* current = Windows().currentUI();
         if (!current || current->winName() != WinName::HunterShopGiftPush) return 0;
         for (int id : {6001, 6002})
-            if (Shown("giftTitleName") == LanguageController::Instance().GetContent(Good(id).m_data->nameIndex))
+            if (Shown("giftTitleName") ==
+                LanguageController::Instance().GetContent(Good(id).m_data->nameIndex))
                 return id;
         return -1;
     };
@@ -240,6 +246,39 @@ TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
     Good(6001).ShelfState = Good(6002).ShelfState = E_PurchaseItemState::UnSheif;
     for (const auto& row : Table<HunterShopGiftShelf>().tableList()) row->isShelf = 0;
     EXPECT_EQ(offered(4), 0);
+}
+
+// An answer that comes when the shop is closed, and then once more; a product that the store has taken out.
+TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
+    const int diamonds = Hunter().HunterDiamond;
+    auto buy = [this] {
+        ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
+        Cards()[0]->buyButton->Click();
+        ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
+    };
+    phone->isSlow = true;
+    buy();
+    Tap("buyButton");
+    Wait(1);
+    Windows().OpenWin(WinName::HunterMainUI);
+    ASSERT_TRUE(Shows(WinName::HunterMainUI));
+    phone->Answer();
+    phone->Answer();
+    ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
+    EXPECT_EQ(Shown("rewardText"), "160");
+    Tap("CloseBtn");
+    Wait(1);
+    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
+
+    buy();
+    PurchaseSystem::Instance().goodsList = {{.productId = "something else"}};
+    Tap("buyButton");
+    Wait(0.5);
+    Picture("nothing-bought");
+    const auto toasts = engine::Shown("TipText");
+    ASSERT_FALSE(toasts.empty());
+    EXPECT_EQ(toasts.front()->Get<engine::Text>()->text, "Nothing was bought");
+    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
 }
 
 TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {

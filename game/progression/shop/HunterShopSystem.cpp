@@ -131,10 +131,10 @@ std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
     std::map<std::string, int> waiting;
     for (const Offers& offers : kOffers) {
         int& count = waiting[offers.name];
-        int slot = 0; // in the order of the table
-        for (const auto& good : Table<PurchaseItemData>().tableList())
-            if (good->type == static_cast<int>(offers.kind) && CostsNothing(*good) && SlotRow(slot))
-                count += OfferBackAt(offers.kind, slot++) == 0;
+        int slot = 0; // in the order in which the shop lists them
+        for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(offers.kind))
+            if (CostsNothing(*good->m_data) && SlotRow(slot))
+                count += OfferBackAt(offers.kind, slot++) == 0 && good->CanBeSold();
     }
     return waiting;
 }

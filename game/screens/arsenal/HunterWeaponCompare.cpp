@@ -11,7 +11,7 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/parts/RiflePanel.h"
-#include "game/ui/windows/UICommpont.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -48,6 +48,7 @@ class HunterWeaponCompare : public UIViewBase {
     void ShowResult(WinArgs args);
 
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
+    MoneyCount gold_, diamonds_;
 };
 
 REGISTER_COMPONENT(HunterWeaponCompare)
@@ -65,8 +66,8 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     levelUpMask->SetActive(false);
     closeAnimationTime = 0;
     LevelEffect->object->SetActive(false);
-    Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
-    DiamondNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
+    gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
+    diamonds_.Show(DiamondNum, HunterPlayer::hunterPlayer->HunterDiamond);
 
     card->Show(*curInfo);
     cardOther->Show(*otherInfo);

@@ -5,7 +5,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/screens/parts/RiflePanel.h"
-#include "game/ui/windows/UICommpont.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -26,7 +26,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         levelUpMask->SetActive(false);
         closeAnimationTime = 0;
         LevelEffect->object->SetActive(false);
-        Money->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
+        gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
         card->Show(*curInfo);
     }
 
@@ -52,6 +52,7 @@ class HunterWeaponLevelUp : public UIViewBase {
   private:
     bool IsLeaving() const { return levelUpMask->ActiveSelf(); } // what is touched now comes too late
     HunterWeaponInfo* curInfo = nullptr;
+    MoneyCount gold_;
 };
 
 REGISTER_COMPONENT(HunterWeaponLevelUp)

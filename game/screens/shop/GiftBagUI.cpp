@@ -9,7 +9,7 @@
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GfitSubContentBase.h"
-#include "game/ui/windows/UICommpont.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -44,6 +44,7 @@ class GiftBagUI : public UIViewBase {
     void RefreshGiftBagUIRedDot();
 
     NewGiftType currentType = NewGiftType::HunterChest;
+    MoneyCount gold_, diamonds_;
 };
 
 REGISTER_COMPONENT(GiftBagUI)
@@ -86,6 +87,8 @@ NewGiftType GiftBagUI::TypeToOpen(const WinArgs& args) const {
 
 void GiftBagUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
+    gold_.Forget();
+    diamonds_.Forget();
     TabContent->Child(0)->SetActive(true);
     RefreshGiftBagUIRedDot();
     currentType = TypeToOpen(args);
@@ -113,8 +116,8 @@ void GiftBagUI::RefCurrentOpenTab() {
 // What the player has, and what that can buy.
 void GiftBagUI::RefreshGiftBagUI() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    HunterGoldText->text = UICommpont::Numdispose(std::to_string(hunter.HunterGold.ownCount));
-    HunterDiamondText->text = UICommpont::Numdispose(std::to_string(hunter.HunterDiamond));
+    gold_.Show(HunterGoldText, hunter.HunterGold.ownCount);
+    diamonds_.Show(HunterDiamondText, hunter.HunterDiamond);
     Content(currentType)->Refresh();
 }
 

@@ -55,10 +55,8 @@ class SpecialGoodsItem : public GoodsItemBase {
             "chest_get", E_AnalyticsType::QarnData,
             {{"huntingground_name", "tour" + std::to_string(chest_->tour)},
              {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest_->grade)}});
-        constexpr int kNoSlot = -1;
         if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::diamond)) // that opens it itself
-            UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                             {kNoSlot, true, chest_->ID, rewards, "GiftBagUI_Special"});
+            HuntingChestSystem::ShowOpened(chest_->ID, rewards, "GiftBagUI_Special");
     }
 
   private:

@@ -168,7 +168,7 @@ void Arrive(Json& parent, double& delay) {
             continue;
         }
         if (Text(node, "hang").ends_with("wide")) continue; // bars stay: the next window has the same
-        node["tween"] = {{"alpha", {0, 1}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
+        node["tween"] = {{"alpha", {0, node.value("alpha", 1.0)}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
         delay += 0.012;
     }
 }
