@@ -9,6 +9,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
+#include "engine/render/Qoi.h"
 
 namespace engine {
 
@@ -30,6 +31,7 @@ Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_ca
 }
 
 Picture Picture::Read(std::string_view file) {
+    if (file.starts_with(kQoiMark)) return ReadQoi(file);
     const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
     int size = static_cast<int>(std::min<size_t>(file.size(), 1u << 30)), width = 0, height = 0, channels = 0;
     // The header first: a damaged one may ask for more memory than there is.
@@ -70,6 +72,10 @@ std::string Picture::Jpeg() const {
     TurnOver(turned.data(), rgba.data(), width, height);
     stbi_write_jpg_to_func(Append, &jpeg, width, height, 4, turned.data(), kQuality);
     return jpeg;
+}
+
+std::string Picture::Qoi() const {
+    return WriteQoi(*this);
 }
 
 bool Picture::Save(const std::string& path) const {

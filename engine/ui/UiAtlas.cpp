@@ -7,11 +7,9 @@
 #define STB_RECT_PACK_IMPLEMENTATION
 #define STBRP_STATIC
 #include <stb_rect_pack.h>
-#define STB_IMAGE_RESIZE_IMPLEMENTATION
-#define STB_IMAGE_RESIZE_STATIC
-#include <stb_image_resize.h>
 
 #include "engine/frame/Runtime.h"
+#include "engine/render/Resize.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -24,17 +22,39 @@ constexpr size_t kMostPages = 3;    // 16 MB each
 constexpr int kLargest = 640 * 420; // pixels of a picture on a page
 constexpr int kMostCopies = 12;     // sizes of one sprite; more come only from something that keeps growing
 
+// Four bytes at once: the first and the third in one number, the others in a second one.
+constexpr uint32_t kPair = 0x00FF00FF;
+
 Picture Halved(const Picture& picture) {
     Picture half(picture.width / 2, picture.height / 2);
-    size_t row = static_cast<size_t>(picture.width) * 4;
+    const size_t row = static_cast<size_t>(picture.width) * 4;
     for (int y = 0; y < half.height; ++y) {
         const uint8_t* from = picture.At(0, y * 2);
         uint8_t* to = half.At(0, y);
-        for (int x = 0; x < half.width; ++x, from += 8, to += 4)
-            for (int i = 0; i < 4; ++i)
-                to[i] = static_cast<uint8_t>((from[i] + from[i + 4] + from[i + row] + from[i + row + 4] + 2) / 4);
+        for (int x = 0; x < half.width; ++x, from += 8, to += 4) {
+            uint32_t pixels[4], low = kPair / 255 * 2, high = low;
+            std::memcpy(pixels, from, 8);
+            std::memcpy(pixels + 2, from + row, 8);
+            for (uint32_t pixel : pixels) {
+                low += pixel & kPair;
+                high += pixel >> 8 & kPair;
+            }
+            const uint32_t mean = (low >> 2 & kPair) | (high >> 2 & kPair) << 8;
+            std::memcpy(to, &mean, 4);
+        }
     }
     return half;
+}
+
+// With its colours multiplied by their opacity, rounded.
+uint32_t Multiplied(uint32_t pixel) {
+    const uint32_t alpha = pixel >> 24;
+    if (alpha == 255) return pixel;
+    auto divided = [](uint32_t pair) { return (pair + kPair / 255 + (pair >> 8 & kPair)) >> 8 & kPair; };
+    const uint32_t half = kPair / 255 * 127;
+    const uint32_t redBlue = divided((pixel & kPair) * alpha + half);
+    const uint32_t green = divided((pixel >> 8 & 0xFF) * alpha + half);
+    return redBlue | (green & 0xFF) << 8 | alpha << 24;
 }
 
 // The sprite's own part, with colours multiplied by their opacity, at another size.
@@ -44,23 +64,17 @@ Picture Scaled(const Sprite& sprite, int width, int height) {
         const uint8_t* from = sprite.picture->At(sprite.x, sprite.y + y);
         uint8_t* to = own.At(0, y);
         for (int x = 0; x < sprite.width; ++x, from += 4, to += 4) {
-            if (from[3] == 255) {
-                std::memcpy(to, from, 4);
-                continue;
-            }
-            for (int i = 0; i < 3; ++i) to[i] = static_cast<uint8_t>((from[i] * from[3] + 127) / 255);
-            to[3] = from[3];
+            uint32_t pixel;
+            std::memcpy(&pixel, from, 4);
+            pixel = Multiplied(pixel);
+            std::memcpy(to, &pixel, 4);
         }
     }
     if (width == own.width && height == own.height) return own;
-    // The resampling below looks at every pixel of a large picture many times.
+    // What gathers pixels below looks at every one of a large picture many times.
     while (own.width >= width * 4 && own.height >= height * 4 && own.width % 2 == 0 && own.height % 2 == 0)
         own = Halved(own);
-    Picture scaled(width, height);
-    stbir_resize_uint8_generic(own.rgba.data(), own.width, own.height, 0, scaled.rgba.data(), width, height,
-                               0, 4, 3, STBIR_FLAG_ALPHA_PREMULTIPLIED, STBIR_EDGE_CLAMP,
-                               STBIR_FILTER_DEFAULT, STBIR_COLORSPACE_LINEAR, nullptr);
-    return scaled;
+    return Resized(own, width, height);
 }
 
 } // namespace

@@ -381,6 +381,25 @@ std::string Changed(std::string model, const std::string& from, const std::strin
     return model;
 }
 
+TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
+    Picture picture(300, 40); // flat, in steps of every size, see-through and noisy
+    for (int y = 1; y < 40; ++y)
+        for (int x = 0; x < 300; ++x)
+            for (int i = 0; i < 4; ++i)
+                picture.At(x, y)[i] = static_cast<uint8_t>(i == 3 && y < 30 ? 255 : x * y / (7 + i) * (y % 5));
+    const std::string file = picture.Qoi();
+    EXPECT_LT(file.size(), picture.rgba.size());
+    const Picture read = Picture::Read(file);
+    EXPECT_EQ(read.width, 300);
+    EXPECT_EQ(read.rgba, picture.rgba);
+
+    std::string huge = file;
+    huge[5] = 0x3F;
+    EXPECT_THROW(Picture::Read(huge), AssetError);
+    for (size_t length = 0; length < file.size(); length += 97)
+        EXPECT_THROW(Picture::Read(file.substr(0, length)), AssetError) << length;
+}
+
 TEST(DamagedFiles, AreNamedAndGetAStandIn) {
     std::stringstream file;
     file << std::ifstream("tests/render/Hound.glb", std::ios::binary).rdbuf();

@@ -22,6 +22,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
+#include "engine/render/Picture.h"
 #include "game/data/GameEncryption.h"
 
 namespace fs = std::filesystem;
@@ -149,6 +150,8 @@ std::string PackJob::Read(const std::string& path) {
 }
 
 void PackJob::Add(std::string_view location, std::string_view bytes, std::string type) {
+    std::string quick; // a player waits for pictures more often than for anything else
+    if (location.ends_with(".png")) bytes = quick = engine::Picture::Read(bytes).Qoi();
     engine::PackedFile file;
     file.location = location;
     bool packaged = location.starts_with(kPackaged);

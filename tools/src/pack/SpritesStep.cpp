@@ -129,7 +129,7 @@ void AddAtlas(PackJob& job, std::vector<Drawing> drawings) {
         job.AddPart(drawing.location + ".svg", "sprite", kAtlas + ".spriteatlas#" + drawing.name);
     }
     std::string picture = kAtlas.substr(kAtlas.rfind('/') + 1) + ".png";
-    job.Add(kAtlas + ".png", atlas.Png());
+    job.Add(kAtlas + ".png", atlas.Qoi());
     job.Add(kAtlas + ".spriteatlas", Json{{"picture", picture}, {"sprites", sprites}}.dump());
 }
 

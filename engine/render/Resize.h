@@ -1,0 +1,11 @@
+// A picture at another size, as sharp as that size allows.
+#pragma once
+
+#include "engine/render/Picture.h"
+
+namespace engine {
+
+// Colours are multiplied by their opacity, or what is hardly seen would tint its neighbours.
+Picture Resized(const Picture& picture, int width, int height);
+
+} // namespace engine
