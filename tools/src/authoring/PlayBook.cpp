@@ -18,7 +18,7 @@ using engine::Json;
 constexpr int kWorst = 15; // points
 // A match is chosen from ten neighbours: with more of them they lie too close together for a decision to
 // hold, with fewer so far apart that it shows long before the end.
-constexpr int kPlays = 28;
+constexpr int kPlays = 20;
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
@@ -93,7 +93,7 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     std::vector<int> uses(turns.size());
     const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
     for (int i = 0; i < kPlays; ++i) {
-        const float wished = first + (last - first) * std::sqrt(static_cast<float>(i) / (kPlays - 1));
+        const float wished = first + (last - first) * std::pow(static_cast<float>(i) / (kPlays - 1), 0.7f);
         auto worth = [&](const Play& play) {
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
