@@ -70,7 +70,7 @@ out vec3 sunny;
 out vec3 grain, solid; // the place on the mesh, and in the world
 #endif
 #ifdef ROUGH
-out vec4 spot; // the way there from the eye, and how much of its small forms the air lets through
+out vec3 spot; // where its small forms are found, and how much of them is seen
 #endif
 #ifdef WATER
 out vec3 stream;   // the place on the surface, and how clear the air is up to there
@@ -247,7 +247,10 @@ void main() {
     solid = rest;
 #endif
 #ifdef ROUGH
-    spot = vec4(rest - eye, (1.0 - fog) * smoothstep(8.0, 25.0, away));
+    // Laid on as the eye sees the land: along a facet that it sees from the side, they would be drawn out to streaks.
+    vec3 way = (rest - eye) / away;
+    float steep = smoothstep(0.8, 0.6, upright.y);
+    spot = vec3(way.xy / (1.0 + way.z) * vec2(1.0, 1.7), (1.0 - fog) * smoothstep(8.0, 25.0, away) * mix(0.18, 0.35, steep));
 #endif
 }
 )";
@@ -329,18 +332,11 @@ float Glints(float wave) {
 #endif
 #endif
 #ifdef ROUGH
-in vec4 spot;
+in vec3 spot;
 uniform sampler2D relief;
 
-// Laid on as the eye sees it: along a facet that it sees from the side, all forms would be drawn out to streaks. On
-// flat land they lie.
 float Roughness() {
-    vec3 facing = abs(cross(dFdx(spot.xyz), dFdy(spot.xyz)));
-    float steep = facing.y < max(facing.x, facing.z) ? 1.0 : 0.0;
-    vec3 way = normalize(spot.xyz);
-    vec2 at = way.xy / (1.0 + way.z) * vec2(1.0, mix(2.4, 1.0, steep));
-    float forms = texture(relief, at * 30.0).r + texture(relief, at.yx * 7.0).r - 1.0;
-    return 1.0 + forms * spot.w * mix(0.18, 0.35, steep);
+    return 1.0 + (texture(relief, spot.xy * 30.0).r + texture(relief, spot.yx * 7.0).r - 1.0) * spot.z;
 }
 #endif
 #ifdef SKY
