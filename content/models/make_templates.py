@@ -240,7 +240,7 @@ def ground(scene):
     land = {**{f"ground_{i}": stops(f"ground_{i}", "Ground") for i in "abcdefgh"},
             **waters(scene, **stops("water", "Ground" if GROUNDS[scene].frozen else "Water")), "solid": stops("solid", "Default")}
     for kind in scope_shapes(scene):
-        land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16})
+        land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16, "throwsShadow": False})
     heard = f"{ASSETS}/Audio/{type(GROUNDS[scene]).__name__}_"       # Valley_Day, Lake_Dusk ...
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
                            {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],

@@ -2,38 +2,39 @@
 
 #include <cmath>
 #include <random>
+#include <vector>
 
 namespace engine {
 
 namespace {
 
-constexpr int kCells = 14, kPixels = 512; // along each side
+constexpr int kPixels = 512; // along each side
 
-// Corners of the facets: on a lattice, shaken.
-struct Corners {
-    Vector3 at[kCells][kCells];
-
-    Corners() {
+// Corners of facets: on a lattice, shaken.
+class Corners {
+  public:
+    explicit Corners(int cells) : cells_(cells) {
         std::mt19937 dice(7);
         auto shake = [&dice] { return static_cast<float>(dice() % 1000) / 1000 - 0.5f; };
-        for (auto& row : at)
-            for (Vector3& corner : row) {
-                corner.x = shake() * 0.75f;
-                corner.y = shake() * 0.75f;
-                corner.z = shake();
-            }
+        for (int i = 0; i < cells * cells; ++i) {
+            const float x = shake() * 0.75f, y = shake() * 0.75f;
+            at_.emplace_back(x, y, shake());
+        }
     }
     Vector3 Of(int x, int y) const {
-        auto wrapped = [](int cell) { return (cell % kCells + kCells) % kCells; };
-        return at[wrapped(y)][wrapped(x)] + Vector3(x, y, 0);
+        return at_[static_cast<size_t>(y % cells_ * cells_ + x % cells_)] + Vector3(x, y, 0);
     }
+
+  private:
+    int cells_;
+    std::vector<Vector3> at_;
 };
 
-void Fill(Picture& picture, Vector3 a, Vector3 b, Vector3 c) {
+// Adds its light or shade to what is there.
+void Fill(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
     Vector3 facing = glm::normalize(glm::cross(b - a, c - a));
-    float light = std::clamp(0.5f + 0.55f * glm::dot(facing, Vector3(0.62f, 0.78f, 0)), 0.0f, 1.0f);
-    auto value = static_cast<uint8_t>(light * 255);
-    const float scale = static_cast<float>(kPixels) / kCells;
+    float light = std::clamp(0.55f * glm::dot(facing, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
+    const int value = static_cast<int>(light * 127);
     Vector3 low = glm::min(a, glm::min(b, c)) * scale, high = glm::max(a, glm::max(b, c)) * scale;
     auto left = [](Vector3 from, Vector3 to, Vector2 point) {
         return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x) >= 0;
@@ -43,7 +44,24 @@ void Fill(Picture& picture, Vector3 a, Vector3 b, Vector3 c) {
             Vector2 point = (Vector2(x, y) + 0.5f) / scale;
             if (!left(a, b, point) || !left(b, c, point) || !left(c, a, point)) continue;
             uint8_t* pixel = picture.At((x + kPixels) % kPixels, (y + kPixels) % kPixels);
-            pixel[0] = pixel[1] = pixel[2] = value;
+            pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(pixel[0] + value);
+        }
+}
+
+void AddFacets(Picture& picture, int cells) {
+    const Corners corners(cells);
+    const float scale = static_cast<float>(kPixels) / static_cast<float>(cells);
+    for (int y = 0; y < cells; ++y)
+        for (int x = 0; x < cells; ++x) {
+            Vector3 a = corners.Of(x, y), b = corners.Of(x + 1, y), c = corners.Of(x + 1, y + 1),
+                    d = corners.Of(x, y + 1);
+            if ((x + y) % 2) {
+                Fill(picture, scale, a, b, c);
+                Fill(picture, scale, a, c, d);
+            } else {
+                Fill(picture, scale, a, b, d);
+                Fill(picture, scale, b, c, d);
+            }
         }
 }
 
@@ -52,20 +70,8 @@ void Fill(Picture& picture, Vector3 a, Vector3 b, Vector3 c) {
 std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
-        Corners corners;
-        for (int y = 0; y < kCells; ++y)
-            for (int x = 0; x < kCells; ++x) {
-                Vector3 a = corners.Of(x, y), b = corners.Of(x + 1, y), c = corners.Of(x + 1, y + 1),
-                        d = corners.Of(x, y + 1);
-                if ((x + y) % 2) {
-                    Fill(picture, a, b, c);
-                    Fill(picture, a, c, d);
-                } else {
-                    Fill(picture, a, b, d);
-                    Fill(picture, b, c, d);
-                }
-            }
-        return std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth, Texture::Wrap::Repeat);
+        for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that they continue at the edges
+        return std::make_shared<Texture>(std::move(picture), Texture::Filter::Linear, Texture::Wrap::Repeat);
     }();
     return relief;
 }

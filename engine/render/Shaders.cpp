@@ -250,7 +250,7 @@ void main() {
     // Laid on as the eye sees the land: along a facet that it sees from the side, they would be drawn out to streaks.
     vec3 way = (rest - eye) / away;
     float steep = smoothstep(0.8, 0.6, upright.y);
-    spot = vec3(way.xy / (1.0 + way.z) * vec2(1.0, 1.7), (1.0 - fog) * smoothstep(8.0, 25.0, away) * mix(0.18, 0.35, steep));
+    spot = vec3(way.xy / (1.0 + way.z) * vec2(18.0, 30.0), (1.0 - fog) * smoothstep(8.0, 25.0, away) * mix(0.18, 0.35, steep));
 #endif
 }
 )";
@@ -336,7 +336,7 @@ in vec3 spot;
 uniform sampler2D relief;
 
 float Roughness() {
-    return 1.0 + (texture(relief, spot.xy * 30.0).r + texture(relief, spot.yx * 7.0).r - 1.0) * spot.z;
+    return 1.0 + (texture(relief, spot.xy).r * 2.0 - 1.0) * spot.z;
 }
 #endif
 #ifdef SKY
