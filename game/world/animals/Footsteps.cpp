@@ -60,7 +60,7 @@ void Footsteps::Hear(const Transform& foot, float speed) {
         FormatText("Step_{0}_{1}_{2}", on, tread, step % kTakes + 1), false, true, tone, false,
         kHeardUpTo[static_cast<int>(tread)]);
     if (!sound) return;
-    sound->audioSource->volume *= std::min(0.4f + 0.12f * speed, 1.0f);
+    sound->audioSource->volume *= std::min(0.55f + 0.1f * speed, 1.0f);
     sound->audioSource->background = true; // nobody listens for it while a bullet flies
 }
 

@@ -25,7 +25,7 @@ constexpr int kMostDraws = 40;
 
 class HuntWindows : public NewGame {
   public:
-    HuntWindows() {
+    HuntWindows() : NewGame(54, 27) { // most of them fill the picture
         CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();

@@ -3,9 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
 #include "engine/ui/RectMask.h"
-#include "game/battle/HuntHud.h"
 #include "game/player/CultivateSystem.h"
-#include "game/player/HunterGuideSystam.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 #include "game/ui/windows/UICommpont.h"
@@ -70,19 +68,6 @@ FIGURE("a frame of the living valley behind it, 1280×720", 8) {
     MainScreen(game);
     game.windows.commpont()->m_UICanvas->SetEnabled(false);
     for (auto _ : state) game.Frame();
-}
-
-FIGURE("a frame of the hunt's HUD in a turn", 1) {
-    NewGame game;
-    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
-    game.windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
-    game.windows.OpenWin(WinName::HudUI);
-    game.runtime.Run(1);
-    game.windows.GetView<HuntHud>(WinName::HudUI)->OnGamePlace(E_RunPlace::Normal, [] {});
-    game.runtime.Run(6);
-    for (auto _ : state) game.Frame();
-    if (game.windows.commpont()->m_UICanvas->Painter().LastFrame().draws > 40)
-        state.SkipWithError("it takes more than 40 draws");
 }
 
 FIGURE("scrolling a leaderboard of 20 hunters", 1) {
