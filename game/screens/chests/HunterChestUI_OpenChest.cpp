@@ -25,7 +25,8 @@ void PlaySound(const char* clip) {
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
 }
 
-constexpr int kEpic = 4; // a grade
+constexpr int kEpic = 4;       // a grade
+constexpr float kDusk = 0.78f; // how dark it is behind the chest
 
 class HunterChestUI_OpenChest : public UIViewBase {
   public:
@@ -55,6 +56,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         ChestGround->text = row ? FormatText(words.GetContent("hunt_077"), row->tour) : "";
         Tweens::Kill(Rays);
         Rays->color.a = Flash->color.a = 0; // until the chest comes
+        Darken(kDusk, 0);                   // the last one may have been skipped
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
@@ -166,15 +168,16 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Routine Announce(int ofGrade) {
         PlaySound("Rare_Rattle");
         Shine(ofGrade, 0);
-        TweenColor(Veil, Dimmed(0.94f), 0.25f);
+        Darken(0.94f, 0.25f);
         chest->Rattle(ofGrade);
         co_await Seconds(ChestAnimation::kRattle);
-        TweenColor(Veil, Dimmed(0.78f), 0.2f);
+        Darken(kDusk, 0.2f);
     }
-    Color Dimmed(float alpha) const {
+    void Darken(float alpha, float seconds) {
         Color colour = Veil->color;
         colour.a = alpha;
-        return colour;
+        Tweens::Kill(Veil);
+        TweenColor(Veil, colour, seconds);
     }
     void FlashIn(int ofGrade, float strength) {
         Color colour = LightOf(ofGrade);
