@@ -242,6 +242,11 @@ TEST_F(Menu, NoTapLeadsAstray) {
         last += button->object->name + " ";
         Play(engine::Random::Int(0, 3) ? tap : tap + tap);
     };
+    const std::vector<std::pair<WinName, WinArgs>> arrivals = {
+        {WinName::HunterRankBattleEndUI, {}}, {WinName::HunterRankSeasonEndPopup, {true}},
+        {WinName::GoogleCloudPopUI, {"C3"}},  {WinName::HunterRankSeasonEndPopup, {}},
+        {WinName::GoogleCloudPopUI, {"C4"}},  {WinName::GoogleCloudPopUI, {"C6", "No answer"}},
+    };
     Main();
     for (int i = 0; i < taps; ++i) {
         if (i % 100 == 0) {
@@ -249,6 +254,13 @@ TEST_F(Menu, NoTapLeadsAstray) {
             for (int slot = 0; slot < 4; ++slot)
                 Chest(slot, 120101 + slot, slot % 2 ? Slots::Closed : Slots::Ready);
             CultivateSystem::Instance().hunterTaskSystem->BattleRecord(true);
+        }
+        if (i % 50 == 25) { // what opens by itself
+            const auto& [window, args] = arrivals[static_cast<size_t>(i / 50) % arrivals.size()];
+            if (window == WinName::GoogleCloudPopUI)
+                UIController::Instance().PopupWin(window, OpenFlag::Ignore, args);
+            else
+                UIController::Instance().OpenWin(window, OpenFlag::Ignore, args);
         }
         const Purse before;
         const WinName window = Window();
@@ -265,9 +277,9 @@ TEST_F(Menu, NoTapLeadsAstray) {
         ASSERT_EQ(log.Errors(), 0) << log.Text() << last;
     }
     ASSERT_TRUE(Until([&] { return !UIController::Instance().IsFreezeUI(); }, 40)) << last;
-    for (int i = 0; i < 12 && Window() != WinName::HunterMainUI; ++i) {
-        Play("key back");
-        Wait(2);
+    for (int i = 0; i < 100 && Window() != WinName::HunterMainUI; ++i) {
+        i % 10 ? poke() : Play("key back"); // some are only left by their button
+        Wait(1);
     }
     EXPECT_EQ(Window(), WinName::HunterMainUI) << last;
 }
