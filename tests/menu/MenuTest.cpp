@@ -8,6 +8,7 @@
 #include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/InputField.h"
 #include "game/core/Device.h"
@@ -64,6 +65,8 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     Chest(2, 120305, Slots::Closed);
     Main();
     Picture("main");
+    EXPECT_EQ(Part<engine::Carousel>("scrollView")->object->Get<engine::CanvasGroup>()->alpha, 1)
+        << "the grounds have come in";
     EXPECT_TRUE(Seen("chestSlots[0]/TimeToOpenChest"));
     EXPECT_EQ(Shown("OpeningChest/Time/daojishi_time").substr(0, 4), "01:4");
     EXPECT_TRUE(Seen("chestSlots[2]/Chest"));

@@ -168,7 +168,10 @@ void Arrive(Json& parent, double& delay) {
             continue;
         }
         if (Text(node, "hang").ends_with("wide")) continue; // bars stay: the next window has the same
-        node["tween"] = {{"alpha", {0, node.value("alpha", 1.0)}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
+        // A picture that others lie on fades with them; its own faintness stays.
+        const bool carries = Text(node, "kind") != "group" && node.contains("nodes");
+        const double alpha = carries ? 1 : node.value("alpha", 1.0);
+        node["tween"] = {{"alpha", {0, alpha}}, {"scale", {0.94, 1}}, {"time", 0.15}, {"delay", delay}};
         delay += 0.012;
     }
 }
