@@ -32,7 +32,9 @@ struct ArsenalStage : HuntStage {
 
     bool Show(WinName window, const WinArgs& args = {}) {
         Windows().OpenWin(window, OpenFlag::MoveIndex, args);
-        return Shows(window);
+        const bool comes = Shows(window);
+        Wait(0.4); // until all of it has arrived, for pictures
+        return comes;
     }
     Ref<SceneObject> Part(const std::string& path) {
         Ref<UIViewBase> view = Windows().currentUI()->viewBase();

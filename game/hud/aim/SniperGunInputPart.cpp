@@ -84,10 +84,7 @@ void SniperGunInputPart::OnChildStart() {
     // isn't.
     GamePlay::Instance()->OnGameLateUpdate.Add(this, &SniperGunInputPart::FollowPrey);
 
-    if (SniperGunHunt* rifle = Rifle()) {
-        rifle->Play(&FirstGunAnim::Hunt_IdleFight);
-        Zoom->text = "X" + ToText(rifle->WeaponInfo.GetUiZoom());
-    }
+    if (SniperGunHunt* rifle = Rifle()) rifle->Play(&FirstGunAnim::Hunt_IdleFight);
 }
 
 // ---- The player's fingers ----
@@ -251,6 +248,9 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
 
 void SniperGunInputPart::ShowScope(bool isOpen) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim, Zoomed}) each->SetActive(isOpen);
+    SniperGunHunt* rifle = Rifle();
+    if (isOpen && rifle && rifle->HunterWeaponInfo.HunterWeaponUpgrade) // as the rifle's card tells it
+        Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
 
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
