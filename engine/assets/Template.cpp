@@ -262,7 +262,9 @@ class Builder {
                 if (!what.empty()) Complain(*components_[&component], component, element, what);
             }
         } else {
-            if (type.optional && !Nearest(*component.object, name, [](SceneObject&) { return true; })) return;
+            // What a component may lack isn't borrowed from its neighbours.
+            if (type.optional && !Below(*component.object, name, nullptr, [](SceneObject&) { return true; }))
+                return;
             std::string what = Aim(component, type, field, name);
             if (!what.empty()) Complain(*components_[&component], component, name, what);
         }

@@ -148,6 +148,14 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
 
+TEST_F(ShopWindows, ACardShowsNothingOfAnothersGood) {
+    for (NewGiftType tab :
+         {NewGiftType::Diamonds, NewGiftType::HunterChest, NewGiftType::GigBag, NewGiftType::Diamonds})
+        ASSERT_TRUE(OpenShop({tab}));
+    const std::string picture = Cards()[0]->image->sprite->location;
+    EXPECT_NE(picture.find("gift_diamond_1"), std::string::npos) << picture;
+}
+
 TEST_F(ShopWindows, AnOfferTellsWhenItComesBack) {
     double now = 1.79e9;
     engine::Time::SetUnixClock([&] { return now; });
