@@ -580,14 +580,14 @@ def twigs_of(mesh):
     if not hasattr(mesh, "twigs"):
         chance, mesh.twigs = np.random.default_rng(len(mesh.points)), Facets()
         for at, size, leaf in mesh.crowns:
-            many = 20 if len(mesh.crowns) > 4 else 10
+            many, long = (20, size[0]) if len(mesh.crowns) > 4 else (14, .13)
             for k in range(many * 2):
                 a, out = (k + chance.uniform(-.4, .4)) * 2 * math.pi / many, .96 if k < many else chance.uniform(.3, .8)
                 way = np.array([math.cos(a), 0, math.sin(a)])
                 foot = at + size * way * out * .8 - (0, size[1] * math.sqrt(max(0, 1 - out * out)) + .01, 0)
-                tip = foot + size.min() * (way * .32 + [chance.uniform(-.2, .2), -.04, -.12])
+                tip = foot + long * (way * .32 + [chance.uniform(-.2, .2), -.04, -.12])
                 side = np.cross(tip - foot, (0, 1, 0))
-                side *= size.min() * chance.uniform(.08, .15) / np.linalg.norm(side)
+                side *= long * chance.uniform(.08, .15) / np.linalg.norm(side)
                 tone = leaf * chance.uniform(.78, 1.12)
                 mesh.twigs.add((foot + side, foot - side, tip), tone * .86, tone * .86, tone * 1.08)
         mesh.twigs.mesh(mesh.name + "_twigs", "leaves", mesh.twigs.lifted())
