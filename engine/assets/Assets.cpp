@@ -30,7 +30,7 @@ std::string Slashes(std::string_view location) {
     return clean;
 }
 
-// Reads files beside the game, one after the other.
+// Reads files beside the game, one after the other, and makes of them what it can.
 class Worker {
   public:
     ~Worker() {
@@ -71,6 +71,13 @@ class Worker {
     bool ending_ = false;
 };
 
+// Kinds that are made of their bytes alone, without objects or other assets: the worker can do that, too.
+bool StandsAlone(const AssetKind& kind) {
+    for (const char* name : {"model", "sprite", "texture", "sound"})
+        if (kind.name == name) return true;
+    return false;
+}
+
 // What is asked for: a file as one kind of asset, or a part of such a file.
 struct Wanted {
     std::shared_ptr<Package> package;
@@ -83,7 +90,6 @@ struct Wanted {
 class Store {
   public:
     std::shared_ptr<Package> package, builtIn;
-    Worker worker;
 
     // Without a file when there is none; then one log line has said so.
     Wanted Find(const std::shared_ptr<Package>& from, std::string_view asked, std::type_index type) {
@@ -122,8 +128,24 @@ class Store {
         return found == loaded_.end() ? nullptr : found->second;
     }
 
-    // The whole file as an asset; `bytes` are those of the file when they have been read before.
-    std::shared_ptr<Asset> Get(const Wanted& wanted, std::string* bytes = nullptr) {
+    // What the worker has of a file.
+    struct Prepared {
+        std::string bytes;
+        std::shared_ptr<Asset> asset; // of kinds that it can make
+    };
+    // On the worker.
+    std::shared_ptr<Prepared> Prepare(const Wanted& wanted) {
+        auto prepared = std::make_shared<Prepared>();
+        if (!wanted.package->Read(*wanted.file, prepared->bytes)) return nullptr;
+        if (Time::simulated || !StandsAlone(*wanted.kind)) return prepared;
+        std::weak_ptr<Asset>& known = prepared_[{wanted.package.get(), wanted.file, wanted.kind}];
+        prepared->asset = known.lock(); // asked for twice before it came
+        if (!prepared->asset) known = prepared->asset = Read(wanted, &prepared->bytes);
+        return prepared;
+    }
+
+    // The whole file as an asset, of what the worker has of it if that was asked.
+    std::shared_ptr<Asset> Get(const Wanted& wanted, Prepared* prepared = nullptr) {
         if (!wanted.file) return nullptr;
         if (auto asset = Loaded(wanted)) return asset;
         Key key{wanted.package.get(), wanted.file, wanted.kind};
@@ -132,7 +154,8 @@ class Store {
             Log::Error(location + ": is a part of itself");
             return nullptr;
         }
-        std::shared_ptr<Asset> asset = Read(wanted, bytes);
+        std::shared_ptr<Asset> asset =
+            prepared && prepared->asset ? prepared->asset : Read(wanted, prepared ? &prepared->bytes : nullptr);
         reading_.erase(key);
         if (!asset) return nullptr;
         asset->location = location;
@@ -235,7 +258,11 @@ class Store {
 
     std::map<Key, std::shared_ptr<Asset>> loaded_;
     std::set<Key> reading_;
+    std::map<Key, std::weak_ptr<Asset>> prepared_; // the worker's own
     std::set<std::string> missing_; // said already
+
+  public:
+    Worker worker; // it ends before what it works on
 };
 
 Store& Current() {
@@ -310,10 +337,9 @@ std::shared_ptr<AssetLoad> Assets::LoadAsync(std::string_view location, std::typ
     Wanted wanted = store.Find(store.package, location, type);
     auto known = store.Loaded(wanted);
     auto read = [load, wanted, known, type, &store, &runtime = Runtime::Current()] {
-        auto bytes = std::make_shared<std::string>();
-        bool found = wanted.file && !known && wanted.package->Read(*wanted.file, *bytes);
-        runtime.Post([load, wanted, type, &store, bytes, found] {
-            load->result_ = store.Pick(wanted, store.Get(wanted, found ? bytes.get() : nullptr), type);
+        auto prepared = wanted.file && !known ? store.Prepare(wanted) : nullptr;
+        runtime.Post([load, wanted, type, &store, prepared] {
+            load->result_ = store.Pick(wanted, store.Get(wanted, prepared.get()), type);
             load->done_ = true;
             auto callbacks = std::move(load->callbacks_);
             for (const auto& callback : callbacks)

@@ -44,6 +44,7 @@ class Model : public ObjectTree {
 
   private:
     friend class ModelReader;
+    friend class PackedModel;
     struct Node {
         std::string name;
         int parent = -1; // an earlier one; -1: the top object

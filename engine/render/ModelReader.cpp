@@ -14,6 +14,7 @@
 #include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
 #include "engine/render/Model.h"
+#include "engine/render/PackedModel.h"
 #include "engine/render/Shaders.h"
 
 namespace engine {
@@ -624,6 +625,7 @@ class ModelReader {
 };
 
 std::shared_ptr<Model> Model::Read(const AssetSource& source) {
+    if (source.bytes.starts_with(PackedModel::kMark)) return PackedModel::Read(source.bytes);
     return ModelReader(source).Read();
 }
 

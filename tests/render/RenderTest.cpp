@@ -15,6 +15,7 @@
 #include "engine/render/Extras.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Model.h"
+#include "engine/render/PackedModel.h"
 #include "engine/render/Painter.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/StillWater.h"
@@ -398,6 +399,25 @@ TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
     EXPECT_THROW(Picture::Read(huge), AssetError);
     for (size_t length = 0; length < file.size(); length += 97)
         EXPECT_THROW(Picture::Read(file.substr(0, length)), AssetError) << length;
+}
+
+TEST(Models, ComeOutOfAPackageAsTheyWentIn) {
+    for (const char* name : {"Hound", "Meadow"}) {
+        SCOPED_TRACE(name);
+        const auto model = Model::ReadFile("tests/render/" + std::string(name) + ".glb");
+        const std::string file = PackedModel::Write(*model);
+        const auto read = PackedModel::Read(file);
+        EXPECT_EQ(PackedModel::Write(*read), file);
+        ASSERT_EQ(read->Parts().size(), model->Parts().size());
+        for (size_t i = 0; i < model->Parts().size(); ++i)
+            EXPECT_EQ(read->Parts()[i]->location, model->Parts()[i]->location);
+        for (size_t i = 0; i < model->Meshes().size(); ++i) {
+            EXPECT_EQ(read->Meshes()[i]->positions, model->Meshes()[i]->positions);
+            EXPECT_EQ(read->Meshes()[i]->indices, model->Meshes()[i]->indices);
+        }
+        for (size_t length = 4; length < file.size(); length += 1009)
+            EXPECT_THROW(PackedModel::Read(file.substr(0, length)), AssetError) << length;
+    }
 }
 
 TEST(DamagedFiles, AreNamedAndGetAStandIn) {

@@ -98,6 +98,10 @@ double Open(NewGame& game, WinName window, const WinArgs& args) {
     return took - kFrames * atRest;
 }
 
+bool ComesFirst(WinName window) {
+    return window == WinName::HunterMainUI || window == WinName::HunterGuideStart;
+}
+
 struct Times {
     double first = 1e9, again = 1e9;
 };
@@ -108,6 +112,10 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
     auto [times, isNew] = known.try_emplace(window);
     for (int run = 0; isNew && run < 2; ++run) {
         NewGame game;
+        if (!ComesFirst(window)) { // a player gets there by way of the main screen
+            game.windows.OpenWin(WinName::HunterMainUI);
+            game.runtime.Run(2);
+        }
         for (int opening = 0; opening < 3; ++opening) {
             double& best = opening == 0 ? times->second.first : times->second.again;
             best = std::min(best, Open(game, window, args()));

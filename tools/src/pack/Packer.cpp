@@ -22,6 +22,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
+#include "engine/render/Model.h"
+#include "engine/render/PackedModel.h"
 #include "engine/render/Picture.h"
 #include "game/data/GameEncryption.h"
 
@@ -150,8 +152,11 @@ std::string PackJob::Read(const std::string& path) {
 }
 
 void PackJob::Add(std::string_view location, std::string_view bytes, std::string type) {
-    std::string quick; // a player waits for pictures more often than for anything else
+    // What a player waits for most lies there as it is read fastest.
+    std::string quick;
     if (location.ends_with(".png")) bytes = quick = engine::Picture::Read(bytes).Qoi();
+    if (location.ends_with(".glb"))
+        bytes = quick = engine::PackedModel::Write(*engine::Model::Read({std::string(location), std::string(bytes), {}}));
     engine::PackedFile file;
     file.location = location;
     bool packaged = location.starts_with(kPackaged);
@@ -225,7 +230,7 @@ void Packer::PlanCopies() {
 }
 
 std::vector<std::string> Packer::RunJobs() {
-    std::string tool;
+    std::string tool(engine::PackedModel::kMark);
     for (const std::string& path : Files("tools/src")) tool += HashOf(path);
     std::map<std::string, const JobRecord*> last;
     for (const JobRecord& record : state_.jobs) last[record.name] = &record;
