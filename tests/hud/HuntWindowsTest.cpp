@@ -116,6 +116,30 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     EXPECT_EQ(closed, 2);
 }
 
+TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
+    const std::tuple<const char*, int, const char*> matches[] = {{"lost", 90, "AIWinEffect[0]/RivalWins"},
+                                                                 {"draw", 64, "Draw/Text"},
+                                                                 {"won", 30, "PlayerWinEffect[0]/Text"}};
+    for (const auto& [result, rivals, title] : matches) {
+        auto hud = Hud();
+        Hunt().IsPlayerRound = false;
+        HuntRoundInfo round = Round();
+        round.AI_AiHitShootInfos = {Animal("b", 124, rivals, 0, E_ShootEvaluate::Kill, {5, 7.2f})};
+        hud->ShowBattleRoundEndPanel(round, E_Role::AI, [] {});
+        Wait(2);
+        Picture(std::string("round-rival-") + result);
+        hud->ShowBattleEndPanel({round}, [] {});
+        hud->BattleEndPanel->Close();
+        Wait(3);
+        Picture(std::string("settlement-") + result);
+        for (const auto& each : matches)
+            EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == title) << result;
+        UIController::Instance().CloseWinImmediately(WinName::HudUI);
+        UIController::Instance().Get(WinName::HudUI)->Destroy();
+        Wait(0.2);
+    }
+}
+
 // A match hangs without its answers, and starts two turns when one comes twice.
 TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
     const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
@@ -174,12 +198,22 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     Picture("matching-found");
     Wait(4.5);
     Picture("matching-prize");
+}
+
+TEST_F(HuntWindows, PreyAndDice) {
     Hunt().PlayerThrowNum = 5, Hunt().RobotThrowNum = 3;
-    UIController::Instance().PopupWin(WinName::HuntUI_GameTipsPanel);
-    Wait(1.5);
-    Picture("prey");
-    Wait(4);
-    Picture("dice");
+    for (const char* animals : {"123|126|128", "123|124|126|131|134"}) {
+        auto ground = std::make_shared<HuntingGround>(*Hunt().HuntingGround);
+        ground->HuntingPrey = animals;
+        Hunt().HuntingGround = ground;
+        UIController::Instance().PopupWin(WinName::HuntUI_GameTipsPanel);
+        Wait(1);
+        Picture("prey-" + std::to_string(std::string(animals).size()));
+        Wait(4.5);
+        EXPECT_EQ(Shown("TextDice1"), "5");
+        Picture("dice");
+        Wait(3);
+    }
 }
 
 } // namespace

@@ -46,6 +46,7 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     KillScore->text = std::to_string(info.ScoreKill);
     PrecisionScore->text = std::to_string(info.ScorePrecision);
     TotalScore->text = std::to_string(total);
+    if (TotalColors.size() == 3) TotalScore->color = TotalColors[total == 0 ? 2 : !Hunt().IsPlayerRound];
     Scores->SetActive(total != 0);
     Rings->SetActive(total != 0);
     NoPoints->SetActive(total == 0);

@@ -26,6 +26,7 @@ class BattleRoundEndCell : public engine::Component {
     std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
     std::vector<Color> PlateColors; // in the same order
     std::vector<Color> PaperColors; // of an animal that was killed, and of one that wasn't
+    std::vector<Color> TotalColors; // the player's, the rival's, and of nothing
 
     Ref<game::RawImage> RawImage; // the kill
     Ref<Image> FailIamge;         // the animal that got away
@@ -35,7 +36,7 @@ class BattleRoundEndCell : public engine::Component {
     REFLECT(BattleRoundEndCell, engine::Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
             PrecisionScore, PrecisionScoreAdd, TotalScore, Rings, Scores, NoPoints, LeftForm, KillText,
             KillImage, KillPlate, Paper, PerfectKill, OneShootKill, Kill, NotKill, PlateColors, PaperColors,
-            RawImage, FailIamge)
+            TotalColors, RawImage, FailIamge)
 
   private:
     void ShowRings(const std::vector<HuntShootScore>& shots);

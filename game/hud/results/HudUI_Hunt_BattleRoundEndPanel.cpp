@@ -106,7 +106,7 @@ void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
     OtherNum->text = std::to_string(other);
     OtherNum->color = isPlayer ? RivalColor : PlayerColor;
     LeadNum->text = (own > other ? "+" : "") + std::to_string(own - other);
-    LeadNum->color = own >= other ? GainColor : RivalColor;
+    LeadNum->color = GamePanel->scorePlayer >= GamePanel->scoreRobot ? GainColor : RivalColor;
 }
 
 // ---- Until the match goes on ----

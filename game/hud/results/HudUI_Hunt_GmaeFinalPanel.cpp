@@ -74,6 +74,10 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     ShowChange(PlayerAddMoneyObj, PlayerAddMoney, settled.playerMoney);
     ShowChange(AIAddScoerObj, AIAddScoer, settled.robotScore);
     ShowChange(AIAddMoneyObj, AIAddMoney, settled.robotMoney);
+    PlayerStar->color = PlayerAddScoer->color = ColorOf(settled.playerScore);
+    AIStar->color = AIAddScoer->color = ColorOf(settled.robotScore);
+    RivalWins->plain = true;
+    RivalWins->text = FormatText(Words("hud_lose"), rival.name);
     for (const Ref<SceneObject>& effect : PlayerWinEffect) effect->SetActive(result == MatchResult::Won);
     for (const Ref<SceneObject>& effect : AIWinEffect) effect->SetActive(result == MatchResult::Lost);
     Draw->SetActive(result == MatchResult::Draw);
@@ -84,6 +88,10 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     if (result != MatchResult::Draw) StartRoutine(this, CountScores(settled));
     StartRoutine(this, ShowClose());
     ReportOnce("tutorial_step_3-16");
+}
+
+Color HudUI_Hunt_GmaeFinalPanel::ColorOf(const std::string& change) const {
+    return change.starts_with('-') ? LossColor : GainColor;
 }
 
 void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int before) {

@@ -25,6 +25,9 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<Image> AwardBoxIcon;
     Ref<Text> AwardBoxName;
     std::vector<Ref<SceneObject>> PlayerWinEffect, AIWinEffect;
+    Ref<Text> RivalWins;
+    Ref<Image> PlayerStar, AIStar; // before the change of a score
+    Color GainColor, LossColor;
     Ref<SceneObject> Draw;
     Ref<SceneObject> CloseClick; // a little later
     std::vector<Ref<SceneObject>> ClosePanels;
@@ -47,11 +50,12 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, AwardBoxName,
-            PlayerWinEffect, AIWinEffect, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName,
-            WinAdd, LoseDif, SliderNum, Slider, Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat,
-            Close, AgainClick)
+            PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar, GainColor, LossColor, Draw,
+            CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum, Slider,
+            Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
+    Color ColorOf(const std::string& change) const;
     void ShowGround(const HuntingGround& ground, int before); // the score that the bar grows from
     void ShowChest(MatchResult result);
     Routine CountScores(Settlement settled);
