@@ -16,6 +16,10 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     EXPECT_EQ(List(), "OMFREN"); // in the hand, owned, to be had, and those of later grounds
     Picture("list");
+    Play("tap Sort1Btn\nwait 0.3\ntap Sort2Btn\nwait 0.3"); // a finger goes from one head to the other
+    EXPECT_TRUE(Part("Sort2List")->ActiveSelf() && !Part("Sort1List")->ActiveSelf());
+    Play("tap Sort2Btn\nwait 0.3");
+    EXPECT_FALSE(Part("Sort2List")->ActiveSelf());
     const struct {
         const char *key, *order;
         bool isOn;
