@@ -57,7 +57,7 @@ void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<HuntShootSc
 void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& animals, int score) {
     closing_.Stop();
     Appear(object, true);
-    GuideAIScore->SetActive(!lesson_);
+    for (const Ref<SceneObject>& rivals : {GuideAIScore, GuideLead}) rivals->SetActive(!lesson_);
     ShowAnimals(animals);
     ShowHunters();
     CountScore(score);

@@ -24,7 +24,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextName2, TextHuntScore3, TextHuntScore4, TextRound, TurnOver;
     Ref<TextFlash> TextHuntScore1, TextHuntScore2, AllScore; // the match's scores; this turn's
-    Ref<SceneObject> GuideAIScore;                           // the rival's half
+    Ref<SceneObject> GuideAIScore, GuideLead;                // the rival's half, and how far he is behind
     Ref<Image> TurnIcon, TurnEdge, TurnIconEdge;             // who shot
     Ref<Text> Plus, BeforeNum, OtherLabel, OtherNum, LeadNum;
     Color PlayerColor, RivalColor, GainColor;
@@ -38,8 +38,9 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
 
     REFLECT(HudUI_Hunt_BattleRoundEndPanel, engine::Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
-            TextRound, TurnOver, TextHuntScore1, TextHuntScore2, AllScore, GuideAIScore, TurnIcon, TurnEdge,
-            TurnIconEdge, Plus, BeforeNum, OtherLabel, OtherNum, LeadNum, PlayerColor, RivalColor, GainColor)
+            TextRound, TurnOver, TextHuntScore1, TextHuntScore2, AllScore, GuideAIScore, GuideLead, TurnIcon,
+            TurnEdge, TurnIconEdge, Plus, BeforeNum, OtherLabel, OtherNum, LeadNum, PlayerColor, RivalColor,
+            GainColor)
 
   private:
     void Open(const std::vector<AiHitShootInfo>& animals, int score);
