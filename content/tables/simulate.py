@@ -123,7 +123,7 @@ class Hunter:
         self.open_ground, self.chapter = {1}, 1
         self.slots, self.record, self.streak = [], {}, 0  # slot: [chest, ready at or None]
         self.tasks, self.day, self.week = [], -1, -1
-        self.hunts = self.wins = self.broke = self.stuck = self.opened = self.lost_in_row = self.worst_row = self.earned_diamonds = 0
+        self.hunts = self.wins = self.early_wins = self.broke = self.stuck = self.opened = self.lost_in_row = self.worst_row = self.earned_diamonds = 0
         self.played, self.marks = 0.0, {}                # seconds of play, first time of each milestone
         self.offers, self.by_ground, self.period = {}, {}, 20 * 3600 + 172800
 
@@ -332,6 +332,7 @@ class Hunter:
         self.task(1, result >= 0)
         if result > 0:
             self.wins += 1
+            self.early_wins += self.hunts <= 10
             self.gold += ground["Award"]
             self.tier_score += ground["Award"]
             gain = min(ground["GetScore"], ground["MaxScore"] - self.ground_score[g])
@@ -402,7 +403,7 @@ class Hunter:
             diary.append(dict(hours=self.played / 3600, hunts=self.hunts, won=self.wins / self.hunts, gold=self.gold, score=self.score,
                               ground=max(self.open_ground), power=best["power"], level=best["level"], rifles=len(self.rifles), tier=self.tier,
                               diamonds=self.earned_diamonds, chests=self.opened, lostrow=self.worst_row))
-        return self.marks, diary, self.by_ground, self.broke, self.stuck
+        return self.marks, diary, self.by_ground, self.broke, self.stuck, self.early_wins
 
 
 def some_players(job):
@@ -446,6 +447,7 @@ def main():
             print(f"{day + 1:3} " + "".join(f"{st.median(d[day][k] for _, d, *_ in people):9.2f}" if k in ("hours", "won")
                                             else f"{st.median(d[day][k] for _, d, *_ in people):9.0f}" for k in keys))
     print("\nShare of hunts won" + "".join(f"{s:>12}" for s in lives))
+    print("of the first ten  " + "".join(f"{st.mean(x[5] for x in people) / 10:12.2f}" for people in lives.values()))
     for g in (r["ID"] for r in GROUNDS):
         tries = [[b[g] for _, _, b, *_ in people if g in b] for people in lives.values()]
         print(f"on ground {g}       " + "".join(f"{sum(w for _, w in t) / max(1, sum(h for h, _ in t)):12.2f}" for t in tries))

@@ -32,13 +32,13 @@ class Evening {
   public:
     Evening(const Person& person, uint64_t seed) : person_(person), trips_(seed) { trips_.Pass(kTutorial); }
 
-    void Play(double hours) {
+    void Play(double hours, bool improves) {
         while (Hours() < hours) {
             Hunt();
             OpenChests();
             TakeOffers();
             CollectTasks();
-            ImproveRifles();
+            if (improves) ImproveRifles();
         }
     }
 
@@ -162,6 +162,6 @@ class Evening {
 
 } // namespace
 
-void PlayEvening(const Person& person, double hours, uint64_t seed) {
-    Evening(person, seed).Play(hours);
+void PlayEvening(const Person& person, double hours, uint64_t seed, bool improves) {
+    Evening(person, seed).Play(hours, improves);
 }

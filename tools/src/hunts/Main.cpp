@@ -154,6 +154,8 @@ int main(int count, char** arguments) {
     app.add_option("--hours", hours, "How long that lasts")
         ->check(CLI::PositiveNumber)
         ->capture_default_str();
+    bool keepsRifle = false;
+    app.add_flag("--keep-rifle", keepsRifle, "In an evening he never improves one nor takes another");
     CLI11_PARSE(app, count, arguments);
     try {
         if (record)
@@ -161,7 +163,7 @@ int main(int count, char** arguments) {
         else if (measure)
             MeasureHunts(plan.mission, hunts, seed);
         else if (!who.empty())
-            PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed);
+            PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed, !keepsRifle);
         else
             HuntAll(hunts, plan, level, seed, film);
     } catch (const std::exception& error) {
