@@ -1,7 +1,7 @@
 // Every window that the game opens: for the first time in a run, and again with its template loaded.
 //
-// An opening is what its frames take beyond those of the open window at rest: reading, making, filling, and drawing for
-// the first time, until everything has arrived. Files are read within the frame here, so no thread hides anything.
+// An opening is what its frames take beyond those before it: reading, making, filling, and drawing for the first time,
+// until everything has arrived. Files are read within the frame here, so no thread hides anything.
 #include <algorithm>
 #include <chrono>
 #include <map>
@@ -88,14 +88,14 @@ double Frame(NewGame& game, const std::function<void()>& before = {}) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
-double Open(NewGame& game, WinName window, const WinArgs& args) {
-    constexpr int kFrames = 6; // by then everything has come
+double Open(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
+    const int frames = isFirst ? 6 : 3; // by then everything has come
+    double before = Frame(game);
+    for (int i = 0; i < 5; ++i) before = std::min(before, Frame(game));
     double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
-    for (int i = 1; i < kFrames; ++i) took += Frame(game);
+    for (int i = 1; i < frames; ++i) took += Frame(game);
     game.runtime.Run(1);
-    double atRest = Frame(game); // the quickest, so that a busy machine makes an opening longer, never shorter
-    for (int i = 0; i < 9; ++i) atRest = std::min(atRest, Frame(game));
-    return took - kFrames * atRest;
+    return took - frames * before;
 }
 
 bool ComesFirst(WinName window) {
@@ -118,7 +118,7 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
         }
         for (int opening = 0; opening < 3; ++opening) {
             double& best = opening == 0 ? times->second.first : times->second.again;
-            best = std::min(best, Open(game, window, args()));
+            best = std::min(best, Open(game, window, args(), opening == 0));
             game.windows.CloseWinImmediately(window);
             game.windows.Get(window)->Destroy();
             game.runtime.Run(0.1);
