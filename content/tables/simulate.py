@@ -3,12 +3,13 @@
 
     simulate.py [--players 1000] [--days 14] [--evening 100] [--seed 1]
     simulate.py --measure 10        first plays real hunts, ten a line, into measured.csv: some minutes
+    simulate.py --play 4            plays four real evenings of everybody instead, with better rifles and without
 
 What people score and how long a hunt takes was measured, see measured.csv. All else comes from the tables: fees,
 prizes, the decision who shall win, chests, timers, tasks, levels, free offers. What neither holds stands in the
 block below. Nobody here pays money or watches a video: this is the slowest honest road.
 """
-import argparse, bisect, csv, math, multiprocessing, os, random, statistics as st, subprocess
+import argparse, bisect, csv, math, multiprocessing, os, random, re, statistics as st, subprocess
 from multiprocessing.pool import ThreadPool
 
 HERE = os.path.dirname(os.path.abspath(__file__))
@@ -54,15 +55,40 @@ DIAMONDS_PER_SECOND = 0.003000000026077032
 FIRST_RIFLE, PLAIN, GUIDE_CHEST = 619901, 220101, 120101
 
 
-def measure(hunts):
-    """Real hunts on every mission, two programs at a time."""
-    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")]
-    command = [os.path.join(HERE, "../../tools/hunts"), "--measure", "--count", str(hunts), "--mission"]
-    first = subprocess.check_output(command + missions[:1], text=True)      # builds what is missing
+def real_hunts(runs):
+    """What tools/hunts prints with each of these options, two programs at a time."""
+    run = lambda options: subprocess.check_output([os.path.join(HERE, "../../tools/hunts"), *options], text=True)
+    first = run(runs[0])                                # builds what is missing
     with ThreadPool(2) as pool:
-        others = pool.map(lambda m: subprocess.check_output(command + [m], text=True), missions[1:])
+        return [first] + pool.map(run, runs[1:])
+
+
+def measure(hunts):
+    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")]
+    lines = real_hunts([["--measure", "--count", str(hunts), "--mission", m] for m in missions])
     with open(os.path.join(HERE, "measured.csv"), "w", encoding="utf-8") as f:
-        f.write("hunter,hours,mission,rifle,level,seconds,kills,hearts,brains,scores\n" + first + "".join(others))
+        f.write("hunter,hours,mission,rifle,level,seconds,kills,hearts,brains,scores\n" + "".join(lines))
+
+
+def play(evenings):
+    print(f"{evenings} evenings of four hours each; gold is what hunts paid, less their fees")
+    print(f"{'':22}{'won of ten':>11}{'won of all':>11}{'gold':>7}   minutes until ground 2; ground 3")
+    people = list(dict.fromkeys(r["hunter"] for r in load("measured") if r["hunter"] != "robot"))
+    plans = [(who, keeps) for who in people for keeps in ([], ["--keep-rifle"])]
+    told = real_hunts([["--evening", who, "--seed", str(n + 1), *keeps] for who, keeps in plans for n in range(evenings)])
+    for i, (who, keeps) in enumerate(plans):
+        first, every, gold, opened = [], [], 0, {2: [], 3: []}
+        for evening in told[i * evenings:(i + 1) * evenings]:
+            hunts = re.findall(r"hunt +\d+  ground (\d)  (\w+)", evening)
+            first += [result == "won" for _, result in hunts[:10]]
+            every += [result == "won" for _, result in hunts]
+            for ground, result in hunts:
+                g = GROUNDS[int(ground) - 1]
+                gold += (result == "won") * g["Award"] - (result != "drawn") * g["EntranceCost"]
+            for ground, minutes in opened.items():
+                minutes += re.findall(rf"(\d+) min  opens ground {ground}", evening) or ["-"]
+        print(f"{who + (', first rifle' if keeps else ''):22}{st.mean(first):11.0%}{st.mean(every):11.0%}{gold / evenings:7.0f}   "
+              + "; ".join(" ".join(minutes) for minutes in opened.values()))
 
 
 class Measured:
@@ -418,7 +444,10 @@ def main():
     a.add_argument("--seed", type=int, default=1)
     a.add_argument("--evening", type=float, default=100, help="minutes of the first day")
     a.add_argument("--measure", type=int, metavar="HUNTS", help="anew, so many a line")
+    a.add_argument("--play", type=int, metavar="EVENINGS", help="real ones, of each skill, and nothing else")
     o = a.parse_args()
+    if o.play:
+        return play(o.play)
     if o.measure:
         measure(o.measure)
     measured, parts = Measured(), max(1, os.cpu_count() or 1)

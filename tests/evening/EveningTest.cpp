@@ -420,8 +420,10 @@ TEST_F(Evening, EndsWithTheSumsThatWereShown) {
     if (!std::getenv("HUNT_EVENING")) return;
 
     const std::string first = ground;
-    int hunts = 3;
+    int hunts = 2;
+    double reached = 0; // when the first hunt on the next ground began
     for (; ground == first && hunts < 60; ++hunts) {
+        reached = engine::Time::realTime;
         Hunt(hunts % 5 * 25); // now well, now badly
         Tidy();
     }
@@ -429,7 +431,7 @@ TEST_F(Evening, EndsWithTheSumsThatWereShown) {
     Shop({"Tab1", "Tab2", "Tab3", "Tab0", "Tab0", "Tab0"}); // bought packages make room for the next
     Tidy();
     Hunt(kMaster);
-    std::printf("%d hunts to %s, %.0f minutes\n", hunts, ground.c_str(), engine::Time::realTime / 60);
+    std::printf("%d hunts to %s, %.0f minutes\n", hunts, ground.c_str(), reached / 60);
 }
 
 } // namespace
