@@ -42,7 +42,7 @@ std::string ToText(T value) {
     return DescribeEnum(value).NameOf(static_cast<long long>(value));
 }
 
-// "{0}" takes the value as it is, "{0:D2}" a whole number with at least two digits.
+// "{0}" takes the value, "{0:D2}" a whole number with two digits at least, "{0:card|cards}" one or many.
 std::string FillPlaces(std::string_view pattern, std::initializer_list<std::string> values);
 
 template <class... A>
