@@ -18,7 +18,7 @@ using engine::Json;
 constexpr int kWorst = 15; // points
 // A match is chosen from ten neighbours: with more of them they lie too close together for a decision to
 // hold, with fewer so far apart that it shows long before the end.
-constexpr int kPlays = 20;
+constexpr int kApart = 15; // points, on average
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
@@ -86,14 +86,16 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     std::ranges::stable_sort(all, {}, &Play::score);
     // A newcomer's first rival has the worst play of all: even he should hit something.
     const auto worthwhile = std::ranges::lower_bound(all, kWorst, {}, &Play::score);
-    if (all.end() - worthwhile >= kPlays) all.erase(all.begin(), worthwhile);
-    if (all.size() <= kPlays) return all;
+    if (static_cast<size_t>(all.end() - worthwhile) >= kFewestPlays) all.erase(all.begin(), worthwhile);
+    if (all.size() <= kFewestPlays) return all;
 
     std::vector<Play> chosen;
     std::vector<int> uses(turns.size());
     const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
-    for (int i = 0; i < kPlays; ++i) {
-        const float wished = first + (last - first) * std::pow(static_cast<float>(i) / (kPlays - 1), 0.7f);
+    const size_t plays = std::clamp(static_cast<size_t>(last - first) / kApart, kFewestPlays, all.size());
+    for (size_t i = 0; i < plays; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(plays - 1);
+        const float wished = first + (last - first) * std::pow(share, 0.7f);
         auto worth = [&](const Play& play) {
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
