@@ -8,6 +8,7 @@
 class DataFolder {
   public:
     DataFolder() {
+        std::filesystem::remove_all(path_); // a run that was broken off leaves its own
         std::filesystem::create_directories(path_);
         engine::Application::SetDataFolder(path_);
     }

@@ -129,19 +129,22 @@ double FrameDelayedByUpload() {
     return Median(with) - Median(without);
 }
 
+double OpeningOfAChest() {
+    Season season;
+    HuntingChest chest = *Row<HuntingChest>(120101);
+    chest.pondCards1 = 10;
+    std::vector<double> openings;
+    for (int i = 0; i < 40; ++i) {
+        const auto begin = Clock::now();
+        CultivateSystem::Instance().huntingChestSystem->OpenChest(chest);
+        openings.push_back(Since(begin));
+        for (int frame = 0; frame < 5; ++frame) season.Frame(); // reports and the upload
+    }
+    return Median(openings);
+}
+
 } // namespace
 
 static const Figure kWait("the start's wait for a server on this machine", 150, WaitAtTheStart);
 static const Figure kUpload("what an upload adds to a frame", 1, FrameDelayedByUpload);
-
-FIGURE("opening a chest of ten cards, written", 6) {
-    Season season;
-    HuntingChest chest = *Row<HuntingChest>(120101);
-    chest.pondCards1 = 10;
-    for (auto _ : state) {
-        CultivateSystem::Instance().huntingChestSystem->OpenChest(chest);
-        state.PauseTiming();
-        for (int i = 0; i < 5; ++i) season.Frame(); // reports and the upload
-        state.ResumeTiming();
-    }
-}
+static const Figure kChest("opening a chest of ten cards, written", 6, OpeningOfAChest);
