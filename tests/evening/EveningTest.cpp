@@ -158,14 +158,13 @@ struct Evening : GameStage {
     void GoHome() {
         for (int windows = 0; windows < 20; ++windows) {
             Until([] { return Window() != WinName::None && !UIController::Instance().IsFreezeUI(); });
-            Wait(1);                          // what wants to open over it
-            if (Sees("HunterShopGiftPush")) { // stands before the window that is the present one
-                See("pushed");
-                Tap("HunterShopGiftPush/CloseBtn");
-                continue;
-            }
+            Wait(1); // what wants to open over it
             using enum WinName;
             switch (Window()) {
+            case HunterShopGiftPush:
+                See("pushed");
+                Tap("HunterShopGiftPush/CloseBtn");
+                break;
             case HunterMainUI:
                 Until([] { return !Sees("chestFlyMask") && !Sees("UnLockEffectMask"); });
                 Wait(0.5);

@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Carousel.h"
@@ -19,6 +20,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/screens/main/HunterMainCell.h"
@@ -168,6 +170,9 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     EXPECT_NE(LanguageController::Instance().currentLanguage(), before);
     EXPECT_EQ(PlayerSetting::playerSetting->language(), LanguageController::Instance().currentLanguage());
     Picture("settings-other-language");
+    engine::Settings::Set("network", "none");
+    Play("tap DeleteBtn\nwait 0.5\ntap YesBtn");
+    EXPECT_TRUE(Until([] { return Window() != WinName::HunterSetting; }, 3)) << "nobody could be asked";
 }
 
 TEST_F(Menu, ACodeShowsWhatItBrought) {
@@ -197,6 +202,25 @@ TEST_F(Menu, AHuntCostsItsFee) {
         EXPECT_EQ(UIController::Instance().currentUI()->winName() == WinName::HudUI_Hunt_GameStartPanel,
                   missing == 0);
     }
+}
+
+// Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for those
+// that open by themselves.
+TEST_F(Menu, AnOfferWaitsForItsTurn) {
+    auto& ranks = *CultivateSystem::Instance().hunterRankSystem;
+    for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
+    Hunt().PlayerBattleResult = -1;
+    ranks.IsNewSeason = true;
+    HunterPlayerCurrentSeasonData last;
+    last.Rank = 1;
+    Table<HunterPlayerCurrentSeasonData>().Insert(last);
+    Main();
+    EXPECT_EQ(Window(), WinName::HunterRankSeasonEndPopup);
+    EXPECT_TRUE(engine::Shown("HunterShopGiftPush").empty());
+    Play("tap CloseBtn");
+    EXPECT_TRUE(Shows(WinName::HunterShopGiftPush));
+    Play("key back");
+    EXPECT_TRUE(Shows(WinName::HunterMainUI)) << "the key was for the offer";
 }
 
 // What the player has, and what was still to be had.

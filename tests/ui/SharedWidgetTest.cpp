@@ -96,6 +96,14 @@ TEST(SharedWidgets, WhatComesFadesInAndWhatGoesIsHiddenOnceItHasFaded) {
     EXPECT_GT(alphaAfter(false, 0.05), 0);
     EXPECT_EQ(alphaAfter(true, 0.3), 1); // back before it was gone
     EXPECT_EQ(alphaAfter(false, 0.3), -1);
+
+    alphaAfter(true, 0.3);
+    Ref<SceneObject> window = Create("window");
+    banner->SetParent(window, false);
+    Appear(banner, false);
+    window->SetActive(false); // before it has faded
+    window->SetActive(true);
+    EXPECT_FALSE(banner->ActiveSelf()) << "it doesn't come back with its window";
 }
 
 } // namespace

@@ -98,6 +98,7 @@ class HunterMainUI : public UIViewBase {
     Routine EnterAnimator() override;
     void OnOpenComplete() override;
     void OnCloseStart() override;
+    void OnUpdate() override;
     void OnPhysicalBack() override; // a second press within a second quits the game
 
     REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon,
@@ -134,6 +135,7 @@ class HunterMainUI : public UIViewBase {
     int currentHunterGround = -1; // the newest one, when the screen last opened
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
+    int offerDue_ = 0;         // its occasion, until the player is free to look at it
     double lastBackPressedTime = -10;
     engine::Cancellable mask_;
 };
@@ -341,7 +343,16 @@ void HunterMainUI::CheckBattleEnd() {
 }
 
 void HunterMainUI::PushGift(int occasion) {
-    if (!Guide->ActiveSelf()) CultivateSystem::Instance().hunterShopSystem->PushGift(occasion);
+    if (!Guide->ActiveSelf()) offerDue_ = occasion;
+}
+
+// An offer stands before this screen only: windows that open by themselves, too, come and go first.
+void HunterMainUI::OnUpdate() {
+    const UIController& windows = UIController::Instance();
+    const bool isFree = !windows.IsFreezeUI() && windows.currentUI() == windows.Get(winName) &&
+                        windows.GetLastWinName() == winName;
+    if (offerDue_ != 0 && isFree)
+        CultivateSystem::Instance().hunterShopSystem->PushGift(std::exchange(offerDue_, 0));
 }
 
 void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {

@@ -104,7 +104,7 @@ void HunterSetting::ShowQuality() {
 
 void HunterSetting::DeleteClick() {
     KeepAccount();
-    if (!HUtils::isNetworking()) return OnPhysicalBack(); // nobody could be asked
+    if (!HUtils::isNetworking()) return UIController::Instance().Back(); // nobody could be asked
     DeleteAccount();
 }
 

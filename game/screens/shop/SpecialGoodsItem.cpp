@@ -41,6 +41,12 @@ class SpecialGoodsItem : public GoodsItemBase {
         chestTour->text = FormatText(words.GetContent("hunt_077"), chest_->tour);
     }
 
+    void Buy() override {
+        if (m_purchaseItem && Way() == HunterShopGetWayType::video)
+            AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
+        GoodsItemBase::Buy();
+    }
+
     REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, bgColor, chestName, chestTour, clickbj)
 
   protected:

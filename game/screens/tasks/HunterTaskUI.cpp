@@ -69,7 +69,7 @@ class HunterTaskItem : public engine::Component {
         Running->SetActive(state == TaskRules::Running);
         ItemBG->color = isClosed ? LockColor : UnlockColor;
         ItemOutlein->color = isClosed ? LockOutlineColor : UnlockOutlineColor;
-        SliderImage->color = isReached ? NotGetSliderColor : GetSliderColor;
+        SliderImage->color = state == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
         ShowProgress(task, *info.row);
     }
 
@@ -153,9 +153,9 @@ class HunterTaskUI : public UIViewBase {
     void OnPhysicalBack() override { UIController::Instance().Back(); }
     void CloseForm() { UIController::Instance().Back(); }
 
-    void DailyClick() { ShowTab(Daily); }
-    void WeekClick() { ShowTab(Week); }
-    void AchieVementClick() { ShowTab(AchieVement); }
+    void DailyClick() { Choose(Daily); }
+    void WeekClick() { Choose(Week); }
+    void AchieVementClick() { Choose(AchieVement); }
     void TipsClick() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
@@ -165,6 +165,9 @@ class HunterTaskUI : public UIViewBase {
             OpenShopUIGolds)
 
   private:
+    void Choose(E_TaskType tab) {
+        if (tab != curType) ShowTab(tab);
+    }
     void ShowTab(E_TaskType tab) {
         curType = tab;
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);

@@ -48,6 +48,7 @@ class Appearing : public engine::Component {
         if (!leaves_) return;
         Stay(*object->Get<CanvasGroup>());
         object->Get<CanvasGroup>()->alpha = 1;
+        object->SetActive(false); // the window around it may have gone first
     }
 
   private:
