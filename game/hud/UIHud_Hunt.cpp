@@ -78,6 +78,7 @@ Routine UIHud_Hunt::ShowStart(Owed done) {
     co_await Seconds(1);
     Appear(BattleStartObj, false);
     ShootMask->SetActive(false);
+    LessonPanel->Begin();
     done.Give();
 }
 
@@ -160,6 +161,7 @@ void UIHud_Hunt::ShowKillPrayMask(bool isShow) {
 void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate type) {
     ShotTipsPanel->object->SetActive(true);
     ShotTipsPanel->InitData(score, type);
+    type == E_ShootEvaluate::Hurt ? LessonPanel->Hit() : LessonPanel->End();
 }
 
 // ---- Results ----
@@ -169,7 +171,8 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     const bool isPlayer = role == E_Role::Player;
     const auto& animals = isPlayer ? round.Player_AiHitShootInfos : round.AI_AiHitShootInfos;
     if (IsTutorial()) {
-        BattleRoundEndPanel->GuideInitData(isPlayer ? round.Player : round.AI, animals);
+        LessonPanel->End();
+        BattleRoundEndPanel->GuideInitData(animals);
         AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_8");
         return;
     }

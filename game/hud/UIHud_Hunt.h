@@ -6,6 +6,7 @@
 #include "game/hud/HuntChat.h"
 #include "game/hud/Owed.h"
 #include "game/hud/panels/HudUI_Hunt_GamePanel.h"
+#include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
 #include "game/hud/panels/TipPanels.h"
 #include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
 #include "game/hud/results/HudUI_Hunt_BattleRoundEndPanel.h"
@@ -24,6 +25,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     Ref<HudUI_Hunt_ShotTipsPanel> ShotTipsPanel;
     Ref<HudUI_Hunt_BattleRoundEndPanel> BattleRoundEndPanel;
     Ref<HudUI_Hunt_BattleEndPanel> BattleEndPanel;
+    Ref<HudUI_Hunt_LessonPanel> LessonPanel;
     Ref<SceneObject> BattleStartObj;
     Ref<HuntChat> Chat;
     // They take the touches: while a shot flies or the time is up; while a banner shows; in the rival's turn.
@@ -48,8 +50,8 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void OnPhysicalBack() override {} // no key leaves a match
 
     REFLECT(UIHud_Hunt, UIViewBase, InputContent, GamePanel, RoundPanel, WeaponTipsPanel, ShotTipsPanel,
-            BattleRoundEndPanel, BattleEndPanel, BattleStartObj, Chat, Mask, ShootMask, AIRoundShowMask,
-            KillPrayMask, AIRoundShowMaskClick, ChatShow)
+            BattleRoundEndPanel, BattleEndPanel, LessonPanel, BattleStartObj, Chat, Mask, ShootMask,
+            AIRoundShowMask, KillPrayMask, AIRoundShowMaskClick, ChatShow)
 
   private:
     Routine ShowRoundTips(bool isRobot, int round, Owed done);

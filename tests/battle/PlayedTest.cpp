@@ -1,4 +1,5 @@
-// The way of a new player, tapped through the real windows: welcome, first hunt, main screen, a duel, home again.
+// The way of a new player, tapped through the real windows: welcome, a miss, a long thought, first prey, main
+// screen, a duel, home again.
 #include <cstdlib>
 #include <filesystem>
 
@@ -24,6 +25,12 @@ wait 0.5
 tap NextBtn
 wait 0.5
 tap NextBtn
+wait 3
+press 0 0
+wait 1.2
+move 900 400 0.2
+lift
+wait 100
 shoot Heart
 tap BattleEndPanel/CloseBtn
 tap HunterGuideBattleEnd/EnterBtn

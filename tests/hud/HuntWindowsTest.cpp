@@ -116,6 +116,17 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     EXPECT_EQ(closed, 2);
 }
 
+TEST_F(HuntWindows, TheFirstPreyCountsThoughTheFirstShotMissed) {
+    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
+    auto hud = Hud();
+    HuntRoundInfo round;
+    round.Player = {{}, {.Score = 50, .ScorePrecision = 31}};
+    round.Player_AiHitShootInfos = {{}, Animal("a", 128, 50, 31, E_ShootEvaluate::Kill, {0, 7.7f})};
+    hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
+    Wait(3);
+    EXPECT_EQ(Shown("AllScore"), "81");
+}
+
 TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
     const std::tuple<const char*, int, const char*> matches[] = {{"lost", 90, "AIWinEffect[0]/RivalWins"},
                                                                  {"draw", 64, "Draw/Text"},

@@ -2,9 +2,12 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/match/HuntMatch.h"
 #include "game/battle/steps/Steps.h"
+#include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/Player.h"
 #include "game/time/Timer.h"
 #include "game/world/animals/SendOnRoute.h"
 
@@ -13,6 +16,7 @@ namespace game {
 namespace {
 
 constexpr float kTurnWithoutRoute = 10; // seconds: there is nothing to hunt
+constexpr float kLesson = 1e8f;         // seconds: no clock is shown in it, so none runs out
 
 void StopRoutes() {
     if (Ref<SceneObject> routes = BattleController::Instance().HuntPreyTime())
@@ -20,9 +24,13 @@ void StopRoutes() {
             if (auto player = route->Get<engine::TimelinePlayer>()) player->Stop();
 }
 
+bool IsLesson() {
+    return !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+}
+
 // As it was chosen before the match. In the tutorial all run where a beginner sees them well.
 std::string RouteOf(const NodeInfo& node, size_t animal) {
-    if (!CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) return "1280001";
+    if (IsLesson()) return "1280001";
     const auto& paths = Hunt().AiPaths;
     const auto place = static_cast<size_t>(node.nodeID);
     if (place < paths.size() && animal < paths[place].size()) return paths[place][animal].Path;
@@ -30,9 +38,24 @@ std::string RouteOf(const NodeInfo& node, size_t animal) {
     return routes.empty() ? "" : routes.front();
 }
 
+bool IsWatched() {
+    Ref<Role> hunter = Player::player->role;
+    return !hunter || hunter->ContainBuff(BuffID::GunOpenAim) || hunter->ContainBuff(BuffID::GunAim) ||
+           hunter->ContainBuff(BuffID::HuntGunFire);
+}
+
+// At the end of its route, while nobody looks. A dead animal has none.
+Routine ComeAgain(Ref<HuntAITransform> animal) {
+    while (animal && animal->Timeline) {
+        engine::TimelinePlayer& route = *animal->Timeline;
+        if (!route.Playing() && !route.Paused() && !IsWatched()) route.Play();
+        co_await NextFrame();
+    }
+}
+
 } // namespace
 
-Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
+Routine InitHuntNPC(HuntMatch& match, const NodeInfo& node, E_RunPlace) {
     auto& roster = *Hunt().GetCtrl<BattleAICtrl>();
     Timer& clock = *Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
     roster.ClearAI();
@@ -43,10 +66,13 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     for (size_t i = 0; i < items.size(); ++i) {
         const std::string path = RouteOf(node, i);
         if (!Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(path);
-        if (auto animal = SendOnRoute(items[i], path)) roster.AddAI(node.nodeID, items[i].UID, animal);
+        auto animal = SendOnRoute(items[i], path);
+        if (!animal) continue;
+        roster.AddAI(node.nodeID, items[i].UID, animal);
+        if (IsLesson()) match.Run(ComeAgain(animal->aiView));
     }
     const float time = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;
-    clock.SetDefaultTime(time > 0 ? time : kTurnWithoutRoute);
+    clock.SetDefaultTime(time <= 0 ? kTurnWithoutRoute : IsLesson() ? kLesson : time);
     clock.Restart();
     co_return;
 }

@@ -37,24 +37,23 @@ void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>&
                                               std::function<void()> onClose) {
     lesson_.reset();
     close_ = Owed(std::move(onClose));
-    int score = 0;
-    for (const AiHitShootInfo& animal : animals) score += animal.ScoreKill + animal.ScorePrecision;
-    Open(animals, score);
+    Open(animals);
     ReportTurn();
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
                           GamePanel->curScorePlayer < GamePanel->curScoreRobot, false);
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<HuntShootScore>& shots,
-                                                   const std::vector<AiHitShootInfo>& animals) {
+void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animals) {
     lesson_ = Lesson();
     for (const AiHitShootInfo& animal : animals)
         if (animal.AIID != 0 && !animal.AiPath.empty() && !animal.Scores.empty())
-            lesson_ = {animal.Scores[0].Score, animal.Scores[0].ScorePrecision, animal.Evaluate};
-    Open(animals, shots.empty() ? 0 : shots[0].Score + shots[0].ScorePrecision);
+            lesson_ = {animal.ScoreKill, animal.ScorePrecision, animal.Evaluate};
+    Open(animals);
 }
 
-void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& animals, int score) {
+void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& animals) {
+    int score = 0;
+    for (const AiHitShootInfo& animal : animals) score += animal.ScoreKill + animal.ScorePrecision;
     closing_.Stop();
     Appear(object, true);
     for (const Ref<SceneObject>& rivals : {GuideAIScore, GuideLead}) rivals->SetActive(!lesson_);

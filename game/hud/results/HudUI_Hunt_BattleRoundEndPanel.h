@@ -31,7 +31,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
 
     void InitData(const std::vector<AiHitShootInfo>& animals, std::function<void()> onClose);
     // The tutorial's turn leads on to the match's result, and the match never hears of it.
-    void GuideInitData(const std::vector<HuntShootScore>& shots, const std::vector<AiHitShootInfo>& animals);
+    void GuideInitData(const std::vector<AiHitShootInfo>& animals);
 
     void OnCreated() override;
     void OnDisabled() override { close_.Give(); } // whoever has hidden it
@@ -43,7 +43,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
             GainColor)
 
   private:
-    void Open(const std::vector<AiHitShootInfo>& animals, int score);
+    void Open(const std::vector<AiHitShootInfo>& animals);
     void ShowHunters();
     void ShowAnimals(const std::vector<AiHitShootInfo>& animals);
     void CountScore(int score);
