@@ -210,6 +210,17 @@ void Input::Touch(int id, TouchPhase phase, Vector2 point, PointSpace space) {
     state.nextTouches.push_back({id, phase, OnScreen(point, space)});
 }
 
+void Input::LoseFingers() {
+    std::vector<TouchEvent> lost;
+    for (const Finger& finger : state.fingers)
+        lost.push_back({finger.id, TouchPhase::Cancelled, finger.position});
+    for (TouchEvent& event : state.nextTouches) {
+        if (event.phase == TouchPhase::Ended) event.phase = TouchPhase::Cancelled;
+        lost.push_back({event.id, TouchPhase::Cancelled, event.position});
+    }
+    state.nextTouches.insert(state.nextTouches.end(), lost.begin(), lost.end());
+}
+
 void Input::Wheel(Vector2 notches, Vector2 point, PointSpace space) {
     Join();
     state.nextWheel.push_back({notches, OnScreen(point, space)});

@@ -97,7 +97,10 @@ void Program::Take(const SDL_Event& event) {
     }
     if (event.type == SDL_WINDOWEVENT) {
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::TellFocus(true);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::TellFocus(false);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+            Input::LoseFingers();
+            Application::TellFocus(false);
+        }
         return;
     }
     Input::Handle(event);

@@ -142,6 +142,9 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open leave back up", 1},
         {"down open tired up", 0},
         {"down open down2 up2 up", 0},
+        {"down open down2 up up2", 0},
+        {"down down2 open up up2", 1}, // both at once
+        {"down open down2 lost up2", 0},
         {"down open lost", 0},
         {"down open clock up", 0},
         {"clock down open up", 0},

@@ -93,6 +93,7 @@ TEST_F(SettlementTest, GivesTheStakeBackAndBooksHowItEnded) {
     } matches[] = {
         {50, Won, "gold 700, total 480, ground 30", "gold 1300, total 510, ground 60", "+10", "+600"},
         {95, Won, "gold 700, total 480, ground 75", "gold 1300, total 505, ground 100", "+5", "+600"},
+        {130, Won, "gold 700, total 480, ground 110", "gold 1300, total 500, ground 130", "+0", "+600"},
         {50, Lost, "gold 700, total 480, ground 30", "gold 700, total 480, ground 30", "-20", ""},
         {20, Lost, "gold 700, total 480, ground 0", "gold 700, total 480, ground 0", "-20", ""},
         {12, Lost, "gold 700, total 488, ground 0", "gold 700, total 488, ground 0", "-12", ""},

@@ -192,6 +192,24 @@ TEST_F(TouchTest, FurtherFingersCountOnlyWithMultiTouch) {
     EXPECT_EQ(Hearer::heard, "a:enter a:down b:enter b:down ");
 }
 
+TEST_F(TouchTest, AFingerIsLostWithTheWindow) {
+    auto button = Node("button", nullptr, {100, 100})->Add<Button>();
+    std::string heard;
+    button->onCancel.Add([&] { heard += "cancel "; });
+    button->onClick.Add([&] { heard += "click "; });
+    Do(TouchPhase::Began, {0, 0});
+    Input::Touch(0, TouchPhase::Ended, {0, 0}); // some devices let go of it first
+    Input::LoseFingers();
+    runtime.Step();
+    Do(TouchPhase::Began, {0, 0});
+    Input::LoseFingers();
+    runtime.Step();
+    Do(TouchPhase::Ended, {0, 0}); // others afterwards
+    EXPECT_EQ(heard, "cancel cancel ");
+    Tap({0, 0});
+    EXPECT_EQ(heard, "cancel cancel click ");
+}
+
 TEST_F(TouchTest, AWindowThatClosesUnderTheFingerLeavesNothingBehind) {
     auto window = Node("window", nullptr, {400, 400});
     auto button = Node("button", window, {100, 100})->Add<Button>();

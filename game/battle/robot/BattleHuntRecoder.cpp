@@ -86,6 +86,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
 
 Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
     co_await Until([] { return !Animals().empty(); });
+    // By the height alone: a wider screen shows more beside the animal, which stays where it was.
     const float scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
     for (size_t i = 0; i < std::min(turn.ShootInfos.size(), turn.CalcInfos.size()); ++i) {
         const BRShootInfo& shot = turn.ShootInfos[i];

@@ -68,7 +68,15 @@ void RobotAim::ShootComplate() {
 Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
     const float way = Random::Float(0, 2 * std::numbers::pi_v<float>);
     const Vector3 beside = static_cast<float>(10 - ring) * Vector3(std::cos(way), std::sin(way), 0);
+    auto isOver = [&] { return !Holder() || !Holder()->gun || !animal || animal->isDead() || !animal->aiView; };
+    auto eye = [] { return Holder()->camera->environCamera->transform; };
+    auto spot = [&] { return Spot(*animal->aiView, beside, eye()->Position()); };
+    auto sees = [&] { return IsClear(eye()->Position(), spot()); };
+
     co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
+    if (isOver()) co_return;
+    Zoom(0.1f, 0.1f);
+    while (co_await RealSeconds(0.2f), !isOver() && !sees()) {}
 
     struct Step {
         double at; // real seconds
@@ -76,8 +84,7 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
     };
     const double start = Time::realTime;
     float zoom = Random::Float(data.MinAimValue1, data.MaxAimValue1);
-    std::vector<Step> steps{{start, 0.1f, 0.1f},
-                            {start + 0.2, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
+    std::vector<Step> steps{{start, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
     auto then = [&](float pause, float next, float seconds) {
         steps.push_back({steps.back().at + steps.back().seconds + pause, next, seconds});
     };
@@ -89,19 +96,15 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
              Random::Float(data.MinAimTime3, data.MaxAimTime3));
 
     const double fires = start + Random::Float(data.MinShoot, data.MaxShoot);
-    for (size_t next = 0;; co_await NextFrame()) {
-        const Ref<Role> role = Holder();
-        if (!role || !role->gun || !animal || animal->isDead() || !animal->aiView) co_return;
+    for (size_t next = 0; !isOver(); co_await NextFrame()) {
         if (next < steps.size() && Time::realTime >= steps[next].at) {
             Zoom(steps[next].zoom, steps[next].seconds);
             ++next;
         }
-        const Camera& eye = *role->camera->environCamera->camera;
-        const Vector3 from = eye.transform->Position(), spot = Spot(*animal->aiView, beside, from);
-        if (Time::realTime < fires || !role->ContainBuff(BuffID::GunAim) || !IsClear(from, spot)) continue;
-        role->camera->environCamera->transform->LookAt(spot);
-        Hunt().BulletStartPos = Vector2(eye.WorldToScreen(spot));
-        role->gun->Fire(Hunt().BulletStartPos);
+        if (Time::realTime < fires || !Holder()->ContainBuff(BuffID::GunAim) || !sees()) continue;
+        eye()->LookAt(spot());
+        Hunt().BulletStartPos = Vector2(Holder()->camera->environCamera->camera->WorldToScreen(spot()));
+        Holder()->gun->Fire(Hunt().BulletStartPos);
         co_return;
     }
 }

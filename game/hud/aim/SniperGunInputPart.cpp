@@ -100,17 +100,19 @@ void SniperGunInputPart::OnFingerMove(PointerEvent& finger) {
 }
 
 void SniperGunInputPart::OnFingerUp(PointerEvent& finger) {
-    if (fingers_.erase(finger.finger)) Lift(finger.position);
+    if (fingers_.contains(finger.finger)) Lift(finger.position);
 }
 
 // A call came in, or a window opened: that is no shot.
 void SniperGunInputPart::OnFingerLost() {
-    if (std::exchange(fingers_, {}).empty()) return;
+    if (fingers_.empty()) return;
     isCloseAim = true;
     Lift(Vector2(0));
 }
 
+// The first finger that leaves ends it for all: another one that is still down would fire once more.
 void SniperGunInputPart::Lift(Vector2 position) {
+    fingers_.clear();
     if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
     OnDragUp(position, false);
 }
@@ -306,7 +308,6 @@ void SniperGunInputPart::FollowPrey() {
 // An open scope shuts without a shot.
 void SniperGunInputPart::HunterBattleTimeOut() {
     isTimeOut = isCloseAim = true;
-    fingers_.clear();
     Lift(Vector2(0));
     if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
 }

@@ -7,6 +7,7 @@
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HunterFace.h"
+#include "game/hud/results/DrawValley.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
@@ -116,6 +117,7 @@ void HudUI_Hunt_BattleEndCell::ShowRuondCellList() {
 void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& rounds,
                                          std::function<void()> onClose) {
     close_ = Owed(std::move(onClose));
+    DrawValley(false);
     Appear(object, true);
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
     HunterFace::Rival().Show(AIIcon, AIName, AIAllScoer);
@@ -132,6 +134,7 @@ void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& round
 }
 
 void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate) {
+    DrawValley(false);
     Appear(object, true);
     GuideAIInfo->SetActive(false);
     ChatBtn2->SetActive(false);
@@ -172,6 +175,7 @@ void HudUI_Hunt_BattleEndPanel::Close() {
     if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
         GmaeFinalPanel->InitData(battleResult, close_.Forget());
     } else {
+        DrawValley(true);
         UIController::Instance().OpenWin(WinName::HunterGuideBattleEnd);
         AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_9");
     }

@@ -9,24 +9,15 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/hud/HunterFace.h"
+#include "game/hud/results/DrawValley.h"
 #include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
-#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
 REGISTER_COMPONENT(HudUI_Hunt_BattleRoundEndPanel)
-
-namespace {
-
-// The panel covers the valley.
-void DrawValley(bool isSeen) {
-    if (Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance()) eyes->ActiveCamera(isSeen);
-}
-
-} // namespace
 
 void HudUI_Hunt_BattleRoundEndPanel::OnCreated() {
     EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundShowEnd)

@@ -9,6 +9,7 @@
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HuntChat.h"
 #include "game/hud/HunterFace.h"
+#include "game/hud/results/DrawValley.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
@@ -138,6 +139,7 @@ Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
 
 void HudUI_Hunt_GmaeFinalPanel::Close() {
     ReportOnce("tutorial_step_3-17");
+    DrawValley(true);
     Appear(object, false);
     close_.Give();
 }

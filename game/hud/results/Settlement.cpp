@@ -39,7 +39,7 @@ std::string Plus(int value) {
 
 // The text of what the player's score changed by.
 std::string Win(const HuntingGround& ground, int score) {
-    int gain = std::min(ground.MaxScore - score, ground.GetScore);
+    int gain = std::clamp(ground.MaxScore - score, 0, ground.GetScore); // the score may be of older tables
     MoveScores(ground, gain, gain, false);
     return Plus(gain);
 }
