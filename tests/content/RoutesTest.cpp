@@ -1,17 +1,18 @@
 // The ground and its routes are made by two scripts: what the one changes may spoil the other.
 #include <filesystem>
-#include <fstream>
-#include <sstream>
+#include <map>
 
 #include <gtest/gtest.h>
 
 #include "engine/animation/Timeline.h"
 #include "engine/assets/Assets.h"
+#include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Json.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Model.h"
+#include "game/data/levels/LevelInfo.h"
 
 using namespace engine;
 
@@ -30,6 +31,12 @@ bool IsStanding(const Timeline& route, float time) {
     return state != "Walk" && state != "Trot" && state != "Run";
 }
 
+Timeline Read(const std::filesystem::path& file) {
+    Timeline route;
+    EXPECT_TRUE(FromJson(ReadFile(file).value_or(""), route, false).empty()) << file;
+    return route;
+}
+
 class RoutesTest : public testing::TestWithParam<std::string> {};
 
 TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
@@ -46,10 +53,7 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
     int routes = 0;
     for (const auto& file : std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
         SCOPED_TRACE(file.path().filename());
-        std::stringstream text;
-        text << std::ifstream(file.path()).rdbuf();
-        Timeline route;
-        ASSERT_TRUE(FromJson(text.str(), route, false).empty());
+        const Timeline route = Read(file.path());
         ASSERT_FALSE(route.signals.empty());
         EXPECT_EQ(route.signals.front().time, 0);
         int hidden = 0; // seconds
@@ -73,6 +77,37 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
         ++routes;
     }
     EXPECT_EQ(routes, 12);
+}
+
+// Whichever routes they draw.
+TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package"));
+    std::map<std::string, Timeline> routes;
+    for (const char* scene : {"Hunt", "Hunt02", "Hunt02_Winter"})
+        for (const auto& file :
+             std::filesystem::directory_iterator("content/package/Scene/" + std::string(scene) + "/Routes"))
+            routes[file.path().stem()] = Read(file.path());
+
+    int pairs = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/package/Hunt/leveldata")) {
+        std::string fault;
+        auto level = game::LevelInfo::Read(ReadFile(file.path()).value_or(""), fault);
+        ASSERT_TRUE(level) << fault;
+        for (const game::NodeInfo& node : level->nodeInfos)
+            for (const auto& one : node.aiInfo.aiItems)
+                for (const auto& other : node.aiInfo.aiItems)
+                    for (const std::string& way : one.PathName)
+                        for (const std::string& otherWay : other.PathName) {
+                            if (one.UID >= other.UID) continue;
+                            const Timeline &a = routes.at(way), &b = routes.at(otherWay);
+                            for (float time = 0; time < std::min(a.Length(), b.Length()); time += 0.5f)
+                                ASSERT_GT(glm::distance(PlaceAt(a.paths.at(0), time), PlaceAt(b.paths.at(0), time)), 2)
+                                    << file.path().stem() << ": " << way << " and " << otherWay << " at " << time << " s";
+                            ++pairs;
+                        }
+    }
+    EXPECT_GT(pairs, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Grounds, RoutesTest, testing::Values("Hunt", "Hunt02", "Hunt02_Winter"));
