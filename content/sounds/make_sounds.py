@@ -409,6 +409,11 @@ INTERFACE = {
     'getWeapon':           [(0, 'latch', 'G5', .8), (.10, 'latch', 'D6', 1), (.10, 'wood', 'D4', .7),
                             (.16, 'lute', 'D4', .7), (.20, 'lute', 'A4', .7), (.24, 'lute', 'D5', .8),
                             (.24, 'metal', 'D5', .18)],
+    # the lid flies up: light, and coins that leap out
+    'Chest_Burst':         [(0, 'drum', 'D2', .9), (0, 'bass', 'D2', .6), (0, 'cloth', 'D5', .6, .3),
+                            (.01, 'mallet', 'D5', .6), (.03, 'mallet', 'A5', .6), (.05, 'mallet', 'D6', .6),
+                            (.05, 'metal', 'D6', .14)] +
+                           [(.12 + .055 * i, 'coin', 'DEABGDEA'[i] + '6', .4 - .035 * i) for i in range(8)],
     # something rare: it rattles behind the lid, and the theme's first notes when it is seen
     'Rare_Rattle':         [(.0, 'latch', 'D5', .7), (.02, 'wood', 'D4', .8), (.05, 'drum', 'D2', .5)] +
                            [(.14 + .075 * i, 'wood', 'DADBDADBDA'[i] + '4', .3 + .06 * i) for i in range(10)] +

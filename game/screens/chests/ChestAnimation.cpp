@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/frame/Time.h"
+#include "engine/render/Environment.h"
 #include "engine/services/Screen.h"
 
 namespace game {
@@ -25,6 +27,9 @@ Color Seen(Color colour, float alpha) {
 
 void ChestAnimation::OnCreated() {
     if (Shadow) Shadow->OwnMaterial()->SetTint({0, 0, 0, 0.35f});
+    plain_ = chestCamera->environment;
+    chestCamera->environment = lamp_ = std::make_shared<engine::Environment>(*plain_);
+    view_ = chestCamera->transform->LocalEulerAngles();
 }
 
 void ChestAnimation::OnDisabled() {
@@ -72,6 +77,7 @@ Ref<SceneObject> ChestAnimation::LightOf(int grade) {
     fades_.Kill();
     light->SetActive(grade > 0);
     if (grade > 0) light_ = lights.at(static_cast<size_t>(std::min(grade, 6) - 1));
+    if (grade <= 0) Light(0);
     return light;
 }
 
@@ -88,12 +94,16 @@ void ChestAnimation::Rattle(int grade) {
 void ChestAnimation::SetEffect(int grade) {
     Ref<SceneObject> light = LightOf(grade);
     if (grade <= 0) return;
-    Light(0.12f + 0.08f * static_cast<float>(grade)); // the rarer, the brighter
+    const float strength = 0.12f + 0.08f * static_cast<float>(grade); // the rarer, the brighter
+    fades_ = TweenBetween(this, 2 * strength, strength, 0.4f, [this](float now) { Light(now); });
+    Light(2 * strength);
     light->transform->SetLocalScale({0.5f, 0.02f, 1});
     grows_ = TweenScale(light->transform, 1, 0.3f).Eased(Ease::OutCubic);
     Sparks->color = Seen(light_, 1);
     Sparks->colorB = colours.back(); // gold lies in each chest
     Sparks->Emit(10 + 12 * grade);
+    Coins->Emit(6 + 4 * grade);
+    Shake(0.15f * static_cast<float>(grade));
     const float near = kAway - 0.05f * static_cast<float>(grade); // the view flinches
     TweenLocalAxis(chestCamera->transform, 2, -near, 0.08f).OnComplete([this] {
         TweenLocalAxis(chestCamera->transform, 2, -kAway, 0.4f).Eased(Ease::InOutSine);
@@ -107,7 +117,22 @@ void ChestAnimation::Calm() {
 void ChestAnimation::Light(float strength) {
     strength_ = strength;
     Rays[0]->OwnMaterial()->SetTint(Seen(light_, strength));
-    Rays[1]->OwnMaterial()->SetTint(Seen(Lerp(light_, {1, 1, 1, 1}, 0.5f), strength * 0.7f));
+    const Color pale = Lerp(light_, {1, 1, 1, 1}, 0.5f);
+    Rays[1]->OwnMaterial()->SetTint(Seen(pale, strength * 0.7f));
+    const float shares[] = {0.35f, 0.45f, 1};
+    for (size_t i = 0; i < Pools.size(); ++i)
+        Pools[i]->OwnMaterial()->SetTint(Seen(i < 2 ? light_ : pale, strength * shares[i]));
+    lamp_->sky = Lerp(plain_->sky, light_, strength);
+    lamp_->earth = Lerp(plain_->earth, light_, strength);
+}
+
+void ChestAnimation::Shake(float degrees) {
+    shakes_.Kill();
+    shakes_ = TweenBetween(this, degrees, 0.0f, 0.4f, [this](float now) {
+        const float beat = 70 * engine::Time::time;
+        chestCamera->transform->SetLocalEulerAngles(view_ +
+                                                    now * Vector3(std::sin(beat), 0, std::cos(0.7f * beat)));
+    });
 }
 
 void ChestAnimation::StepAside(float seconds) {

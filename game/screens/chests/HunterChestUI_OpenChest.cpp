@@ -16,6 +16,7 @@
 #include "game/screens/chests/ChestAnimation.h"
 #include "game/screens/chests/RewardCard.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/FlyingCoins.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -32,10 +33,12 @@ class HunterChestUI_OpenChest : public UIViewBase {
   public:
     Ref<engine::RawImage> rawImage; // the chest in three dimensions
     Ref<Image> Veil, Rays, Flash;   // darkness behind it, and light in the colour of what comes
+    std::vector<Ref<Image>> Halo;   // around a rare card
     Ref<Text> ChestName, ChestGround, remainCards;
     Ref<SceneObject> tapOpen, skipButton, Left;
     Ref<RewardCard> Reward;
     Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
+    Ref<FlyingCoins> EffectParent;
 
     // [0] its slot, or -1, [1] true, [2] chest, [3] what it gave, [4] who opened it
     void Refresh(const WinArgs& args) override {
@@ -60,6 +63,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         for (SceneObject* part : {tapOpen.Get(), skipButton.Get(), Left.Get(), Reward->object,
                                   GoldChip->object, DiamondChip->object})
             part->SetActive(false);
+        for (const Ref<Image>& light : Halo) light->object->SetActive(false);
         showing = StartRoutine(this, Show());
     }
 
@@ -82,8 +86,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void OnPhysicalBack() override {} // a card or the skip button leads on
 
     REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Veil, Rays, Flash, ChestName, ChestGround,
-            remainCards, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, OnClickChest,
-            OnClickTapToOpenIt, OpenHunterChestShow)
+            remainCards, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, Halo, EffectParent,
+            OnClickChest, OnClickTapToOpenIt, OpenHunterChestShow)
 
   private:
     // The scene of the chest stays for the next one; it rests whenever the window is hidden.
@@ -101,6 +105,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         Shine(grade, 0.6f);
         chest->Arrive(grade);
         PlaySound("baoxiangfeiru");
+        co_await Seconds(ChestAnimation::kLands);
+        chest->Shake(1.2f);
         co_await Until([this] { return !chest->Arriving(); });
         chest->PlayAnim("DaiJi");
         Appear(tapOpen, true);
@@ -142,6 +148,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         co_await Seconds(isFirst || isBest ? 0.44f : 0.26f);
         chest->SetEffect(look.grade);
         Shine(look.grade, 1);
+        if (isFirst || isBest) PlaySound("Chest_Burst");
         if (isBest) FlashIn(look.grade, 0.6f);
         if (isFirst) {
             co_await Seconds(0.16f);
@@ -161,6 +168,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         PlaySound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
         Shine(look.grade, 0.5f);
         chest->Calm();
+        if (isRare) ShowHalo(look.grade);
         co_await Reward->Turn();
     }
 
@@ -188,10 +196,24 @@ class HunterChestUI_OpenChest : public UIViewBase {
         TweenColor(Flash, colour, 0.4f);
     }
 
+    void ShowHalo(int ofGrade) {
+        Color colour = LightOf(ofGrade);
+        colour.a = 0.25f;
+        for (size_t i = 0; i < Halo.size(); ++i) {
+            Halo[i]->color = colour;
+            Appear(Halo[i], true);
+            Halo[i]->transform->SetLocalScale(Vector3(0.3f));
+            TweenScale(Halo[i]->transform, 1, 0.3f + 0.15f * static_cast<float>(i)).Eased(Ease::OutBack);
+        }
+    }
+
     void TakeAway(const HunterChestInfo& reward) {
         Reward->Leave();
-        if (reward.AwardType == ChestAwardType::Currency)
-            (reward.CurrencyID == "gold" ? GoldChip : DiamondChip)->Show(reward.CurrencyCount);
+        for (const Ref<Image>& light : Halo) Appear(light, false);
+        if (reward.AwardType != ChestAwardType::Currency) return;
+        const Ref<EarlierReward> chip = reward.CurrencyID == "gold" ? GoldChip : DiamondChip;
+        chip->Show(reward.CurrencyCount);
+        EffectParent->Fly(Reward->Currency_icon, chip->Icon->transform, [chip] { chip->Bump(); });
     }
 
     Color LightOf(int ofGrade) const {

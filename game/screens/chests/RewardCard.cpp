@@ -58,6 +58,14 @@ int64_t Has(const HunterChestInfo& reward) {
     return bullet && bullet->hunterPlayerBulletData ? bullet->hunterPlayerBulletData->ReleaseNum : 0;
 }
 
+constexpr float kEdge = 0.03f; // of its width, when a card is seen from the side
+constexpr Color kShade{0, 0, 0, 0.45f};
+
+Color Clear(Color colour) {
+    colour.a = 0;
+    return colour;
+}
+
 float Share(int count, int of) {
     return of > 0 ? std::clamp(static_cast<float>(count) / static_cast<float>(of), 0.0f, 1.0f) : 1;
 }
@@ -75,6 +83,7 @@ void RewardCard::FlyFrom(Vector2 place, const RewardLook& look, const HunterChes
     CardBack->SetActive(true);
     CardFront->SetActive(false);
     BackColor->Show(look.grade);
+    Gleam(Clear(kShade), Clear(kShade), 0);
 
     Ref<RectTransform> rect = RectOf(object);
     Tweens::Kill(object);
@@ -92,11 +101,19 @@ void RewardCard::Tremble() {
     TweenLocalEulerAngles(transform, {0, 0, 1.5f}, 0.0625f).Eased(Ease::InOutSine).Loops(8, true);
 }
 
+void RewardCard::Gleam(Color from, Color to, float seconds) {
+    Tweens::Kill(Sheen);
+    Sheen->color = from;
+    TweenColor(Sheen, to, seconds);
+}
+
 Routine RewardCard::Spin() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
     for (float half : {0.11f, 0.08f}) {
-        co_await TweenScale(transform, {0, 1.06f, 1}, half).Eased(Ease::InSine);
+        Gleam(Clear(kShade), kShade, half);
+        co_await TweenScale(transform, {kEdge, 1.06f, 1}, half).Eased(Ease::InSine);
+        Gleam(kShade, Clear(kShade), half);
         co_await TweenScale(transform, {1.08f, 1.08f, 1}, half).Eased(Ease::OutSine);
     }
 }
@@ -104,7 +121,9 @@ Routine RewardCard::Spin() {
 Routine RewardCard::Turn() {
     Tweens::Kill(transform);
     transform->SetLocalEulerAngles(Vector3(0));
-    co_await TweenScale(transform, {0, 1.06f, 1}, 0.08f).Eased(Ease::InQuad);
+    Gleam(Clear(kShade), kShade, 0.08f);
+    co_await TweenScale(transform, {kEdge, 1.06f, 1}, 0.08f).Eased(Ease::InQuad);
+    Gleam({1, 1, 1, 0.9f}, {1, 1, 1, 0}, 0.35f);
     CardBack->SetActive(false);
     CardFront->SetActive(true);
     num->object->SetActive(false);
@@ -181,14 +200,18 @@ Routine RewardCard::CountPieces(int rifle, int count) {
     co_await TweenValue(weaponSlider, Share(state.pieces, state.needed), 1).Eased(Ease::InOutSine);
     if (state.pieces < state.needed) co_return;
     maxSlider->SetActive(true); // enough: it is green
+    UpgradeText->text = Words(state.level > 0 ? "chest_level_up" : "chest_new_rifle");
     upgrade->SetActive(true);
-    Stamp(upgrade->transform, 2);
+    Stamp(upgrade->transform, 1.6f);
 }
 
 void EarlierReward::Show(int count) {
     object->SetActive(true);
-    Value->text = std::to_string(count);
-    Stamp(transform, 0.6f);
+    CountTo(Value, 0, count);
+}
+
+void EarlierReward::Bump() {
+    Stamp(Icon->transform, 1.4f);
 }
 
 } // namespace game

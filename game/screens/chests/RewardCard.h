@@ -18,12 +18,13 @@ class RewardCard : public engine::Component {
     Ref<Image> weaponIcon, Currency_icon, bulletIcon, bulletBoxIcon;
     Ref<Text> weaponname, num;
     Ref<Image> Card; // a rifle comes in pieces
+    Ref<Image> Sheen;
     Ref<SceneObject> Owned;
     Ref<Text> jb_jindutiao_Text; // how much there is of it now
 
     // ---- How far the rifle has come ----
     Ref<SceneObject> Level, weaponLock, upgrade, maxSlider;
-    Ref<Text> Text_LEVEL, jindutiao_Text;
+    Ref<Text> Text_LEVEL, jindutiao_Text, UpgradeText;
     Ref<Slider> weaponSlider, Before; // the pieces that came now lie behind those that were there
 
     void FlyFrom(Vector2 place, const RewardLook& look,
@@ -37,9 +38,10 @@ class RewardCard : public engine::Component {
     REFLECT(RewardCard, engine::Component, CardBack, CardFront, BackColor, weaponColor, Text_pinzhi,
             weaponIcon, Currency_icon, bulletIcon, bulletBoxIcon, weaponname, num, Card, Owned,
             jb_jindutiao_Text, Level, weaponLock, upgrade, maxSlider, Text_LEVEL, jindutiao_Text,
-            weaponSlider, Before)
+            weaponSlider, Before, Sheen, UpgradeText)
 
   private:
+    void Gleam(Color from, Color to, float seconds);
     void Show(const RewardLook& look, const HunterChestInfo& reward);
     Routine Count(HunterChestInfo reward);
     Routine CountPieces(int rifle, int count);
@@ -53,8 +55,10 @@ class RewardCard : public engine::Component {
 class EarlierReward : public engine::Component {
   public:
     Ref<Text> Value;
-    void Show(int count);
-    REFLECT(EarlierReward, engine::Component, Value)
+    Ref<Image> Icon;
+    void Show(int count); // while it flies there
+    void Bump();          // a coin has come
+    REFLECT(EarlierReward, engine::Component, Value, Icon)
 };
 
 } // namespace game

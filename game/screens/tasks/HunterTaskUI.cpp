@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UiTweens.h"
@@ -19,6 +18,7 @@
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/FlyingCoins.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
@@ -128,8 +128,8 @@ class HunterTaskUI : public UIViewBase {
     std::vector<Ref<TaskTab>> Tabs;
     Ref<Text> GoldNum, diamondText;
     Ref<HunterTaskItem> Cell;
-    Ref<SceneObject> CellParent, Empty, EffectParent;
-    Ref<Image> GetEffect;
+    Ref<SceneObject> CellParent, Empty;
+    Ref<FlyingCoins> EffectParent;
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
@@ -146,9 +146,7 @@ class HunterTaskUI : public UIViewBase {
     }
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
-        for (const Ref<Image>& coin : flying)
-            if (coin) Destroy(coin->object);
-        flying.clear();
+        EffectParent->object->SetActive(false);
     }
     void OnPhysicalBack() override { UIController::Instance().Back(); }
     void CloseForm() { UIController::Instance().Back(); }
@@ -161,7 +159,7 @@ class HunterTaskUI : public UIViewBase {
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
 
     REFLECT(HunterTaskUI, UIViewBase, Tabs, GoldNum, diamondText, Cell, CellParent, Empty, EffectParent,
-            GetEffect, CloseForm, DailyClick, WeekClick, AchieVementClick, TipsClick, OpenShopUIDiamonds,
+            CloseForm, DailyClick, WeekClick, AchieVementClick, TipsClick, OpenShopUIDiamonds,
             OpenShopUIGolds)
 
   private:
@@ -214,38 +212,17 @@ class HunterTaskUI : public UIViewBase {
     }
 
     void TaskGetAward(Ref<Transform> icon) {
-        PlayGetEffect(icon->object->Get<Image>()); // from where it was, before the rows change places
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "getGold");
+        const bool isGold =
+            icon->object->name == "GoldIcon"; // still where it was, before the rows change places
+        EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
         ShowTasks();
         ShowReached();
-    }
-
-    // Coins or diamonds fly to the number that they raise.
-    void PlayGetEffect(const Ref<Image>& icon) {
-        constexpr int kCoins = 6;
-        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "getGold");
-        EffectParent->SetActive(true);
-        const Vector3 from = icon->transform->Position();
-        const Vector3 to = (icon->object->name == "GoldIcon" ? GoldNum : diamondText)->transform->Position();
-        for (int i = 0; i < kCoins; ++i) {
-            auto coin = Instantiate(GetEffect->object, EffectParent)->Get<Image>();
-            flying.push_back(coin);
-            coin->object->SetActive(true);
-            coin->sprite = icon->sprite;
-            coin->transform->SetPosition(from);
-            const float delay = 0.05f * static_cast<float>(i);
-            const Vector3 aside(Random::Float(-120, 120), Random::Float(-70, 110), 0);
-            Sequence()
-                .Append(TweenPosition(coin->transform, from + aside, 0.16f).Eased(Ease::OutQuad))
-                .Append(TweenPosition(coin->transform, to, 0.36f).Delay(delay).Eased(Ease::InCubic))
-                .AppendCall([coin] { Destroy(coin->object); })
-                .Target(coin);
-        }
     }
 
     ListRows<HunterTaskItem> items{Cell, CellParent};
     E_TaskType curType = Daily;
     MoneyCount gold_, diamonds_;
-    std::vector<Ref<Image>> flying;
 };
 
 REGISTER_COMPONENT(HunterTaskItem)
