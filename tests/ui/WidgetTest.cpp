@@ -174,6 +174,37 @@ TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
     EXPECT_EQ(spawner->BlackTipPool->InUse().front(), shown);
 }
 
+TEST(Widgets, AToastHidesNothingOfAPopupThatLeavesRoom) {
+    Runtime runtime;
+    auto screen = Create("Screen");
+    screen->Add<RectTransform>()->SetSizeDelta({2160, 1080});
+    auto tip = Create("Tip", screen);
+    tip->Add<RectTransform>()->SetSizeDelta({1100, 112});
+    auto toast = tip->Add<BlackFlyTip>();
+    toast->TipText = tip->Add<engine::Text>();
+    toast->targetY = 332;
+    auto popup = Create("Popup", screen);
+    auto panel = popup->Add<RectTransform>();
+    popup->Add<PopupFrame>();
+    const struct {
+        const char* popup;
+        float middle, height, rests;
+    } places[] = {{"below the toast", 0, 440, 332},
+                  {"at the top, as it is written in", 255, 490, -66},
+                  {"in the middle", 0, 680, -416},
+                  {"low", -100, 840, 396},
+                  {"as high as the screen", 0, 950, 332}};
+    for (const auto& [name, middle, height, rests] : places) {
+        panel->SetSizeDelta({1300, height});
+        panel->SetAnchoredPosition({0, middle});
+        toast->PlayAnimation();
+        EXPECT_EQ(tip->transform->LocalPosition().y, rests - 80) << name;
+    }
+    popup->SetActive(false);
+    toast->PlayAnimation();
+    EXPECT_EQ(tip->transform->LocalPosition().y, 332 - 80);
+}
+
 TEST(Widgets, LinksAreColouredAndLeadToTheWebOnly) {
     Runtime runtime;
     LogCapture log;

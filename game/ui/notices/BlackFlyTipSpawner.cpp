@@ -10,6 +10,7 @@ namespace game {
 
 REGISTER_COMPONENT(BlackFlyTip)
 REGISTER_COMPONENT(BlackFlyTipSpawner)
+REGISTER_COMPONENT(PopupFrame)
 
 void BlackFlyTip::Init(Vector3 position, const std::string& tip) {
     transform->SetPosition(position);
@@ -22,16 +23,36 @@ void BlackFlyTip::SetText(const std::string& tip) {
     TipText->text = tip;
 }
 
+// Below a popup that it would cover, or above it; where neither has room, it covers it for its second.
+float BlackFlyTip::RestingPlace() const {
+    RectTransform* own = RectOf(object);
+    RectTransform* screen = own ? own->Above() : nullptr;
+    if (!screen || !PopupFrame::inFront) return targetY;
+    constexpr float kGap = 20;
+    const float half = own->Height() / 2 + kGap;
+    const Rect popup = RectOf(PopupFrame::inFront->object)->LocalRect(), all = screen->LocalRect();
+    auto height = [&](float y) {
+        const Vector3 world = PopupFrame::inFront->transform->TransformPoint({0, y, 0});
+        return screen->transform->InverseTransformPoint(world).y;
+    };
+    const float bottom = height(popup.y), top = height(popup.y + popup.height);
+    if (targetY - half >= top || targetY + half <= bottom) return targetY;
+    if (bottom - 2 * half >= all.y) return bottom - half;
+    if (top + 2 * half <= all.y + all.height) return top + half;
+    return targetY;
+}
+
 void BlackFlyTip::PlayAnimation() {
     constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f;
     Ref<CanvasGroup> group = object->GetOrAdd<CanvasGroup>();
     Tweens::Kill(object);
     Vector3 place = transform->LocalPosition();
-    transform->SetLocalPosition({place.x, targetY - kRise, place.z});
+    const float rests = RestingPlace();
+    transform->SetLocalPosition({place.x, rests - kRise, place.z});
     group->alpha = 0;
-    TweenLocalAxis(transform, 1, targetY, kSeconds).Eased(Ease::OutQuad).RealTime();
+    TweenLocalAxis(transform, 1, rests, kSeconds).Eased(Ease::OutQuad).RealTime();
     TweenAlpha(group, 1, kSeconds).Eased(Ease::OutQuad).RealTime();
-    TweenLocalAxis(transform, 1, targetY + kRise, kSeconds).Delay(kStay).Eased(Ease::InQuad).RealTime();
+    TweenLocalAxis(transform, 1, rests + kRise, kSeconds).Delay(kStay).Eased(Ease::InQuad).RealTime();
     TweenAlpha(group, 0, kSeconds).Delay(kStay).Eased(Ease::InQuad).RealTime();
     // Back to the pool by the game's clock.
     auto timer = Timer::Create(1);

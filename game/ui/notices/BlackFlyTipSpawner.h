@@ -12,10 +12,21 @@
 
 namespace game {
 
+// The panel of a popup: a toast keeps clear of the one in front.
+class PopupFrame : public engine::Component {
+  public:
+    static inline Ref<PopupFrame> inFront;
+    void OnEnabled() override { inFront = this; }
+    void OnDisabled() override {
+        if (inFront == this) inFront = nullptr;
+    }
+    REFLECT(PopupFrame, engine::Component)
+};
+
 class BlackFlyTip : public engine::Component {
   public:
     Ref<Text> TipText;
-    float targetY = 0; // where it rests
+    float targetY = 0; // where it rests, unless a popup is there
 
     void Init(Vector3 position, const std::string& tip);
     void SetText(const std::string& tip);
@@ -23,6 +34,9 @@ class BlackFlyTip : public engine::Component {
     void OnComplete();
 
     REFLECT(BlackFlyTip, engine::Component, TipText, targetY)
+
+  private:
+    float RestingPlace() const;
 };
 
 class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {
