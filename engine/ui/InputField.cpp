@@ -25,6 +25,7 @@ void InputField::OnCreated() {
     align_ = value->align;
     value->plain = true; // whoever writes doesn't write markup
     value->wrap = false;
+    value->smallestSize = 0; // it moves along instead
     value->object->GetOrAdd<RectMask>();
     caret_ = anchor_ = static_cast<int>(text_.size());
     Show();

@@ -338,6 +338,22 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
     Picture("packages-none");
 }
 
+TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
+    ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
+    Cards()[0]->diamondBtn->Click();
+    ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
+    auto right = [](const auto& part, float x) { return part->transform->TransformPoint({x, 0, 0}).x; };
+    Ref<engine::Text> number;
+    for (const auto& text : Windows().currentUI()->viewBase()->object->AllBelow<engine::Text>())
+        if (text->object->name == "currencyText") number = text;
+    number->text = "2147483647";
+    Wait(0.1);
+    Ref<SceneObject> card = Windows().currentUI()->viewBase()->object->Child("Panel")->Child("Plate");
+    const Rect last = number->CharacterRect(9), whole = card->Get<RectTransform>()->LocalRect();
+    EXPECT_LT(right(number, last.x + last.width), right(card, whole.x + whole.width));
+    EXPECT_EQ(number->object->Parent()->Child("goldIcon")->Get<RectTransform>()->Width(), 96) << "the words give way";
+}
+
 // Each drawn state, for eyes: HUNT_PICTURES=…
 TEST_F(ShopWindows, AreDrawnAsDesigned) {
     for (NewGiftType tab :

@@ -337,9 +337,10 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
         // What heads a zone of rows stays where it is.
         if (IsZone(node) && !child.contains("sample"))
             Components(written).push_back({{"type", "LayoutElement"}, {"ignored", true}});
-        // In a line words are as wide as they are written, and all else as it was drawn.
+        // In a line words are as wide as they are written, and all else as it was drawn: where a line is too long, the
+        // words give way.
         if (node.contains("flow") && Text(child, "kind") != "text" && !child.contains("flow"))
-            Components(written).push_back({{"type", "LayoutElement"}, {"preferredWidth", At(child, 2)}});
+            Components(written).push_back({{"type", "LayoutElement"}, {"minWidth", At(child, 2)}, {"preferredWidth", At(child, 2)}});
         below["children"].push_back(written);
     }
     if (kind == "button" && Text(node, "look") == "main") { // the stripes lie on the face, below the words
@@ -458,7 +459,11 @@ void Layouts::WriteText(const Json& node, Json& out) {
         text["lineSpacing"] = 0.9; // as drawn: a little closer than the font would have it
     }
     if (node.contains("outline")) text["outline"] = node["outline"];
-    if (node.contains("smallest")) text["smallestSize"] = node["smallest"]; // long words shrink into their place
+    // What is too long for its place shrinks into it.
+    if (node.contains("smallest"))
+        text["smallestSize"] = node["smallest"];
+    else if (!node.value("wrap", false))
+        text["smallestSize"] = std::round(node["size"].get<double>() / 2);
     if (node.contains("valign")) text["vertical"] = verticals.at(Text(node, "valign"));
     Components(out).push_back(text);
     if (!samples_ && !key.empty() && engine::ComponentType::Find("Label"))
