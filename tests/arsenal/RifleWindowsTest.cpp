@@ -90,6 +90,20 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("cardOther/Row/Level"), "2");
 }
 
+// A popup that came in the same moment stands before the comparison, which the back key reaches all the same.
+TEST_F(RifleWindows, ACloseThatLeadsNowhereLocksNobodyIn) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    Windows().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
+                      {Rifle(kFaithful), Rifle(kMoorKeeper)});
+    Windows().PopupWin(WinName::ChangeNamePopUI);
+    ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
+    Play("key back\nwait 1");
+    Windows().CloseWin(WinName::ChangeNamePopUI);
+    Wait(1);
+    Play("tap HunterWeaponCompare/TitleBar/Close\nwait 1");
+    EXPECT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
+}
+
 TEST_F(RifleWindows, WithoutGoldNothingRises) {
     Hunter().UpdateHunterCurrency(119 - static_cast<int>(Hunter().HunterGold.ownCount));
     ASSERT_TRUE(Show(WinName::HunterWeaponLevelUp, {Rifle(kMoorKeeper)}));

@@ -266,6 +266,7 @@ TEST_F(WindowTest, OfSeveralRequestsOnlyTheLastIsSwitchedTo) {
     EXPECT_EQ(windows.WinCount(), 5); // yet all of them took their places in the history
     EXPECT_FALSE(MaskUp());
     windows.Back();
+    windows.Back(); // a second tap before anything moves
     runtime.Run(2);
     EXPECT_TRUE(Shown(WinName::HudUI));
 }

@@ -22,7 +22,6 @@ class HunterWeaponCompare : public UIViewBase {
     Ref<RiflePanel> card, cardOther;
     Ref<Text> Money, DiamondNum, EquipText;
     Ref<Image> LevelEffect;
-    Ref<SceneObject> levelUpMask;
     Ref<SceneObject> OtherLock, OtherClickUnlock;
     Ref<SceneObject> LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn; // one of them is shown
 
@@ -39,11 +38,11 @@ class HunterWeaponCompare : public UIViewBase {
     void OpenShopUI() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
     REFLECT(HunterWeaponCompare, UIViewBase, card, cardOther, Money, DiamondNum, EquipText, LevelEffect,
-            levelUpMask, OtherLock, OtherClickUnlock, LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn,
-            LevelUpLeftClick, LevelUpRightClick, UnlockWeapon, EquipBtn, Close, OpenShopUIGolds, OpenShopUI)
+            OtherLock, OtherClickUnlock, LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn, LevelUpLeftClick,
+            LevelUpRightClick, UnlockWeapon, EquipBtn, Close, OpenShopUIGolds, OpenShopUI)
 
   private:
-    bool IsLeaving() const { return levelUpMask->ActiveSelf(); } // what is touched now comes too late
+    static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
     void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other, bool isRight);
     void ShowResult(WinArgs args);
 
@@ -63,7 +62,6 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     if (auto* rifle = args.Get<HunterWeaponInfo*>(1)) otherInfo = *rifle;
     if (!curInfo) curInfo = Rifles().currentWeapon;
     if (!otherInfo) otherInfo = curInfo;
-    levelUpMask->SetActive(false);
     closeAnimationTime = 0;
     LevelEffect->object->SetActive(false);
     gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
@@ -102,7 +100,6 @@ void HunterWeaponCompare::UnlockWeapon() {
 }
 
 void HunterWeaponCompare::ShowResult(WinArgs args) {
-    levelUpMask->SetActive(true);
     UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, std::move(args));
 }
 
@@ -115,7 +112,6 @@ void HunterWeaponCompare::EquipBtn() {
 
 void HunterWeaponCompare::Close() {
     if (IsLeaving()) return;
-    levelUpMask->SetActive(true);
     UIController::Instance().Back();
     Preferences().SetInt("FromHunterWeaponCompareBack", 1); // the list keeps its order
 }

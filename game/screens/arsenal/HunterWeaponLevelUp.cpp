@@ -16,14 +16,12 @@ class HunterWeaponLevelUp : public UIViewBase {
     Ref<RiflePanel> card;
     Ref<Text> Money;
     Ref<Image> LevelEffect;
-    Ref<SceneObject> levelUpMask;
 
     // [0] the rifle; without arguments the same one as before
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
         if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
-        levelUpMask->SetActive(false);
         closeAnimationTime = 0;
         LevelEffect->object->SetActive(false);
         gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);
@@ -34,23 +32,21 @@ class HunterWeaponLevelUp : public UIViewBase {
         if (IsLeaving() || !card->RaiseLevel()) return;
         ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);
         closeAnimationTime = 0.6f; // what rises is seen before the result comes
-        levelUpMask->SetActive(true);
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
                                          {false, winName, curInfo});
     }
 
     void Close() {
         if (IsLeaving()) return;
-        levelUpMask->SetActive(true);
         UIController::Instance().Back();
         Preferences().SetInt("FromHunterWeaponCompareBack", 1); // the list keeps its order
     }
     void OnPhysicalBack() override { Close(); }
 
-    REFLECT(HunterWeaponLevelUp, UIViewBase, card, Money, LevelEffect, levelUpMask, LevelUpBtnClick, Close)
+    REFLECT(HunterWeaponLevelUp, UIViewBase, card, Money, LevelEffect, LevelUpBtnClick, Close)
 
   private:
-    bool IsLeaving() const { return levelUpMask->ActiveSelf(); } // what is touched now comes too late
+    static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
     HunterWeaponInfo* curInfo = nullptr;
     MoneyCount gold_;
 };

@@ -282,7 +282,7 @@ void UIController::CloseAllShownWin(bool needAnim) {
 }
 
 void UIController::Back() {
-    if (m_winPool.size() < 2) return;
+    if (m_winPool.size() < 2 || currentOpenCoroutine) return;
     WinName target = m_winPool[m_winPool.size() - 2]->winName();
     if (target == WinName::LevelSelectUI && m_currentUI && m_currentUI->winName() == WinName::HunterMainUI) {
         AudioManager::Instance().StopChannel(EAudioChannel::Music);

@@ -70,7 +70,7 @@ class UIController : public Singleton<UIController> {
     void CloseWinImmediately(WinName winName);
     CallBack CloseCurrentWin();
     void CloseAllShownWin(bool needAnim);
-    void Back();
+    void Back(); // once, however often it is touched until the other window comes
     UIModel* Get(WinName win) const; // null for None
     template <class T>
     Ref<T> GetView(WinName win) const {
@@ -88,6 +88,8 @@ class UIController : public Singleton<UIController> {
     void SetPhysicalReturn(bool value) { physicalReturn = value; }
 
     // ---- Questions ----
+    // A window was asked for and hasn't come yet: what is touched in the present one comes too late.
+    bool IsSwitching() const { return currentOpenCoroutine || isOnOpenWin; }
     UIModel* currentUI() const { return m_currentUI; }
     const std::vector<UIModel*>& winList() const { return m_winPool; }
     int WinCount() const { return static_cast<int>(m_winPool.size()); }
