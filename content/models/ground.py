@@ -728,11 +728,13 @@ def build_sky(mood, light):
             out.add((a, d, c), rgb(colour))
 
     direction, up, size, disc, halo = light["disc"]
+    shining = [len(out.points)]
     for scale, colour, alpha in ((3.2, halo, .16), (2.0, halo, .22), (1, disc, 1)):
         rim = [on_dome(direction + math.cos(t) * size * scale, up + math.sin(t) * size * scale)
                for t in np.arange(20) * 2 * math.pi / 20]
         for b, c in zip(rim[1:], rim[2:]):
             out.add((rim[0], b, c), np.append(rgb(colour), alpha))
+    shining.append(len(out.points))
 
     for direction, up, wide, thick in here.clouds:
         top, middle, bottom = [
@@ -758,9 +760,18 @@ def build_sky(mood, light):
         out.add(star, np.append(rgb("#DCE8F8"), chance.choice((.3, .4, .48, 1))))
     if here.mirror:          # the water is half clear, and this is what lies below it
         upper = np.reshape(out.points, (-1, 3, 3)), np.reshape(out.colours, (-1, 3, 4))
+        if not here.frozen:      # water breaks sun and moon into strokes: whole, they lay in it like a plate
+            upper = [np.delete(each, np.arange(*shining) // 3, 0) for each in upper]
         for points, tones in zip(*upper):
             if 0 < points[:, 2].max() and points[:, 2].min() < 600:
                 out.add(np.minimum(points * (1, 1, -1), (2000, 2000, 0)), *tones * (.94, .95, .97, 1))
+        direction, up, size, disc, _ = light["disc"]
+        for down in np.linspace(-1, 1, 0 if here.frozen else 13)[1:-1]:
+            wide, at = size * math.sqrt(1 - down * down) * chance.uniform(.6, 1.15), direction + size * chance.uniform(-.2, .2)
+            left, top, right, bottom = (on_dome(at + x * wide, up + size * (1.7 * down + z)) * (1, 1, -1)
+                                        for x, z in ((-1, 0), (.2, .075), (1, 0), (-.2, -.075)))
+            out.add((left, top, right), rgb(disc))
+            out.add((left, right, bottom), rgb(disc))
     return out.mesh(f"sky_{mood}", "sky")
 
 

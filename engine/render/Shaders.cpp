@@ -181,6 +181,9 @@ void main() {
     own.rgb *= 1.0 + (blown - 0.3) * wind.z * max(min(normal.w, 0.2), 0.16 * meadow);
     #endif
     float fog = FogAt(point, away);
+    #ifdef BONES
+    fog *= 0.45; // mist lies behind an animal more than before it: a duck would drown in it
+    #endif
     vec3 lit = own.rgb;
     vec3 beyond = vec3(0.0);
     #ifdef LIT
