@@ -14,6 +14,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Display.h"
 #include "engine/services/Application.h"
+#include "engine/services/Memory.h"
 #include "engine/services/Screen.h"
 
 namespace engine {
@@ -21,6 +22,7 @@ namespace engine {
 namespace {
 
 constexpr double kFrame = 1.0 / 60; // of simulated time
+constexpr int kFirstPicture = 96;   // megabytes that it takes
 volatile std::sig_atomic_t signalled = 0;
 
 // Goes on while the machine sleeps, which the library's steady clock doesn't.
@@ -38,6 +40,7 @@ void SleepUntil(double moment) {
 } // namespace
 
 Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
+    ReadyMemory(kFirstPicture);
     Screen::Resized(options.width, options.height);
     Random::Seed(options.seed ? *options.seed : std::random_device{}());
     Time::simulated = options.speed != 1;

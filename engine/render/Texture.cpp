@@ -7,6 +7,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/render/Display.h"
+#include "engine/render/Resize.h"
 
 namespace engine {
 
@@ -21,6 +22,20 @@ std::shared_ptr<Asset> MakeMissingTexture() {
     for (int y = 0; y < 8; ++y)
         for (int x = y % 2; x < 8; x += 2) std::memset(image.At(x, y), 0, 3);
     return std::make_shared<Texture>(std::move(image), Texture::Filter::Nearest, Texture::Wrap::Repeat);
+}
+
+// The smaller copies. Where the processor draws, the graphics library would compile shaders for them.
+void SendCopies(const Picture& image) {
+    Picture copy;
+    const Picture* from = &image;
+    for (int level = 1; from->width > 1 || from->height > 1; ++level) {
+        copy = from->width > 1 && from->height > 1
+                   ? Halved(*from)
+                   : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1));
+        from = &copy;
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, copy.width, copy.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     copy.rgba.data());
+    }
 }
 } // namespace
 REGISTER_ASSET(Texture, "texture", (".png", ".jpg", ".jpeg"), ReadTexture, MakeMissingTexture)
@@ -76,7 +91,7 @@ unsigned Texture::Handle() {
         glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         image_.At(part.x, part.y));
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    if (filter_ == Filter::Smooth) glGenerateMipmap(GL_TEXTURE_2D);
+    if (filter_ == Filter::Smooth) SendCopies(image_);
     stale_.clear();
     return handle_;
 }

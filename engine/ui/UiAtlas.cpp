@@ -25,27 +25,6 @@ constexpr int kMostCopies = 12;     // sizes of one sprite; more come only from 
 // Four bytes at once: the first and the third in one number, the others in a second one.
 constexpr uint32_t kPair = 0x00FF00FF;
 
-Picture Halved(const Picture& picture) {
-    Picture half(picture.width / 2, picture.height / 2);
-    const size_t row = static_cast<size_t>(picture.width) * 4;
-    for (int y = 0; y < half.height; ++y) {
-        const uint8_t* from = picture.At(0, y * 2);
-        uint8_t* to = half.At(0, y);
-        for (int x = 0; x < half.width; ++x, from += 8, to += 4) {
-            uint32_t pixels[4], low = kPair / 255 * 2, high = low;
-            std::memcpy(pixels, from, 8);
-            std::memcpy(pixels + 2, from + row, 8);
-            for (uint32_t pixel : pixels) {
-                low += pixel & kPair;
-                high += pixel >> 8 & kPair;
-            }
-            const uint32_t mean = (low >> 2 & kPair) | (high >> 2 & kPair) << 8;
-            std::memcpy(to, &mean, 4);
-        }
-    }
-    return half;
-}
-
 // With its colours multiplied by their opacity, rounded.
 uint32_t Multiplied(uint32_t pixel) {
     const uint32_t alpha = pixel >> 24;

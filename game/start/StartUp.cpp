@@ -9,8 +9,11 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
+#include "engine/render/Display.h"
+#include "engine/render/RenderTexture.h"
 #include "engine/scene/Layers.h"
 #include "engine/services/Application.h"
+#include "engine/services/Memory.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Settings.h"
@@ -81,6 +84,20 @@ void Progress(float percent) {
 Ref<SceneObject> LoadingScreen() {
     Ref<UICommpont> ui = UICommpont::Instance();
     return ui ? ui->StartLoading_ : nullptr;
+}
+
+bool IsDrawn() {
+    const engine::Display* display = engine::Display::Current();
+    return display && !display->resting;
+}
+
+// Where the processor draws, the graphics library compiles a shader when it first smooths edges. That takes many frames,
+// and the first chest isn't to wait for it.
+void MeetSmoothEdges() {
+    if (!IsDrawn()) return;
+    engine::RenderTexture picture(3, 3, 4);
+    picture.Framebuffer();
+    picture.Resolve();
 }
 
 void LongTimeWaitCallBack(bool stalled) {
@@ -160,6 +177,8 @@ Routine StartUp::SignIn(GamePlay& root) {
 }
 
 Routine StartUp::OpenData(GamePlay& root) {
+    constexpr int kPictures = 208; // megabytes that an evening's windows and a hunt take
+    if (IsDrawn()) engine::ReadyMemory(kPictures);
     Step("InitFPSAndQuality");
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
@@ -209,6 +228,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();
     co_await PurchaseSystem::Instance().Init(Step("PurchaseSystem.Init"));
     root.Log("PurchaseSystem.Instance.Init");
+    MeetSmoothEdges();
     co_await BattleController::Instance().Init(Step("BattleController.Init"));
     root.Log("BattleController.Instance.Init");
     Step("HolidaySystem.Init");

@@ -247,6 +247,24 @@ TEST_F(RenderTest, ARenderTextureIsReadAndShownUpright) {
     EXPECT_TRUE(texture->Exists());
 }
 
+TEST_F(RenderTest, ATextureThatIsShownSmallMixesItsPixels) {
+    Picture stripes(403, 201); // red ones on the left, blue ones on the right
+    for (int y = 0; y < stripes.height; ++y)
+        for (int x = 0; x < stripes.width; ++x) {
+            uint8_t* pixel = stripes.At(x, y);
+            pixel[x < stripes.width / 2 ? 0 : 2] = (x + y) % 2 ? 250 : 0;
+            pixel[3] = 255;
+        }
+    auto card = Card({0, 0, 3}, 0.3f, "#FFFFFF");
+    card->OwnMaterial()->SetTexture("_MainTex", std::make_shared<Texture>(stripes, Texture::Filter::Smooth));
+    Picture seen = Draw();
+    for (int x : {-6, 6}) {
+        const uint8_t* pixel = seen.At(160 + x, 80);
+        EXPECT_NEAR(pixel[0], x < 0 ? 125 : 0, 3) << x;
+        EXPECT_NEAR(pixel[2], x < 0 ? 0 : 125, 3) << x;
+    }
+}
+
 TEST_F(RenderTest, ASkyMaterialFillsWhatNothingCovers) {
     auto sky = std::make_shared<Material>("Sky");
     Picture picture(1, 64, {0, 0, 1, 1}); // blue above, red below

@@ -1,0 +1,41 @@
+#include "engine/services/Memory.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdint>
+#include <cstdlib>
+#include <thread>
+#include <vector>
+
+#include <gtest/gtest.h>
+#include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+namespace {
+
+// The share of a block that is there without having been touched.
+double Present(void* block, size_t size) {
+    const auto page = static_cast<size_t>(sysconf(_SC_PAGESIZE));
+    const auto first = (reinterpret_cast<uintptr_t>(block) + page - 1) / page * page;
+    std::vector<unsigned char> pages(size / page - 1);
+    if (mincore(reinterpret_cast<void*>(first), pages.size() * page, pages.data()) != 0) return 0;
+    return static_cast<double>(std::ranges::count_if(pages, [](unsigned char each) { return each & 1; })) /
+           static_cast<double>(pages.size());
+}
+
+TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
+    if (!mallopt(M_TOP_PAD, 0)) GTEST_SKIP() << "another allocator is at work";
+    constexpr size_t kPage = 16 << 20;
+    engine::ReadyMemory(48);
+    double present = 0;
+    for (int i = 0; i < 1000 && present < 1; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        void* block = std::malloc(kPage);
+        present = Present(block, kPage);
+        std::free(block);
+    }
+    EXPECT_EQ(present, 1);
+}
+
+} // namespace
