@@ -7,9 +7,11 @@
 #include "engine/ui/Text.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
+#include "game/core/LanguageController.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/screens/parts/RewardLook.h"
@@ -27,8 +29,11 @@ class HunterRewardSummaryCell : public engine::Component {
     Ref<Text> Name, number;
     Ref<Image> jinbiIcon, diamondIcon, weaponIcon, bulletIcon; // gold, diamonds, rifle, bullet
     Ref<Image> Card;
+    Ref<SceneObject> Ready; // the rifle's pieces suffice now
+    Ref<Text> ReadyText;
 
-    void Show(const RewardLook& reward) {
+    void Show(const HunterChestInfo& given) {
+        const RewardLook reward = RewardLook::Of(given);
         Name->text = reward.name;
         number->text = reward.amount;
         ChestClassColor->Show(reward.grade);
@@ -36,10 +41,17 @@ class HunterRewardSummaryCell : public engine::Component {
         const Ref<Image> places[] = {jinbiIcon, diamondIcon, weaponIcon, bulletIcon};
         for (int kind = 0; kind < 4; ++kind)
             ShowPicture(places[kind], kind == reward.kind ? reward.picture : "");
+
+        const HunterWeaponSystem& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+        const bool isReady = reward.kind == RewardLook::Rifle && rifles.WeaponIsLevelUp(given.WeaponDebrisID);
+        Ready->SetActive(isReady);
+        if (isReady)
+            ReadyText->text = LanguageController::Instance().GetContent(
+                rifles.IsHaveWeapon(given.WeaponDebrisID) ? "rifle_level_up" : "rifle_unlock");
     }
 
     REFLECT(HunterRewardSummaryCell, engine::Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
-            weaponIcon, bulletIcon, Card)
+            weaponIcon, bulletIcon, Card, Ready, ReadyText)
 };
 
 class HunterChestUI_ShowChest : public UIViewBase {
@@ -87,7 +99,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
         for (size_t i = 0; i < award.size(); ++i) {
             co_await Seconds(0.15f);
             game::HunterRewardSummaryCell& cell = cells.At(i);
-            cell.Show(RewardLook::Of(award[i]));
+            cell.Show(award[i]);
             cell.transform->SetLocalScale(Vector3(0.8f));
             TweenScale(cell.transform, 1, 0.2f).Eased(Ease::OutBack);
         }
