@@ -74,7 +74,9 @@ void HunterMainCell::ShowItem(int place) {
     ClickObj->SetActive(!isSelected);
     Lock->SetActive(isLocked || isNew);
     Facts->SetActive(!Lock->ActiveSelf());
+    LockSign->SetActive(true);
     Unlock_Effect->SetActive(false);
+    NewGround->SetActive(false);
     UnlockScore->text = std::to_string(ground->UnlockScore);
 
     Name->text = LockedName->text = words.GetContent(ground->Name);
@@ -108,12 +110,20 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
     Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground.MaxScore));
 }
 
-// The lock springs open. Whoever is called away meanwhile sees it the next time.
+// The lock rattles and springs open. Whoever is called away meanwhile sees it the next time.
 Routine HunterMainCell::Open(int ground) {
+    const auto hear = [](const char* clip) {
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
+    };
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
-    Appear(Unlock_Effect, true);
-    co_await RealSeconds(1);
+    LockSign->SetActive(false);
+    Unlock_Effect->SetActive(true);
+    hear("oneOpenChest");
+    co_await RealSeconds(0.45f);
+    Appear(NewGround, true);
+    hear("Reward1");
+    co_await RealSeconds(0.55f);
     Appear(Lock, false);
     Appear(Facts, true);
     co_await RealSeconds(0.2f);

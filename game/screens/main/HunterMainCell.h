@@ -23,7 +23,8 @@ class HunterMainCell : public engine::CarouselCell {
     Ref<Text> Name, NameNum, Prize, Score, WinNum, LoseNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
     Color SliderColor, MaxSliderColor;
-    Ref<SceneObject> Lock, Unlock_Effect, Facts;
+    Ref<SceneObject> Lock, LockSign, Unlock_Effect, Facts;
+    Ref<SceneObject> NewGround; // a stamp that fades by itself
     Ref<Text> UnlockScore, LockedName;
     Ref<SceneObject> ClickObj; // takes a tap on a card beside the middle
 
@@ -37,7 +38,7 @@ class HunterMainCell : public engine::CarouselCell {
 
     REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, Score, WinNum,
             LoseNum, Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore, LockedName,
-            ClickObj, Click)
+            ClickObj, LockSign, NewGround, Click)
 
   private:
     void ShowScore(const HuntingGround& ground);
