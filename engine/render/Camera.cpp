@@ -8,6 +8,7 @@
 
 #include "engine/render/Display.h"
 #include "engine/render/Painter.h"
+#include "engine/services/Screen.h"
 
 namespace engine {
 
@@ -30,7 +31,7 @@ Ref<Camera> Camera::Main() {
 }
 
 Vector2 Camera::Size() const {
-    Vector2 whole(1280, 720); // what is reckoned with while nothing is drawn
+    Vector2 whole(Screen::Width(), Screen::Height()); // also while nothing is drawn
     if (target)
         whole = target->Size();
     else if (Display* display = Display::Current())

@@ -20,6 +20,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/StillWater.h"
 #include "engine/render/WaterRings.h"
+#include "engine/services/Screen.h"
 #include "tests/assets/Packed.h"
 #include "tests/render/Kept.h"
 
@@ -398,6 +399,15 @@ std::string Changed(std::string model, const std::string& from, const std::strin
         std::memcpy(&model[length], &bytes, 4);
     }
     return model;
+}
+
+TEST(Cameras, SeeAsMuchAsTheScreenShowsWhileNothingIsDrawn) {
+    Runtime runtime;
+    Screen::Resized(640, 360);
+    Vector3 middle = Create("Eye")->Add<Camera>()->WorldToScreen({0, 0, 5});
+    Screen::Resized(1280, 720);
+    EXPECT_NEAR(middle.x, 320, 0.1f);
+    EXPECT_NEAR(middle.y, 180, 0.1f);
 }
 
 TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
