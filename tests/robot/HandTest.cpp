@@ -13,6 +13,7 @@ namespace {
 
 struct Aimed {
     float beside = 0, seconds = 0, moves = 0; // the middle one of many; how far in the last tenth of a second
+    float shortest = 0;                       // of all, in seconds
 };
 
 Aimed Aim(HunterKind kind, int skill, float speed) {
@@ -35,7 +36,7 @@ Aimed Aim(HunterKind kind, int skill, float speed) {
     }
     for (auto* figures : {&beside, &seconds, &moves})
         std::ranges::nth_element(*figures, figures->begin() + 150);
-    return {beside[150], seconds[150], moves[150]};
+    return {beside[150], seconds[150], moves[150], *std::ranges::min_element(seconds)};
 }
 
 TEST(Hand, SkillAndCharacterShowInTheShot) {
@@ -48,6 +49,7 @@ TEST(Hand, SkillAndCharacterShowInTheShot) {
             before = beside;
         }
         EXPECT_LT(before, 7) << "a master's";
+        EXPECT_GT(Aim(kind, 0, 0).shortest, 0.7f) << "he looks before he shoots";
     }
     EXPECT_LT(Aim(Hasty, 50, 0).seconds + 0.4f, Aim(Patient, 50, 0).seconds);
     EXPECT_GT(Aim(Hasty, 50, 0).beside, Aim(Patient, 50, 0).beside);

@@ -41,11 +41,11 @@ HunterNature NatureOf(HunterKind kind, int skill) {
     const float clumsy = 1 - Clamp01(static_cast<float>(skill) / 100);
     HunterNature nature{
         .astray = 2.5f + 65 * std::pow(clumsy, 1.8f),
-        .jerk = 2 + 95 * clumsy * clumsy,
+        .jerk = 2 + 92 * clumsy * clumsy,
         .eager = 0.7f * clumsy,
         .late = 0.12f + 0.2f * clumsy,
-        .tremor = 0.6f + 2.5f * clumsy,
-        .breath = 4 + 10 * clumsy,
+        .tremor = 1.2f + 5 * clumsy,
+        .breath = 7 + 30 * clumsy,
         .overshoot = 0.04f + 0.25f * clumsy,
         .lead = 1 - 0.5f * clumsy,
         .leadError = 0.06f + 0.5f * clumsy,
@@ -94,7 +94,8 @@ Hand::Hand(const HunterNature& nature)
     : nature_(nature), belief_(Beside(nature.astray)), eager_(Random::Float() < nature.eager),
       doubts_(eager_ ? 0 : Random::IntInclusive(0, nature.doubts)),
       phase_(Random::Float(0, kTurn), Random::Float(0, kTurn)), tremor_(phase_),
-      rest_(nature.late * Random::Float(1, 2)), jerk_(nature.jerk * (Bell2() - Vector2(0, 0.5f))) {}
+      looks_(nature.late + Random::Float(0.3f, 0.9f)), rest_(nature.late * Random::Float(1, 2)),
+      jerk_(nature.jerk * (Bell2() - Vector2(0, 0.5f))) {}
 
 // Where the spot was a moment ago, and how it moved.
 Vector2 Hand::Perceive(float seconds, Vector2 spot) {
@@ -144,7 +145,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
         rest_ -= seconds;
     }
     const Vector2 way = wished - palm_;
-    const float near = 3 + 1.5f * nature_.tremor + 0.3f * nature_.astray;
+    const float near = 3 + 0.75f * nature_.tremor + 0.3f * nature_.astray;
     if (length_ == 0 && rest_ <= 0 && leaves_ < 0 && glm::length(way) > near * 0.7f) BeginStroke(way);
     onSpot_ = (length_ == 0 || eager_) && glm::length(way) < near ? onSpot_ + seconds : 0;
     if (doubts_ > 0 && onSpot_ > nature_.calm * 0.6f) { // he looks again
@@ -155,11 +156,12 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
 
     // The breath goes up and down with a little to the side; he holds it for the shot.
     const float held = Clamp01(onSpot_ / nature_.calm);
-    breath_ += (nature_.breath * (1 - 0.85f * held) - breath_) * std::min(1.0f, seconds * 4);
+    breath_ += (nature_.breath * (1 - 0.7f * held) - breath_) * std::min(1.0f, seconds * 4);
     const float breath = time_ * kBreath * kTurn + phase_.x;
     if (leaves_ >= 0)
         leaves_ += seconds;
-    else if (time_ >= nature_.patience || onSpot_ >= (eager_ ? 0.1f : 1) * nature_.calm)
+    else if (time_ >= nature_.patience ||
+             (time_ >= looks_ && onSpot_ >= (eager_ ? 0.1f : 1) * nature_.calm))
         leaves_ = 0;
     const float rolled = std::max(0.0f, leaves_) / kLeaves;
     return palm_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) + Tremble(seconds) +

@@ -54,7 +54,7 @@ class Hand {
     void BeginStroke(Vector2 way);
     Vector2 Tremble(float seconds);
 
-    static constexpr float kLeaves = 0.13f; // seconds from the wish to let go until the finger is off
+    static constexpr float kLeaves = 0.25f; // seconds from the wish to let go until the finger is off
 
     HunterNature nature_;
     Vector2 belief_; // where, beside the spot, he thinks it is
@@ -62,7 +62,8 @@ class Hand {
     int doubts_;
     Vector2 phase_; // of the breath, and of the tremor
     Vector2 tremor_;
-    float rest_;    // until the next stroke
+    float looks_; // seconds until he lets go at the earliest: who just lifted the rifle looks first
+    float rest_;  // until the next stroke
     float time_ = 0, onSpot_ = 0;
     std::deque<Seen> seen_;
     Vector2 drift_{0};            // how the spot moves, as he sees it

@@ -137,7 +137,7 @@ int main(int count, char** arguments) {
         ->capture_default_str();
     app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
     float film = 0;
-    app.add_option("--film", film, "A picture every so many seconds, into build/hunts-pictures/");
+    app.add_option("--film", film, "A picture every so many seconds in a scope, into build/hunts-pictures/");
     bool record = false;
     app.add_flag("--record", record, "Keep the turns for the robot; as many hunts on each mission");
     app.add_option("--mission", plan.mission, "Only there");

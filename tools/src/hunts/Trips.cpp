@@ -22,9 +22,11 @@
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/HuntingTables.h"
+#include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
@@ -99,7 +101,8 @@ void Trips::Film(float every) {
 
 Routine Trips::TakePictures(engine::Program& program, float every) {
     for (int number = 0;; co_await RealSeconds(every)) {
-        if (BattleController::Instance().GameStation != GameStation::Battle) continue;
+        const Ref<Role> role = Player::player ? Player::player->role : nullptr;
+        if (!role || !role->ContainBuff(BuffID::GunAim)) continue;
         const char* who = game::Hunt().IsPlayerRound ? "player" : "robot";
         co_await program.TakePicture(fmt::format("{:04}-{}", number++, who));
     }

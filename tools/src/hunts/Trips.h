@@ -48,7 +48,7 @@ class Trips {
     void GrantRifle(int id, int level);
     std::vector<int> RobotScores(int mission); // of all matches that he can repeat there
     void Pass(double seconds);                 // on the main screen
-    void Film(float every);                    // from now on: a picture every so many seconds of a battle
+    void Film(float every);                    // from now on: a picture every so many seconds in a scope
 
   private:
     void Until(const std::function<bool()>& over, const char* what);
