@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kPixels = 512; // along each side
+constexpr int kPixels = 1024; // along each side
 
 // Corners of facets: on a lattice, shaken.
 class Corners {
@@ -34,17 +34,22 @@ class Corners {
 void Fill(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
     Vector3 facing = glm::normalize(glm::cross(b - a, c - a));
     float light = std::clamp(0.55f * glm::dot(facing, Vector3(0.62f, 0.78f, 0)), -0.5f, 0.5f);
-    const int value = static_cast<int>(light * 127);
-    Vector3 low = glm::min(a, glm::min(b, c)) * scale, high = glm::max(a, glm::max(b, c)) * scale;
-    auto left = [](Vector3 from, Vector3 to, Vector2 point) {
-        return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x) >= 0;
+    const Vector3 low = glm::min(a, glm::min(b, c)) * scale, high = glm::max(a, glm::max(b, c)) * scale;
+    // How much of a pixel lies left of an edge: a scope makes steps of whole ones as large as a hoof.
+    auto edge = [scale](Vector3 from, Vector3 to) {
+        const Vector2 aside = glm::normalize(Vector2(from.y - to.y, to.x - from.x));
+        return Vector3(aside, 0.5f - glm::dot(aside, Vector2(from)) * scale);
     };
-    for (int y = static_cast<int>(std::floor(low.y)); y <= static_cast<int>(high.y); ++y)
-        for (int x = static_cast<int>(std::floor(low.x)); x <= static_cast<int>(high.x); ++x) {
-            Vector2 point = (Vector2(x, y) + 0.5f) / scale;
-            if (!left(a, b, point) || !left(b, c, point) || !left(c, a, point)) continue;
+    const Vector3 one = edge(a, b), two = edge(b, c), three = edge(c, a);
+    for (int y = static_cast<int>(std::floor(low.y)) - 1; y <= static_cast<int>(high.y) + 1; ++y)
+        for (int x = static_cast<int>(std::floor(low.x)) - 1; x <= static_cast<int>(high.x) + 1; ++x) {
+            const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
+            const float covered = Clamp01(glm::dot(one, point)) * Clamp01(glm::dot(two, point)) *
+                                  Clamp01(glm::dot(three, point));
+            if (covered <= 0) continue;
             uint8_t* pixel = picture.At((x + kPixels) % kPixels, (y + kPixels) % kPixels);
-            pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(pixel[0] + value);
+            const float value = static_cast<float>(pixel[0]) + light * 127 * covered;
+            pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(value + 0.5f);
         }
 }
 
@@ -71,7 +76,7 @@ std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
         for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that they continue at the edges
-        return std::make_shared<Texture>(std::move(picture), Texture::Filter::Linear, Texture::Wrap::Repeat);
+        return std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth, Texture::Wrap::Repeat);
     }();
     return relief;
 }
