@@ -74,7 +74,12 @@ struct AimingTest : PlayerTest {
         if (step == "lost") return Finger(Cancelled, at);
         if (step == "open") return Wait(0.6);
         if (step == "tired") return Wait(11);
-        if (step == "clock") return EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
+        if (step == "clock") {
+            const bool flies = role->gun->IsBulletFly;
+            EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
+            EXPECT_EQ(IsOpen(), flies); // the hit will be seen through the scope
+            return;
+        }
         if (step == "rival" || step == "mine") {
             Hunt().IsPlayerRound = step == "mine";
             return;
@@ -148,6 +153,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open lost", 0},
         {"down open clock up", 0},
         {"clock down open up", 0},
+        {"down open up clock", 1},
         {"clock begins down open up", 1},
         {"rival down open mine up", 0},
         {"down open over begins up clock", 0}, // held over to the next turn

@@ -305,9 +305,11 @@ void SniperGunInputPart::FollowPrey() {
     if (SniperGunHunt* rifle = Rifle()) rifle->PlayThenIdle(&FirstGunAnim::Hunt_Idle);
 }
 
-// An open scope shuts without a shot.
+// An open scope shuts without a shot. While a bullet flies it stays: the match closes it once the hit was seen.
 void SniperGunInputPart::HunterBattleTimeOut() {
     isTimeOut = isCloseAim = true;
+    SniperGunHunt* rifle = Rifle();
+    if (rifle && rifle->IsBulletFly) return fingers_.clear();
     Lift(Vector2(0));
     if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
 }
