@@ -208,6 +208,22 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     EXPECT_TRUE(turns[0].ShootInfos[0].IsShoot) << "a shot stays one, though the clock ran out on its way";
 }
 
+TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
+    Start(false);
+    Mission& mission = *ChapterController::Instance().FindMission(10101);
+    const auto& animal = mission.levelData()->nodeInfos[0].aiInfo.aiItems[0];
+    BattleRecoderInfo turn{.ScreenWidth = 1280, .ScreenHeight = 720, .CalcInfos = {{}}};
+    turn.ShootInfos = {
+        {.AIID = animal.ID, .PathName = animal.PathName[0], .FOV = 1.5f, .Operate = {{0, 0, 0}, {60, 0, 0}}}};
+    Hunt().AiDatas = {{0, turn}};
+    Hunt().IsPlayerRound = false;
+    Hunt().EnterBattle(mission);
+    ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
+    Player::player->role->gun->ChangeAimFOV(3, 0); // by his own rifle
+    runtime_->Run(1);
+    EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 1.5f);
+}
+
 TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasClosed) {
     Start(true);
     FakeHud::aim = [](bool) { return KillNext(E_BodyPort::Brain); };

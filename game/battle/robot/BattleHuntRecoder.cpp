@@ -102,8 +102,11 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             Ref<TimelinePlayer> route = RouteOf(*animal);
             Ref<AimInput> input = Input();
             if (!route || !input) continue;
-            touch.Follow(route->Time(), *input,
-                         [&] { Player::player->role->gun->AiFire(turn.CalcInfos[i], shot); });
+            SniperGunHunt& rifle = *Player::player->role->gun;
+            touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
+            // The crosshair is where he had it only in a scope as close as his.
+            if (rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
+                rifle.ChangeAimFOV(shot.FOV, 0.1f);
         }
     }
 }
@@ -126,6 +129,8 @@ void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
 void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
     touch_.clear();
     flies_ = false;
+    const Ref<Role>& hunter = Player::player->role;
+    zoom_ = hunter && hunter->gun ? hunter->gun->sliderFovValue : 0;
     for (const Ref<AIBase>& animal : Animals()) touch_.push_back({animal, {}});
     Note(at, true);
 }
@@ -141,7 +146,7 @@ void BattleHuntRecoder::Note(Vector2 at, bool always) {
 
 // The touch as it was on the animal's own time.
 BRShootInfo BattleHuntRecoder::TakeShot(const Ref<AIBase>& animal) {
-    BRShootInfo shot;
+    BRShootInfo shot{.FOV = zoom_};
     for (auto& [other, samples] : touch_)
         if (other == animal && !samples.empty()) {
             shot.AIID = animal->ID();
@@ -181,7 +186,6 @@ void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShoot
     shot.FirePoint = Short(math.FirePoint);
     shot.AiPointFire = Short(math.TransAnimalFire);
     shot.AiPointHit = Short(math.AiPoint);
-    shot.FOV = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->AimValue : 0;
     record_->ShootInfos.push_back(std::move(shot));
     record_->CalcInfos.push_back({.AIID = score.PreyId,
                                   .Dis = score.MinDis,
