@@ -409,6 +409,9 @@ INTERFACE = {
     'getWeapon':           [(0, 'latch', 'G5', .8), (.10, 'latch', 'D6', 1), (.10, 'wood', 'D4', .7),
                             (.16, 'lute', 'D4', .7), (.20, 'lute', 'A4', .7), (.24, 'lute', 'D5', .8),
                             (.24, 'metal', 'D5', .18)],
+    # it waits to be opened, and shivers
+    'Chest_Shiver':        [(.083 * i, 'latch' if i % 3 == 1 else 'wood', 'DAD'[i % 3] + '4', .2 + .2 * min(i, 11 - i))
+                            for i in range(12)],
     # the lid flies up: light, and coins that leap out
     'Chest_Burst':         [(0, 'drum', 'D2', .9), (0, 'bass', 'D2', .6), (0, 'cloth', 'D5', .6, .3),
                             (.01, 'mallet', 'D5', .6), (.03, 'mallet', 'A5', .6), (.05, 'mallet', 'D6', .6),
@@ -1035,11 +1038,13 @@ def music(name):
 KINDS = {
     'interface': (-12, None, False, 4), 'interface loop': (-10, None, True, 4), 'steel': (-6, None, False, 5),
     'shot': (-3, None, False, 7), 'silenced': (-9, None, False, 6), 'echo': (-8, None, False, 5), 'impact': (-8, None, False, 4),
+    'murmur': (-24, None, False, 4),
     'Light': (-10, None, False, 3), 'Middle': (-5, None, False, 3), 'Heavy': (-5, None, False, 3),     # steps of animals
     'animal': (None, -18, False, 5), 'ambience': (None, -28, True, 3), 'tension': (None, -30, True, 4), 'music': (None, -20, True, 4),
 }
 CLIPS = {name: (interface, 'interface') for name in INTERFACE}
 CLIPS.update({name: (interface, 'steel') for name in OUTDOORS})
+CLIPS.update({'Chest_Shiver': (interface, 'murmur'), 'Chest_Burst': (interface, 'impact')})
 CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (searching, 'interface loop')})
 CLIPS.update({name: (shot, 'silenced' if 'Silenced' in name else 'shot') for name in RIFLES})
 CLIPS.update({'zidan_Iron': (ricochet, 'impact'), 'zidan_Concrete': (stone, 'impact'),

@@ -2,6 +2,7 @@
 // light of its class. What is inside was granted before; this window only shows it, so it may be left or
 // killed at any time.
 
+#include "engine/frame/Time.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/LanguageController.h"
@@ -110,7 +111,13 @@ class HunterChestUI_OpenChest : public UIViewBase {
         co_await Until([this] { return !chest->Arriving(); });
         chest->PlayAnim("DaiJi");
         Appear(tapOpen, true);
-        co_await Tap();
+        constexpr double kShivers = 0.9, kAgain = 2; // seconds, as its clip has it
+        tapped = false;
+        for (double next = engine::Time::time + kShivers; !tapped; co_await NextFrame()) {
+            if (engine::Time::time < next) continue;
+            PlaySound("Chest_Shiver");
+            next += kAgain;
+        }
 
         Appear(tapOpen, false);
         Appear(skipButton, true);
