@@ -3,8 +3,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
+#include "engine/input/Input.h"
 #include "engine/program/Reach.h"
 #include "engine/services/PhoneSdk.h"
+#include "engine/services/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/data/player/ShopTables.h"
@@ -181,6 +183,22 @@ TEST_F(ShopWindows, AnOfferTellsWhenItComesBack) {
     EXPECT_TRUE(free.freeBtn->object->ActiveInScene());
     EXPECT_FALSE(free.timeBtn->ActiveInScene());
     EXPECT_EQ(std::atoi(Shown("GoldDotText").c_str()), waiting);
+}
+
+// A phone that hangs for a moment hears two taps in one frame.
+TEST_F(ShopWindows, AChestIsBoughtOnceByTwoTaps) {
+    Hunter().UpdateHunterDiamond(2000);
+    ASSERT_TRUE(OpenShop({NewGiftType::HunterChest}));
+    const auto cards = Cards();
+    GoodsItemBase& card = **std::ranges::find_if(
+        cards, [](const auto& each) { return each->diamondBtn->object->ActiveInScene(); });
+    const int opened = engine::Preferences().Int("Chest_open");
+    Vector2 point{0};
+    ASSERT_EQ(engine::Reach(*card.diamondBtn->object, point), "");
+    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended, TouchPhase::Began, TouchPhase::Ended})
+        engine::Input::Touch(0, phase, point);
+    ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
+    EXPECT_EQ(engine::Preferences().Int("Chest_open"), opened + 1);
 }
 
 TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {

@@ -169,6 +169,7 @@ TEST_F(WindowTest, AnOpenCallsEveryHookInOrderAlsoWhileTheGameStandsStill) {
             ->OnStartCallBack([](UIModel&) { calls.push_back("start callback"); })
             .OnCompleteCallBack([](UIModel&) { calls.push_back("complete callback"); });
         EXPECT_FALSE(Shown(WinName::HunterMainUI));
+        EXPECT_TRUE(MaskUp());
         runtime.Step();
         EXPECT_TRUE(MaskUp());
         runtime.Run(0.3);

@@ -35,6 +35,8 @@ void Call(const UIPlayCallBack::Call& callBack, UIModel& model) {
     if (callBack) Guarded("a window's callback", model.viewBase().Get(), [&] { callBack(model); });
 }
 
+const std::string kAskedFor = "a window that was asked for"; // holds the input mask until it is there
+
 bool OneOf(WinName name, std::initializer_list<WinName> names) {
     return std::find(names.begin(), names.end(), name) != names.end();
 }
@@ -116,6 +118,7 @@ void UIController::Request(OpenWinParams request) {
         return;
     }
     currentOpenCoroutine.Stop();
+    FreezeUI(kAskedFor); // at once: a slow frame may hold a second tap
     currentOpenCoroutine = StartCoroutine(OpenAtEndOfFrame(std::move(request)));
 }
 
@@ -134,6 +137,7 @@ Routine UIController::OpenAtEndOfFrame(OpenWinParams request) {
         co_await Switch(toClose, request.winName, request.uiPlayCallBack, request.args);
     }
     isOnOpenWin = false;
+    UnFreezeUI(kAskedFor);
     DrainQueue();
 }
 
