@@ -86,10 +86,6 @@ float Angle(Quaternion a, Quaternion b) {
     return cosine > 0.999999f ? 0 : 2 * std::acos(cosine) * kDegrees;
 }
 
-Vector3 MoveTowards(Vector3 from, Vector3 to, float most) {
-    float distance = glm::length(to - from);
-    return distance <= most || distance == 0 ? to : from + (to - from) * (most / distance);
-}
 
 float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
 float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }

@@ -57,7 +57,6 @@ Quaternion Slerp(Quaternion from, Quaternion to, float t);
 Quaternion Nlerp(Quaternion from, Quaternion to, float t);
 float Angle(Vector3 a, Vector3 b);       // degrees, 0 to 180
 float Angle(Quaternion a, Quaternion b); // degrees, 0 to 180
-Vector3 MoveTowards(Vector3 from, Vector3 to, float most);
 
 float Lerp(float from, float to, float t); // t is held to 0..1, as in the two below
 Vector2 Lerp(Vector2 from, Vector2 to, float t);

@@ -21,11 +21,6 @@ class Random {
     static const T& Pick(const std::vector<T>& list) {
         return list[static_cast<std::size_t>(Int(0, static_cast<int>(list.size())))];
     }
-    template <class T>
-    static void Shuffle(std::vector<T>& list) {
-        for (int i = static_cast<int>(list.size()) - 1; i > 0; --i)
-            std::swap(list[static_cast<std::size_t>(i)], list[static_cast<std::size_t>(IntInclusive(0, i))]);
-    }
 
   private:
     static uint64_t Next();

@@ -166,11 +166,6 @@ void Routines::LetWait(const RoutineTask& task, const RoutineHandle& other) {
         if (each.get() == &task) other.task_->waiters.push_back(each);
 }
 
-void Routines::StopAllOn(const Ref<SceneObject>& host) {
-    std::vector<std::shared_ptr<RoutineTask>> tasks = tasks_;
-    for (const auto& task : tasks)
-        if (task->hosted && task->host == host) End(task);
-}
 
 void Routines::RunDue() { Run(false); }
 void Routines::RunEndOfFrame() { Run(true); }

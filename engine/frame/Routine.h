@@ -141,7 +141,6 @@ class Routines {
     // Fails with a log line on an inactive host. A host-less routine ends only by itself or `Stop`.
     RoutineHandle Start(Ref<SceneObject> host, Routine routine);
     RoutineHandle StartFree(Routine routine);
-    void StopAllOn(const Ref<SceneObject>& host);
 
     void RunDue();        // waits for frames, times, conditions
     void RunEndOfFrame(); // waits for the end of the frame

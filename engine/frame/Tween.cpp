@@ -30,7 +30,7 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
     bool thereAndBack = false, realTime = false, keep = false;
     Ease ease = Ease::OutQuad;
     std::optional<Curve> curve;
-    std::function<void()> onStart, onUpdate, onComplete, onRewound;
+    std::function<void()> onStart, onUpdate, onComplete;
 
     double at = 0;        // the playhead
     bool begun = false;   // the start value was read
@@ -77,13 +77,12 @@ struct TweenTask : std::enable_shared_from_this<TweenTask> {
         moved = moved && Guarded("a tween", target.Get(), [&] { Place(run, back, quiet); });
         if (!moved) killed = true;
         if (Over()) return;
-        bool arrived = end && !atEnd, rewound = start && !atStart;
+        bool arrived = end && !atEnd;
         atEnd = end;
         atStart = start;
         if (quiet) return;
         Call(onUpdate, "a tween's update");
         if (arrived && !Over()) Call(onComplete, "a tween's end");
-        if (rewound && !Over()) Call(onRewound, "a tween's end");
     }
 
     // Which loop, and how far along its way, 0 to 1.
@@ -308,11 +307,6 @@ Tween& Tween::OnComplete(std::function<void()> call) {
         task_->List(); // an empty sequence completes as well
     return *this;
 }
-Tween& Tween::OnRewound(std::function<void()> call) {
-    if (task_) task_->onRewound = std::move(call);
-    return *this;
-}
-
 void Tween::Kill() {
     if (task_) task_->killed = true;
 }
@@ -468,16 +462,6 @@ Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds
             transform->SetLocalPosition(position);
         },
         to, seconds);
-}
-Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds) {
-    return TweenTo(
-        transform, [=] { return transform->Rotation(); },
-        [=](Quaternion now) { transform->SetRotation(now); }, to, seconds);
-}
-Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds) {
-    return TweenTo(
-        transform, [=] { return transform->LocalRotation(); },
-        [=](Quaternion now) { transform->SetLocalRotation(now); }, to, seconds);
 }
 Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to, float seconds) {
     return TweenTo(

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <set>
 
 #include <SDL_events.h>
 
@@ -21,7 +20,6 @@ struct State {
     std::vector<TouchEvent> touches, nextTouches;
     std::vector<KeyEvent> keys, nextKeys;
     std::vector<WheelEvent> wheel, nextWheel;
-    std::set<std::string, std::less<>> held;
     std::function<Vector2(Vector2)> toScreen;
     bool multiTouch = true;
     int only = kNone;                        // the finger that counts while the others don't
@@ -46,13 +44,6 @@ struct InputFrame {
         for (const TouchEvent& event : std::exchange(state.nextTouches, {})) Follow(event);
 
         state.keys = std::exchange(state.nextKeys, {});
-        for (const KeyEvent& key : state.keys) {
-            if (key.name.empty()) continue;
-            if (key.down)
-                state.held.insert(key.name);
-            else
-                state.held.erase(key.name);
-        }
         state.wheel = std::exchange(state.nextWheel, {});
     }
 
@@ -130,12 +121,6 @@ bool Input::KeyDown(std::string_view name) {
 }
 bool Input::KeyUp(std::string_view name) {
     return HasKey(name, false);
-}
-bool Input::KeyHeld(std::string_view name) {
-    return state.held.contains(name);
-}
-bool Input::MultiTouch() {
-    return state.multiTouch;
 }
 
 void Input::SetMultiTouch(bool on) {

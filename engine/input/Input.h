@@ -50,8 +50,6 @@ class Input {
     static const std::vector<Finger>& Fingers(); // on the screen, and those that left it in this frame
     static bool KeyDown(std::string_view name);  // went down in this frame; held keys repeat
     static bool KeyUp(std::string_view name);
-    static bool KeyHeld(std::string_view name);
-    static bool MultiTouch();
     static void SetMultiTouch(bool on); // off: other fingers count for nothing while one is down
 
     // What happened in this frame, in order.

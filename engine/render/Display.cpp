@@ -165,12 +165,6 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     }
 }
 
-Vector2 Display::ScreenPoint(float windowX, float windowY) const {
-    int w = windowWidth_, h = windowHeight_;
-    if (window_) SDL_GetWindowSize(window_, &w, &h); // its points are larger than pixels on some screens
-    return {windowX * width_ / std::max(w, 1), height_ - windowY * height_ / std::max(h, 1)};
-}
-
 void Display::Swap() {
     screen_->Resolve();
     if (!window_) {

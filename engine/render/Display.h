@@ -36,15 +36,11 @@ class Display {
     void Resize(int width, int height); // the window, or the picture without one
     void LimitWidth(int most);          // 0: as the window is
 
-    bool Offscreen() const { return !window_; }
     void SetFullscreen(bool on);
     bool Fullscreen() const { return fullscreen_; }
 
     // Hands on what the window heard: input, focus, the wish to close. Its size is followed already.
     void TakeEvents(const std::function<void(const SDL_Event&)>& listener);
-    // A place that an event tells (from the window's upper left corner) as a screen point (from the lower
-    // left).
-    Vector2 ScreenPoint(float windowX, float windowY) const;
 
     // While it rests, frames go by undrawn: an off-screen run needs only those of which it takes a picture.
     bool resting = false;

@@ -4,11 +4,6 @@ namespace engine {
 
 REGISTER_COMPONENT(LineRenderer)
 
-void LineRenderer::SetPoint(size_t index, Vector3 point) {
-    if (index >= points.size()) points.resize(index + 1, point);
-    points[index] = point;
-}
-
 Bounds LineRenderer::WorldBounds() const {
     if (points.empty()) return {transform->Position(), transform->Position()};
     Bounds bounds{points[0], points[0]};

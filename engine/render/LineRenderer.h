@@ -15,8 +15,6 @@ class LineRenderer : public Renderer {
     float startWidth = 0.05f, endWidth = 0.05f;
     Color startColor, endColor;
 
-    void SetPoint(size_t index, Vector3 point); // makes room for it
-
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;
 

@@ -34,7 +34,6 @@ class Painter {
         bool softShadows;
     };
     void SetQuality(int level);
-    int QualityLevel() const { return level_; }
     const Quality& CurrentQuality() const;
 
     void DrawFrame(); // called by the frame

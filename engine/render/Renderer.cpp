@@ -31,10 +31,6 @@ void Renderer::SetMaterial(std::shared_ptr<Material> material, size_t index) {
     materials[index] = std::move(material);
 }
 
-void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> list) {
-    materials = std::move(list);
-}
-
 bool Renderer::WasSeen() const {
     return seenInFrame_ >= 0 && seenInFrame_ >= Time::frame - 1;
 }

@@ -25,8 +25,6 @@ class Renderer : public Component {
     const std::vector<std::shared_ptr<Material>>& SharedMaterials() const { return materials; }
     std::vector<std::shared_ptr<Material>> OwnMaterials();
     void SetMaterial(std::shared_ptr<Material> material, size_t index = 0);
-    void SetMaterials(std::vector<std::shared_ptr<Material>>
-                          list); // one for each part of the mesh; the last serves the rest
 
     virtual Bounds WorldBounds() const = 0;
     bool WasSeen() const; // by any camera in the last frame
@@ -34,7 +32,8 @@ class Renderer : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    std::vector<std::shared_ptr<Material>> materials; // as authored; change them through the functions above
+    // As authored, one for each part of the mesh; the last serves the rest. Change them through the functions above.
+    std::vector<std::shared_ptr<Material>> materials;
     REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo, seenFrom)
 
     // ---- Called by the painter ----

@@ -21,7 +21,7 @@ void VertexBuffer::Create() {
         glBindVertexArray(array_);
         return;
     }
-    vertexRoom_ = indexRoom_ = vertexCount_ = indexCount_ = 0;
+    vertexRoom_ = indexRoom_ = 0;
     unsigned name = 0, buffers[2];
     glGenVertexArrays(1, &name);
     array_ = name;
@@ -66,7 +66,6 @@ void Fill(unsigned target, const void* data, size_t bytes, size_t& room) {
 void VertexBuffer::SetVertices(const void* vertices, size_t count) {
     if (!Display::Current()) return;
     Create();
-    vertexCount_ = count;
     if (!count) return;
     glBindBuffer(GL_ARRAY_BUFFER, vertices_);
     Fill(GL_ARRAY_BUFFER, vertices, count * vertexSize_, vertexRoom_);
@@ -75,7 +74,6 @@ void VertexBuffer::SetVertices(const void* vertices, size_t count) {
 void VertexBuffer::SetIndices(const uint32_t* indices, size_t count) {
     if (!Display::Current()) return;
     Create();
-    indexCount_ = count;
     if (!count) return;
     Fill(GL_ELEMENT_ARRAY_BUFFER, indices, count * sizeof(uint32_t), indexRoom_);
 }

@@ -39,7 +39,6 @@ class VertexBuffer {
     bool Exists() const { return array_ != 0; }
     void SetVertices(const void* vertices, size_t count);
     void SetIndices(const uint32_t* indices, size_t count);
-    size_t IndexCount() const { return indexCount_; }
 
     void Draw(size_t firstIndex, size_t indexCount);
     // Several ranges of indices at once: (first, count) each.
@@ -49,7 +48,7 @@ class VertexBuffer {
     void Create();
 
     std::vector<Attribute> attributes_;
-    size_t vertexSize_, vertexCount_ = 0, indexCount_ = 0, vertexRoom_ = 0, indexRoom_ = 0;
+    size_t vertexSize_, vertexRoom_ = 0, indexRoom_ = 0;
     GraphicsName array_, vertices_, indices_;
 };
 

@@ -81,7 +81,6 @@ class SceneObject final : public Object {
     const std::vector<SceneObject*>& Children() const { return children_; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
-    void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
     bool IsBelow(const SceneObject& other) const; // or the same
     std::string Path() const;                     // "Root/Child/This"

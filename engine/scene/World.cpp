@@ -95,12 +95,6 @@ void World::RemoveScene(Scene& scene) {
     std::erase_if(scenes_, [&](const auto& each) { return each.get() == &scene && each.get() != kept_; });
 }
 
-Scene* World::FindScene(std::string_view name) const {
-    for (const auto& scene : scenes_)
-        if (scene->name == name) return scene.get();
-    return nullptr;
-}
-
 // ---- Creation ----
 
 SceneObject* World::Make(std::string_view name, SceneObject* parent, Scene* scene) {

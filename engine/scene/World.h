@@ -33,7 +33,6 @@ class World {
     // ---- Scenes ----
     Scene& AddScene(std::string_view name);
     void RemoveScene(Scene& scene); // destroys what is in it at once
-    Scene* FindScene(std::string_view name) const;
     Scene& ActiveScene() const { return *active_; } // where new root objects go
     void SetActiveScene(Scene& scene) { active_ = &scene; }
     Scene& KeptScene() const { return *kept_; } // of what outlives the others

@@ -68,9 +68,6 @@ void Application::TellFocus(bool now) {
     focus = now;
     World::Current().TellFocus(now);
 }
-bool Application::HasFocus() {
-    return focus;
-}
 
 void Application::SetFrameRate(int framesPerSecond) {
     frameRate = std::max(0, framesPerSecond);

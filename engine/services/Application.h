@@ -22,7 +22,6 @@ class Application {
     // The window came to the front or left it: called by whoever owns it, heard by components in
     // OnApplicationFocus.
     static void TellFocus(bool focus);
-    static bool HasFocus();
 
     static void SetFrameRate(int framesPerSecond); // 0: as the display has it
     static int FrameRate();

@@ -9,7 +9,6 @@ struct State {
     int width = 1280, height = 720;
     Rect safe; // empty: all of it
     ScreenOrientation orientation = ScreenOrientation::Landscape;
-    int sleepTimeout = -2;
 };
 State state;
 } // namespace
@@ -23,9 +22,6 @@ int Screen::Height() {
 ScreenOrientation Screen::Orientation() {
     return state.orientation;
 }
-int Screen::SleepTimeout() {
-    return state.sleepTimeout;
-}
 
 Rect Screen::SafeArea() {
     if (state.safe.width > 0) return state.safe;
@@ -33,7 +29,6 @@ Rect Screen::SafeArea() {
 }
 
 void Screen::SetSleepTimeout(int seconds) {
-    state.sleepTimeout = seconds;
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     if (seconds == -1)
         SDL_DisableScreenSaver();

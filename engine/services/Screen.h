@@ -18,7 +18,6 @@ class Screen {
 
     // Seconds without a touch until the screen goes dark; -1: never, -2: as the device has it.
     static void SetSleepTimeout(int seconds);
-    static int SleepTimeout();
 
     // A phone draws with this many pixels and fills its screen with them; a desktop's window keeps its own
     // size.

@@ -146,8 +146,4 @@ LayoutSizes Image::Sizes(int axis) {
             -1};
 }
 
-void Image::SetNativeSize() {
-    if (sprite) Rectangle()->SetSize(sprite->size);
-}
-
 } // namespace engine

@@ -21,7 +21,6 @@ class Image : public Graphic, public LayoutSource {
     bool needsSprite = false; // shows nothing without one: a picture that the game is still to bring
 
     // The rectangle takes the sprite's own size.
-    void SetNativeSize();
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;

@@ -21,11 +21,6 @@ Ref<Toggle> ToggleGroup::On() const {
     return nullptr;
 }
 
-void ToggleGroup::AllOff(bool tell) {
-    for (const Ref<Toggle>& toggle : std::vector(toggles_))
-        if (toggle) SwitchOff(*toggle, tell);
-}
-
 void ToggleGroup::Chosen(Toggle& chosen, bool tell) {
     for (const Ref<Toggle>& toggle : std::vector(toggles_))
         if (toggle && toggle != &chosen) SwitchOff(*toggle, tell);

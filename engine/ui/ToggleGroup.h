@@ -12,7 +12,6 @@ class ToggleGroup final : public Component {
     bool allowsNone = false; // a tap on the toggle that is on switches it off
 
     Ref<Toggle> On() const; // none when all are off
-    void AllOff(bool tell = true);
 
     REFLECT(ToggleGroup, Component, allowsNone)
 
