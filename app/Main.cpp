@@ -55,8 +55,7 @@ int main(int count, char** arguments) try {
     else if (!launch.run.offscreen && launch.run.speed == 1)
         Sounds::Current().HearWith(std::make_unique<SoundDevice>());
 
-    std::string package = Application::PackagedFolder();
-    if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package)) return 1;
+    if (!Assets::OpenAll(Application::PackagedFolder())) return 1;
     desktop::Desk desk;
     if (!game::StartGame()) return 1;
     if (!launch.script.empty())

@@ -121,7 +121,7 @@ void Rig::Apply(const std::vector<Part>& parts) {
         Transform* transform = joint.transform.Get();
         if (!joint.used || !transform) continue;
         Vector3 position = joint.position + joint.moved, scale = joint.scale + joint.scaled;
-        Quaternion rotation = Sound(joint.turned + joint.rotation * (1 - joint.turnedWeight));
+        Quaternion rotation = Normalized(joint.turned + joint.rotation * (1 - joint.turnedWeight));
         // Writing marks all below as moved, so only what changed is written.
         if (transform->LocalPosition() != position) transform->SetLocalPosition(position);
         if (transform->LocalRotation() != rotation) transform->SetLocalRotation(rotation);

@@ -15,7 +15,7 @@ namespace engine {
 REGISTER_COMPONENT(TimelinePlayer)
 
 namespace {
-constexpr double kSlack = 1e-5; // sums of frame times fall a little short
+constexpr double kSlack = Time::kSlack; // a player's own `Time` hides the clocks
 
 Vector3 ValueAt(const std::vector<TimelineKey>& keys, float time) {
     TimelinePath straight;

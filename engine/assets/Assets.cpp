@@ -323,6 +323,10 @@ bool Assets::OpenBuiltIn(const std::string& folder) {
     return true;
 }
 
+bool Assets::OpenAll(const std::string& folder) {
+    return OpenBuiltIn(folder + "/builtin") && Open(folder);
+}
+
 std::shared_ptr<Asset> Assets::Load(std::string_view location, std::type_index type) {
     return LoadFrom(Current().package, location, type);
 }

@@ -134,6 +134,7 @@ class Assets {
     // read.
     static bool Open(const std::string& folder);
     static bool OpenBuiltIn(const std::string& folder);
+    static bool OpenAll(const std::string& folder); // both; what is built in lies in the package's "builtin"
 
     template <class T>
     static std::shared_ptr<T> Load(std::string_view location) {

@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-constexpr auto kLongestWait = std::chrono::milliseconds(50); // a voice has more in store, even at double speed
+constexpr auto kLongestWait = std::chrono::milliseconds(50); // a voice has more in store
 
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
 

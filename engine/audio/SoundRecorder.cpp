@@ -20,10 +20,19 @@ void Put(std::ostream& file, Number number) {
 
 } // namespace
 
-SoundRecorder::SoundRecorder(const std::string& file) : file_(file, std::ios::binary), labels_(file + ".txt") {
+SoundRecorder::SoundRecorder(const std::string& file)
+    : file_(file, std::ios::binary), labels_(file + ".txt") {
     if (!file_) throw std::runtime_error("can't write " + file);
-    const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                             ALC_FREQUENCY, kRate, ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE, 0};
+    // clang-format off
+    const ALCint format[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+        ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+        ALC_FREQUENCY, kRate,
+        ALC_HRTF_SOFT, ALC_FALSE,
+        ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE,
+        0,
+    };
+    // clang-format on
     device_ = alcLoopbackOpenDeviceSOFT(nullptr);
     context_ = device_ ? alcCreateContext(device_, format) : nullptr;
     if (!context_) throw std::runtime_error("the sound library can't record");
@@ -64,8 +73,8 @@ void SoundRecorder::Label(const std::vector<HeardSound>& sounds) {
     for (const HeardSound& sound : sounds) {
         if (sound.id <= labelled_) continue;
         last = std::max(last, sound.id);
-        labels_ << seconds_ << '\t' << seconds_ + sound.clip->length / sound.pitch << '\t' << sound.clip->name << ' '
-                << sound.gain << '\n';
+        labels_ << seconds_ << '\t' << seconds_ + sound.clip->length / sound.pitch << '\t' << sound.clip->name
+                << ' ' << sound.gain << '\n';
     }
     labelled_ = last;
 }

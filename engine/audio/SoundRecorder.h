@@ -3,7 +3,7 @@
 //     Sounds::Current().HearWith(std::make_unique<SoundRecorder>("hunt.wav"));
 //
 // Beside it, in FILE.txt, stands when which clip began and how loud it was: sound editors show such a list as
-// labels. The values are floating-point ones, so that what is too loud shows as more than 1 instead of being cut.
+// labels. The values are floating-point ones, so that what is too loud shows as more than 1.
 #pragma once
 
 #include <cstdint>

@@ -14,7 +14,8 @@ constexpr double kSlack = 1e-4;       // sums of frame times fall a little short
 constexpr double kTail = 0.4;         // seconds that a device may lag behind
 constexpr float kNearestDistance = 1; // metres of full loudness
 constexpr float kHushed = 0.12f;      // what is left of the background
-constexpr float kHushing = 0.25f, kComingBack = 2.5f; // seconds that all of it takes to go, and to return
+constexpr float kHushing = 0.25f;     // seconds that all of it takes to go
+constexpr float kComingBack = 2.5f;   // and to return
 } // namespace
 
 Sounds::Sounds(Runtime& runtime) {

@@ -1,4 +1,4 @@
-// A list of handlers. It is delivered as it stood when the delivery began; a handler may leave or join meanwhile.
+// A list of handlers, called as it stood when that began: a handler may leave or join meanwhile.
 #pragma once
 
 #include <array>
@@ -36,15 +36,16 @@ class Event {
     Event& operator=(const Event&) { return *this; }
 
     // Returns an id for `Remove`.
-    int Add(Handler handler) { return Append(Entry{std::move(handler), nullptr, {}, {}, false}); }
+    int Add(Handler handler) { return Append({.call = std::move(handler)}); }
 
     // Listed once however often it is added, and moved to the end. A destroyed owner hears nothing more.
     template <class C, class B>
         requires std::derived_from<C, B>
     int Add(C* owner, void (B::*method)(Args...)) {
         Remove(owner, method);
-        Entry entry{[owner, method](Args... args) { (owner->*method)(std::forward<Args>(args)...); }, owner,
-                    Key(method), {}, false};
+        Entry entry{.call = [owner, method](Args... args) { (owner->*method)(std::forward<Args>(args)...); },
+                    .owner = owner,
+                    .method = Key(method)};
         if constexpr (std::derived_from<C, Object>) {
             entry.life = Ref<const Object>(owner);
             entry.mortal = true;
@@ -58,7 +59,9 @@ class Event {
     template <class C, class B>
         requires std::derived_from<C, B>
     void Remove(C* owner, void (B::*method)(Args...)) {
-        Change([owner, key = Key(method)](const Entry& entry) { return entry.owner == owner && entry.method == key; });
+        Change([owner, key = Key(method)](const Entry& entry) {
+            return entry.owner == owner && entry.method == key;
+        });
     }
     void Clear() { entries_ = nullptr; }
     bool Empty() const { return !entries_ || entries_->empty(); }
@@ -66,7 +69,8 @@ class Event {
     // An error in one handler is logged and the next one is called.
     void Raise(Args... args) const {
         Deliver([&](const Entry& entry) {
-            Guarded("an event handler", entry.mortal ? entry.life.Get() : nullptr, [&] { entry.call(args...); });
+            Guarded("an event handler", entry.mortal ? entry.life.Get() : nullptr,
+                    [&] { entry.call(args...); });
         });
     }
     // The same for what comes in every frame: an error that lasts is logged when it begins.

@@ -20,7 +20,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
     std::string bytes;
-    struct stat info {};
+    struct stat info{};
     if (fstat(file, &info) == 0 && S_ISREG(info.st_mode))
         bytes.reserve(static_cast<size_t>(info.st_size) + 1);
     ssize_t got = 0;

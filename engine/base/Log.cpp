@@ -37,8 +37,8 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
         listeners = feed.listeners;
         if (feed.writing && (level == LogLevel::Error || !feed.onlyErrors)) {
             std::FILE* out = level == LogLevel::Error ? stderr : stdout;
-            std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "", static_cast<int>(text.size()),
-                         text.data());
+            std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "",
+                         static_cast<int>(text.size()), text.data());
             if (!trace.empty()) std::fprintf(out, "  %.*s\n", static_cast<int>(trace.size()), trace.data());
         }
     }
@@ -50,14 +50,21 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
         }
 }
 
-void Log::SetWriting(bool on) { TheFeed().writing = on; }
-void Log::SetOnlyErrors(bool only) { TheFeed().onlyErrors = only; }
-bool Log::Writing() { return TheFeed().writing; }
+void Log::SetWriting(bool on) {
+    TheFeed().writing = on;
+}
+void Log::SetOnlyErrors(bool only) {
+    TheFeed().onlyErrors = only;
+}
+bool Log::Writing() {
+    return TheFeed().writing;
+}
 
 int Log::Listen(std::function<void(const Line&)> listener) {
     Feed& feed = TheFeed();
     std::lock_guard lock(feed.mutex);
-    feed.listeners.push_back({feed.nextId, std::make_shared<std::function<void(const Line&)>>(std::move(listener))});
+    feed.listeners.push_back(
+        {feed.nextId, std::make_shared<std::function<void(const Line&)>>(std::move(listener))});
     return feed.nextId++;
 }
 
@@ -91,7 +98,9 @@ std::string LogCapture::Text() const {
     return text;
 }
 
-bool LogCapture::Has(std::string_view part) const { return Text().find(part) != std::string::npos; }
+bool LogCapture::Has(std::string_view part) const {
+    return Text().find(part) != std::string::npos;
+}
 
 int LogCapture::Errors() const {
     std::lock_guard lock(lines_->mutex);

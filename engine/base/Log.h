@@ -1,4 +1,4 @@
-// The platform log: lines of information and of error, and a feed that hears them all, also while writing is off.
+// The platform log: information and errors, and a feed that hears all lines, also while writing is off.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,9 @@ class Log {
     };
 
     static void Info(std::string_view text) { Write(LogLevel::Info, text); }
-    static void Error(std::string_view text, std::string_view trace = {}) { Write(LogLevel::Error, text, trace); }
+    static void Error(std::string_view text, std::string_view trace = {}) {
+        Write(LogLevel::Error, text, trace);
+    }
     static void Write(LogLevel level, std::string_view text, std::string_view trace = {});
 
     // Whether lines reach the terminal. The feed hears them either way.

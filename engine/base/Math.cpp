@@ -39,7 +39,7 @@ Quaternion FromEuler(Vector3 degrees) {
 }
 
 Vector3 ToEuler(Quaternion q) {
-    q = Sound(q);
+    q = Normalized(q);
     // Read from the matrix of yaw * pitch * roll; looking straight up or down, roll counts as yaw.
     glm::mat3 m = glm::mat3_cast(q);
     float sine = std::clamp(-m[2][1], -1.0f, 1.0f);
@@ -62,17 +62,19 @@ Quaternion LookRotation(Vector3 forward, Vector3 up) {
     return glm::normalize(glm::quat_cast(glm::mat3(x, glm::cross(z, x), z)));
 }
 
-Quaternion Sound(Quaternion q) {
+Quaternion Normalized(Quaternion q) {
     float length = glm::length(q);
     return length > 0 ? q / length : kIdentity;
 }
 
-Quaternion Slerp(Quaternion from, Quaternion to, float t) { return glm::slerp(Sound(from), Sound(to), Clamp01(t)); }
+Quaternion Slerp(Quaternion from, Quaternion to, float t) {
+    return glm::slerp(Normalized(from), Normalized(to), Clamp01(t));
+}
 
 Quaternion Nlerp(Quaternion from, Quaternion to, float t) {
     t = Clamp01(t);
     if (glm::dot(from, to) < 0) to = -to;
-    return Sound(from * (1 - t) + to * t);
+    return Normalized(from * (1 - t) + to * t);
 }
 
 float Angle(Vector3 a, Vector3 b) {
@@ -82,20 +84,29 @@ float Angle(Vector3 a, Vector3 b) {
 }
 
 float Angle(Quaternion a, Quaternion b) {
-    float cosine = std::min(std::abs(glm::dot(Sound(a), Sound(b))), 1.0f);
+    float cosine = std::min(std::abs(glm::dot(Normalized(a), Normalized(b))), 1.0f);
     return cosine > 0.999999f ? 0 : 2 * std::acos(cosine) * kDegrees;
 }
 
-
-float Clamp01(float value) { return std::clamp(value, 0.0f, 1.0f); }
-float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }
-Vector2 Lerp(Vector2 from, Vector2 to, float t) { return from + (to - from) * Clamp01(t); }
-Vector3 Lerp(Vector3 from, Vector3 to, float t) { return from + (to - from) * Clamp01(t); }
+float Clamp01(float value) {
+    return std::clamp(value, 0.0f, 1.0f);
+}
+float Lerp(float from, float to, float t) {
+    return from + (to - from) * Clamp01(t);
+}
+Vector2 Lerp(Vector2 from, Vector2 to, float t) {
+    return from + (to - from) * Clamp01(t);
+}
+Vector3 Lerp(Vector3 from, Vector3 to, float t) {
+    return from + (to - from) * Clamp01(t);
+}
 Color Lerp(Color from, Color to, float t) {
     return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};
 }
 
-long long RoundHalfEven(double value) { return static_cast<long long>(std::nearbyint(value)); }
+long long RoundHalfEven(double value) {
+    return static_cast<long long>(std::nearbyint(value));
+}
 
 Matrix4 Placement(Vector3 position, Quaternion rotation, Vector3 scale) {
     Matrix4 m = glm::mat4_cast(rotation);

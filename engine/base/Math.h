@@ -44,15 +44,15 @@ constexpr Quaternion kIdentity{1, 0, 0, 0};
 Vector3 Normalized(Vector3 v);
 Vector2 Normalized(Vector2 v);
 
-// Euler angles are (pitch, yaw, roll), applied roll, then pitch, then yaw. Positive pitch looks down, positive
-// yaw turns right.
+// Euler angles are (pitch, yaw, roll), applied roll, then pitch, then yaw. Positive pitch looks down,
+// positive yaw turns right.
 Quaternion FromEuler(Vector3 degrees);
 Vector3 ToEuler(Quaternion rotation); // each angle from 0 up to 360
 Quaternion AngleAxis(float degrees, Vector3 axis);
 // Looks along `forward`; the identity for a zero direction.
 Quaternion LookRotation(Vector3 forward, Vector3 up = kUp);
 // A rotation whose four parts are all 0 counts as the identity.
-Quaternion Sound(Quaternion rotation);
+Quaternion Normalized(Quaternion rotation);
 Quaternion Slerp(Quaternion from, Quaternion to, float t);
 Quaternion Nlerp(Quaternion from, Quaternion to, float t);
 float Angle(Vector3 a, Vector3 b);       // degrees, 0 to 180

@@ -6,7 +6,9 @@ namespace {
 uint64_t state = 0x9E3779B97F4A7C15u;
 }
 
-void Random::Seed(uint64_t seed) { state = seed; }
+void Random::Seed(uint64_t seed) {
+    state = seed;
+}
 
 // splitmix64: small, fast, and any seed will do.
 uint64_t Random::Next() {
@@ -16,7 +18,9 @@ uint64_t Random::Next() {
     return z ^ (z >> 31);
 }
 
-int Random::Int(int from, int to) { return to <= from ? from : IntInclusive(from, to - 1); }
+int Random::Int(int from, int to) {
+    return to <= from ? from : IntInclusive(from, to - 1);
+}
 
 int Random::IntInclusive(int from, int to) {
     if (to <= from) return from;
@@ -28,6 +32,8 @@ double Random::Double(double from, double to) {
     return from + (to - from) * (static_cast<double>(Next() >> 11) / static_cast<double>((1ull << 53) - 1));
 }
 
-float Random::Float(float from, float to) { return static_cast<float>(Double(from, to)); }
+float Random::Float(float from, float to) {
+    return static_cast<float>(Double(from, to));
+}
 
 } // namespace engine

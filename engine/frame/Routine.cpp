@@ -33,12 +33,13 @@ struct RoutineTask {
 namespace {
 Routines* current = nullptr;
 int64_t pass = 0; // counts runs over the list, so that a wait made in one is met in a later one
-constexpr double kSlack = 1e-5; // sums of frame times fall a little short
-}
+} // namespace
 
 // ---- The coroutine ----
 
-void Routine::Pause::await_suspend(Handle waiting) const noexcept { waiting.promise().task->waiting = waiting; }
+void Routine::Pause::await_suspend(Handle waiting) const noexcept {
+    waiting.promise().task->waiting = waiting;
+}
 
 std::coroutine_handle<> Routine::Nested::await_suspend(Handle outer) noexcept {
     inner.promise().task = outer.promise().task;
@@ -71,10 +72,10 @@ Routine::Pause Routine::promise_type::await_transform(EndOfFrame) {
     return WaitFor(*task, RoutineTask::Wait::EndOfFrame);
 }
 Routine::Pause Routine::promise_type::await_transform(Seconds wait) {
-    return WaitFor(*task, RoutineTask::Wait::Scaled, Time::time + wait.seconds - kSlack);
+    return WaitFor(*task, RoutineTask::Wait::Scaled, Time::time + wait.seconds - Time::kSlack);
 }
 Routine::Pause Routine::promise_type::await_transform(RealSeconds wait) {
-    return WaitFor(*task, RoutineTask::Wait::Real, Time::realTime + wait.seconds - kSlack);
+    return WaitFor(*task, RoutineTask::Wait::Real, Time::realTime + wait.seconds - Time::kSlack);
 }
 Routine::Pause Routine::promise_type::await_transform(Until wait) {
     task->condition = std::move(wait.condition);
@@ -88,7 +89,9 @@ Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other
 
 // ---- Running them ----
 
-Routines::Routines() { current = this; }
+Routines::Routines() {
+    current = this;
+}
 
 Routines::~Routines() {
     std::vector<std::shared_ptr<RoutineTask>> tasks = std::move(tasks_);
@@ -147,8 +150,7 @@ void Routines::End(const std::shared_ptr<RoutineTask>& task) {
     std::unique_ptr<Routine> body = std::move(task->body);
     body.reset();
     task->condition = nullptr;
-    if (error)
-        Guarded("a routine", task->host.Get(), [&] { std::rethrow_exception(error); });
+    if (error) Guarded("a routine", task->host.Get(), [&] { std::rethrow_exception(error); });
     std::vector<std::shared_ptr<RoutineTask>> waiters = std::move(task->waiters);
     for (const auto& waiter : waiters)
         if (waiter->body && !waiter->running && waiter->wait == RoutineTask::Wait::Other) {
@@ -166,9 +168,12 @@ void Routines::LetWait(const RoutineTask& task, const RoutineHandle& other) {
         if (each.get() == &task) other.task_->waiters.push_back(each);
 }
 
-
-void Routines::RunDue() { Run(false); }
-void Routines::RunEndOfFrame() { Run(true); }
+void Routines::RunDue() {
+    Run(false);
+}
+void Routines::RunEndOfFrame() {
+    Run(true);
+}
 
 void Routines::Run(bool endOfFrame) {
     using Wait = RoutineTask::Wait;
@@ -205,7 +210,9 @@ void Routines::Run(bool endOfFrame) {
     std::erase_if(tasks_, [](const auto& task) { return !task->body; });
 }
 
-bool RoutineHandle::Running() const { return task_ && task_->GoesOn(); }
+bool RoutineHandle::Running() const {
+    return task_ && task_->GoesOn();
+}
 
 void RoutineHandle::Stop() {
     if (task_ && task_->body) Routines::Current().End(task_);

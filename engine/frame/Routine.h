@@ -8,8 +8,9 @@
 //     }
 //     StartRoutine(this, Blink(light));
 //
-// The first part runs inside the start. A routine ends silently when the object it was started on is hidden or
-// destroyed. Pass what it needs as arguments (by value): a capturing lambda's captures are gone at the first wait.
+// The first part runs inside the start. A routine ends silently when the object it was started on is hidden
+// or destroyed. Pass what it needs as arguments (by value): a capturing lambda's captures are gone at the
+// first wait.
 #pragma once
 
 #include <concepts>
@@ -43,21 +44,21 @@ struct Until { // tested once a frame, from the next one on
     explicit Until(std::function<bool()> test) : condition(std::move(test)) {}
     std::function<bool()> condition;
 };
-// Anything that can say whether it is still at work: a load, a web request, a start-up step. Kept by the wait.
+// Anything that can say whether it is at work: a load, a web request, a start-up step. Kept by the wait.
 template <class T>
 concept Busy = requires(const T& work) {
     { work.IsBusy() } -> std::convertible_to<bool>;
 };
 
-// A started routine. Who waits for one goes on in the frame in which it ends, however it ends; stopping the waiter
-// doesn't stop it.
+// A started routine. Who waits for one goes on in the frame in which it ends, however it ends; stopping the
+// waiter doesn't stop it.
 class RoutineHandle {
   public:
     RoutineHandle() = default;
     explicit RoutineHandle(std::shared_ptr<RoutineTask> task) : task_(std::move(task)) {}
     bool Running() const;
     explicit operator bool() const { return Running(); }
-    void Stop(); // with the routines nested in it
+    void Stop();                 // with the routines nested in it
     void SetPaused(bool paused); // what it waits for may come meanwhile; it goes on once it isn't paused
 
   private:

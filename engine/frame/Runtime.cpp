@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 Runtime* current = nullptr;
 constexpr double kLongestFrame = 1.0 / 3; // a stall is no reason for a hundred physics steps
-}
+} // namespace
 
 Runtime::Runtime() {
     current = this;
@@ -37,7 +37,9 @@ Runtime& Runtime::Current() {
     return *current;
 }
 
-bool Runtime::Exists() { return current != nullptr; }
+bool Runtime::Exists() {
+    return current != nullptr;
+}
 
 void Runtime::Post(std::function<void()> message) {
     std::lock_guard lock(postMutex_);
@@ -73,7 +75,8 @@ void Runtime::Step(double realSeconds) {
     Take(Phase::Input);
 
     world_.RunStarted();
-    for (physicsDue_ += scaled; Time::fixedStep > 0 && physicsDue_ >= Time::fixedStep; physicsDue_ -= Time::fixedStep) {
+    for (physicsDue_ += scaled; Time::fixedStep > 0 && physicsDue_ >= Time::fixedStep;
+         physicsDue_ -= Time::fixedStep) {
         world_.RunPhysicsStep();
         Take(Phase::Physics);
     }

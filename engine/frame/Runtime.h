@@ -14,9 +14,9 @@
 
 namespace engine {
 
-// The steps of a frame that parts of the engine can take. Between them the runtime itself runs callbacks, routines,
-// timers and the destroy queue, in this order: Input, started, (physics step, Physics)*, update, routines, timers,
-// Tweens, Animation, late update, Layout, Render, end-of-frame waits, destroy queue.
+// The steps of a frame that parts of the engine can take. Between them the runtime itself runs callbacks,
+// routines, timers and the destroy queue, in this order: Input, started, (physics step, Physics)*, update,
+// routines, timers, Tweens, Animation, late update, Layout, Render, end-of-frame waits, destroy queue.
 enum class Phase { Input, Physics, Tweens, Animation, Layout, Render };
 
 class Runtime {

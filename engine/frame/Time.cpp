@@ -16,6 +16,8 @@ double Time::UnixNow() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-void Time::SetUnixClock(std::function<double()> clock) { Clock() = std::move(clock); }
+void Time::SetUnixClock(std::function<double()> clock) {
+    Clock() = std::move(clock);
+}
 
 } // namespace engine

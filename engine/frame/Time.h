@@ -1,4 +1,4 @@
-// The frame's clocks. Scaled time stands still while the scale is 0; real time also goes on in the background.
+// The frame's clocks. Scaled time stands still while the scale is 0; real time never does.
 #pragma once
 
 #include <cstdint>
@@ -16,11 +16,15 @@ struct Time {
     static inline float scale = 1;         // 0 and more; a change acts from the next frame
     static inline float fixedStep = 0.02f; // seconds of a physics step
 
-    // Frames are counted, not timed: a run by script or a test. Then nothing may take more or fewer of them because the
-    // device is slow.
+    // Sums of frame times fall a little short: what is due within it is due now.
+    static constexpr double kSlack = 1e-5;
+
+    // Frames are counted, not timed: a run by script or a test. Then nothing may take more or fewer of them
+    // because the device is slow.
     static inline bool simulated = true;
 
-    // The device's clock: seconds since 1970, UTC. In a run that is faster than real time it keeps step with the game.
+    // The device's clock: seconds since 1970, UTC. In a run that is faster than real time it keeps step with
+    // the game.
     static double UnixNow();
     // For tests and simulated runs; an empty function gives back the device's own clock.
     static void SetUnixClock(std::function<double()> clock);

@@ -16,11 +16,14 @@ struct TimerTask {
 
 namespace {
 Timers* current = nullptr;
-constexpr double kSlack = 1e-5; // sums of frame times fall a little short
 }
 
-Timers::Timers() { current = this; }
-Timers::~Timers() { current = nullptr; }
+Timers::Timers() {
+    current = this;
+}
+Timers::~Timers() {
+    current = nullptr;
+}
 
 Timers& Timers::Current() {
     if (!current) throw std::logic_error("no timers run here");
@@ -29,7 +32,8 @@ Timers& Timers::Current() {
 
 Cancellable Timers::After(float seconds, Clock clock, std::function<void()> work) {
     double now = clock == Clock::Real ? Time::realTime : Time::time;
-    auto task = std::make_shared<TimerTask>(TimerTask{std::move(work), clock, now + seconds - kSlack, Time::frame + 1});
+    auto task = std::make_shared<TimerTask>(
+        TimerTask{std::move(work), clock, now + seconds - Time::kSlack, Time::frame + 1});
     tasks_.push_back(task);
     return Cancellable(task);
 }
@@ -55,6 +59,8 @@ void Cancellable::Cancel() {
     if (task_) task_->work = nullptr;
 }
 
-bool Cancellable::Pending() const { return task_ && task_->work; }
+bool Cancellable::Pending() const {
+    return task_ && task_->work;
+}
 
 } // namespace engine

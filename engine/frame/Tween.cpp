@@ -16,7 +16,6 @@
 namespace engine {
 
 namespace {
-constexpr double kSlack = 1e-5; // sums of frame times fall a little short
 constexpr double kEndless = std::numeric_limits<double>::infinity();
 } // namespace
 
@@ -183,7 +182,7 @@ struct SequenceTask : TweenTask {
         local = to;
         auto move = [&](size_t i) {
             Item item = items[i]; // a call may add to the sequence
-            bool reached = to >= item.from - kSlack;
+            bool reached = to >= item.from - Time::kSlack;
             if (item.call) {
                 if (item.passed == reached) return;
                 items[i].passed = reached;
@@ -193,7 +192,7 @@ struct SequenceTask : TweenTask {
                     item.tween->MoveTo(std::max(to - item.from, 0.0), true, quiet);
             } else if (reached && !item.tween->atEnd) {
                 double own = std::max(to - item.from, 0.0), span = item.tween->Span();
-                item.tween->MoveTo(own >= span - kSlack ? span : own, false, quiet);
+                item.tween->MoveTo(own >= span - Time::kSlack ? span : own, false, quiet);
             }
         };
         size_t count = items.size();
@@ -217,9 +216,9 @@ class Runner {
             if (!task->Arrived()) {
                 double span = task->Span(), to = task->at + (task->backwards ? -passed : passed);
                 if (task->backwards)
-                    task->MoveTo(to <= task->delay + kSlack ? 0 : to, true);
+                    task->MoveTo(to <= task->delay + Time::kSlack ? 0 : to, true);
                 else
-                    task->MoveTo(to >= span - kSlack ? span : to, false);
+                    task->MoveTo(to >= span - Time::kSlack ? span : to, false);
             }
             if (task->Over() || (task->Arrived() && !task->keep)) task->listed = false;
         }
@@ -438,7 +437,7 @@ Color Between(Color from, Color to, double progress) {
             Between(from.a, to.a, progress)};
 }
 Quaternion Between(Quaternion from, Quaternion to, double progress) {
-    return progress == 1 ? to : glm::slerp(Sound(from), Sound(to), static_cast<float>(progress));
+    return progress == 1 ? to : glm::slerp(Normalized(from), Normalized(to), static_cast<float>(progress));
 }
 
 // ---- Places ----

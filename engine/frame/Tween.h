@@ -95,7 +95,8 @@ struct Tweens {
 
 // ---- Values between two others; progress may leave 0..1 ----
 template <class T>
-requires std::is_floating_point_v<T> T Between(T from, T to, double progress) {
+    requires std::is_floating_point_v<T>
+T Between(T from, T to, double progress) {
     return progress == 1 ? to : static_cast<T>(from + (static_cast<double>(to) - from) * progress);
 }
 int64_t Between(int64_t from, int64_t to, double progress); // exact at both ends
@@ -117,8 +118,7 @@ Tween TweenTo(Ref<Object> target, Get get, Set set, std::type_identity_t<T> to, 
 }
 template <class T, class Set>
 Tween TweenBetween(Ref<Object> target, T from, std::type_identity_t<T> to, float seconds, Set set) {
-    return TweenTo(
-        target, [from] { return from; }, std::move(set), to, seconds);
+    return TweenTo(target, [from] { return from; }, std::move(set), to, seconds);
 }
 
 Tween TweenPosition(Ref<Transform> transform, Vector3 to, float seconds); // in the world

@@ -5,6 +5,7 @@
 #include <btBulletDynamicsCommon.h>
 
 #include "engine/base/Guard.h"
+#include "engine/physics/Bullet.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/scene/SceneObject.h"
@@ -34,12 +35,6 @@ struct RigidbodyState {
 namespace {
 constexpr float kRadian = 57.29577951308232f;
 
-btVector3 Bt(Vector3 v) {
-    return {v.x, v.y, v.z};
-}
-btQuaternion Bt(Quaternion q) {
-    return {q.x, q.y, q.z, q.w};
-}
 Vector3 From(const btVector3& v) {
     return {v.x(), v.y(), v.z()};
 }

@@ -5,6 +5,7 @@
 
 #include <btBulletCollisionCommon.h>
 
+#include "engine/physics/Bullet.h"
 #include "engine/physics/MeshTree.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/Transform.h"
@@ -17,9 +18,6 @@ REGISTER_COMPONENT(CapsuleCollider)
 REGISTER_COMPONENT(MeshCollider)
 
 namespace {
-btVector3 Bt(Vector3 v) {
-    return {v.x, v.y, v.z};
-}
 
 float Widest(Vector3 scale) {
     return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});

@@ -5,6 +5,8 @@
 
 #include <btBulletCollisionCommon.h>
 
+#include "engine/physics/Bullet.h"
+
 namespace engine {
 
 namespace {
@@ -62,10 +64,6 @@ struct MeshTree::Parts {
     std::unique_ptr<btTriangleIndexVertexArray> mesh;
     std::unique_ptr<Tree> tree;
 };
-
-static btVector3 Bt(Vector3 v) {
-    return {v.x, v.y, v.z};
-}
 
 MeshTree::MeshTree(std::shared_ptr<const Mesh> source)
     : source_(std::move(source)), parts_(std::make_unique<Parts>()) {

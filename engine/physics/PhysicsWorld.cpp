@@ -7,16 +7,13 @@
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/Bullet.h"
 
 namespace engine {
 
 struct PhysicsWorld::Tree {
     btDbvt places;
 };
-
-static btVector3 Bt(Vector3 v) {
-    return {v.x, v.y, v.z};
-}
 
 PhysicsWorld::PhysicsWorld(Runtime& runtime)
     : tree_(std::make_unique<Tree>()), bodies_(std::make_unique<Bodies>(*this)) {

@@ -251,7 +251,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* value, const std
         if (ReadNumbers(json, &angles.x, 3))
             *static_cast<Quaternion*>(value) = FromEuler(angles);
         else if (ReadNumbers(json, &parts.x, 4))
-            *static_cast<Quaternion*>(value) = Sound(Quaternion(parts.w, parts.x, parts.y, parts.z));
+            *static_cast<Quaternion*>(value) = Normalized(Quaternion(parts.w, parts.x, parts.y, parts.z));
         else
             break;
         return;

@@ -17,8 +17,9 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;
 
-// Comments are allowed. Throws std::runtime_error, whose text begins with the line, when it is no JSON, or one that
-// nests too deeply. All text from outside comes in here: copying, writing and reading follow each level on the stack.
+// Comments are allowed. Throws std::runtime_error, whose text begins with the line, when it is no JSON, or
+// one that nests too deeply. All text from outside comes in here: copying, writing and reading follow each
+// level on the stack.
 Json ParseJson(std::string_view text);
 void RefuseDeepJson(std::string_view text); // the same bound, for text that another library parses
 

@@ -31,7 +31,8 @@ EnumType::EnumType(std::string_view name, std::string_view members) : name_(name
             char* end = nullptr;
             next = std::strtoll(value.c_str(), &end, 0);
             if (*end != 0 && !Find(value, next))
-                throw std::logic_error("enumeration " + name_ + ": cannot read the value of " + std::string(member));
+                throw std::logic_error("enumeration " + name_ + ": cannot read the value of " +
+                                       std::string(member));
         }
         members_.emplace_back(label, next++);
     }

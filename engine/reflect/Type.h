@@ -1,5 +1,5 @@
 // What the program knows of its own types while it runs: the fields of a record or component, the names of an
-// enumeration, the handlers that a template may bind. Declared once, it serves templates, database, JSON and logs.
+// enumeration, the handlers that a template may bind. Declared once, for templates, database, JSON and logs.
 //
 //     struct Aim {
 //         float zoom = 1;
@@ -54,7 +54,7 @@ class EnumType {
     std::vector<std::pair<std::string, long long>> members_;
 };
 
-// A field of a record. `In` gives its place in an object, which must be of the class that the fields were asked of.
+// A field of a record. `In` gives its place in an object of the class that the fields were asked of.
 struct Field {
     std::string name;
     const Type* type;
@@ -72,7 +72,9 @@ struct Method {
     void (*call)(void* owner, const void* const* arguments);
     std::ptrdiff_t base = 0;
 
-    void Call(void* object, const void* const* values) const { call(static_cast<char*>(object) + base, values); }
+    void Call(void* object, const void* const* values) const {
+        call(static_cast<char*>(object) + base, values);
+    }
 };
 
 struct RecordType {
@@ -105,11 +107,27 @@ struct TextAccess {
 };
 
 struct Type {
+    // `Written` goes through `text`, `Event` through `bind`.
     enum class Kind {
-        Bool, Int32, UInt32, Int64, UInt64, Single, Double, Text, Enum,
-        Vector2, Vector3, Vector4, Quaternion, Color,
-        Reference, List, Record, Written, // Written: through `text`
-        Event,                            // through `bind`
+        Bool,
+        Int32,
+        UInt32,
+        Int64,
+        UInt64,
+        Single,
+        Double,
+        Text,
+        Enum,
+        Vector2,
+        Vector3,
+        Vector4,
+        Quaternion,
+        Color,
+        Reference,
+        List,
+        Record,
+        Written,
+        Event
     };
 
     std::string name;
@@ -125,9 +143,10 @@ struct Type {
     bool optional = false; // a reference that a template may leave empty
     const RecordType& (*record)() = nullptr;
     const TextAccess* text = nullptr;
-    // Joins an event to a handler. `constant` (may be null) is the value for the handler's argument; without it the
-    // event's own arguments are passed. False when the handler takes something else.
-    bool (*bind)(void* event, Component* owner, const Method& method, std::shared_ptr<const void> constant) = nullptr;
+    // Joins an event to a handler. `constant` (may be null) is the value for the handler's argument; without
+    // it the event's own arguments are passed. False when the handler takes something else.
+    bool (*bind)(void* event, Component* owner, const Method& method,
+                 std::shared_ptr<const void> constant) = nullptr;
     const std::vector<EventBinding>& (*bindings)(const void* event) = nullptr;
     void (*unbind)(void* event) = nullptr; // from all its handlers
 
@@ -160,10 +179,8 @@ class RecordBuilder {
   private:
     template <auto Member, class C, class V>
     void AddField(const std::string& name, V C::*) {
-        std::string known = name; // a private member is known without its underscore
-        if (known.ends_with('_')) known.pop_back();
         record_.fields.push_back(
-            {known, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
+            {name, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
     }
     template <auto Member, class C, class R, class... A>
     void AddMethod(const std::string& name, R (C::*)(A...)) {
@@ -239,10 +256,12 @@ const Type& TypeOf() {
     return type;
 }
 
-#define ENGINE_PLAIN_TYPE(T, KIND)                                                                                    \
-    template <>                                                                                                       \
-    struct TypeMaker<T> {                                                                                             \
-        static Type Make() { return BasicType<T>(Type::Kind::KIND, #T); }                                             \
+#define ENGINE_PLAIN_TYPE(T, KIND)                                                                           \
+    template <>                                                                                              \
+    struct TypeMaker<T> {                                                                                    \
+        static Type Make() {                                                                                 \
+            return BasicType<T>(Type::Kind::KIND, #T);                                                       \
+        }                                                                                                    \
     };
 ENGINE_PLAIN_TYPE(bool, Bool)
 ENGINE_PLAIN_TYPE(int32_t, Int32)
@@ -307,31 +326,32 @@ struct TypeMaker<std::vector<T>> {
 // ---- The two macros ----
 
 #define ENGINE_PARENS ()
-#define ENGINE_EXPAND(...) ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(__VA_ARGS__)))) // 256 members
+// Enough for 256 members.
+#define ENGINE_EXPAND(...) ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(__VA_ARGS__))))
 #define ENGINE_EXPAND5(...) ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(__VA_ARGS__))))
 #define ENGINE_EXPAND4(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
 #define ENGINE_EXPAND2(...) __VA_ARGS__
 #define ENGINE_FOR_EACH(MACRO, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH_STEP(MACRO, __VA_ARGS__)))
-#define ENGINE_FOR_EACH_STEP(MACRO, FIRST, ...)                                                                       \
+#define ENGINE_FOR_EACH_STEP(MACRO, FIRST, ...)                                                              \
     MACRO(FIRST) __VA_OPT__(ENGINE_FOR_EACH_AGAIN ENGINE_PARENS(MACRO, __VA_ARGS__))
 #define ENGINE_FOR_EACH_AGAIN() ENGINE_FOR_EACH_STEP
 
 #define ENGINE_REFLECT_MEMBER(NAME) builder.template Add<&ReflectedSelf::NAME>(#NAME);
 
-// In the public part of a class, behind its members: the class, its reflected base (or void), fields and handlers.
-#define REFLECT(SELF, BASE, ...)                                                                                      \
-    using ReflectedSelf = SELF;                                                                                       \
-    using ReflectedBase = BASE;                                                                                       \
-    /* a template, so that only files that ask for the fields pay for them */                                         \
-    static void Describe([[maybe_unused]] auto& builder) {                                                            \
-        ENGINE_FOR_EACH(ENGINE_REFLECT_MEMBER, __VA_ARGS__)                                                           \
+// In the public part of a class, behind its members: itself, its reflected base or void, fields, handlers.
+#define REFLECT(SELF, BASE, ...)                                                                             \
+    using ReflectedSelf = SELF;                                                                              \
+    using ReflectedBase = BASE;                                                                              \
+    /* a template, so that only files that ask for the fields pay for them */                                \
+    static void Describe([[maybe_unused]] auto& builder) {                                                   \
+        ENGINE_FOR_EACH(ENGINE_REFLECT_MEMBER, __VA_ARGS__)                                                  \
     }
 
 // Defines an enumeration together with its names. Values may be whole numbers or earlier names.
-#define REFLECT_ENUM(NAME, ...)                                                                                       \
-    enum class NAME : int32_t { __VA_ARGS__ };                                                                        \
-    inline const engine::EnumType& DescribeEnum(NAME) {                                                               \
-        static const engine::EnumType type(#NAME, #__VA_ARGS__);                                                      \
-        return type;                                                                                                  \
+#define REFLECT_ENUM(NAME, ...)                                                                              \
+    enum class NAME : int32_t { __VA_ARGS__ };                                                               \
+    inline const engine::EnumType& DescribeEnum(NAME) {                                                      \
+        static const engine::EnumType type(#NAME, #__VA_ARGS__);                                             \
+        return type;                                                                                         \
     }

@@ -475,8 +475,9 @@ class ModelReader {
             node.position = Mirrored(Vector3(number(from.translation, 0), number(from.translation, 1),
                                              number(from.translation, 2)));
         if (from.rotation.size() == 4)
-            node.rotation = Sound(Mirrored(Quaternion(number(from.rotation, 3), number(from.rotation, 0),
-                                                      number(from.rotation, 1), number(from.rotation, 2))));
+            node.rotation =
+                Normalized(Mirrored(Quaternion(number(from.rotation, 3), number(from.rotation, 0),
+                                               number(from.rotation, 1), number(from.rotation, 2))));
         if (from.scale.size() == 3)
             node.scale = {number(from.scale, 0), number(from.scale, 1), number(from.scale, 2)};
     }
@@ -599,7 +600,7 @@ class ModelReader {
                          [](const Numbers& n, size_t i) { return Mirrored(n.Three(i)); });
             else if (channel.target_path == "rotation")
                 ReadKeys(sampler, 4, keys.rotationTimes, keys.rotations, [](const Numbers& n, size_t i) {
-                    return Sound(
+                    return Normalized(
                         Mirrored(Quaternion(n.Float(i, 3), n.Float(i, 0), n.Float(i, 1), n.Float(i, 2))));
                 });
             else if (channel.target_path == "scale")

@@ -1,7 +1,8 @@
 // Base of all behaviour that stands on scene objects.
 //
-// Callbacks run in this order: created, enabled, started, then each frame physics step, update, late update, and at the
-// end disabled and destroyed. Override the ones you need and leave them public; what is not overridden costs nothing.
+// Callbacks run in this order: created, enabled, started, then each frame physics step, update, late update,
+// and at the end disabled and destroyed. Override the ones you need and leave them public; what is not
+// overridden costs nothing.
 #pragma once
 
 #include <string>
@@ -23,12 +24,12 @@ class Component : public Object {
     SceneObject* object = nullptr;
     Transform* transform = nullptr;
 
-    // Right after it was put on its object, before its fields are filled. For what must stand before any callback.
+    // Right after it was put on its object, before its fields are filled and before any callback.
     virtual void OnAttached() {}
 
-    virtual void OnCreated() {}   // once, inside the call that created it; later if the object was not active then
-    virtual void OnEnabled() {}   // whenever it becomes active and enabled
-    virtual void OnStarted() {}   // once, before its first update, never inside the call that created it
+    virtual void OnCreated() {} // once, inside the call that created it, or when its object gets active
+    virtual void OnEnabled() {} // whenever it becomes active and enabled
+    virtual void OnStarted() {} // once, before its first update, never inside the call that created it
     virtual void OnPhysicsStep() {}
     virtual void OnUpdate() {}
     virtual void OnLateUpdate() {}
@@ -74,8 +75,8 @@ struct ComponentType {
 
     // Registered classes, by name; null if there is none. Templates create components through it.
     static const ComponentType* Find(std::string_view name);
-    static void Register(const ComponentType& type); // a second class of that name ends the program: rename one
-    static std::vector<const ComponentType*> All(); // by name
+    static void Register(const ComponentType& type); // throws for a second class of that name: rename one
+    static std::vector<const ComponentType*> All();  // by name
 
     template <class T>
     static const ComponentType& Of();
@@ -84,7 +85,9 @@ struct ComponentType {
 template <class T>
 const ComponentType& ComponentType::Of() {
     static const ComponentType type = [] {
-        auto overrides = [](auto member, auto base) { return !std::is_same_v<decltype(member), decltype(base)>; };
+        auto overrides = [](auto member, auto base) {
+            return !std::is_same_v<decltype(member), decltype(base)>;
+        };
         ComponentType made;
         made.name = ReadableName(typeid(T).name());
         made.make = []() -> Component* {
@@ -105,8 +108,8 @@ const ComponentType& ComponentType::Of() {
 }
 
 // In the class's .cpp file: lets templates create the component by its name.
-#define REGISTER_COMPONENT(TYPE)                                                                                      \
-    [[maybe_unused]] static const bool registered##TYPE =                                                             \
+#define REGISTER_COMPONENT(TYPE)                                                                             \
+    [[maybe_unused]] static const bool registered##TYPE =                                                    \
         (engine::ComponentType::Register(engine::ComponentType::Of<TYPE>()), true);
 
 // ---- References and events as fields of components ----
@@ -152,23 +155,23 @@ template <class... Args>
 struct TypeMaker<Event<Args...>> {
     static Type Make() {
         Type type = BasicType<Event<Args...>>(Type::Kind::Event, "event");
-        type.bind = [](void* event, Component* owner, const Method& method, std::shared_ptr<const void> constant) {
+        type.bind = [](void* event, Component* owner, const Method& method,
+                       std::shared_ptr<const void> constant) {
             bool usesEvent = !constant && !method.arguments.empty();
             if (usesEvent && !Takes(method)) return false;
             if (constant && method.arguments.size() != 1) return false;
             void* self = owner->ClassInfo().self(owner);
             auto* joined = static_cast<Event<Args...>*>(event);
             joined->authored.push_back({owner, &method, constant});
-            joined->Add(
-                [life = Ref<Component>(owner), self, &method, constant, usesEvent](Args... args) {
-                    if (!life) return;
-                    const void* values[] = {constant.get(), nullptr};
-                    if (!usesEvent) return method.Call(self, values);
-                    if constexpr (sizeof...(Args) > 0) {
-                        const void* given[] = {static_cast<const void*>(&args)...};
-                        method.Call(self, given);
-                    }
-                });
+            joined->Add([life = Ref<Component>(owner), self, &method, constant, usesEvent](Args... args) {
+                if (!life) return;
+                const void* values[] = {constant.get(), nullptr};
+                if (!usesEvent) return method.Call(self, values);
+                if constexpr (sizeof...(Args) > 0) {
+                    const void* given[] = {static_cast<const void*>(&args)...};
+                    method.Call(self, given);
+                }
+            });
             return true;
         };
         type.bindings = [](const void* event) -> const std::vector<EventBinding>& {

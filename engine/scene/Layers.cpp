@@ -11,7 +11,9 @@ std::array<std::string, 32>& Names() {
 }
 } // namespace
 
-void Layers::Define(int index, std::string_view name) { Names().at(static_cast<size_t>(index)) = name; }
+void Layers::Define(int index, std::string_view name) {
+    Names().at(static_cast<size_t>(index)) = name;
+}
 
 int Layers::Index(std::string_view name) {
     for (int i = 0; i < 32; ++i)
@@ -19,7 +21,9 @@ int Layers::Index(std::string_view name) {
     return -1;
 }
 
-const std::string& Layers::Name(int index) { return Names().at(static_cast<size_t>(index)); }
+const std::string& Layers::Name(int index) {
+    return Names().at(static_cast<size_t>(index));
+}
 
 uint32_t Layers::Mask(std::initializer_list<std::string_view> names) {
     uint32_t mask = 0;

@@ -30,7 +30,9 @@ Object::Object() {
     generation_ = cell_->generation;
 }
 
-Object::~Object() { EndLife(); }
+Object::~Object() {
+    EndLife();
+}
 
 void Object::EndLife() {
     if (cell_->generation != generation_) return;
@@ -39,7 +41,8 @@ void Object::EndLife() {
 }
 
 void FailMissing(const char* type) {
-    throw MissingReference("used a reference to nothing, or to something destroyed (" + ReadableName(type) + ")");
+    throw MissingReference("used a reference to nothing, or to something destroyed (" + ReadableName(type) +
+                           ")");
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// Safe references to things that a scene may destroy at any time. A reference to a destroyed object tests as none,
-// wherever it is kept; using it raises `MissingReference` and never touches freed memory.
+// Safe references to things that a scene may destroy at any time. A reference to a destroyed object tests as
+// none, wherever it is kept; using it raises `MissingReference` and never touches freed memory.
 #pragma once
 
 #include <concepts>
@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Where a reference looks whether its object still lives. Cells are reused with a new generation, never freed.
+// Where a reference looks whether its object lives. Cells are reused with a new generation, never freed.
 struct LifeCell {
     uint32_t generation = 1;
 };

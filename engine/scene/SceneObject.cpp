@@ -13,10 +13,13 @@ namespace engine {
 // ---- Component ----
 
 std::string Component::Label() const {
-    return (object ? object->Path() : std::string("unattached")) + " (" + (class_ ? class_->name : "component") + ")";
+    return (object ? object->Path() : std::string("unattached")) + " (" +
+           (class_ ? class_->name : "component") + ")";
 }
 
-bool Component::ActiveAndEnabled() const { return enabled_ && object && object->ActiveInScene(); }
+bool Component::ActiveAndEnabled() const {
+    return enabled_ && object && object->ActiveInScene();
+}
 
 void Component::SetEnabled(bool enabled) {
     if (enabled_ == enabled) return;
@@ -102,7 +105,8 @@ void SceneObject::SetActive(bool active) {
 }
 
 Ref<SceneObject> SceneObject::Child(int index) const {
-    return index >= 0 && index < ChildCount() ? Ref<SceneObject>(children_[static_cast<size_t>(index)]) : nullptr;
+    return index >= 0 && index < ChildCount() ? Ref<SceneObject>(children_[static_cast<size_t>(index)])
+                                              : nullptr;
 }
 
 Ref<SceneObject> SceneObject::Child(std::string_view path) const {
@@ -135,7 +139,9 @@ void SceneObject::SetSiblingIndex(int index) {
     if (parent_) parent_->TouchTree();
 }
 
-void SceneObject::SetAsLastSibling() { SetSiblingIndex(static_cast<int>(~0u >> 1)); }
+void SceneObject::SetAsLastSibling() {
+    SetSiblingIndex(static_cast<int>(~0u >> 1));
+}
 
 bool SceneObject::IsBelow(const SceneObject& other) const {
     for (const SceneObject* node = this; node; node = node->parent_)
@@ -143,7 +149,9 @@ bool SceneObject::IsBelow(const SceneObject& other) const {
     return false;
 }
 
-std::string SceneObject::Path() const { return parent_ ? parent_->Path() + "/" + name : name; }
+std::string SceneObject::Path() const {
+    return parent_ ? parent_->Path() + "/" + name : name;
+}
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, bool keepWorld) {
     SceneObject* parent = newParent.Get();

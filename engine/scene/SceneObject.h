@@ -76,7 +76,7 @@ class SceneObject final : public Object {
     SceneObject* Parent() const { return parent_; }
     void SetParent(Ref<SceneObject> parent, bool keepWorld = true);
     int ChildCount() const { return static_cast<int>(children_.size()); }
-    Ref<SceneObject> Child(int index) const; // none when there is no such child
+    Ref<SceneObject> Child(int index) const;             // none when there is no such child
     Ref<SceneObject> Child(std::string_view path) const; // "A/B", inactive ones too
     const std::vector<SceneObject*>& Children() const { return children_; }
     int SiblingIndex() const;

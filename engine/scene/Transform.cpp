@@ -29,9 +29,13 @@ const Matrix4& Transform::LocalToWorld() const {
     return world_;
 }
 
-Matrix4 Transform::WorldToLocal() const { return glm::affineInverse(LocalToWorld()); }
+Matrix4 Transform::WorldToLocal() const {
+    return glm::affineInverse(LocalToWorld());
+}
 
-Vector3 Transform::Position() const { return Vector3(LocalToWorld()[3]); }
+Vector3 Transform::Position() const {
+    return Vector3(LocalToWorld()[3]);
+}
 
 void Transform::SetPosition(Vector3 world) {
     Transform* parent = Parent();
@@ -45,7 +49,7 @@ Quaternion Transform::Rotation() const {
 
 void Transform::SetRotation(Quaternion world) {
     Transform* parent = Parent();
-    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * Sound(world) : world);
+    SetLocalRotation(parent ? glm::inverse(parent->Rotation()) * Normalized(world) : world);
 }
 
 Vector3 Transform::LossyScale() const {
@@ -71,7 +75,7 @@ void Transform::DriveLocalPosition(Vector3 position) {
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
-    rotation_ = Sound(rotation);
+    rotation_ = Normalized(rotation);
     Moved();
 }
 
@@ -80,16 +84,24 @@ void Transform::SetLocalScale(Vector3 scale) {
     Moved();
 }
 
-Vector3 Transform::TransformPoint(Vector3 local) const { return Vector3(LocalToWorld() * Vector4(local, 1)); }
-Vector3 Transform::InverseTransformPoint(Vector3 world) const { return Vector3(WorldToLocal() * Vector4(world, 1)); }
+Vector3 Transform::TransformPoint(Vector3 local) const {
+    return Vector3(LocalToWorld() * Vector4(local, 1));
+}
+Vector3 Transform::InverseTransformPoint(Vector3 world) const {
+    return Vector3(WorldToLocal() * Vector4(world, 1));
+}
 
-Transform* Transform::Parent() const { return object->parent_ ? object->parent_->transform : nullptr; }
+Transform* Transform::Parent() const {
+    return object->parent_ ? object->parent_->transform : nullptr;
+}
 
 void Transform::SetParent(Ref<Transform> parent, bool keepWorld) {
     object->SetParent(parent ? parent->object : nullptr, keepWorld);
 }
 
-int Transform::ChildCount() const { return object->ChildCount(); }
+int Transform::ChildCount() const {
+    return object->ChildCount();
+}
 
 Transform* Transform::Child(int index) const {
     SceneObject* child = object->Child(index).Get();

@@ -1,4 +1,4 @@
-// Where a scene object stands: its own placement below its parent, and the world placement that follows from it.
+// Where a scene object stands: its placement below its parent, and the one in the world that follows.
 #pragma once
 
 #include "engine/base/Math.h"
@@ -57,13 +57,13 @@ class Transform final : public Component {
     int ChildCount() const;
     Transform* Child(int index) const;
 
-    // Rises whenever the world placement may have changed: lets renderers and colliders keep what they computed.
+    // Rises whenever the world placement may have changed: until then, what was computed of it holds.
     uint32_t Version() const {
         LocalToWorld();
         return version_;
     }
 
-    // Rises with every movement of anything: who watches many transforms need not ask each when it stands still.
+    // Rises with every movement of anything: who watches many transforms need not ask each.
     static uint32_t Movements() { return movements_; }
 
     void SetDriver(PlacementDriver* driver) { driver_ = driver; }

@@ -26,10 +26,12 @@ void ReAim(const Type& type, void* value, const Copies& copies) {
     switch (type.kind) {
     case Type::Kind::Reference:
         if (Object* target = type.reference->target(value))
-            if (auto copy = copies.find(target); copy != copies.end()) type.reference->assign(value, copy->second);
+            if (auto copy = copies.find(target); copy != copies.end())
+                type.reference->assign(value, copy->second);
         break;
     case Type::Kind::List:
-        for (size_t i = 0; i < type.list->size(value); ++i) ReAim(*type.element(), type.list->at(value, i), copies);
+        for (size_t i = 0; i < type.list->size(value); ++i)
+            ReAim(*type.element(), type.list->at(value, i), copies);
         break;
     case Type::Kind::Record:
         for (const Field& field : type.record().fields) ReAim(*field.type, field.In(value), copies);
@@ -46,7 +48,8 @@ void CopyFields(Component& from, Component& to, const Copies& copies) {
         if (type.kind == Type::Kind::Event) {
             for (const EventBinding& binding : type.bindings(field.In(source))) {
                 auto copy = copies.find(binding.owner.Get());
-                auto* owner = copy != copies.end() ? static_cast<Component*>(copy->second) : binding.owner.Get();
+                auto* owner =
+                    copy != copies.end() ? static_cast<Component*>(copy->second) : binding.owner.Get();
                 if (owner) type.bind(field.In(target), owner, *binding.method, binding.constant);
             }
             continue;
@@ -79,7 +82,9 @@ World& World::Current() {
     return *current;
 }
 
-bool World::Exists() { return current != nullptr; }
+bool World::Exists() {
+    return current != nullptr;
+}
 
 // ---- Scenes ----
 
@@ -204,7 +209,8 @@ void World::UpdateActivity(std::span<SceneObject* const> objects) {
         changed.push_back(&node);
         for (SceneObject* child : node.children_) self(self, *child, now);
     };
-    for (SceneObject* object : objects) spread(spread, *object, !object->parent_ || object->parent_->activeInScene_);
+    for (SceneObject* object : objects)
+        spread(spread, *object, !object->parent_ || object->parent_->activeInScene_);
 
     for (const Ref<SceneObject>& node : changed) {
         // A callback may add components, hide the node again or destroy it.
@@ -232,8 +238,8 @@ void World::Wake(Component& component) {
     if (!life || component.running_ || !component.ActiveAndEnabled()) return;
     component.running_ = true;
     Guarded("OnEnabled", &component, [&] { component.OnEnabled(); });
-    constexpr unsigned kWaiting =
-        ComponentType::Started | ComponentType::Update | ComponentType::LateUpdate | ComponentType::PhysicsStep;
+    constexpr unsigned kWaiting = ComponentType::Started | ComponentType::Update | ComponentType::LateUpdate |
+                                  ComponentType::PhysicsStep;
     if (life && !component.started_ && component.class_->calls & kWaiting) starting_.push_back(life);
 }
 
@@ -293,8 +299,10 @@ void World::DestroyNow(Ref<Object> any) {
         CallLast({component});
         if (!component) return;
         auto& all = component->object->components_;
-        auto own = std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.get() == component.Get(); });
-        if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get()); driver == component->transform->Driver())
+        auto own = std::find_if(all.begin(), all.end(),
+                                [&](const auto& each) { return each.get() == component.Get(); });
+        if (auto* driver = dynamic_cast<PlacementDriver*>(component.Get());
+            driver == component->transform->Driver())
             component->transform->SetDriver(nullptr);
         component->object->TouchTree();
         component->EndLife();
@@ -352,7 +360,8 @@ bool World::CallByName(Ref<SceneObject> object, std::string_view name, const std
         Component& component = *object->components_[i];
         const Method* method = component.class_->record().FindMethod(name);
         if (!method) continue;
-        if (method->arguments.size() > 1 || (method->arguments.size() == 1 && method->arguments[0] != &TypeOf<std::string>())) {
+        if (method->arguments.size() > 1 ||
+            (method->arguments.size() == 1 && method->arguments[0] != &TypeOf<std::string>())) {
             Log::Error(component.Label() + ": " + method->name + " can't be called with a text");
             continue;
         }
@@ -393,8 +402,12 @@ void World::CallEach(std::vector<Ref<Component>>& list, const char* what, void (
 void World::RunPhysicsStep() {
     CallEach(physicsSteps_, "OnPhysicsStep", &Component::OnPhysicsStep);
 }
-void World::RunUpdate() { CallEach(updates_, "OnUpdate", &Component::OnUpdate); }
-void World::RunLateUpdate() { CallEach(lateUpdates_, "OnLateUpdate", &Component::OnLateUpdate); }
+void World::RunUpdate() {
+    CallEach(updates_, "OnUpdate", &Component::OnUpdate);
+}
+void World::RunLateUpdate() {
+    CallEach(lateUpdates_, "OnLateUpdate", &Component::OnLateUpdate);
+}
 
 void World::TellFocus(bool focus) {
     for (const Ref<Component>& component : FindAll<Component>())

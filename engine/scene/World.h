@@ -32,7 +32,7 @@ class World {
 
     // ---- Scenes ----
     Scene& AddScene(std::string_view name);
-    void RemoveScene(Scene& scene); // destroys what is in it at once
+    void RemoveScene(Scene& scene);                 // destroys what is in it at once
     Scene& ActiveScene() const { return *active_; } // where new root objects go
     void SetActiveScene(Scene& scene) { active_ = &scene; }
     Scene& KeptScene() const { return *kept_; } // of what outlives the others
@@ -43,7 +43,7 @@ class World {
     // An object outside every scene, without callbacks: what templates are copied from.
     Ref<SceneObject> CreateOriginal(std::string_view name, Ref<SceneObject> parent = nullptr);
     Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr);
-    // Copies what lies below `original` as the root objects of a scene. All of them are there before the first callback.
+    // Copies what lies below `original` as a scene's root objects, all of them before the first callback.
     void InstantiateBelow(Ref<SceneObject> original, Scene& scene);
     void Destroy(Ref<Object> objectOrComponent); // at the end of the frame
     void DestroyNow(Ref<Object> objectOrComponent);
@@ -84,7 +84,7 @@ class World {
     friend class SceneObject;
 
     SceneObject* Make(std::string_view name, SceneObject* parent, Scene* scene);
-    SceneObject* Copy(SceneObject& original); // outside every scene
+    SceneObject* Copy(SceneObject& original);                           // outside every scene
     void Place(SceneObject& object, SceneObject* parent, Scene* scene); // changes the lists, nothing else
     // After a change above or at them: runs the callbacks due.
     void UpdateActivity(SceneObject& object);
@@ -111,10 +111,18 @@ inline Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = 
 inline Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = nullptr) {
     return World::Current().Instantiate(original, parent);
 }
-inline void Destroy(Ref<Object> any) { World::Current().Destroy(any); }
-inline void DestroyNow(Ref<Object> any) { World::Current().DestroyNow(any); }
-inline void KeepAcrossScenes(Ref<SceneObject> object) { World::Current().KeepAcrossScenes(object); }
-inline Ref<SceneObject> Find(std::string_view path) { return World::Current().Find(path); }
+inline void Destroy(Ref<Object> any) {
+    World::Current().Destroy(any);
+}
+inline void DestroyNow(Ref<Object> any) {
+    World::Current().DestroyNow(any);
+}
+inline void KeepAcrossScenes(Ref<SceneObject> object) {
+    World::Current().KeepAcrossScenes(object);
+}
+inline Ref<SceneObject> Find(std::string_view path) {
+    return World::Current().Find(path);
+}
 template <class T>
 Ref<T> FindFirst(bool inactiveToo = false) {
     return World::Current().FindFirst<T>(inactiveToo);

@@ -24,8 +24,7 @@ Web::Call Web::Begin(WebTask task, Handler handler) {
     call->handler_ = std::move(handler);
     auto& thread = Runtime::Current().Part<WebThread>();
     // Only a forced "none" is final: a server on this very machine needs no network.
-    if (Settings::Text("network") == "none")
-        return thread.Answer(call, {.error = "no network"}), call;
+    if (Settings::Text("network") == "none") return thread.Answer(call, {.error = "no network"}), call;
     for (const auto& [address, server] : Runtime::Current().Part<ServersHere>().byAddress)
         if (task.url.starts_with(address) && task.file.empty())
             return AnswerHere(server, task, address.size()), call;
@@ -44,9 +43,8 @@ void Web::AnswerHere(const Server& server, const WebTask& task, size_t address) 
     if (!answer.ok) answer.error = "HTTP/1.1 " + std::to_string(reply.status);
     if (answer.body.size() > task.options.bytes) answer = WebAnswer::TooLong(task.options.bytes);
     if (reply.silent || reply.seconds > patience) answer = {.error = "Timeout was reached"};
-    After(std::min(reply.silent ? patience : reply.seconds, patience), Clock::Real, [call = task.call, answer] {
-        Runtime::Current().Part<WebThread>().Answer(call, answer);
-    });
+    After(std::min(reply.silent ? patience : reply.seconds, patience), Clock::Real,
+          [call = task.call, answer] { Runtime::Current().Part<WebThread>().Answer(call, answer); });
 }
 
 Web::Call Web::Get(const std::string& url, Handler handler, WebOptions options) {

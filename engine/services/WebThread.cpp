@@ -30,11 +30,27 @@ struct WebThread::Transfer {
     std::FILE* file = nullptr;
     std::string fileError;
 
+    explicit Transfer(WebTask asked) : task(std::move(asked)), easy(curl_easy_init()) {
+        SetUpConnection();
+        SetUpRequest();
+        SetUpListeners();
+    }
+    Transfer(const Transfer&) = delete;
     ~Transfer() {
         if (file) std::fclose(file);
         if (easy) curl_easy_cleanup(easy);
         curl_slist_free_all(headers);
     }
+
+    template <class Value>
+    void Set(CURLoption option, Value value) {
+        curl_easy_setopt(easy, option, value);
+    }
+    void AddHeader(const std::string& line) { headers = curl_slist_append(headers, line.c_str()); }
+
+    void SetUpConnection();
+    void SetUpRequest();
+    void SetUpListeners();
 
     int Status() const {
         long status = 0;
@@ -106,6 +122,66 @@ int64_t SizeOf(const std::string& path) {
 
 } // namespace
 
+void WebThread::Transfer::SetUpConnection() {
+    Set(CURLOPT_URL, task.url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, 10L);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_ERRORBUFFER, error);
+    static const std::string agent = "PelloryVale/" + Application::Version();
+    Set(CURLOPT_USERAGENT, agent.c_str());
+    if (task.options.timeout > 0) {
+        Set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(task.options.timeout * 1000)));
+    } else {
+        Set(CURLOPT_CONNECTTIMEOUT, 30L);
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_LOW_SPEED_TIME, 30L);
+    }
+}
+
+void WebThread::Transfer::SetUpRequest() {
+    if (task.posts) {
+        Set(CURLOPT_POST, 1L);
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(task.body.size()));
+        Set(CURLOPT_POSTFIELDS, task.body.c_str());
+        AddHeader("Expect:"); // no round trip before long bodies
+    }
+    for (const auto& [name, value] : task.options.headers) AddHeader(OneLine(name + ": " + value));
+    if (task.file.empty())
+        Set(CURLOPT_ACCEPT_ENCODING, "");
+    else if ((held = SizeOf(task.file)) > 0)
+        AddHeader("Range: bytes=" + std::to_string(held) + "-");
+    Set(CURLOPT_HTTPHEADER, headers);
+}
+
+void WebThread::Transfer::SetUpListeners() {
+    Set(CURLOPT_WRITEDATA, this);
+    Set(
+        CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t one, size_t count, void* to) -> size_t {
+            return static_cast<Transfer*>(to)->Take(bytes, one * count);
+        });
+    Set(CURLOPT_HEADERDATA, this);
+    Set(
+        CURLOPT_HEADERFUNCTION, +[](char* line, size_t one, size_t count, void* to) -> size_t {
+            static_cast<Transfer*>(to)->TakeHeader({line, one * count});
+            return one * count;
+        });
+    Set(CURLOPT_NOPROGRESS, 0L);
+    Set(CURLOPT_XFERINFODATA, this);
+    Set(
+        CURLOPT_XFERINFOFUNCTION,
+        +[](void* of, curl_off_t whole, curl_off_t come, curl_off_t, curl_off_t) -> int {
+            auto& transfer = *static_cast<Transfer*>(of);
+            WebCall& call = *transfer.task.call;
+            call.bytesWhole_ = whole;
+            // Packed, it may go on for ever and unpack to nothing.
+            return call.cancelled_ ||
+                   (transfer.task.file.empty() && !transfer.Fits(static_cast<size_t>(come)));
+        });
+}
+
 WebThread::WebThread(Runtime& runtime) : runtime_(runtime) {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)ready;
@@ -144,74 +220,6 @@ void WebThread::Work() {
     auto* multi = static_cast<CURLM*>(multi_);
     std::map<CURL*, std::unique_ptr<Transfer>> running;
 
-    auto begin = [&](WebTask task) {
-        auto transfer = std::make_unique<Transfer>();
-        transfer->task = std::move(task);
-        WebTask& asked = transfer->task;
-        CURL* easy = transfer->easy = curl_easy_init();
-
-        auto set = [easy](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
-        set(CURLOPT_URL, asked.url.c_str());
-        set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_FOLLOWLOCATION, 1L);
-        set(CURLOPT_MAXREDIRS, 10L);
-        set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_ERRORBUFFER, transfer->error);
-        static const std::string agent = "PelloryVale/" + Application::Version();
-        set(CURLOPT_USERAGENT, agent.c_str());
-        if (asked.options.timeout > 0) {
-            set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(asked.options.timeout * 1000)));
-        } else {
-            set(CURLOPT_CONNECTTIMEOUT, 30L);
-            set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-            set(CURLOPT_LOW_SPEED_TIME, 30L);
-        }
-
-        if (asked.posts) {
-            set(CURLOPT_POST, 1L);
-            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(asked.body.size()));
-            set(CURLOPT_POSTFIELDS, asked.body.c_str());
-            transfer->headers =
-                curl_slist_append(transfer->headers, "Expect:"); // no round trip before long bodies
-        }
-        for (const auto& [name, value] : asked.options.headers)
-            transfer->headers = curl_slist_append(transfer->headers, OneLine(name + ": " + value).c_str());
-        if (asked.file.empty()) {
-            set(CURLOPT_ACCEPT_ENCODING, "");
-        } else if ((transfer->held = SizeOf(asked.file)) > 0) {
-            std::string range = "Range: bytes=" + std::to_string(transfer->held) + "-";
-            transfer->headers = curl_slist_append(transfer->headers, range.c_str());
-        }
-        set(CURLOPT_HTTPHEADER, transfer->headers);
-
-        set(CURLOPT_WRITEDATA, transfer.get());
-        set(
-            CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t one, size_t count, void* to) -> size_t {
-                return static_cast<Transfer*>(to)->Take(bytes, one * count);
-            });
-        set(CURLOPT_HEADERDATA, transfer.get());
-        set(
-            CURLOPT_HEADERFUNCTION, +[](char* line, size_t one, size_t count, void* to) -> size_t {
-                static_cast<Transfer*>(to)->TakeHeader({line, one * count});
-                return one * count;
-            });
-        set(CURLOPT_NOPROGRESS, 0L);
-        set(CURLOPT_XFERINFODATA, transfer.get());
-        set(
-            CURLOPT_XFERINFOFUNCTION,
-            +[](void* of, curl_off_t whole, curl_off_t come, curl_off_t, curl_off_t) -> int {
-                auto& transfer = *static_cast<Transfer*>(of);
-                WebCall& call = *transfer.task.call;
-                call.bytesWhole_ = whole;
-                // Packed, it may go on for ever and unpack to nothing.
-                return call.cancelled_ || (transfer.task.file.empty() && !transfer.Fits(static_cast<size_t>(come)));
-            });
-
-        curl_multi_add_handle(multi, easy);
-        running[easy] = std::move(transfer);
-    };
-
     for (;;) {
         std::vector<WebTask> arrived;
         {
@@ -219,7 +227,11 @@ void WebThread::Work() {
             if (ending_) break;
             arrived.swap(waiting_);
         }
-        for (WebTask& task : arrived) begin(std::move(task));
+        for (WebTask& task : arrived) {
+            auto transfer = std::make_unique<Transfer>(std::move(task));
+            curl_multi_add_handle(multi, transfer->easy);
+            running[transfer->easy] = std::move(transfer);
+        }
 
         int busy = 0, left = 0;
         curl_multi_perform(multi, &busy);

@@ -52,7 +52,7 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
     LogCapture log;
     {
         engine::Program program({.offscreen = true, .speed = 0, .seed = 1});
-        ASSERT_TRUE(Assets::OpenBuiltIn("build/package/builtin") && Assets::Open("build/package"));
+        ASSERT_TRUE(Assets::OpenAll("build/package"));
         ASSERT_TRUE(StartGame());
         program.Play(engine::Script::Parse(kWay, "the way"));
         ASSERT_TRUE(program.Run()) << program.Fault() << log.Text();

@@ -29,10 +29,7 @@
 class Range : public PlayerTest {
   public:
     Range() {
-        Start([] {
-            ASSERT_TRUE(engine::Assets::Open("build/package")) << "tools/pack makes it";
-            engine::Assets::OpenBuiltIn("build/package/builtin");
-        });
+        Start([] { ASSERT_TRUE(engine::Assets::OpenAll("build/package")) << "tools/pack makes it"; });
         engine::Screen::Resized(1280, 720);
         auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/Hunt/Hunt", true);
         while (scene->IsBusy()) device.runtime->Step();

@@ -31,10 +31,7 @@ struct AimingTest : PlayerTest {
     BattlePlayerCtrl* control = nullptr;
 
     AimingTest() {
-        Start([] {
-            ASSERT_TRUE(engine::Assets::Open("build/package")) << "tools/pack makes it";
-            engine::Assets::OpenBuiltIn("build/package/builtin");
-        });
+        Start([] { ASSERT_TRUE(engine::Assets::OpenAll("build/package")) << "tools/pack makes it"; });
         AudioManager::Instance().Init({});
         CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         engine::Screen::Resized(2160, 1080);

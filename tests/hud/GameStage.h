@@ -29,8 +29,7 @@ class GameStage : public testing::Test {
         engine::Application::SetDataFolder(kFolder);
         engine::Settings::Set("log", "errors");
         engine::Settings::Set("network", "local");
-        engine::Assets::OpenBuiltIn("build/package/builtin");
-        engine::Assets::Open("build/package");
+        engine::Assets::OpenAll("build/package");
         desk = std::make_unique<desktop::Desk>();
         game::StartGame();
         Until(

@@ -30,7 +30,6 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"game/hud"},
     {"game/screens"},
     {"game/start"},
-    {"game/older"},
     {"desktop"},
     {"app"},
 };

@@ -174,7 +174,7 @@ TEST_F(SceneTest, TransformsFollowTheirParents) {
     for (Vector3 angles : {Vector3(10, 20, 30), Vector3(300, 350, 5), Vector3(90, 40, 0), Vector3(0, 180, 0)})
         EXPECT_NEAR(Angle(FromEuler(ToEuler(FromEuler(angles))), FromEuler(angles)), 0, 0.05) << angles.x;
     EXPECT_LT((FromEuler({30, 0, 0}) * kForward).y, 0); // positive pitch looks down
-    EXPECT_EQ(Sound(Quaternion(0, 0, 0, 0)), kIdentity);
+    EXPECT_EQ(Normalized(Quaternion(0, 0, 0, 0)), kIdentity);
 }
 
 TEST_F(SceneTest, MessagesReachHandlersByName) {

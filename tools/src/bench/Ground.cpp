@@ -93,8 +93,7 @@ FIGURE("a frame of a hunting ground with its HUD, 1280x720", 12) {
     Runtime runtime;
     Screen::Resized(1280, 720);
     Display::Open({.width = 1280, .height = 720, .offscreen = true});
-    Assets::OpenBuiltIn("build/package/builtin");
-    Assets::Open("build/package");
+    Assets::OpenAll("build/package");
 
     auto camera = Create("camera")->Add<Camera>();
     camera->transform->SetPosition({0, 4, -2});

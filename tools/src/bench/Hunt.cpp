@@ -44,8 +44,7 @@ class Turn {
         engine::Random::Seed(3);
         Screen::Resized(1280, 720);
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
-        Assets::OpenBuiltIn("build/package/builtin");
-        Assets::Open("build/package");
+        Assets::OpenAll("build/package");
         StartGame();
         Until([] { return UIController::Instance().currentUI() != nullptr; });
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();

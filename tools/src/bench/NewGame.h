@@ -23,8 +23,7 @@ class NewGame {
         Settings::Set("log", "off");
         Screen::Resized(width, height);
         Display::Open({.width = width, .height = height, .offscreen = true});
-        Assets::OpenBuiltIn("build/package/builtin");
-        Assets::Open("build/package");
+        Assets::OpenAll("build/package");
         StartGame();
         for (int i = 0; i < 1000 && !Ready(); ++i) runtime.Step();
         if (!Ready()) throw std::runtime_error("the game doesn't start");

@@ -56,8 +56,7 @@ class Season {
         runtime_.reset();
         runtime_ = std::make_unique<Runtime>();
         Time::simulated = false;
-        Assets::OpenBuiltIn("build/package/builtin");
-        Assets::Open("build/package");
+        Assets::OpenAll("build/package");
         desk_ = std::make_unique<desktop::Desk>();
         StartGame();
         waited_ = 0;

@@ -61,8 +61,7 @@ Trips::Profile::~Profile() {
 }
 
 Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::move(pictures))) {
-    const std::string package = Application::PackagedFolder();
-    const bool isPacked = Assets::OpenBuiltIn(package + "/builtin") && Assets::Open(package);
+    const bool isPacked = Assets::OpenAll(Application::PackagedFolder());
     desk_ = std::make_unique<desktop::Desk>();
     if (!isPacked || !StartGame()) throw std::runtime_error("the game doesn't start");
     Until([] { return GamePlay::Instance() && GamePlay::Instance()->AllInitComplete; }, "the start");

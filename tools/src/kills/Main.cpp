@@ -140,8 +140,7 @@ int main(int count, char** words) {
     Runtime runtime;
     try {
         Display::Open({.width = 64, .height = 64, .offscreen = true});
-        if (!Assets::Open("build/package")) throw AssetError("no package: run tools/pack first");
-        Assets::OpenBuiltIn("build/package/builtin");
+        if (!Assets::OpenAll("build/package")) throw AssetError("no package: run tools/pack first");
         Draw(options);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "%s\n", problem.what());

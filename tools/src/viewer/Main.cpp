@@ -9,8 +9,8 @@
 #include "Translation.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/assets/Template.h"
-#include "engine/base/Log.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
@@ -50,13 +50,15 @@ bool IsLayout(const std::string& location) {
 std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
     tools::Layouts layouts(ContentFile, [](const std::string& location) { return Assets::Exists(location); });
     if (!options.language.empty())
-        layouts.translate = [words = viewer::Translation(options.language)](const std::string& sample, const std::string& key) {
+        layouts.translate = [words = viewer::Translation(options.language)](const std::string& sample,
+                                                                            const std::string& key) {
             return words.Of(sample, key);
         };
     std::vector<std::string> pictures = layouts.Pictures(options.location);
     if (options.picture.empty() && pictures.size() > 1)
         for (const std::string& picture : pictures) std::printf("--picture \"%s\"\n", picture.c_str());
-    Json made = layouts.Template(options.location, options.picture.empty() ? pictures[0] : options.picture, true);
+    Json made =
+        layouts.Template(options.location, options.picture.empty() ? pictures[0] : options.picture, true);
     return Template::Read(options.location, made.dump());
 }
 
@@ -90,11 +92,13 @@ void Mount(const std::string& words, const Ref<SceneObject>& shown) {
     if (!node.empty())
         for (const Ref<Transform>& each : shown->AllBelow<Transform>(true))
             if (each->object->name == node) place = each;
-    if (!node.empty() && place->object->name != node) throw AssetError("no node " + node + " to add something to");
+    if (!node.empty() && place->object->name != node)
+        throw AssetError("no node " + node + " to add something to");
     Ref<SceneObject> added = Instantiate(tree->Original(), place->object);
     added->transform->SetLocalEulerAngles(turn);
     // The camera that sees the hands sees what they hold.
-    for (const Ref<Transform>& each : added->AllBelow<Transform>(true)) each->object->layer = place->object->layer;
+    for (const Ref<Transform>& each : added->AllBelow<Transform>(true))
+        each->object->layer = place->object->layer;
 }
 
 void DrawNotch(const Ref<SceneObject>& sheet) {
@@ -124,21 +128,26 @@ int main(int count, char** words) {
                  "stops it,\n"
                  "L changes the time of day, P saves a picture, Escape ends.",
                  "tools/viewer"};
-    app.add_option("location", options.location, "a location in the package, a window's name, or the path of a .glb file")
+    app.add_option("location", options.location,
+                   "a location in the package, a window's name, or the path of a .glb file")
         ->required();
     app.add_option("--picture", options.picture, "the drawn state of a window");
     app.add_option("--language", options.language, "of a window's words: English, Chinese");
-    app.add_option("--add", options.added, "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
+    app.add_option(
+        "--add", options.added,
+        "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
     app.add_option("--clip", options.clip, "the clip to play, by all that know it");
     CLI::Option* at = app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
     app.add_option("--size", options.size, "of the picture: 1280x720");
-    app.add_option("--notch", options.notch, "a false notch on the left, so many pixels wide; try --size 2400x1080");
+    app.add_option("--notch", options.notch,
+                   "a false notch on the left, so many pixels wide; try --size 2400x1080");
     app.add_option("--light", options.light, "of a place: morning, dusk, night");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
     CLI11_PARSE(app, count, words);
-    if (at->empty() && IsLayout(options.location)) options.at = 1; // what moves when it opens has come to rest
+    if (at->empty() && IsLayout(options.location))
+        options.at = 1; // what moves when it opens has come to rest
 
     Display::Options surface;
     surface.title = options.location;

@@ -1,0 +1,17 @@
+// Our vectors as the physics library wants them.
+#pragma once
+
+#include <LinearMath/btQuaternion.h>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+inline btVector3 Bt(Vector3 v) {
+    return {v.x, v.y, v.z};
+}
+inline btQuaternion Bt(Quaternion q) {
+    return {q.x, q.y, q.z, q.w};
+}
+
+} // namespace engine
