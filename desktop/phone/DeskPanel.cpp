@@ -29,14 +29,10 @@ Ref<SceneObject> Open(const Then& then) {
     return panel;
 }
 
-std::string Words(const char* key) {
-    return game::LanguageController::Instance().GetContent(key);
-}
-
 Routine Count(Ref<SceneObject> panel, Then then) {
     Ref<Text> text = panel->Child("Window/Words")->Get<Text>();
     for (int left = kVideo; left > 0; --left) {
-        text->text = game::FormatText(Words("desk_video"), left);
+        text->text = game::FormatText(game::Words("desk_video"), left);
         co_await RealSeconds(1);
     }
     Destroy(panel);
@@ -49,7 +45,7 @@ bool AskToBuy(const std::string& product, const std::string& price, Then then) {
     Ref<SceneObject> panel = Open(then);
     if (!panel) return false;
     panel->Child("Window/Words")->Get<Text>()->text =
-        game::FormatText(Words("desk_purchase"), product, price);
+        game::FormatText(game::Words("desk_purchase"), product, price);
     return true;
 }
 

@@ -36,7 +36,7 @@ static void Ask(bool mayBeSignedOut) {
         else if (answer.code == "-1" && mayBeSignedOut)
             StartOnRoot(AskInANewSession());
         else
-            BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("download01"));
+            BlackFlyTipSpawner::Show(Words("download01"));
     });
 }
 

@@ -61,4 +61,8 @@ const std::string* LanguageController::Find(const std::string& key) const {
     return found == texts_.end() ? nullptr : &found->second;
 }
 
+std::string Words(std::string_view key) {
+    return LanguageController::Instance().GetContent(key);
+}
+
 } // namespace game

@@ -32,4 +32,7 @@ class LanguageController : public Singleton<LanguageController> {
     std::string currentLanguage_;
 };
 
+// The text of a key: Words("hunt_133").
+std::string Words(std::string_view key);
+
 } // namespace game

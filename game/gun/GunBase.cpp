@@ -82,7 +82,7 @@ void GunBase::OpenAim() {
     if (!role->AddBuff(BuffID::GunOpenAim)) return;
     role->RemoveBuff(BuffID::GunCloseAim);
     ActiveWeapon(true);
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "kaijing");
+    PlayUISound("kaijing");
     auto open = Play(&FirstGunAnim::FP_Open);
     const float length = open->Length();
     open->OnEnd(

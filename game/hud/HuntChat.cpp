@@ -64,7 +64,7 @@ Routine HuntChat::Say(Bubble bubble, std::optional<ChatLine> line, float delay, 
     if (line->phrase.empty()) {
         ShowPicture(bubble.face, "NewHuntUI/Common/" + line->emoji);
     } else {
-        bubble.phrase->Child(0)->Get<Text>()->text = LanguageController::Instance().GetContent(line->phrase);
+        bubble.phrase->Child(0)->Get<Text>()->text = Words(line->phrase);
     }
     const Ref<SceneObject>& shown = line->phrase.empty() ? bubble.emoji : bubble.phrase;
     Appear(shown, true);

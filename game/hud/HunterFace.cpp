@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "game/battle/BattleHuntController.h"
-#include "game/core/LanguageController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Pictures.h"
@@ -39,10 +38,6 @@ void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname, con
 std::string Percent(float share) {
     double tenths = std::round(static_cast<double>(share) * 1000) / 10;
     return std::to_string(static_cast<int>(std::floor(tenths + 0.5))) + "%";
-}
-
-std::string Words(const std::string& key) {
-    return LanguageController::Instance().GetContent(key);
 }
 
 } // namespace game

@@ -24,6 +24,4 @@ struct HunterFace {
 // How prizes of rifles and bullets are written: 0.125 is "13%".
 std::string Percent(float share);
 
-std::string Words(const std::string& key); // in the player's language
-
 } // namespace game

@@ -28,6 +28,7 @@
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
 #include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/activities/ConfigService.h"
 #include "game/online/phone/SDKManager.h"
@@ -296,7 +297,7 @@ void StartUp::SetLOGOImage(Text& title) {
 
 // A portrait of members only goes when the membership that allowed it has ended.
 static void CheckPortrait(Player& player) {
-    auto portrait = DataMgr::Instance().GetSqlService<PortraitData>().Where(
+    auto portrait = Table<PortraitData>().Where(
         [icon = player.HeadImage](const PortraitData& each) { return each.icon == icon; });
     if (portrait && portrait->isVIP && !player.IsVip() && !player.CheckHavePVPPremium())
         player.ReplaceHeadImage("touxiang_001");

@@ -5,7 +5,7 @@
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/core/SkillName.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/time/TimerMgr.h"
 
@@ -19,7 +19,7 @@ auto& All() {
     return engine::Runtime::Current().Part<Clocks>().all;
 }
 SqlService<PlayerTimeData>& Rows() {
-    return DataMgr::Instance().GetSqlService<PlayerTimeData>();
+    return Table<PlayerTimeData>();
 }
 } // namespace
 

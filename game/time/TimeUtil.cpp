@@ -77,8 +77,7 @@ void TimeUtil::GetIsTimeIn(DateTime timeStart, DateTime timeEnd, std::function<v
 std::string TimeUtil::ToTimeFormat(double seconds, std::string_view key) {
     auto s = static_cast<int64_t>(seconds);
     int64_t days = s / 86400;
-    return FormatText(LanguageController::Instance().GetContent(key), days, s / 3600 - days * 24,
-                      s % 3600 / 60, s % 60);
+    return FormatText(Words(key), days, s / 3600 - days * 24, s % 3600 / 60, s % 60);
 }
 
 std::string TimeUtil::GetRefreshTime(double seconds) {

@@ -18,10 +18,9 @@ void Util::LoadSprite(Ref<Image> image, const std::string& path) {
 }
 
 void Util::ShowNetLoginErrorTip(const std::string& error) {
-    auto& texts = LanguageController::Instance();
     bool known = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
-    BlackFlyTipSpawner::Instance()->SpawnBlackTip(
-        Vector3(0), known ? texts.GetContent("download15") : FormatText(texts.GetContent("hunt_230"), error));
+    BlackFlyTipSpawner::Instance()->SpawnBlackTip(Vector3(0), known ? Words("download15")
+                                                                    : FormatText(Words("hunt_230"), error));
 }
 
 Color Util::GetSilkColor(const ChestData& chest) {

@@ -132,7 +132,7 @@ void ChapterController::ResetCurrentChapter() {
 void ChapterController::StepChapter(int by) {
     Chapter* next = Beside(by);
     if (next == currentChapter) return;
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "Page_slide");
+    PlayUISound("Page_slide");
     currentChapter = next;
     if (by > 0) onSelectChapter.Raise(currentChapter);
     TellMission();

@@ -66,7 +66,7 @@ Routine ArchiveSender::Work() {
 
 Routine ArchiveSender::Upload(const std::string& given, SentArchive& result) {
     if (!HUtils::isNetworking()) {
-        result.message = LanguageController::Instance().GetContent("download01");
+        result.message = Words("download01");
         co_return;
     }
     if (!GamePlay::Instance()->ServerLoginSuccess) {

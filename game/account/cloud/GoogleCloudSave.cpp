@@ -40,7 +40,7 @@ std::string UserId() {
 }
 
 void ShowText(const char* key, const std::string& behind = {}) {
-    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(key) + behind);
+    BlackFlyTipSpawner::Show(Words(key) + behind);
 }
 
 void SetUserOld() {

@@ -33,7 +33,7 @@ void Mark(const char* stage) {
 }
 
 std::string NoNetwork() {
-    return LanguageController::Instance().GetContent(kNoNetwork);
+    return Words(kNoNetwork);
 }
 
 void Note(const std::string& reason) {
@@ -140,7 +140,7 @@ void GoogleSignInNode::OnRefused(int code) {
 }
 
 void FaceBookSignInNode::OnRefused(int code) {
-    if (tree->showTip) BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_229"));
+    if (tree->showTip) BlackFlyTipSpawner::Show(Words("hunt_229"));
     PhoneSignInNode::OnRefused(code);
 }
 
@@ -221,7 +221,7 @@ void ServerBindNode::Run() {
 void ServerBindNode::Bind() {
     const AccountPlace place = PlaceOf(type);
     if (place.isBound) {
-        const std::string text = LanguageController::Instance().GetContent("hunt_248");
+        const std::string text = Words("hunt_248");
         const std::string reason = std::string("已经绑定过其他平台了，本次尝试绑定平台：") + place.name;
         Fail(reason);
         return BlackFlyTipSpawner::Show(text);

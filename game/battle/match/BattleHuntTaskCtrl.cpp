@@ -216,7 +216,7 @@ void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
         OnRoleEnd();
     } else {
         auto hud = Hud();
-        if (isEmpty && hud) hud->ShowTimeEndTips(LanguageController::Instance().GetContent("hunt_063"));
+        if (isEmpty && hud) hud->ShowTimeEndTips(Words("hunt_063"));
         if (isEmpty || _IsTimeUp) EndSoon();
         if (hud) hud->ShowKillPrayMask(false);
     }

@@ -69,7 +69,7 @@ Routine HudUI_Hunt_DicePanel::Roll() {
     if (!stage) co_return;
     RawImage->texture = stage->ShowShaizi(Hunt().PlayerThrowNum);
     Appear(RawImage, true);
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "touzi");
+    PlayUISound("touzi");
 }
 
 } // namespace game

@@ -8,6 +8,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/HunterFace.h"
@@ -88,7 +89,7 @@ void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
     before = total;
     total += score;
     (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(before, total);
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "huodechaopiao");
+    PlayUISound("huodechaopiao");
 }
 
 // It calls from the middle of the picture, in red, and goes back to its place.

@@ -9,6 +9,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/TestLevelData.h"
+#include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HunterFace.h"
@@ -77,10 +78,6 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
 
 REGISTER_COMPONENT(HudUI_Hunt_GameStartPanel)
 
-void Sound(const char* name, bool loop = false) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name, loop);
-}
-
 void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     running_.Stop();
@@ -118,7 +115,7 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
         GiveUp();
         co_return;
     }
-    Sound("matching1", true);
+    PlayUISound("matching1", true);
     ShowGround(*mission);
     co_await Seconds(0.3f);
     isRandomIcon_ = true;
@@ -134,13 +131,13 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     Appear(GameStartPanel, true);
     Appear(Matching, false);
     ChargeMatch(*ground_);
-    Sound("matching2");
+    PlayUISound("matching2");
     ReportOnce("tutorial_step_3-1");
     co_await Seconds(1.35f);
 
     TextGoldPool->time = 1.5f;
     TextGoldPool->SetValue(0, ground_->Award);
-    Sound("zhifuhuangjin");
+    PlayUISound("zhifuhuangjin");
     co_await Seconds(3);
 
     const LevelInfo& level = *mission->levelData();

@@ -35,7 +35,7 @@ void HudUI_Hunt_LessonPanel::OnUpdate() {
 void HudUI_Hunt_LessonPanel::Say(const char* text) {
     if (said_ == text) return;
     said_ = text;
-    if (text) TextLesson->text = LanguageController::Instance().GetContent(text);
+    if (text) TextLesson->text = Words(text);
     Appear(Sign, text != nullptr);
     Appear(Press, text && text == next_);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/hud/HunterFace.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -32,7 +33,7 @@ void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEval
     TextKillType->text = Words(isPerfect ? "hunt_026" : "hunt_027");
     ImageKillIcon->sprite = isPerfect ? PerfectKill : OneShotKill;
     Appear(KillEffect, true);
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "BOSSjisha");
+    PlayUISound("BOSSjisha");
 }
 
 void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {

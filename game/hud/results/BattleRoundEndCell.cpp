@@ -6,6 +6,7 @@
 
 #include "engine/render/RenderTexture.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HunterFace.h"
@@ -22,10 +23,6 @@ REGISTER_COMPONENT(BattleRoundEndCell)
 namespace {
 
 constexpr size_t kRingsShown = 5; // the last ones
-
-void Sound(const char* name) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
-}
 
 std::string OneDecimal(float value) {
     return fmt::format("{:.1f}", std::floor(static_cast<double>(value) * 10 + 0.5) / 10);
@@ -97,13 +94,13 @@ void BattleRoundEndCell::ShowVerdict(E_ShootEvaluate evaluate) {
     KillText->text = Words(verdicts[which].words);
     if (which < PlateColors.size()) KillPlate->color = PlateColors[which];
     if (PaperColors.size() == 2) Paper->color = PaperColors[which == 3];
-    Sound(which == 3 ? "guanqshibai" : "guanqshengli");
+    PlayUISound(which == 3 ? "guanqshibai" : "guanqshengli");
 }
 
 Routine BattleRoundEndCell::Stamp() {
     co_await RealSeconds(1.5f);
     Appear(LeftForm, true);
-    Sound("JS_bigwin");
+    PlayUISound("JS_bigwin");
 }
 
 } // namespace game

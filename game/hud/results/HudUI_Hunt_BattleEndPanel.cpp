@@ -4,6 +4,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HunterFace.h"
@@ -171,7 +172,7 @@ void HudUI_Hunt_BattleEndPanel::Book(int playerScore) {
 }
 
 void HudUI_Hunt_BattleEndPanel::Close() {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    PlayUISound("tongyonganniu");
     if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
         GmaeFinalPanel->InitData(battleResult, close_.Forget());
     } else {

@@ -8,6 +8,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/hud/HunterFace.h"
 #include "game/hud/results/DrawValley.h"
 #include "game/hud/results/HudUI_Hunt_BattleEndPanel.h"
@@ -52,7 +53,7 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     ShowHunters();
     CountScore(score);
     DrawValley(false);
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "BOSSqiehuan");
+    PlayUISound("BOSSqiehuan");
     closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
     CloseForm(); // all may have been seen before
 }

@@ -4,6 +4,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
 #include "game/data/config/WorldTables.h"
@@ -25,10 +26,6 @@ namespace game {
 REGISTER_COMPONENT(HudUI_Hunt_GmaeFinalPanel)
 
 namespace {
-
-void Sound(const char* name) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
-}
 
 // Of a rival who speaks, and has more to say than a face.
 std::string LastWord(MatchResult result) {
@@ -58,7 +55,7 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup();
     Appear(object, true);
     CloseClick->SetActive(false);
-    Sound("BOSSjinru");
+    PlayUISound("BOSSjinru");
     Hunt().PlayerBattleResult = static_cast<int>(result);
 
     const HunterFace player = HunterFace::Player(), rival = HunterFace::Rival();
@@ -127,7 +124,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
 
 Routine HudUI_Hunt_GmaeFinalPanel::CountScores(Settlement settled) {
     co_await RealSeconds(1.5f);
-    Sound("Reward1");
+    PlayUISound("Reward1");
     PlayerAllScoer->SetValue(settled.playerBefore, settled.playerAfter);
     AIAllScoer->SetValue(settled.robotBefore, settled.robotAfter);
 }

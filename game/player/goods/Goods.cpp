@@ -15,14 +15,11 @@ std::vector<Purchase> Purchase::GetPurchase(std::string_view types, std::string_
     return purchases;
 }
 
-static void Play(const char* clip) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
-}
 void PlayGainSound() {
-    Play("huodechaopiao");
+    PlayUISound("huodechaopiao");
 }
 void PlayPaySound() {
-    Play("zhifuhuangjin");
+    PlayUISound("zhifuhuangjin");
 }
 
 } // namespace game

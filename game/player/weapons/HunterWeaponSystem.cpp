@@ -189,7 +189,7 @@ void HunterWeaponSystem::HunterWeaponLevelUp(int weaponId, int debrisCost, int g
         Log::Error("rifle " + std::to_string(weaponId) + " is not owned and can't rise");
         return;
     }
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "WJ_up");
+    PlayUISound("WJ_up");
     Together([&] {
         ++(*owned)->Level;
         Table<HunterPlayerWeaponData>().Update(*owned);

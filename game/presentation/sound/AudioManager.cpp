@@ -179,4 +179,8 @@ float AudioManager::GetClipVolume(const std::string& clip) const {
     return found == clipVolumes_.end() ? 1 : found->second;
 }
 
+void PlayUISound(const std::string& audioName, bool loop) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, audioName, loop);
+}
+
 } // namespace game

@@ -1,6 +1,7 @@
 // Plays the game's sounds, by the name of their clip below "Audio/":
 //
-//     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "getGold");
+//     PlayUISound("getGold");
+//     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "Rifle_Fire_1");
 //
 // A sound belongs to a channel, which the player's switches for music and effects turn down, and to a layer
 // in it, so that a whole kind of sounds can be ended at once.
@@ -60,5 +61,8 @@ class AudioManager : public Singleton<AudioManager> {
     std::unordered_map<std::string, float> clipVolumes_;
     double lastCash_ = -1; // when money was last heard
 };
+
+// What buttons, windows and prizes sound like.
+void PlayUISound(const std::string& audioName, bool loop = false);
 
 } // namespace game

@@ -49,7 +49,7 @@ bool IsReady() {
 }
 
 void Tell(const char* key) {
-    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(key));
+    BlackFlyTipSpawner::Show(Words(key));
 }
 
 void Report() {

@@ -23,7 +23,7 @@ constexpr const char* kUsed = "4001";
 constexpr int64_t kMost = 10'000'000; // of anything
 
 void Show(const char* key) {
-    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(key));
+    BlackFlyTipSpawner::Show(Words(key));
 }
 
 void OnFailed(const std::string& result) {

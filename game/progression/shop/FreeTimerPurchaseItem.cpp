@@ -16,7 +16,7 @@ namespace game {
 void FreeTimerPurchaseItem::BuyFree(Done done) {
     UIAdsController& ads = UIAdsController::Instance();
     if (!ads.CanPlay(RewardAdsType::Shop)) {
-        BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("New003"));
+        BlackFlyTipSpawner::Show(Words("New003"));
         return;
     }
     ads.ShowAds(RewardAdsType::Shop, "Shop", [this, done = std::move(done)] {

@@ -169,9 +169,7 @@ void HunterShopSystem::PushGift(int occasion) {
 void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
     UIController& windows = UIController::Instance();
     if (windows.Station() != GameStation::UI) {
-        const LanguageController& words = LanguageController::Instance();
-        return BlackFlyTipSpawner::Show(words.GetContent("shop_yours") + ": " +
-                                        words.GetContent(good.m_data->nameIndex));
+        return BlackFlyTipSpawner::Show(Words("shop_yours") + ": " + Words(good.m_data->nameIndex));
     }
     const WinArgs args{&good, rewards};
     if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);
@@ -185,9 +183,7 @@ void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewa
 void HunterShopSystem::OpenShopSupplementCurrency(NewGiftType currency, bool tell) {
     if (currency != NewGiftType::Diamonds && currency != NewGiftType::Coins) return;
     UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, {currency});
-    if (tell)
-        BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(
-            currency == NewGiftType::Diamonds ? "hunt_210" : "hunt_209"));
+    if (tell) BlackFlyTipSpawner::Show(Words(currency == NewGiftType::Diamonds ? "hunt_210" : "hunt_209"));
 }
 
 } // namespace game

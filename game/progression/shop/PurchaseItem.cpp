@@ -147,7 +147,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string&, Done done, std::functio
     const bool isSold = price > 0 && CanBeSold();
     if (!isSold) engine::Log::Error(Label() + " can't be had for diamonds");
     if (!isSold || player.HunterDiamond < price) {
-        BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent(isSold ? "hunt_210" : "hunt_235"));
+        BlackFlyTipSpawner::Show(Words(isSold ? "hunt_210" : "hunt_235"));
         if (failed) failed();
         return;
     }

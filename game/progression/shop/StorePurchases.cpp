@@ -143,7 +143,7 @@ void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) 
 } // namespace
 
 void StorePurchases::PlaySound() {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "Successful_Purchase");
+    PlayUISound("Successful_Purchase");
 }
 
 // ---- Buying ----
@@ -154,7 +154,7 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
     const bool isOffered = good.ShelfState != Lock && good.ShelfState != UnSheif;
     if (good.sku.empty() || !isOffered || !good.CanBeSold()) {
         engine::Log::Error(good.Label() + " isn't for sale");
-        BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_235"));
+        BlackFlyTipSpawner::Show(Words("hunt_235"));
         if (failed) failed();
         return;
     }
@@ -194,7 +194,7 @@ void StorePurchases::OnFailed(const PurchaseInfo& answer) {
     const Wish wish = std::move(found.mapped());
     if (answer.responseCode == kCancelled)
         Reports::AnalyticsEvent("pay_cancel", E_AnalyticsType::QarnData, Product(*wish.good));
-    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_235"));
+    BlackFlyTipSpawner::Show(Words("hunt_235"));
     if (wish.failed) wish.failed();
 }
 

@@ -5,7 +5,7 @@
 
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"

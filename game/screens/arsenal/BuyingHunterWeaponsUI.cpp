@@ -7,7 +7,7 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"

@@ -3,7 +3,7 @@
 
 #include "engine/services/Preferences.h"
 #include "game/core/FormatText.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -106,7 +106,7 @@ void HunterWeaponCompare::ShowResult(WinArgs args) {
 void HunterWeaponCompare::EquipBtn() {
     if (IsLeaving()) return;
     Rifles().EquipWeapon(otherInfo->WeaponId);
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "zhaungbeiwuqi");
+    PlayUISound("zhaungbeiwuqi");
     Close();
 }
 

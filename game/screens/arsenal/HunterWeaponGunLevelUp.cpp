@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "engine/ui/UiTweens.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -134,7 +134,7 @@ void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     level.next ? LevelSlider->Show(level.pieces, curData->debris) : LevelSlider->ShowFull();
     TweenScale(Level->transform, 1.25f, 0.12f).Loops(2, true).RealTime();
     LevelSlider->Refill();
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "zhaungbeiwuqi");
+    PlayUISound("zhaungbeiwuqi");
     TweenScale(WeaponIcon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
     const Ref<RectTransform> rifle = WeaponIcon->object->Get<RectTransform>();
     const Vector2 rest = rifle->AnchoredPosition();

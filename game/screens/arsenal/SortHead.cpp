@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Image.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Label.h"
@@ -48,9 +48,7 @@ void SortedListUI::OnChildStart() {
     for (SortHead* head : {Sort1Btn.Get(), Sort2Btn.Get()})
         for (int i = 0; i < static_cast<int>(head->Keys.size()); ++i)
             head->Keys[static_cast<size_t>(i)]->onChanged.Add([this, head, i](bool isOn) {
-                if (isOn)
-                    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect,
-                                                  "tongyonganniu");
+                if (isOn) PlayUISound("tongyonganniu");
                 Pick(*head, isOn ? Sorting::KeyOn : Sorting::KeyOff, i);
             });
 }

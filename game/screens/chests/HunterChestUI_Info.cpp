@@ -32,14 +32,6 @@ namespace {
 
 constexpr int kHour = 3600; // a video's worth of seconds
 
-std::string Words(std::string_view key) {
-    return LanguageController::Instance().GetContent(key);
-}
-
-void PlaySound(const char* clip) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
-}
-
 HuntingChestSystem& Chests() {
     return *CultivateSystem::Instance().huntingChestSystem;
 }
@@ -356,7 +348,7 @@ void HunterChestUI_Info::TakeAnHourOff() {
 void HunterChestUI_Info::OnClickOpenButton_cheng() {
     const int price = HuntingChestSystem::DiamondsToOpen(SecondsLeft());
     if (Diamonds() < price) {
-        PlaySound("jinggao1");
+        PlayUISound("jinggao1");
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     }
     if (OpenNow(price)) TellSpeedup("speedup_dia");

@@ -23,10 +23,6 @@
 namespace game {
 namespace {
 
-void PlaySound(const char* clip) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
-}
-
 constexpr int kEpic = 4;       // a grade
 constexpr float kDusk = 0.78f; // how dark it is behind the chest
 
@@ -55,9 +51,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         auto row = Row<HuntingChest>(chestId ? *chestId : 0);
         grade = row ? row->grade : 1;
         best = 0;
-        const LanguageController& words = LanguageController::Instance();
-        ChestName->text = row ? words.GetContent(row->name) : "";
-        ChestGround->text = row ? FormatText(words.GetContent("hunt_077"), row->tour) : "";
+        ChestName->text = row ? Words(row->name) : "";
+        ChestGround->text = row ? FormatText(Words("hunt_077"), row->tour) : "";
         Tweens::Kill(Rays);
         Rays->color.a = Flash->color.a = 0; // until the chest comes
         Darken(kDusk, 0);                   // the last one may have been skipped
@@ -105,7 +100,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         if (!chest) co_return ToSummary();
         Shine(grade, 0.6f);
         chest->Arrive(grade);
-        PlaySound("baoxiangfeiru");
+        PlayUISound("baoxiangfeiru");
         co_await Seconds(ChestAnimation::kLands);
         chest->Shake(1.2f);
         co_await Until([this] { return !chest->Arriving(); });
@@ -115,7 +110,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         tapped = false;
         for (double next = engine::Time::time + kShivers; !tapped; co_await NextFrame()) {
             if (engine::Time::time < next) continue;
-            PlaySound("Chest_Shiver");
+            PlayUISound("Chest_Shiver");
             next += kAgain;
         }
 
@@ -133,7 +128,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     void ShowLeft(size_t cards) {
         Appear(Left, cards > 0);
         if (cards == 0) return; // it fades as it was
-        remainCards->text = FormatText(LanguageController::Instance().GetContent("chest_cards_left"), cards);
+        remainCards->text = FormatText(Words("chest_cards_left"), cards);
     }
 
     // Only from now on: a tap on something that still moves doesn't count.
@@ -150,12 +145,12 @@ class HunterChestUI_OpenChest : public UIViewBase {
         best = std::max(best, look.grade);
         chest->SetEffect(0);
         if (isBest) co_await Announce(look.grade);
-        PlaySound("oneOpenChest");
+        PlayUISound("oneOpenChest");
         chest->PlayAnim(isFirst || isBest ? "BoxOpen" : "ZaiCiDakai");
         co_await Seconds(isFirst || isBest ? 0.44f : 0.26f);
         chest->SetEffect(look.grade);
         Shine(look.grade, 1);
-        if (isFirst || isBest) PlaySound("Chest_Burst");
+        if (isFirst || isBest) PlayUISound("Chest_Burst");
         if (isBest) FlashIn(look.grade, 0.6f);
         if (isFirst) {
             co_await Seconds(0.16f);
@@ -172,7 +167,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
             FlashIn(look.grade, 0.35f);
         }
         const bool isMoney = look.kind == RewardLook::Gold || look.kind == RewardLook::Diamonds;
-        PlaySound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
+        PlayUISound(isMoney ? "getGold" : isRare ? "Rare_Card" : "getWeapon");
         Shine(look.grade, 0.5f);
         chest->Calm();
         if (isRare) ShowHalo(look.grade);
@@ -181,7 +176,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     // It gets dark, the lid falls shut, and what is inside wants out.
     Routine Announce(int ofGrade) {
-        PlaySound("Rare_Rattle");
+        PlayUISound("Rare_Rattle");
         Shine(ofGrade, 0);
         Darken(0.94f, 0.25f);
         chest->Rattle(ofGrade);

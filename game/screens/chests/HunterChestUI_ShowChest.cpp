@@ -46,8 +46,8 @@ class HunterRewardSummaryCell : public engine::Component {
         const bool isReady = reward.kind == RewardLook::Rifle && rifles.WeaponIsLevelUp(given.WeaponDebrisID);
         Ready->SetActive(isReady);
         if (isReady)
-            ReadyText->text = LanguageController::Instance().GetContent(
-                rifles.IsHaveWeapon(given.WeaponDebrisID) ? "rifle_level_up" : "rifle_unlock");
+            ReadyText->text =
+                Words(rifles.IsHaveWeapon(given.WeaponDebrisID) ? "rifle_level_up" : "rifle_unlock");
     }
 
     REFLECT(HunterRewardSummaryCell, engine::Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,

@@ -19,10 +19,6 @@ REGISTER_COMPONENT(EarlierReward)
 
 namespace {
 
-std::string Words(std::string_view key) {
-    return LanguageController::Instance().GetContent(key);
-}
-
 void CountTo(const Ref<Text>& text, int64_t from, int64_t to, const std::string& behind = {}) {
     text->object->GetOrAdd<TextFlash>()->SetValue(from, to, behind);
 }

@@ -36,7 +36,7 @@ void HunterGuideInBattle::OnChildStart() {
 void HunterGuideInBattle::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     index = 0;
-    GuideText->text = LanguageController::Instance().GetContent("Hunt_Guide_3");
+    GuideText->text = Words("Hunt_Guide_3");
     ShowPage();
 }
 
@@ -44,8 +44,8 @@ void HunterGuideInBattle::ShowPage() {
     for (size_t page = 0; page < GuideImage.size(); ++page) GuideImage[page]->SetActive(page == index);
     const char* const kTexts[] = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
     const bool isLast = index + 1 == std::size(kTexts);
-    DescText->text = LanguageController::Instance().GetContent(kTexts[index]);
-    BtnText->text = LanguageController::Instance().GetContent(isLast ? "Hunt_Guide_8" : "Hunt_Guide_7");
+    DescText->text = Words(kTexts[index]);
+    BtnText->text = Words(isLast ? "Hunt_Guide_8" : "Hunt_Guide_7");
 }
 
 void HunterGuideInBattle::NextBtnClick() {

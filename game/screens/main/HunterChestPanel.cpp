@@ -96,7 +96,7 @@ void HunterChestPanel::CheckIsChestGuideEnd() {
 
 Routine HunterChestPanel::PointAtFirst(std::string words, float after) {
     co_await Seconds(after);
-    GuideTipsText->text = LanguageController::Instance().GetContent(words);
+    GuideTipsText->text = Words(words);
     ChestGuide->SetActive(true);
     HangFirst(ChestGuide);
 }

@@ -35,16 +35,15 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     ShowFace(chest ? row_->CurState : State::Empty);
     if (!chest) return;
 
-    const LanguageController& words = LanguageController::Instance();
     for (const Ref<Image>& place : {chestImage, chestIcon, chestOpenIcon})
         ShowPicture(place, PictureOf(*chest));
     ShowGrade(Chest, chest->grade, true);
     ShowGrade(OpeningChest, chest->grade, true);
     ShowGrade(TimeToOpenChest, chest->grade, false);
-    chestName->text = words.GetContent(chest->name);
-    chestTour->text = words.GetContent("hunt_050") + ":";
+    chestName->text = Words(chest->name);
+    chestTour->text = Words("hunt_050") + ":";
     chestLevel->text = std::to_string(chest->tour);
-    openQipaoText->text = words.GetContent("hunt_113");
+    openQipaoText->text = Words("hunt_113");
     openTime->text =
         TimeUtil::ToTimeFormat(chest->openTime, chest->openTime < 3600 ? "slot_minutes" : "slot_hours");
     if (IsOpenChest()) Countdown::Show(daojishi_time, row_->LastTime, Deadline::By::Device);

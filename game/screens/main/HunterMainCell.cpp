@@ -68,7 +68,6 @@ void HunterMainCell::ShowItem(int place) {
     auto ground = GroundAt(place);
     if (!ground) return;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    const LanguageController& words = LanguageController::Instance();
     const bool isSelected = object->NearestAbove<engine::Carousel>()->Selected() == place;
     const bool isLocked = !hunter.IsGroundOpen(*ground), isNew = hunter.NewGround == ground->ID;
     ClickObj->SetActive(!isSelected);
@@ -79,8 +78,8 @@ void HunterMainCell::ShowItem(int place) {
     NewGround->SetActive(false);
     UnlockScore->text = std::to_string(ground->UnlockScore);
 
-    Name->text = LockedName->text = words.GetContent(ground->Name);
-    NameNum->text = words.GetContent(ground->GroundName);
+    Name->text = LockedName->text = Words(ground->Name);
+    NameNum->text = Words(ground->GroundName);
     Prize->text = std::to_string(ground->Award);
     WinNum->text = "+" + std::to_string(ground->GetScore);
     LoseNum->text = std::to_string(ground->LoseScore);
@@ -90,7 +89,7 @@ void HunterMainCell::ShowItem(int place) {
     ShowScore(*ground);
 
     if (!isSelected) return;
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    PlayUISound("tongyonganniu");
     EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost, place,
                           isLocked);
     if (isNew && !opening_) opening_ = StartRoutine(this, Open(ground->ID));

@@ -144,16 +144,9 @@ REGISTER_COMPONENT(HunterMainUI)
 
 constexpr Color kEnough{1}, kShort{1, 0, 0, 1};
 
-std::string Words(const std::string& key) {
-    return LanguageController::Instance().GetContent(key);
-}
 HunterRankSystem& Ranks() {
     return *CultivateSystem::Instance().hunterRankSystem;
 }
-void Sound(const char* name) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
-}
-
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
     PurchaseSystem::Instance().ConsumeOrder();
@@ -369,14 +362,14 @@ void HunterMainUI::StartBattle() {
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));
     const bool canStart = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
-    if (!canStart && !isGuided) Sound("jinggao1");
+    if (!canStart && !isGuided) PlayUISound("jinggao1");
     if (canStart && audioPlayer) AudioManager::Instance().OnPlayEnd(std::exchange(audioPlayer, nullptr));
     EventCenter::Dispatch(ConstKey::Event_HunterMainUIStartBattle, index, testLevelData);
     ReportOnce("tutorial_step_2_13");
 }
 
 void HunterMainUI::UnEnableTOGroud() {
-    Sound("jinggao1");
+    PlayUISound("jinggao1");
 }
 
 void HunterMainUI::JumpGuideClick() {

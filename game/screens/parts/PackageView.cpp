@@ -24,9 +24,6 @@ REGISTER_COMPONENT(PackageView)
 
 namespace {
 
-std::string Words(const std::string& key) {
-    return LanguageController::Instance().GetContent(key);
-}
 std::string Percent(float share) {
     return ToText(share * 100) + "%";
 }

@@ -14,13 +14,12 @@ static std::string Cards(int grade, int count) {
 
 // What the tables no longer hold keeps its amount and goes without name and picture.
 RewardLook RewardLook::Of(const HunterChestInfo& reward) {
-    const LanguageController& words = LanguageController::Instance();
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
         RewardLook look{Rifle, "", "X" + std::to_string(reward.WeaponDebrisCount)};
         auto general = Row<WeaponData>(reward.WeaponDebrisID);
         auto rifle = Row<HunterWeaponData>(reward.WeaponDebrisID);
         if (!general || !rifle) return look;
-        look.name = words.GetContent(general->name);
+        look.name = Words(general->name);
         look.picture = "NewHuntUI/HunterWeaponImage/" + general->icon;
         look.grade = rifle->weaponClass;
         look.cards = Cards(look.grade, reward.WeaponDebrisCount);
@@ -30,7 +29,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         RewardLook look{Bullet, "", "X" + std::to_string(reward.BulletCount)};
         auto bullet = Row<HunterBullet>(reward.BulletID);
         if (!bullet) return look;
-        look.name = words.GetContent(bullet->BulletName);
+        look.name = Words(bullet->BulletName);
         look.picture = "NewHuntUI/HunterBullet/" + bullet->icon;
         look.box = "NewHuntUI/HunterBulletBox/" + bullet->bulletBox;
         look.grade = bullet->bulletClass;
@@ -38,8 +37,8 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
     }
     const std::string amount = "+" + std::to_string(reward.CurrencyCount);
     if (reward.CurrencyID == "diamond")
-        return {Diamonds, words.GetContent("hunt_142"), amount, "NewHuntUI/Common/SHOP/goldcard_HBicon"};
-    return {Gold, words.GetContent("hunt_141"), amount, "NewHuntUI/Common/SHOP/chouma_HBicon"};
+        return {Diamonds, Words("hunt_142"), amount, "NewHuntUI/Common/SHOP/goldcard_HBicon"};
+    return {Gold, Words("hunt_141"), amount, "NewHuntUI/Common/SHOP/chouma_HBicon"};
 }
 
 } // namespace game

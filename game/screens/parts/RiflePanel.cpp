@@ -4,8 +4,8 @@
 
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
-#include "game/hud/HunterFace.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"

@@ -5,7 +5,7 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/notices/WaitLoadingTools.h"
 #include "game/ui/windows/UIController.h"

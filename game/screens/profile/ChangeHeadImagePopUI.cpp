@@ -40,7 +40,7 @@ class headItem : public engine::Component {
         if (!headdata->isVIP || player.IsVip() || player.CheckHavePVPPremium())
             callback(headdata->icon);
         else
-            BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("portrait_members"));
+            BlackFlyTipSpawner::Show(Words("portrait_members"));
     }
 };
 

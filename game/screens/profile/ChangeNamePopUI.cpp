@@ -1,7 +1,7 @@
 // The player chooses a name.
 
 #include "engine/ui/InputField.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/player/NameRules.h"
 #include "game/player/Player.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"

@@ -3,7 +3,7 @@
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
-#include "game/hud/HunterFace.h"
+#include "game/core/LanguageController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "engine/frame/Tween.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/config/WorldTables.h"
-#include "game/hud/HunterFace.h"
 #include "game/player/NameRules.h"
 #include "game/player/Player.h"
 #include "game/progression/rank/SeasonRules.h"

@@ -89,7 +89,7 @@ void HunterSetting::OnClickLanguage(bool english) {
 }
 
 void HunterSetting::Choose(Quality quality) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+    PlayUISound("tongyonganniu");
     if (quality != Device::quality()) Device::SetQuality(quality);
     ShowQuality();
 }

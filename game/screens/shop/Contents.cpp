@@ -92,8 +92,7 @@ class GiftContent : public GfitSubContentBase {
         goods_ = std::move(goods);
         showNoGoodsTip->SetActive(goods_.empty());
         const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
-        showNoGoodsTipText->text =
-            LanguageController::Instance().GetContent(moreToCome ? "hunt_262" : "hunt_263");
+        showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
     }
     REFLECT(GiftContent, GfitSubContentBase, itemPrefab, itemContent, scrollViewDragToTarget, showNoGoodsTip,
             showNoGoodsTipText)

@@ -24,7 +24,7 @@ void GoodsItemBase::OnCreated() {
 void GoodsItemBase::Refresh(PurchaseItem& good) {
     const bool isOther = m_purchaseItem != &good;
     m_purchaseItem = &good;
-    if (titleText) titleText->text = LanguageController::Instance().GetContent(good.m_data->nameIndex);
+    if (titleText) titleText->text = Words(good.m_data->nameIndex);
     const PurchaseItem::Rewards contents = good.Contents();
     if (countText && !contents.empty()) countText->text = Util::SpiteDot(contents.front().CurrencyCount);
     if (image && isOther) ShowPicture(image, "Gift/" + good.m_data->icon);

@@ -27,7 +27,7 @@ class HunterShop_OkPOP : public UIViewBase {
         const PurchaseItemData& row = *(*good)->m_data;
         const bool isGold = row.type == static_cast<int>(PurchaseItemType::Gold);
         const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
-        title->text = LanguageController::Instance().GetContent(row.nameIndex);
+        title->text = Words(row.nameIndex);
         currencyText->text = std::to_string(isGold ? row.gold : row.diamond);
         buyButtonText->text = forDiamonds ? std::to_string((*good)->DiamondPrice()) : (*good)->IapPrice();
         diamondImage->SetActive(forDiamonds);

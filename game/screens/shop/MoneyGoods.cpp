@@ -32,7 +32,7 @@ class MoneyGoodsItem : public GoodsItemBase {
         if (isGiven) return Buy();
         if (Way() == HunterShopGetWayType::diamond &&
             HunterPlayer::hunterPlayer->HunterDiamond < m_purchaseItem->DiamondPrice())
-            return BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_210"));
+            return BlackFlyTipSpawner::Show(Words("hunt_210"));
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
                                           {m_purchaseItem, Ref<GoodsItemBase>(this)});
     }

@@ -33,12 +33,11 @@ class SpecialGoodsItem : public GoodsItemBase {
         chest_ = chests.empty() ? nullptr : Row<HuntingChest>(chests.front().first);
         GoodsItemBase::Refresh(good);
         if (!chest_) return;
-        const LanguageController& words = LanguageController::Instance();
         ShowPicture(chestImage,
                     "NewHuntUI/HunterChestIcon/" + (chest_->icon.empty() ? "chest1" : chest_->icon));
         bgColor->Show(chest_->grade);
-        chestName->text = words.GetContent(chest_->name);
-        chestTour->text = FormatText(words.GetContent("hunt_077"), chest_->tour);
+        chestName->text = Words(chest_->name);
+        chestTour->text = FormatText(Words("hunt_077"), chest_->tour);
     }
 
     void Buy() override {

@@ -27,9 +27,6 @@
 namespace game {
 namespace {
 
-std::string Words(std::string_view key) {
-    return LanguageController::Instance().GetContent(key);
-}
 HunterTaskSystem& System() {
     return *CultivateSystem::Instance().hunterTaskSystem;
 }
@@ -212,7 +209,7 @@ class HunterTaskUI : public UIViewBase {
     }
 
     void TaskGetAward(Ref<Transform> icon) {
-        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "getGold");
+        PlayUISound("getGold");
         const bool isGold =
             icon->object->name == "GoldIcon"; // still where it was, before the rows change places
         EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);

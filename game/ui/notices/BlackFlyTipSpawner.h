@@ -1,6 +1,6 @@
 // Toasts: a short text that rises into view, stays for a moment and leaves upwards.
 //
-//     BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("hunt_133"));
+//     BlackFlyTipSpawner::Show(Words("hunt_133"));
 #pragma once
 
 #include <memory>

@@ -18,14 +18,13 @@ void GeneralTipWindowUI::OnChildStart() {
 
 void GeneralTipWindowUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    const LanguageController& language = LanguageController::Instance();
     confirmCallback = cancelCallback = {};
     modeType = args.Text(1);
     bool member = modeType == "modeType1";
     contentValue->text = args.Text(0);
     contentValue->object->SetActive(!member);
     vipImage->object->SetActive(member);
-    title->text = language.GetContent(member ? "mp11" : "warn001");
+    title->text = Words(member ? "mp11" : "warn001");
     if (member) {
         vipDesc->text = args.Text(0);
         const int* plus = args.Get<int>(2);

@@ -19,15 +19,14 @@ void HunterTaskPopup::Show(const WinArgs& args) {
         const int* value = args.Get<int>(index);
         return value ? *value : 0;
     };
-    const LanguageController& language = LanguageController::Instance();
     const int now = number(1), target = number(2), before = number(3), id = number(4);
     auto share = [target](int count) {
         return target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1;
     };
     Appear(Ref<SceneObject>(object), true);
-    TaskPopupName->text = language.GetContent(args.Text(0));
+    TaskPopupName->text = Words(args.Text(0));
     if (auto task = Row<HunterTask>(id)) {
-        TaskPopupDes->text = language.GetContent(task->TaskDes);
+        TaskPopupDes->text = Words(task->TaskDes);
         ShowPicture(TaskPopupIcon, "NewHuntUI/HunterTaskUI/" + task->icon);
     }
     Tweens::Kill(TaskPopupSlider); // of the task before

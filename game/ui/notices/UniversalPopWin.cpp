@@ -18,14 +18,13 @@ void UniversalPopWin::OnChildStart() {
 
 void UniversalPopWin::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    const LanguageController& language = LanguageController::Instance();
     title->text = args.Text(0);
     describe->text = args.Text(1);
     cancelCallback = args.Callback(2);
     confirmCallback = args.Callback(3);
     confirm->object->SetActive(static_cast<bool>(confirmCallback));
-    cancelText->text = args.size() > 4 ? args.Text(4) : language.GetContent("Weapon011");
-    confirmText->text = args.size() > 5 ? args.Text(5) : language.GetContent("CDK03");
+    cancelText->text = args.size() > 4 ? args.Text(4) : Words("Weapon011");
+    confirmText->text = args.size() > 5 ? args.Text(5) : Words("CDK03");
 }
 
 void UniversalPopWin::OnPhysicalBack() {

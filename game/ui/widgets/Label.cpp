@@ -30,7 +30,7 @@ void Label::OnLanguageChanged(const std::string&) {
 
 void Label::SetKey(const std::string& key) {
     Key = key;
-    if (Ref<Text> shown = Get<Text>()) shown->text = LanguageController::Instance().GetContent(key);
+    if (Ref<Text> shown = Get<Text>()) shown->text = Words(key);
 }
 
 } // namespace game

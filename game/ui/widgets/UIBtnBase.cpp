@@ -41,7 +41,7 @@ void UIBtnBase::OnClicked() {
         if (other && other->isPointed()) return;
     const std::string& name = object->name;
     if (name != "weaponPartButton" && name != "BGButton" && name.find("MissionItem") == std::string::npos)
-        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "tongyonganniu");
+        PlayUISound("tongyonganniu");
     Run(clicks_);
 }
 

@@ -97,16 +97,12 @@ void UIController::TellOpen(WinName winName, const char* moment) {
     Tell(ConstKey::Envnt_UI_Open, winName, moment);
 }
 
-void UIController::PlaySound(const char* name) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, name);
-}
-
 // ---- Opening ----
 
 UIController::CallBack UIController::OpenWin(WinName winName, OpenFlag flag, WinArgs args) {
     GameDebug::Log("OpenWin", winName);
     auto handle = std::make_shared<UIPlayCallBack>();
-    if (!OneOf(winName, {WinName::HudUI, WinName::HunterMainUI})) PlaySound("tanchuangdakai");
+    if (!OneOf(winName, {WinName::HudUI, WinName::HunterMainUI})) PlayUISound("tanchuangdakai");
     Request({winName, flag, handle, std::move(args)});
     return handle;
 }
@@ -152,7 +148,7 @@ bool UIController::CanShow(WinName winName) {
 }
 
 void UIController::TellLater() {
-    BlackFlyTipSpawner::Show(LanguageController::Instance().GetContent("way_later"));
+    BlackFlyTipSpawner::Show(Words("way_later"));
 }
 
 void UIController::GiveUp(UIModel& model) {
@@ -190,7 +186,7 @@ UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs
     if (model == m_currentUI) return handle;
     m_currentUI = model;
     StartCoroutine(Switch(WinName::None, winName, handle, std::move(args)));
-    if (winName != WinName::HuntUI_GameTipsPanel) PlaySound("tanchuangdakai");
+    if (winName != WinName::HuntUI_GameTipsPanel) PlayUISound("tanchuangdakai");
     return handle;
 }
 
@@ -234,7 +230,7 @@ UIController::CallBack UIController::CloseWin(WinName winName) {
     if (UIModel* model = Get(winName)) CloseSortStack(*model);
     StartCoroutine(CloseStep(winName, handle));
     if (!OneOf(winName, {WinName::HudUI_Hunt_GameStartPanel, WinName::HuntUI_GameTipsPanel, WinName::QTEUI}))
-        PlaySound("tanchuangguanbi");
+        PlayUISound("tanchuangguanbi");
     CheckSpeacialWinname();
     return handle;
 }
@@ -266,7 +262,7 @@ void UIController::CloseWinImmediately(WinName winName) {
         model->AfterCloseAnim();
     }
     Tell(ConstKey::Event_CompleteCloseAnim, winName);
-    PlaySound("tanchuangguanbi");
+    PlayUISound("tanchuangguanbi");
     UnFreezeUI(winName);
     onCloseUIComplete.Raise(winName);
     CheckSpeacialWinname();

@@ -151,7 +151,6 @@ class UIController : public Singleton<UIController> {
     void CloseSortStack(UIModel& model);
     bool Stands(const UIModel& model) const;
     void CheckSpeacialWinname();
-    static void PlaySound(const char* name);
 
     std::vector<WinName> preLoad;
     std::vector<UIModel*> m_winPool; // the top is last
