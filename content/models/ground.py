@@ -252,6 +252,7 @@ def ridge_rows(distance, peaks, spacing):
     rows = []
     for share, back, fold, shift in ((1, 1, .02, 0), (.62, .90, .06, .5), (.27, .80, .07, 0), (None, .70, 0, 0)):
         spur = np.where(np.arange(len(a)) % 2, 1, -1) * fold * rng.uniform(.3, 1.4, len(a))
+        spur *= np.clip(top / 6, .12, 1)         # a low hill has shallow ones, or its facets lean over
         r = distance * (back + spur + rng.uniform(-.02, .02, len(a)))
         up = np.full(len(a), -2.5) if share is None else top * (share + rng.uniform(-.1, .1, len(a)) * (share < 1))
         x, y = polar(a + (shift + rng.uniform(-.2, .2, len(a)) * (share != 1)) * spacing, r)
@@ -310,6 +311,11 @@ def plant_ridge(out, rows, wanted):
         front = -np.array([foot[0], foot[1], 0]) / np.hypot(foot[0], foot[1])
         right = np.array([-front[1], front[0], 0])
         tone = mix(rgb("pine_dark"), rgb("pine"), rng.uniform())
+        if here.ridge_tree[0][0] > 0:            # else its lowest branches touch the ground
+            low, high = (foot + [0, 0, tall * (here.ridge_tree[0][0] + z)] for z in (-.16, .06))
+            thick = right * tall * .022
+            out.add((low + thick, high + thick, high - thick), rgb("trunk"))
+            out.add((low + thick, high - thick, low - thick), rgb("trunk"))
         for low, high, wide in here.ridge_tree:
             tip, nose = foot + [0, 0, tall * high], foot + front * tall * wide + [0, 0, tall * low]
             for side in (-1, 1):
