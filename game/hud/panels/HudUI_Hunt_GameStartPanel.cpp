@@ -41,6 +41,7 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<Text> MatchingAIName, MatchingAIAllScore, MatchingAIBettng;
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2;
+    Ref<SceneObject> Pool; // the prize, once both have paid
     Ref<TextFlash> TextGoldPool;
     Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
@@ -57,9 +58,9 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
             MatchingEnd_right_PanelUserInfo, MatchingPlayerIcon, MatchingEnd_MatchingPlayerIcon,
             MatchingAIIcon, MatchingEnd_MatchingAIIcon, MatchingPlayerName, MatchingPlayerAllScore,
             MatchingPlayerBettng, MatchingAIName, MatchingAIAllScore, MatchingAIBettng, Icon1, Icon2,
-            TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2, TextGoldPool,
-            CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum, Slider, aiIcons, BGImage,
-            MatchingImage)
+            TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2, Pool,
+            TextGoldPool, CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum, Slider,
+            aiIcons, BGImage, MatchingImage)
 
   private:
     Routine Play();
@@ -97,6 +98,7 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     Hunt().SetHunterRobot();
     Hunt().ThrowNum();
 
+    Pool->SetActive(false);
     TextGoldPool->SetValue(0, 0);
     HunterFace player = HunterFace::Player();
     player.score = HunterPlayer::hunterPlayer->HunterScore;
@@ -135,6 +137,7 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     ReportOnce("tutorial_step_3-1");
     co_await Seconds(1.35f);
 
+    Appear(Pool, true);
     TextGoldPool->time = 1.5f;
     TextGoldPool->SetValue(0, ground_->Award);
     PlayUISound("zhifuhuangjin");

@@ -107,6 +107,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     for (const auto& other : HunterMissionController::Instance().HunterMission)
         if (!next && other->UnlockScore > HunterPlayer::hunterPlayer->HunterScore) next = other.get();
     Next->SetActive(next);
+    AllOpen->SetActive(!next);
     if (!next) return;
     NextName->text = FormatText(Words("hud_next_ground"), Words(next->Name));
     NextScore->text = FormatText(Words("hud_opens_at"), next->UnlockScore);

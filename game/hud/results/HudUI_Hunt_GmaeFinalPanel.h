@@ -34,7 +34,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<Text> Word; // of the rival
     Ref<Text> CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider;
-    Ref<SceneObject> Next; // the ground that opens next
+    Ref<SceneObject> Next, AllOpen; // the ground that opens next, or that there is none
     Ref<Text> NextName, NextScore;
     Ref<UIBtnBase> AgainBtn;
     Ref<SceneObject> Qipao; // the answer to "again"
@@ -52,7 +52,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, AwardBoxName,
             PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar, GainColor, LossColor, Draw,
             CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum, Slider,
-            Next, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
+            Next, AllOpen, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
     Color ColorOf(const std::string& change) const;
