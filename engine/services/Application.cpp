@@ -91,6 +91,13 @@ bool Application::OpenAddress(const std::string& url) {
     return SDL_OpenURL(url.c_str()) == 0;
 }
 
+std::string Application::Language() {
+    SDL_Locale* locales = SDL_GetPreferredLocales(); // the first one is liked best
+    const std::string language = locales && locales->language ? locales->language : "";
+    SDL_free(locales);
+    return language;
+}
+
 void Application::SetClipboard(const std::string& text) {
     clipboard = text;
     if (HasWindow()) SDL_SetClipboardText(text.c_str());

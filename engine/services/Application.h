@@ -26,6 +26,8 @@ class Application {
     static void SetFrameRate(int framesPerSecond); // 0: as the display has it
     static int FrameRate();
 
+    static std::string Language(); // that the device speaks: "zh", "en" …; empty when it doesn't say
+
     // Only https and http addresses; anything else is refused with a log line.
     static bool OpenAddress(const std::string& url);
     static void SetClipboard(const std::string& text);

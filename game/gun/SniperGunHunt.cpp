@@ -179,12 +179,17 @@ void SniperGunHunt::FireBullets() {
     shot_.FirePoint = start + 0.01f * direction;
     shot_.FireTime = engine::Time::realTime;
 
-    // Whatever the distance, the bullet is on its way for one second of the player's, and the valley holds its breath.
+    // Whatever the distance, the bullet is on its way for one second of the player's, and the valley holds
+    // its breath.
     engine::Sounds::Current().Hush(1);
     const HuntBullet::Animals animals = LivingAnimals();
     if (!animals.empty()) {
         const float distance = glm::distance(shot_.FirePoint, animals.back()->transform->Position());
         if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
+        // What has passed them all flies on into the sky, and nobody wants to wait for it.
+        constexpr float kPast = 1.5f;
+        past_.Cancel();
+        past_ = engine::After(kPast, engine::Clock::Real, BackToFullSpeed);
         shot_.TransAnimalFire = animals.front()->transform->Position();
     }
     HuntBullet->transform->SetPosition(start);
@@ -204,6 +209,7 @@ void SniperGunHunt::FireBullets() {
 }
 
 void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
+    past_.Cancel();
     const HunterWeaponUpgrade& level = *HunterWeaponInfo.HunterWeaponUpgrade;
     shot_.Power = {.Damage = static_cast<float>(level.damage), .ScoreAdd = level.scoreAdd};
     if (const HunterBulletInfo* info = HuntBullet->BulletInfo) {

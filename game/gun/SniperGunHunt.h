@@ -52,7 +52,7 @@ class SniperGunHunt : public GunBase {
 
     ArrivedShot shot_; // the one that flies
     HitResolution hits_;
-    engine::Cancellable closed_;
+    engine::Cancellable closed_, past_;
 };
 
 } // namespace game

@@ -40,9 +40,10 @@ TEST_F(Rifle, StatesAndSpeedsFollowAShot) {
         {"the scope is up", [&] { Frames(0.35); }, "GunAim", slow, false},
         {"another zoom", [&] { gun.ChangeAimFOV(8, 0); }, "GunAim", slow, false},
         {"the trigger", [&] { FireAhead(); }, "GunAim HuntGunFire GunInterval", flight, false},
-        {"the result", [&] { FramesUntil([&] { return result.has_value(); }); },
-         "GunAim HuntGunFire GunInterval", flight, false},
-        {"taken", [&] { taken(); }, "GunAim GunInterval", flight, false},
+        {"a miss, seen long after it has passed the wolf",
+         [&] { FramesUntil([&] { return result.has_value(); }); }, "GunAim HuntGunFire GunInterval", 1,
+         false},
+        {"taken", [&] { taken(); }, "GunAim GunInterval", 1, false},
         {"closed", [&] { gun.ChangeAimFOV(0, true, true, false, 0); }, "GunInterval GunCloseAim", 1, true},
         {"at rest", [&] { Frames(4); }, "", 1, true},
     };

@@ -55,6 +55,17 @@ TEST_F(ProfileTest, PortraitIsGrantedOnce) {
     EXPECT_FALSE(latest.second) << "the tables don't hold it yet";
 }
 
+TEST(NewPlayer, ReadsWhatTheDeviceSpeaks) {
+    const char* before = std::getenv("LANG");
+    const std::string kept = before ? before : "";
+    for (auto [device, language] :
+         {std::pair("zh_CN.UTF-8", "Chinese"), {"de_DE.UTF-8", "English"}, {"C", "English"}}) {
+        setenv("LANG", device, 1);
+        EXPECT_EQ(PlayerSettingData::DefineDefault().front().language, language) << device;
+    }
+    setenv("LANG", kept.c_str(), 1);
+}
+
 TEST_F(ProfileTest, NewMemberWaitsLessForTheEagleEye) {
     Row<Constant>(4)->value3 = "0.5";
     game::Clock& clock = game::Clock::AddOrUpdate("EagleEye", TimerMgr::Instance().GetNow(), 600);

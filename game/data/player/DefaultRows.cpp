@@ -1,4 +1,5 @@
 // What a new player starts with.
+#include "engine/services/Application.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -30,7 +31,7 @@ std::vector<PlayerSettingData> PlayerSettingData::DefineDefault() {
         row.openAudio = true;
         row.openEffect = true;
         row.sensitivity = 0.5;
-        row.language = "English";
+        row.language = engine::Application::Language() == "zh" ? "Chinese" : "English";
     });
 }
 
