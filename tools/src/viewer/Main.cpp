@@ -1,6 +1,7 @@
 // tools/viewer: shows what somebody has made, in a window or as a picture.
 #include <cstdio>
 #include <filesystem>
+#include <stdexcept>
 
 #include <CLI/CLI.hpp>
 #include <SDL.h>
@@ -29,6 +30,10 @@ namespace {
 
 constexpr int kSamples = 4; // a pixel: pictures may take their time
 
+struct WrongUse : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 struct Options {
     std::string location, picture, clip, from, size = "1280x720", shot, light, language;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
@@ -40,6 +45,26 @@ std::string ContentFile(const std::string& path) {
     std::optional<std::string> text = ReadFile("content/" + path);
     if (!text) throw AssetError("content/" + path + " can't be read");
     return *text;
+}
+
+void Describe(Options& options, CLI::App& app) {
+    app.add_option("location", options.location,
+                   "a location in the package, a window's name, or the path of a .glb file")
+        ->required();
+    app.add_option("--picture", options.picture, "the drawn state of a window");
+    app.add_option("--language", options.language, "of a window's words: English, Chinese");
+    app.add_option(
+        "--add", options.added,
+        "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
+    app.add_option("--clip", options.clip, "the clip to play, by all that know it");
+    app.add_option("--at", options.at, "the moment to show, in seconds");
+    app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
+    app.add_option("--size", options.size, "of the picture: 1280x720");
+    app.add_option("--notch", options.notch,
+                   "a false notch on the left, so many pixels wide; try --size 2400x1080");
+    app.add_option("--light", options.light, "of a place: morning, dusk, night");
+    app.add_option("--fov", options.fieldOfView, "field of view in degrees");
+    app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
 }
 
 bool IsLayout(const std::string& location) {
@@ -65,15 +90,29 @@ std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
 std::shared_ptr<ObjectTree> Load(const Options& options) {
     const std::string& location = options.location;
     if (std::filesystem::exists(location) && location.ends_with(".glb")) return Model::ReadFile(location);
-    std::string package = std::filesystem::exists("build/package/manifest.json") ? "build/package" : "";
-    if (package.empty() || !Assets::Open(package))
+    if (!std::filesystem::exists("build/package/manifest.json") || !Assets::OpenAll("build/package"))
         throw AssetError("no such file, and no package: run tools/pack first");
-    Assets::OpenBuiltIn(package + "/builtin"); // the theme's colours and the fonts, too
     if (IsLayout(location)) return LoadLayout(options);
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
     if (!tree) throw AssetError("nothing to show at this location");
     return tree;
+}
+
+void OpenDisplay(const Options& options) {
+    Display::Options surface;
+    surface.title = options.location;
+    surface.offscreen = !options.shot.empty();
+    if (std::sscanf(options.size.c_str(), "%dx%d", &surface.width, &surface.height) != 2 ||
+        surface.width < 1 || surface.height < 1 || surface.width > 8192 || surface.height > 8192)
+        throw WrongUse("--size is written like 1280x720");
+    try {
+        Display::Open(surface);
+    } catch (const std::exception& problem) {
+        throw std::runtime_error(std::string(problem.what()) + " (a picture needs none: --shot FILE)");
+    }
+    Display::Current()->SetSamples(kSamples);
+    Screen::Resized(surface.width, surface.height);
 }
 
 // A rifle in the hands, a bullet in the rifle.
@@ -110,6 +149,21 @@ void DrawNotch(const Ref<SceneObject>& sheet) {
     notch->Add<Image>()->color = {0, 0, 0, 1};
 }
 
+// Windows want a canvas around them.
+Ref<SceneObject> Place(const Ref<SceneObject>& original, int notch) {
+    if (!original->Get<RectTransform>() || original->Get<Canvas>()) return Instantiate(original);
+    Ref<SceneObject> sheet = Create("Canvas");
+    sheet->Add<Canvas>();
+    if (notch > 0) {
+        Settings::Set("notch", "{\"safeInsetLeft\": " + std::to_string(notch) + "}");
+        Screen::SetOrientation(ScreenOrientation::Landscape);
+        sheet->Add<game::RootCanvas>();
+    }
+    Ref<SceneObject> shown = Instantiate(original, sheet);
+    if (notch > 0) DrawNotch(sheet);
+    return shown;
+}
+
 void Tell(const Model& model) {
     size_t triangles = 0;
     for (const auto& mesh : model.Meshes()) triangles += mesh->indices.size() / 3;
@@ -117,6 +171,127 @@ void Tell(const Model& model) {
     for (const auto& clip : model.Clips())
         std::printf("clip %-16s %5.2f s%s\n", clip->name.c_str(), clip->length,
                     clip->loops ? ", repeats" : "");
+}
+
+void PlayClip(const Ref<SceneObject>& shown, const std::string& name, float at) {
+    bool known = false;
+    std::string others;
+    for (const Ref<ClipPlayer>& player : shown->AllBelow<ClipPlayer>()) {
+        for (const auto& clip : player->clips) others += " " + clip->name;
+        if (!player->Find(name)) continue;
+        known = true;
+        player->Play(name)->time = at;
+        player->Apply();
+    }
+    if (!known) throw AssetError("there is no clip " + name + " but:" + others);
+}
+
+void SavePicture(Runtime& runtime, const Options& options) {
+    Display& display = *Display::Current();
+    // Particles and whatever else goes by time gets to that moment; a clip is there already.
+    if (options.clip.empty() && options.at > 0) {
+        display.resting = true;
+        runtime.Run(options.at);
+        display.resting = false;
+    }
+    Time::scale = 0;
+    runtime.Step();
+    runtime.Step(); // windows are laid out once more when they know their texts' sizes
+    if (!display.SavePicture(options.shot)) throw std::runtime_error(options.shot + " can't be written");
+}
+
+// In the hands of whoever sits before the window.
+class ByHand {
+  public:
+    ByHand(viewer::Stage& stage, const Ref<SceneObject>& shown)
+        : stage_(stage), players_(shown->AllBelow<ClipPlayer>()) {}
+
+    void Run(Runtime& runtime) {
+        Uint64 last = SDL_GetPerformanceCounter();
+        while (isOpen_) {
+            display_.TakeEvents([this](const SDL_Event& event) { Take(event); });
+            const Uint64 now = SDL_GetPerformanceCounter();
+            const double seconds =
+                static_cast<double>(now - last) / static_cast<double>(SDL_GetPerformanceFrequency());
+            last = now;
+            Walk(static_cast<float>(seconds));
+            runtime.Step(seconds);
+        }
+    }
+
+  private:
+    void Take(const SDL_Event& event) {
+        switch (event.type) {
+        case SDL_QUIT: isOpen_ = false; break;
+        case SDL_WINDOWEVENT: Screen::Resized(display_.Width(), display_.Height()); break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state) stage_.Turn({event.motion.xrel * 0.3f, event.motion.yrel * 0.3f});
+            break;
+        case SDL_MOUSEWHEEL: stage_.Zoom(event.wheel.y > 0 ? 0.9f : 1.1f); break;
+        case SDL_KEYDOWN: Press(event.key.keysym.sym); break;
+        default: break;
+        }
+    }
+
+    void Press(SDL_Keycode key) {
+        switch (key) {
+        case SDLK_ESCAPE: isOpen_ = false; break;
+        case SDLK_SPACE: Time::scale = Time::scale > 0 ? 0.0f : 1.0f; break;
+        case SDLK_n: NextClip(); break;
+        case SDLK_l: std::printf("%s\n", stage_.NextTimeOfDay().c_str()); break;
+        case SDLK_p: {
+            const std::string file = "view" + std::to_string(++pictures_) + ".png";
+            if (display_.SavePicture(file)) std::printf("%s\n", file.c_str());
+            break;
+        }
+        default: break;
+        }
+    }
+
+    void NextClip() {
+        if (players_.empty() || players_[0]->clips.empty()) return;
+        const auto& clips = players_[0]->clips;
+        playing_ = (playing_ + 1) % clips.size();
+        const std::string name = clips[playing_]->name;
+        for (const Ref<ClipPlayer>& player : players_)
+            if (auto clip = player->Find(name)) player->Play(clip, 0.2f);
+        std::printf("%s\n", name.c_str());
+    }
+
+    void Walk(float seconds) {
+        constexpr float kPace = 5; // metres a second
+        const Uint8* keys = SDL_GetKeyboardState(nullptr);
+        const Vector3 way(keys[SDL_SCANCODE_D] - keys[SDL_SCANCODE_A],
+                          keys[SDL_SCANCODE_E] - keys[SDL_SCANCODE_Q],
+                          keys[SDL_SCANCODE_W] - keys[SDL_SCANCODE_S]);
+        if (way != Vector3(0)) stage_.Walk(way * seconds * kPace);
+    }
+
+    Display& display_ = *Display::Current();
+    viewer::Stage& stage_;
+    std::vector<Ref<ClipPlayer>> players_;
+    size_t playing_ = 0;
+    int pictures_ = 0;
+    bool isOpen_ = true;
+};
+
+void Show(const Options& options) {
+    Runtime runtime;
+    OpenDisplay(options);
+    const std::shared_ptr<ObjectTree> tree = Load(options);
+    const Ref<SceneObject> shown = Place(tree->Original(), options.notch);
+    for (const std::string& added : options.added) Mount(added, shown);
+    if (!options.clip.empty()) PlayClip(shown, options.clip, options.at);
+
+    viewer::Stage stage;
+    stage.Show(shown, options.light);
+    if (options.fieldOfView > 0) stage.SetFieldOfView(options.fieldOfView);
+    if (!options.from.empty() && !stage.LookFrom(options.from))
+        throw WrongUse("--from is front, right, back, left, above, or degrees like 35,12");
+
+    if (!options.shot.empty()) return SavePicture(runtime, options);
+    if (auto* model = dynamic_cast<Model*>(tree.get())) Tell(*model);
+    ByHand(stage, shown).Run(runtime);
 }
 
 } // namespace
@@ -128,158 +303,18 @@ int main(int count, char** words) {
                  "stops it,\n"
                  "L changes the time of day, P saves a picture, Escape ends.",
                  "tools/viewer"};
-    app.add_option("location", options.location,
-                   "a location in the package, a window's name, or the path of a .glb file")
-        ->required();
-    app.add_option("--picture", options.picture, "the drawn state of a window");
-    app.add_option("--language", options.language, "of a window's words: English, Chinese");
-    app.add_option(
-        "--add", options.added,
-        "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
-    app.add_option("--clip", options.clip, "the clip to play, by all that know it");
-    CLI::Option* at = app.add_option("--at", options.at, "the moment to show, in seconds");
-    app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
-    app.add_option("--size", options.size, "of the picture: 1280x720");
-    app.add_option("--notch", options.notch,
-                   "a false notch on the left, so many pixels wide; try --size 2400x1080");
-    app.add_option("--light", options.light, "of a place: morning, dusk, night");
-    app.add_option("--fov", options.fieldOfView, "field of view in degrees");
-    app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
+    Describe(options, app);
     CLI11_PARSE(app, count, words);
-    if (at->empty() && IsLayout(options.location))
+    if (app.count("--at") == 0 && IsLayout(options.location))
         options.at = 1; // what moves when it opens has come to rest
-
-    Display::Options surface;
-    surface.title = options.location;
-    surface.offscreen = !options.shot.empty();
-    if (std::sscanf(options.size.c_str(), "%dx%d", &surface.width, &surface.height) != 2 ||
-        surface.width < 1 || surface.height < 1 || surface.width > 8192 || surface.height > 8192) {
-        std::fprintf(stderr, "--size is written like 1280x720\n");
+    try {
+        Show(options);
+        return 0;
+    } catch (const WrongUse& fault) {
+        std::fprintf(stderr, "%s\n", fault.what());
         return 2;
-    }
-
-    Runtime runtime;
-    try {
-        Display::Open(surface);
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "%s (a picture needs none: --shot FILE)\n", problem.what());
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "%s: %s\n", options.location.c_str(), fault.what());
         return 1;
     }
-    Display& display = *Display::Current();
-    display.SetSamples(kSamples);
-    Screen::Resized(surface.width, surface.height);
-
-    std::shared_ptr<ObjectTree> tree;
-    try {
-        tree = Load(options);
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "%s: %s\n", options.location.c_str(), problem.what());
-        return 1;
-    }
-    auto* model = dynamic_cast<Model*>(tree.get());
-    // Windows want a canvas around them.
-    Ref<SceneObject> original = tree->Original(), sheet;
-    bool window = original->Get<RectTransform>() && !original->Get<Canvas>();
-    if (window) {
-        sheet = Create("Canvas");
-        sheet->Add<Canvas>();
-        if (options.notch > 0) {
-            Settings::Set("notch", "{\"safeInsetLeft\": " + std::to_string(options.notch) + "}");
-            Screen::SetOrientation(ScreenOrientation::Landscape);
-            sheet->Add<game::RootCanvas>();
-        }
-    }
-    Ref<SceneObject> shown = Instantiate(original, sheet);
-    if (window && options.notch > 0) DrawNotch(sheet);
-
-    try {
-        for (const std::string& added : options.added) Mount(added, shown);
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "%s\n", problem.what());
-        return 1;
-    }
-
-    std::vector<Ref<ClipPlayer>> players = shown->AllBelow<ClipPlayer>();
-    std::vector<std::shared_ptr<AnimationClip>> clips;
-    if (!players.empty()) clips = players[0]->clips;
-    if (!options.clip.empty()) {
-        bool known = false;
-        for (const Ref<ClipPlayer>& player : players) {
-            if (!player->Find(options.clip)) continue;
-            known = true;
-            player->Play(options.clip)->time = options.at;
-            player->Apply();
-        }
-        if (!known) {
-            std::fprintf(stderr, "%s has no clip %s. It has:", options.location.c_str(),
-                         options.clip.c_str());
-            for (const auto& clip : clips) std::fprintf(stderr, " %s", clip->name.c_str());
-            std::fprintf(stderr, "\n");
-            return 1;
-        }
-    }
-
-    viewer::Stage stage;
-    stage.Show(shown, options.light);
-    if (options.fieldOfView > 0) stage.SetFieldOfView(options.fieldOfView);
-    if (!options.from.empty() && !stage.LookFrom(options.from)) {
-        std::fprintf(stderr, "--from is front, right, back, left, above, or degrees like 35,12\n");
-        return 2;
-    }
-
-    if (!options.shot.empty()) {
-        // Particles and whatever else goes by time gets to that moment; a clip is there already.
-        if (options.clip.empty() && options.at > 0) {
-            display.resting = true;
-            runtime.Run(options.at);
-            display.resting = false;
-        }
-        Time::scale = 0;
-        runtime.Step();
-        runtime.Step(); // windows are laid out once more when they know their texts' sizes
-        return display.SavePicture(options.shot) ? 0 : 1;
-    }
-
-    if (model) Tell(*model);
-    bool open = true;
-    size_t playing = 0;
-    int pictures = 0;
-    Uint64 last = SDL_GetPerformanceCounter();
-    while (open) {
-        display.TakeEvents([&](const SDL_Event& event) {
-            if (event.type == SDL_QUIT) open = false;
-            if (event.type == SDL_WINDOWEVENT) Screen::Resized(display.Width(), display.Height());
-            if (event.type == SDL_MOUSEMOTION && event.motion.state)
-                stage.Turn({event.motion.xrel * 0.3f, event.motion.yrel * 0.3f});
-            if (event.type == SDL_MOUSEWHEEL) stage.Zoom(event.wheel.y > 0 ? 0.9f : 1.1f);
-            if (event.type != SDL_KEYDOWN) return;
-            switch (event.key.keysym.sym) {
-            case SDLK_ESCAPE: open = false; break;
-            case SDLK_SPACE: Time::scale = Time::scale > 0 ? 0.0f : 1.0f; break;
-            case SDLK_n:
-                if (clips.empty()) break;
-                playing = (playing + 1) % clips.size();
-                for (const Ref<ClipPlayer>& player : players)
-                    if (auto clip = player->Find(clips[playing]->name)) player->Play(clip, 0.2f);
-                std::printf("%s\n", clips[playing]->name.c_str());
-                break;
-            case SDLK_l: std::printf("%s\n", stage.NextTimeOfDay().c_str()); break;
-            case SDLK_p: {
-                std::string file = "view" + std::to_string(++pictures) + ".png";
-                if (display.SavePicture(file)) std::printf("%s\n", file.c_str());
-                break;
-            }
-            default: break;
-            }
-        });
-        Uint64 now = SDL_GetPerformanceCounter();
-        double seconds = static_cast<double>(now - last) / static_cast<double>(SDL_GetPerformanceFrequency());
-        last = now;
-        const Uint8* keys = SDL_GetKeyboardState(nullptr);
-        Vector3 way(keys[SDL_SCANCODE_D] - keys[SDL_SCANCODE_A], keys[SDL_SCANCODE_E] - keys[SDL_SCANCODE_Q],
-                    keys[SDL_SCANCODE_W] - keys[SDL_SCANCODE_S]);
-        if (way != Vector3(0)) stage.Walk(way * static_cast<float>(seconds) * 5.0f);
-        runtime.Step(seconds);
-    }
-    return 0;
 }
