@@ -62,6 +62,10 @@ int RedDotItem::Waiting(RedDotType type) {
     return 0;
 }
 
+void RedDotItem::OnStarted() {
+    if (HunterPlayer::hunterPlayer) RefreshRedDotNum(); // where a window is only drawn, nobody plays
+}
+
 void RedDotItem::RefreshRedDotNum() {
     int number = 0;
     bool tasksWait = false;

@@ -20,7 +20,7 @@ class RedDotItem : public engine::Component {
     Ref<SceneObject> redPoint;
     Ref<Text> RedDotNum;
     void RefreshRedDotNum();
-    void OnStarted() override { RefreshRedDotNum(); }
+    void OnStarted() override;
     REFLECT(RedDotItem, engine::Component, types, redPoint, RedDotNum)
 };
 
