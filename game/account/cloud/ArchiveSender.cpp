@@ -6,7 +6,6 @@
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Time.h"
-#include "engine/services/Preferences.h"
 #include "game/account/cloud/Archives.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
@@ -84,7 +83,7 @@ Routine ArchiveSender::Upload(const std::string& given, SentArchive& result) {
     OwnStamps::Note(packed.stamp);
     auto answer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
-                         {{"id", Preferences().Text(ConstKey::PlayerServerUID)}, {"content", packed.content}},
+                         {{"id", ServerCall::PlayerId()}, {"content", packed.content}},
                          [answer](const ServerAnswer& came) { *answer = came; });
     co_await Until([answer] { return answer->has_value(); });
     result.code = (*answer)->code;

@@ -35,10 +35,6 @@ CloudSave& State() {
     return Runtime::Current().Part<CloudSave>();
 }
 
-std::string UserId() {
-    return Preferences().Text(ConstKey::PlayerServerUID);
-}
-
 void ShowText(const char* key, const std::string& behind = {}) {
     BlackFlyTipSpawner::Show(Words(key) + behind);
 }
@@ -78,10 +74,10 @@ void Upload() {
 // first: an upload would write over it.
 void UploadIfOurs() {
     if (State().isOffered || State().isTaken || !GamePlay::Instance()->ServerLoginSuccess) return;
-    if (State().comparedFor == UserId()) return Upload();
+    if (State().comparedFor == ServerCall::PlayerId()) return Upload();
     auto look = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
     look->onRunComplete = [] {
-        if (State().comparedFor == UserId() && !State().isOffered) Upload();
+        if (State().comparedFor == ServerCall::PlayerId() && !State().isOffered) Upload();
     };
     look->Run();
 }
@@ -186,7 +182,7 @@ void DownLoadCloudNode::Run() {
     mark("GetCloud1");
     constexpr size_t kLongest = 16 << 20;
     ServerCall::Get(
-        ConstKey::url_Server_CloudSql, {{"id", UserId()}},
+        ConstKey::url_Server_CloudSql, {{"id", ServerCall::PlayerId()}},
         [this, mark, kept = shared_from_this()](const ServerAnswer& answer) {
             mark(answer.ok ? "GetCloud2" : "GetCloud3");
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
@@ -194,8 +190,11 @@ void DownLoadCloudNode::Run() {
             if (!isSound)
                 Log::Info("the cloud's progress didn't come: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-            if (isSound) State().comparedFor = UserId();
-            isSound&& Take(content.get<std::string>()) ? OnNodeSuccess() : OnNodeFail();
+            if (isSound) State().comparedFor = ServerCall::PlayerId();
+            if (isSound && Take(content.get<std::string>()))
+                OnNodeSuccess();
+            else
+                OnNodeFail();
         },
         {.seconds = 10, .bytes = kLongest});
 }

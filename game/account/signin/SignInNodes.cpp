@@ -153,7 +153,7 @@ void ServerSignInNode::Run() {
 }
 
 void ServerSignInNode::TakeUpSession() {
-    if (Preferences().Text(ConstKey::PlayerServerUID).empty()) return Fail("nobody has signed in yet", false);
+    if (ServerCall::PlayerId().empty()) return Fail("nobody has signed in yet", false);
     if (!GamePlay::Instance()->CheckToken()) return Fail("the session is over", false);
     if (!Enter(ProtectedPreferences().Text(ConstKey::PlayerServerData)))
         Fail("the session is damaged", false);
@@ -167,8 +167,7 @@ void ServerSignInNode::AskServer() {
         const AccountPlace place = PlaceOf(type);
         form = {{"sdkId", place.id}, {"token", place.token}, {"channel", "1"}, {"type", place.name}};
     }
-    if (const std::string uid = Preferences().Text(ConstKey::PlayerServerUID); !uid.empty())
-        form.emplace_back("uid", uid);
+    if (const std::string uid = ServerCall::PlayerId(); !uid.empty()) form.emplace_back("uid", uid);
     form.emplace_back("version", Application::Version());
     form.emplace_back("key", DeviceKey());
 

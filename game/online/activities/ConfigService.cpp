@@ -1,8 +1,6 @@
 #include "game/online/activities/ConfigService.h"
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
-#include "game/core/ConstKey.h"
 #include "game/online/http/ServerCall.h"
 #include "game/online/phone/Platform.h"
 
@@ -31,7 +29,7 @@ void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nl
         if (callback) callback(config.IsOpen, config.param);
     };
     ServerCall::Get("api/v1/activity/config",
-                    {{"playerId", Preferences().Text(ConstKey::PlayerServerUID)},
+                    {{"playerId", ServerCall::PlayerId()},
                      {"channel", std::to_string(Platform::ChannelID)},
                      {"activity", std::to_string(static_cast<int>(id))}},
                     answered);

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
+#include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Util.h"
 
@@ -90,6 +92,10 @@ void ServerCall::PostForm(const std::string& path, const engine::WebFields& form
 
 void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then then, CallLimits limits) {
     Web::PostJson(Address(path), body.dump(), Open(std::move(then)), Options(limits));
+}
+
+std::string ServerCall::PlayerId() {
+    return engine::Preferences().Text(ConstKey::PlayerServerUID);
 }
 
 } // namespace game

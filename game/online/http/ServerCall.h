@@ -43,6 +43,8 @@ class ServerCall {
                          CallLimits limits = {});
     static void PostJson(const std::string& path, const nlohmann::ordered_json& body, Then then,
                          CallLimits limits = {});
+
+    static std::string PlayerId(); // as the server knows the player; empty until they have signed in once
 };
 
 } // namespace game

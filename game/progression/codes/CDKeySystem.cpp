@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
@@ -89,8 +88,8 @@ void CDKeySystem::ExchangeCDKey(std::string code, std::function<void(const std::
         });
         if (granted) granted(awards);
     };
-    ServerCall::Get(ConstKey::url_Server_CDKey,
-                    {{"code", code}, {"playerId", Preferences().Text(ConstKey::PlayerServerUID)}}, answered);
+    ServerCall::Get(ConstKey::url_Server_CDKey, {{"code", code}, {"playerId", ServerCall::PlayerId()}},
+                    answered);
 }
 
 } // namespace game

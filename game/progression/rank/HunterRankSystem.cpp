@@ -9,6 +9,7 @@
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/data/player/ProfileTables.h"
+#include "game/online/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
@@ -81,7 +82,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
     server_->TellScore([=, this] {
         FetchList([=, this] {
             if (wait) wait->SetActiveHunt(false);
-            const int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), HunterRankDataInfos);
+            const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos);
             // Late news opens over no other window: the next hunt may have begun.
             const UIModel* open = UIController::Instance().currentUI();
             if (open && open->winName() != WinName::HunterMainUI) return;
@@ -114,7 +115,7 @@ Leaderboard HunterRankSystem::LookAtRivals() {
         IsNewPlayeRank = false;
         return {};
     }
-    const int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), list);
+    const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list);
     if (place == 1) return WinTier(list);
     SetPlace(place);
     return place < before ? list : Leaderboard();
@@ -135,7 +136,7 @@ Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
         NoteEnd(SeasonEndState::Up, 1);
         SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, 0);
         HunterRankDataInfos = NewcomerTiers::ListOf(CurPlayerRankdData->ID, 0);
-        SetPlace(SeasonRules::PlaceOf(SeasonServer::PlayerId(), HunterRankDataInfos));
+        SetPlace(SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos));
     });
     NewPlayerRankIsRankUP = true;
     return list;
@@ -179,7 +180,7 @@ void HunterRankSystem::FetchList(Then then) {
         listTime_ = Time::realTime;
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
-        if (int place = SeasonRules::PlaceOf(SeasonServer::PlayerId(), list)) SetPlace(place);
+        if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
         if (!IsEndUnseen()) KeepList(list); // else the old one is still to be shown
         if (then) then();
         EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);

@@ -3,8 +3,8 @@
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/player/ProfileTables.h"
+#include "game/online/http/ServerCall.h"
 #include "game/progression/rank/SeasonRules.h"
-#include "game/progression/rank/SeasonServer.h"
 
 namespace game::NewcomerTiers {
 
@@ -21,7 +21,7 @@ Leaderboard ListOf(int tier, int score) {
     if (list.empty()) return list;
     auto player = Table<PlayerData>().Where();
     list.push_back({.Value = score,
-                    .PlayerId = SeasonServer::PlayerId(),
+                    .PlayerId = ServerCall::PlayerId(),
                     .Name = player->nickName,
                     .Avatar = player->HeadImage});
     return SeasonRules::ByScore(std::move(list));

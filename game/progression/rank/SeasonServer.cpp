@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
 #include "game/account/signin/Signin.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
@@ -28,10 +27,6 @@ int Whole(const ordered_json& record, const char* name) {
 
 } // namespace
 
-std::string SeasonServer::PlayerId() {
-    return Preferences().Text(ConstKey::PlayerServerUID);
-}
-
 // ---- The four calls ----
 
 void SeasonServer::TellPlayer(Then then) {
@@ -39,7 +34,7 @@ void SeasonServer::TellPlayer(Then then) {
         "api/v1/user/info",
         [] {
             auto player = Table<PlayerData>().Where();
-            return ordered_json{{"playerId", PlayerId()},
+            return ordered_json{{"playerId", ServerCall::PlayerId()},
                                 {"avatar", std::string(player->HeadImage)},
                                 {"name", std::string(player->nickName)},
                                 {"headBox", ""}};
@@ -63,7 +58,7 @@ void SeasonServer::TellScore(Then then) {
         ConstKey::url_Server_HunterUpdateRankList,
         [] {
             auto player = Table<HunterPlayerData>().Where();
-            return ordered_json{{"playerId", PlayerId()},
+            return ordered_json{{"playerId", ServerCall::PlayerId()},
                                 {"tier", player->PlayerRank},
                                 {"score", player->PlayerRankScore},
                                 {"seasonId", player->PlayerRankSeason}};

@@ -25,8 +25,6 @@ class SeasonServer {
     void TellScore(Then then);
     void GetList(std::function<void(const Leaderboard&)> then);
 
-    static std::string PlayerId(); // the player's own, as lists write it
-
   private:
     using Send = std::function<void(ServerCall::Then)>;
     using Take = std::function<bool(const nlohmann::ordered_json& data)>; // false: it can't be read

@@ -5,10 +5,10 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/online/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/chests/HuntingChestSystem.h"
-#include "game/progression/rank/SeasonServer.h"
 #include "game/screens/profile/Account.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
@@ -43,7 +43,7 @@ class HunterBindTipsUI : public UIViewBase {
   private:
     void GetAward() {
         constexpr int kDiamonds = 100;
-        const std::string thanked = "BindAward" + SeasonServer::PlayerId();
+        const std::string thanked = "BindAward" + ServerCall::PlayerId();
         // While another device's progress is on offer, this one's may be about to go, and the thanks with it.
         if (!chest_ || GoogleCloudSave::IsTipCloudSave() || Preferences().Has(thanked)) return;
         Preferences().SetInt(thanked, 1);

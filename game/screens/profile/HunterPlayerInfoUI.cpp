@@ -10,9 +10,9 @@
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
+#include "game/online/http/ServerCall.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
-#include "game/progression/rank/SeasonServer.h"
 #include "game/screens/profile/Account.h"
 #include "game/screens/rank/RankCells.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -54,7 +54,7 @@ class HunterPlayerInfoUI : public UIViewBase {
             ->Register(this, &HunterPlayerInfoUI::RefreshHeadImage);
         RefreshPlayerName();
         RefreshHeadImage();
-        uidText->text = "UID:" + SeasonServer::PlayerId();
+        uidText->text = "UID:" + ServerCall::PlayerId();
         ShowCareer();
         SetBtnLogin();
         LookAtAccount();
@@ -88,7 +88,7 @@ class HunterPlayerInfoUI : public UIViewBase {
     void RefreshHeadImage() { ShowPicture(headImage, PortraitPath(Player::player->HeadImage)); }
 
     void CopyUID() {
-        engine::Application::SetClipboard(SeasonServer::PlayerId());
+        engine::Application::SetClipboard(ServerCall::PlayerId());
         BlackFlyTipSpawner::Show(Words("hunt_226"));
     }
     void Ask(WinName popup) {

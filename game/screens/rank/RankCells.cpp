@@ -9,10 +9,10 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/config/WorldTables.h"
+#include "game/online/http/ServerCall.h"
 #include "game/player/NameRules.h"
 #include "game/player/Player.h"
 #include "game/progression/rank/SeasonRules.h"
-#include "game/progression/rank/SeasonServer.h"
 #include "game/ui/widgets/Pictures.h"
 
 namespace game {
@@ -59,7 +59,7 @@ std::string PortraitPath(const std::string& portrait) {
 
 void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item) {
     const HunterRankDataInfo& hunter = HunterIn(item);
-    const bool isPlayer = hunter.PlayerId == SeasonServer::PlayerId();
+    const bool isPlayer = hunter.PlayerId == ServerCall::PlayerId();
     item_ = item;
     OnDataRef();
 
@@ -104,7 +104,7 @@ Places ShowLeaderboard(InfiniteListScrollRect& list, Leaderboard hunters,
     std::stable_sort(hunters.begin(), hunters.end(),
                      [](const auto& a, const auto& b) { return a.Rank < b.Rank; });
     const auto& tiers = Table<HunterRank>().tableList();
-    const std::string own = SeasonServer::PlayerId();
+    const std::string own = ServerCall::PlayerId();
     std::vector<ListItem> rows;
     int player = 0;
     SeasonEndState zone{};
