@@ -471,14 +471,17 @@ def rock(tall):
     return out
 
 
+BURIED = .18                 # share of a blade's height that is below the ground
+
+
 def tuft(count, root, tip, lean=.5, wide=.11, waist=0):
     """Blades of mixed height that lean away from one foot, which is buried: nobody sees where they begin."""
     out = Facets()
     for k in range(count):
         share = (k + .5) / count * 2 - 1          # from left to right as seen from the stand
         tall, half = rng.uniform(.55, 1) * (1 - .35 * abs(share)), wide * rng.uniform(.75, 1.2)
-        foot = np.array([share * .34 + rng.uniform(-.06, .06), rng.uniform(-.12, .12), -.18])
-        top = foot + [lean * (share * .6 + rng.uniform(-.4, .4)), rng.uniform(-.1, .1), tall + .18]
+        foot = np.array([share * .34 + rng.uniform(-.06, .06), rng.uniform(-.12, .12), -BURIED])
+        top = foot + [lean * (share * .6 + rng.uniform(-.4, .4)), rng.uniform(-.1, .1), tall + BURIED]
         bright = rgb(tip) * rng.uniform(.85, 1.1)
         if waist:                                  # broad leaves grow from a point
             left, right = mix(foot, top, waist) - [half, 0, 0], mix(foot, top, waist) + [half, 0, .05]
@@ -623,6 +626,17 @@ def image_of(mesh):
     return mesh.image
 
 
+def image_of_blades(mesh):
+    """Upside down as they are: too thin for strokes."""
+    if not hasattr(mesh, "image"):
+        corners, tones = mesh.points * (1, 1, -1), np.reshape(mesh.colours, (-1, 3, 4))[..., :3]
+        mesh.image = Facets()
+        for (a, b, c), (one, two, three) in zip(corners, mix(tones, rgb("water"), .35)):
+            mesh.image.add((a, c, b), one, three, two)
+        mesh.image.mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
+    return mesh.image
+
+
 # ------------------------------------------------------------------ where things stand
 
 STEM = {"leafy": .36, "birch": .34, "farbirch": .2}     # share of the height from which on it must be seen
@@ -663,6 +677,9 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
         turn *= math.pi
     group = "scope" if prefix else "thin" if thin else "props"
     foot = np.array([x, y, z - SINK.get(kind, 0) * tall])
+    if kind == "reeds" and here.mirror and not here.frozen and here.wet(x, y):      # clear water would show cut feet
+        foot[2] += BURIED * tall
+        place(f"image_{kind}_{counts[kind]:03}", "mirror", image_of_blades(mesh), mirrored(foot), turn, (wide, wide, tall))
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
     if mesh.crowns and kind != "tallbirch":      # those stand beside the hunter
         place(f"scope_{kind}_twigs_{counts[kind]:03}", "scope", twigs_of(mesh), foot, turn, (wide, wide, tall))
