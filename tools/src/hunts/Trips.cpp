@@ -38,9 +38,15 @@ using namespace game;
 namespace {
 
 constexpr double kLongest = 1200; // seconds of the game's clock until something hangs
+constexpr double kFrame = 1.0 / 60, kIdleFrame = 1.0 / 20;
 
 engine::Program::Options Unseen(uint64_t seed, std::string pictures) {
     return {.offscreen = true, .speed = 0, .seed = seed, .pictures = std::move(pictures)};
+}
+
+bool IsScopeUp() {
+    const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
+    return hunter && (hunter->ContainBuff(BuffID::GunAim) || hunter->ContainBuff(BuffID::HuntGunFire));
 }
 
 int LastScore(int mission) {
@@ -77,7 +83,7 @@ Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::m
 void Trips::Until(const std::function<bool()>& over, const char* what) {
     const double end = Time::realTime + kLongest;
     while (!over()) {
-        program_.Frame();
+        program_.runtime.Step(IsScopeUp() ? kFrame : kIdleFrame); // only a hand needs every frame
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }
@@ -100,8 +106,7 @@ void Trips::Film(float every) {
 
 Routine Trips::TakePictures(engine::Program& program, float every) {
     for (int number = 0;; co_await RealSeconds(every)) {
-        const Ref<Role> role = Player::player ? Player::player->role : nullptr;
-        if (!role || !role->ContainBuff(BuffID::GunAim)) continue;
+        if (!IsScopeUp()) continue;
         const char* who = game::Hunt().IsPlayerRound ? "player" : "robot";
         co_await program.TakePicture(fmt::format("{:04}-{}", number++, who));
     }
