@@ -2,6 +2,7 @@
 // then its numbers run and its bars fill.
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/ui/UiTweens.h"
 #include "game/core/LanguageController.h"
@@ -19,7 +20,7 @@ namespace {
 class HunterWeaponGunLevelUp : public UIViewBase {
   public:
     Ref<SceneObject> UnlockObj, LevelUpObj; // one of the two pages
-    Ref<Image> WeaponIconUnlock;
+    Ref<Image> WeaponIconUnlock, RaysUnlock;
     Ref<Text> WeaponName, WeaponDes;
 
     Ref<ClassTag> WeaponClassColor;
@@ -38,12 +39,14 @@ class HunterWeaponGunLevelUp : public UIViewBase {
 
     REFLECT(HunterWeaponGunLevelUp, UIViewBase, UnlockObj, LevelUpObj, WeaponIconUnlock, WeaponName,
             WeaponDes, WeaponClassColor, WeaponIcon, Rays, Name, Level, LevelSliderNum, Power, PowerAdd,
-            PowerAddAnimNum, PowerAddAnim, PowerAddShowAnim, LevelSlider, Values, Close)
+            PowerAddAnimNum, PowerAddAnim, PowerAddShowAnim, LevelSlider, Values, RaysUnlock, Close)
 
   private:
     void ShowBefore();
     Routine Rise();
+    Routine Arrive();
     void LevelSliderEffectEnd();
+    static void Kick(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light);
     float Gained(size_t value) const {
         return kRifleValues[value].of(*curData) - kRifleValues[value].of(*foreData);
     }
@@ -53,6 +56,7 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
     std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the level before, and the one that is reached
     RoutineHandle rising_;
+    std::optional<Vector2> rack_; // where a new rifle comes to rest
 };
 
 REGISTER_COMPONENT(HunterWeaponGunLevelUp)
@@ -74,6 +78,8 @@ void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
         WeaponName->text = Words(curInfo->weaponInfo.name);
         WeaponDes->text = Words(curInfo->weaponInfo.weaponData->des);
         ShowRiflePicture(WeaponIconUnlock, *curInfo);
+        ShowRays(RaysUnlock, *curInfo, *WeaponClassColor);
+        rising_ = StartRoutine(this, Arrive());
     } else {
         ShowBefore();
         rising_ = StartRoutine(this, Rise());
@@ -134,17 +140,30 @@ void HunterWeaponGunLevelUp::LevelSliderEffectEnd() {
     level.next ? LevelSlider->Show(level.pieces, curData->debris) : LevelSlider->ShowFull();
     TweenScale(Level->transform, 1.25f, 0.12f).Loops(2, true).RealTime();
     LevelSlider->Refill();
+    Kick(WeaponIcon, WeaponIcon->object->Get<RectTransform>()->AnchoredPosition(), Rays);
+}
+
+// A new one flies in from the left and stops hard.
+Routine HunterWeaponGunLevelUp::Arrive() {
+    const Ref<RectTransform> rifle = WeaponIconUnlock->object->Get<RectTransform>();
+    Tweens::Kill(rifle);
+    if (!rack_) rack_ = rifle->AnchoredPosition();
+    rifle->SetAnchoredPosition(*rack_ - Vector2(2000, 0));
+    co_await RealSeconds(0.15f);
+    co_await TweenAnchoredPosition(rifle, *rack_ + Vector2(40, 0), 0.25f).Eased(Ease::OutQuad).RealTime();
+    Kick(WeaponIconUnlock, *rack_, RaysUnlock);
+}
+
+void HunterWeaponGunLevelUp::Kick(const Ref<Image>& icon, Vector2 rest, const Ref<Image>& light) {
     PlayUISound("zhaungbeiwuqi");
-    TweenScale(WeaponIcon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
-    const Ref<RectTransform> rifle = WeaponIcon->object->Get<RectTransform>();
-    const Vector2 rest = rifle->AnchoredPosition();
+    TweenScale(icon->transform, 1.12f, 0.12f).Loops(2, true).RealTime();
+    const Ref<RectTransform> rifle = icon->object->Get<RectTransform>();
     TweenAnchoredPosition(rifle, rest + Vector2(-60, 14), 0.06f).RealTime().OnComplete([=] {
         TweenAnchoredPosition(rifle, rest, 0.45f).RealTime();
     });
-    constexpr float kFlash = 0.7f;
-    const float calm = Rays->color.a;
-    Rays->color.a = kFlash;
-    TweenAlpha(Rays, calm, 0.7f).RealTime();
+    constexpr float kFlash = 0.7f, kCalm = 0.15f;
+    light->color.a = kFlash;
+    TweenAlpha(light, kCalm, 0.7f).RealTime();
 }
 
 void HunterWeaponGunLevelUp::Close() {
