@@ -789,10 +789,12 @@ def build_sky(mood, light):
             if 0 < points[:, 2].max() and points[:, 2].min() < 600:
                 out.add(np.minimum(points * (1, 1, -1), (2000, 2000, 0)), *tones * (.94, .95, .97, 1))
         direction, up, size, disc, _ = light["disc"]
-        for down in np.linspace(-1, 1, 0 if here.frozen else 13)[1:-1]:
-            wide, at = size * math.sqrt(1 - down * down) * chance.uniform(.6, 1.15), direction + size * chance.uniform(-.2, .2)
+        for k in range(0 if here.frozen else 56):
+            down = (k + .5) / 28 - 1
+            wide = size * math.sqrt(1 - down * down)
+            at, wide = direction + wide * chance.uniform(-.6, .6), wide * chance.uniform(.25, .6)
             left, top, right, bottom = (on_dome(at + x * wide, up + size * (1.7 * down + z)) * (1, 1, -1)
-                                        for x, z in ((-1, 0), (.2, .075), (1, 0), (-.2, -.075)))
+                                        for x, z in ((-1, 0), (.2, .03), (1, 0), (-.2, -.03)))
             out.add((left, top, right), rgb(disc))
             out.add((left, right, bottom), rgb(disc))
     return out.mesh(f"sky_{mood}", "sky")
