@@ -1,6 +1,7 @@
 #include "game/screens/chests/RewardCard.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
@@ -9,6 +10,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/TextFlash.h"
 
@@ -203,10 +205,12 @@ Routine RewardCard::CountPieces(int rifle, int count) {
 
 void EarlierReward::Show(int count) {
     object->SetActive(true);
+    isHeard_ = false;
     CountTo(Value, 0, count);
 }
 
 void EarlierReward::Bump() {
+    if (!std::exchange(isHeard_, true)) PlayUISound("huodechaopiao");
     Stamp(Icon->transform, 1.4f);
 }
 

@@ -59,6 +59,9 @@ class EarlierReward : public engine::Component {
     void Show(int count); // while it flies there
     void Bump();          // a coin has come
     REFLECT(EarlierReward, engine::Component, Value, Icon)
+
+  private:
+    bool isHeard_ = true; // only the first one is
 };
 
 } // namespace game
