@@ -16,6 +16,7 @@ namespace game {
 namespace {
 
 constexpr float kTurnWithoutRoute = 10; // seconds: there is nothing to hunt
+constexpr float kFirstPrey = 180;       // hit points: it falls to the first hit in the body
 constexpr float kLesson = 1e8f;         // seconds: no clock is shown in it, so none runs out
 
 void StopRoutes() {
@@ -69,7 +70,9 @@ Routine InitHuntNPC(HuntMatch& match, const NodeInfo& node, E_RunPlace) {
         auto animal = SendOnRoute(items[i], path);
         if (!animal) continue;
         roster.AddAI(node.nodeID, items[i].UID, animal);
-        if (IsLesson()) match.Run(ComeAgain(animal->aiView));
+        if (!IsLesson()) continue;
+        animal->hp = animal->MaxHp = kFirstPrey;
+        match.Run(ComeAgain(animal->aiView));
     }
     const float time = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;
     clock.SetDefaultTime(time <= 0 ? kTurnWithoutRoute : IsLesson() ? kLesson : time);
