@@ -41,13 +41,19 @@ void PhysicsWorld::Leave(Collider& collider) {
     bodies_->Forget(collider);
 }
 
-void PhysicsWorld::Settle() {
+void PhysicsWorld::Settle(uint32_t layers) {
+    auto isAsked = [layers](const Collider* collider) { return layers >> collider->object->layer & 1; };
     for (MeshCollider* collider : meshes_)
-        if (collider->Outdated()) collider->touched_ = true;
-    bool moved = movements_ != Transform::Movements();
+        if (isAsked(collider) && collider->Outdated()) collider->touched_ = true;
+    const bool moved = othersWait_ || movements_ != Transform::Movements();
     movements_ = Transform::Movements();
+    othersWait_ = false;
     for (Collider* collider : colliders_) {
         if (!collider->touched_ && (!moved || collider->transform->Version() == collider->place_)) continue;
+        if (!isAsked(collider)) {
+            othersWait_ = true;
+            continue;
+        }
         collider->place_ = collider->transform->Version();
         collider->Settle();
         if (collider->touched_) ++collider->shaped_;
@@ -62,7 +68,7 @@ void PhysicsWorld::Settle() {
 
 std::optional<RayHit> PhysicsWorld::Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
                                          std::vector<RayHit>* all) {
-    Settle();
+    Settle(layers);
     const btDbvtNode* root = tree_->places.m_root;
     if (!root || direction == Vector3(0) || !(length > 0)) return {};
     // No longer than it takes to leave the scene: long rays lose their precision.

@@ -23,8 +23,8 @@ class PhysicsWorld {
     const std::vector<Collider*>& Colliders() const { return colliders_; }
     Bodies& Moving() { return *bodies_; }
 
-    // Brings every collider up to date with its transform and mesh. Cheap while nothing moved.
-    void Settle();
+    // Brings the colliders of these layers up to date with their transforms and meshes. Cheap while nothing moved.
+    void Settle(uint32_t layers = ~0u);
     // The nearest hit; `all`, if given, gets every one. `direction` is of length 1.
     std::optional<RayHit> Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,
                                std::vector<RayHit>* all);
@@ -38,6 +38,7 @@ class PhysicsWorld {
     std::unique_ptr<Tree> tree_;
     std::unique_ptr<Bodies> bodies_;
     uint32_t movements_ = 0;
+    bool othersWait_ = false; // of other layers than those that were asked for last
 };
 
 } // namespace engine

@@ -89,6 +89,16 @@ TEST_F(PhysicsTest, TheVeryNextRaySeesWhatChanged) {
     EXPECT_FALSE(hit());
 }
 
+TEST_F(PhysicsTest, WhatARayPassesOverIsStillFoundByTheNext) {
+    Put<BoxCollider>("land", {0, 0, 5});
+    auto deer = Put<BoxCollider>("deer", {5, 0, 5});
+    deer->object->layer = Layers::Index("Water");
+    ASSERT_TRUE(Physics::Ray({5, 0, 0}, kForward));
+    deer->transform->SetPosition({9, 0, 5});
+    EXPECT_TRUE(Physics::Ray({0, 0, 0}, kForward, 100, Layers::Mask({"Default"})));
+    EXPECT_TRUE(Physics::Ray({9, 0, 0}, kForward, 100, Layers::Mask({"Water"})));
+}
+
 TEST_F(PhysicsTest, AMeshThatChangesItsPoseIsHitWhereItIsNow) {
     auto collider = Put<MeshCollider>("leg", {0, 0, 0});
     auto leg = Block({-0.1f, 0, -0.1f}, {0.1f, 1, 0.1f});
