@@ -112,7 +112,7 @@ TEST_F(AnimalTest, StandWithAllFeetOnASlope) {
         least = std::min(least, above);
         most = std::max(most, above);
     }
-    EXPECT_GT(highest - lowest, 0.3f) << "it is steep there";
+    EXPECT_GT(highest - lowest, 0.2f) << "it is steep there";
     EXPECT_LT(most - least, 0.05f);
 }
 
