@@ -11,6 +11,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
@@ -78,7 +79,7 @@ Routine UIHud_Hunt::ShowStart(Owed done) {
     co_await Seconds(1);
     Appear(BattleStartObj, false);
     ShootMask->SetActive(false);
-    LessonPanel->Begin();
+    LessonPanel->Begin(true);
     done.Give();
 }
 
@@ -93,6 +94,8 @@ Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
     co_await RealSeconds(1.8f);
     Appear(RoundPanel, false);
     ShootMask->SetActive(false);
+    constexpr int kBeginner = 3; // hunts
+    if (!isRobot && HunterPlayer::hunterPlayer->BattleCount < kBeginner) LessonPanel->Begin(false);
     done.Give();
 }
 
@@ -147,6 +150,7 @@ void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
 }
 
 void UIHud_Hunt::OnRoundSwitch(bool isOver) {
+    if (isOver) LessonPanel->End();
     turnRuns_ = !isOver;
 }
 

@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
 
+#include "engine/frame/Time.h"
 #include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
 #include "game/hud/aim/LetFingersThrough.h"
@@ -10,34 +11,45 @@ namespace game {
 
 REGISTER_COMPONENT(HudUI_Hunt_LessonPanel)
 
-void HudUI_Hunt_LessonPanel::Begin() {
+void HudUI_Hunt_LessonPanel::Begin(bool isLesson) {
     LetFingersThrough(*object);
+    isLesson_ = isLesson;
+    patience_ = isLesson ? 0 : 6;
     next_ = "hud_lesson_press";
     object->SetActive(true);
 }
 
 void HudUI_Hunt_LessonPanel::End() {
-    object->SetActive(false);
+    said_ = {};
+    for (const Ref<SceneObject>& part : {Sign, Press, Ref(object)}) part->SetActive(false);
 }
 
 void HudUI_Hunt_LessonPanel::OnUpdate() {
     Ref<Role> hunter = Player::player->role;
     if (!hunter) return;
-    if (hunter->ContainBuff(BuffID::HuntGunFire)) { // what it did is seen meanwhile
-        next_ = isHit_ ? "hud_lesson_hurt" : "hud_lesson_missed";
-        return Say(nullptr);
-    }
-    isHit_ = false;
-    if (hunter->ContainBuff(BuffID::GunAim)) return Say("hud_lesson_point");
-    Say(hunter->ContainBuff(BuffID::GunOpenAim) ? nullptr : next_);
+    if (isLesson_) return Teach();
+    if (hunter->ContainBuff(BuffID::GunOpenAim) || hunter->ContainBuff(BuffID::GunAim)) return End();
+    patience_ -= engine::Time::realDt;
+    if (patience_ <= 0) Say(next_);
 }
 
-void HudUI_Hunt_LessonPanel::Say(const char* text) {
+void HudUI_Hunt_LessonPanel::Teach() {
+    const Role& hunter = *Player::player->role;
+    if (hunter.ContainBuff(BuffID::HuntGunFire)) { // what it did is seen meanwhile
+        next_ = isHit_ ? "hud_lesson_hurt" : "hud_lesson_missed";
+        return Say({});
+    }
+    isHit_ = false;
+    if (hunter.ContainBuff(BuffID::GunAim)) return Say("hud_lesson_point");
+    Say(hunter.ContainBuff(BuffID::GunOpenAim) ? std::string_view() : next_);
+}
+
+void HudUI_Hunt_LessonPanel::Say(std::string_view text) {
     if (said_ == text) return;
     said_ = text;
-    if (text) TextLesson->text = Words(text);
-    Appear(Sign, text != nullptr);
-    Appear(Press, text && text == next_);
+    if (!text.empty()) TextLesson->text = Words(text);
+    Appear(Sign, !text.empty());
+    Appear(Press, !text.empty() && text == next_);
 }
 
 } // namespace game

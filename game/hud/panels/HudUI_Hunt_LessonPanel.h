@@ -1,5 +1,7 @@
-// Tells a beginner what to do next, for as long as he hunts his first animal.
+// Tells a beginner what to do next: all through his first hunt, and in the next ones when he hesitates.
 #pragma once
+
+#include <string_view>
 
 #include "engine/ui/Text.h"
 #include "game/core/Common.h"
@@ -12,7 +14,7 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     Ref<SceneObject> Sign;
     Ref<Text> TextLesson;
 
-    void Begin(); // the rifle is his
+    void Begin(bool isLesson); // his turn: the rifle is his
     void Hit() { isHit_ = true; }
     void End();
 
@@ -20,11 +22,12 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     REFLECT(HudUI_Hunt_LessonPanel, engine::Component, Press, Sign, TextLesson)
 
   private:
-    void Say(const char* text); // none: nothing
+    void Teach();
+    void Say(std::string_view text); // empty: nothing
 
-    const char* said_ = nullptr;
-    const char* next_ = nullptr; // when the rifle is down again
-    bool isHit_ = false;
+    std::string_view said_, next_; // the second one is for when the rifle is down again
+    float patience_ = 0;           // seconds that he may still look around
+    bool isLesson_ = false, isHit_ = false;
 };
 
 } // namespace game
