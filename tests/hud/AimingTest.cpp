@@ -119,14 +119,17 @@ TEST_F(AimingTest, TheCrosshairGoesFurtherThanTheFinger) {
     Wait(4);
     role->gun->CloseAim();
     Wait(1);
+    Hunt().IsPlayerRound = false;
     aim->OnDragDown({20, 30}, true); // the robot's: its crosshair, and nothing to record
     Wait(0.6);
+    EXPECT_FALSE(aim->CloseScope->ActiveSelf());
     aim->OnDragCb({40, -50}, true);
     EXPECT_EQ(aim->aimContent->transform->LocalPosition(), Vector3(40, -50, 0));
     aim->AICancleFire();
     aim->OnDragUp({40, -50}, true);
     EXPECT_EQ(Shots(), 0);
 
+    Hunt().IsPlayerRound = true;
     Finger(Began, {5, 0});
     Finger(Ended, {5, 0});
     EXPECT_EQ(recorded, (std::vector<std::string>{"down 0 0", "drag 150 0", "drag 150 150", "fire 150 150",

@@ -203,7 +203,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         FireAnimClose->object->SetActive(false);
         FireAnimClose->Reset();
         InitHuntTimeSlider(true);
-        ShowCloseButton(true);
+        ShowCloseButton(Hunt().IsPlayerRound); // nobody closes the rival's
         AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_6");
         break;
     case BuffID::GunCloseAim:
