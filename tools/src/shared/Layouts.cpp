@@ -103,19 +103,31 @@ bool HasBackground(const Json& node) {
     return false;
 }
 
-// Backgrounds and bars reach below a phone's notch; what lies on them keeps clear of it.
-void KeepClear(Json& parent) {
+// Menus stand before a picture of the land; the hunt and the main screen before the land itself.
+bool IsMenu(const Json& parent) {
+    for (const Json& child : parent["nodes"])
+        if (FillsScreen(child) && Text(child, "picture").starts_with("scenes/")) return true;
+    return false;
+}
+
+// Backgrounds and bars reach below a phone's notch; what lies on them keeps clear of it. In a menu it keeps to the width
+// that was drawn, so that titles and buttons stand in line with the lists between them on the widest display.
+void KeepClear(Json& parent, bool inMenu = false) {
     if (!parent.contains("nodes")) return;
+    inMenu |= IsMenu(parent);
     for (Json& node : parent["nodes"]) {
         const std::string kind = Text(node, "kind"), hang = Text(node, "hang", "top-left");
+        auto hangs = [&](const char* edge) { return hang.find(edge) != std::string::npos; };
         if (kind == "row" || node.value("whole", false)) continue;
-        if (FillsScreen(node) ? HasBackground(node) : hang.ends_with("wide"))
-            KeepClear(node);
+        if (FillsScreen(node) ? HasBackground(node) || (inMenu && kind == "group") : hang.ends_with("wide"))
+            KeepClear(node, inMenu);
         else if (FillsScreen(node) && kind == "group")
             node["clear"] = {{"type", "UIFitTools"}, {"fitType", "Fit_Both"}};
-        else if (hang.find("left") != std::string::npos)
+        else if (inMenu && (hangs("left") || hangs("right")))
+            node["hang"] = hangs("top") ? "top" : hangs("bottom") ? "bottom" : hangs("tall") ? "tall" : "centre";
+        else if (hangs("left"))
             node["clear"] = {{"type", "UIFitTools_Pos"}, {"fitType", "Pos_Left"}};
-        else if (hang.find("right") != std::string::npos)
+        else if (hangs("right"))
             node["clear"] = {{"type", "UIFitTools_Pos"}, {"fitType", "Pos_Right"}};
     }
 }
