@@ -25,7 +25,6 @@ void HunterFace::ShowHead(const Ref<Image>& portrait) const {
 
 void HunterFace::ShowName(const Ref<Text>& nickname) const {
     nickname->plain = true; // typed by a player, and as long as he likes
-    nickname->smallestSize = 30;
     nickname->text = name;
 }
 
