@@ -109,10 +109,11 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
 TEST_F(Menu, AGroundOpensOnce) {
     Main();
     EXPECT_EQ(Hunter().NewGround, 0) << "the lock has sprung open";
-    Hunter().UpdateHunterScore(-1200, true);
-    Main();
     Part<engine::Carousel>("scrollView")->ScrollTo(1);
     Wait(1);
+    Hunter().UpdateHunterScore(-1200, true);
+    Main();
+    EXPECT_EQ(Part<engine::Carousel>("scrollView")->Selected(), 1) << "the player hunts there";
     EXPECT_TRUE(Seen("StartBtn")) << "also when the score has fallen";
     Hunter().UpdateHunterScore(100, true);
     EXPECT_EQ(Hunter().NewGround, 0);

@@ -132,7 +132,7 @@ class HunterMainUI : public UIViewBase {
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // the ground in the middle
-    int currentHunterGround = -1; // the newest one, when the screen last opened
+    int currentHunterGround = -1; // the newest one that this screen has shown
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
     int offerDue_ = 0;         // its occasion, until the player is free to look at it
@@ -280,12 +280,13 @@ void HunterMainUI::ShowBullet() {
     BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
 
-// At first, and whenever another one has opened, the newest ground comes into the middle.
+// At first, and whenever another one has opened, the newest ground comes into the middle. A lost hunt closes
+// none, so the player stays where they hunt.
 void HunterMainUI::ShowGrounds() {
     HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     hunter.CheckLockChapter();
     scrollView->SetCount(static_cast<int>(HunterMissionController::Instance().HunterMission.size()));
-    if (currentHunterGround == hunter.CurLockChapter) return;
+    if (hunter.CurLockChapter <= currentHunterGround) return;
     scrollView->ScrollTo(hunter.CurLockChapter - 1, currentHunterGround < 0 ? 0 : scrollView->snapSeconds);
     currentHunterGround = hunter.CurLockChapter;
 }
