@@ -295,7 +295,8 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
 
 // ---- One node ----
 
-Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
+// With its place, and nothing that it shows.
+static Json Placed(const Json& node, double parentWidth, double parentHeight) {
     const std::string kind = Text(node, "kind");
     auto [fromX, wide, fromY, tall] = HangOf(node);
     double x = At(node, 0), width = At(node, 2), height = At(node, 3), y = parentHeight - At(node, 1) - height;
@@ -316,6 +317,11 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
     if (node.value("hidden", false)) out["active"] = false;
     if (node.contains("scale")) out["scale"] = {node["scale"], node["scale"], 1};
     if (node.contains("turn")) out["rotation"] = {0, 0, -node["turn"].get<double>()};
+    return out;
+}
+
+Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
+    Json out = Placed(node, parentWidth, parentHeight);
     Components(out) = Json::array();
 
     std::string view = Text(node, "view");
@@ -323,6 +329,22 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
     if (!view.empty()) owners_.push_back({view, type});
     if (!view.empty() && !type) views.insert(view);
 
+    WriteKind(node, out);
+    WriteNodes(node, out);
+
+    const Json tweens = node.value("tween", Json());
+    if (tweens.is_object()) WriteTweens(tweens, out);
+    if (tweens.is_array())
+        for (const Json& tween : tweens) WriteTweens(tween, out);
+    if (node.contains("clear")) Components(out).push_back(node["clear"]);
+    if (type) WriteView(node, out);
+    if (!view.empty()) owners_.pop_back();
+    if (Components(out).empty()) out.erase("components");
+    return out;
+}
+
+void Layouts::WriteKind(const Json& node, Json& out) {
+    const std::string kind = Text(node, "kind");
     if (kind == "image") WriteImage(node, out);
     if (kind == "text") WriteText(node, out);
     if (kind == "raw") WriteRaw(node, out);
@@ -337,7 +359,11 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
         Components(out).push_back({{"type", "CanvasGroup"}, {"alpha", node["alpha"]}});
     if (Text(node, "note").find("takes no touches") != std::string::npos)
         Components(out).push_back({{"type", "CanvasGroup"}, {"blocksTouches", false}});
+}
 
+void Layouts::WriteNodes(const Json& node, Json& out) {
+    const std::string kind = Text(node, "kind");
+    const double width = At(node, 2), height = At(node, 3);
     // The rows of a list that has its own class hang in its content, which its writer has made.
     const Json* rows = kind == "scroll" ? RowsOf(node) : nullptr;
     Json& below = kind == "scroll" && !rows ? out["children"][0] : out;
@@ -361,17 +387,7 @@ Json Layouts::Write(const Json& node, double parentWidth, double parentHeight) {
                          {{"sprite", "tape"}, {"tint", "tapeStripe"}, {"alpha", .75}});
         below["children"].insert(below["children"].begin(), Write(tape, width, height));
     }
-
-    const Json tweens = node.value("tween", Json());
-    if (tweens.is_object()) WriteTweens(tweens, out);
-    if (tweens.is_array())
-        for (const Json& tween : tweens) WriteTweens(tween, out);
-    if (node.contains("clear")) Components(out).push_back(node["clear"]);
-    if (type) WriteView(node, out);
-    if (!view.empty()) owners_.pop_back();
-    if (Components(out).empty()) out.erase("components");
     if (below["children"].empty()) below.erase("children");
-    return out;
 }
 
 std::string Layouts::Color(const std::string& name, double alpha) const {

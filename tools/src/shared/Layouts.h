@@ -52,6 +52,8 @@ class Layouts {
     Json Write(const Json& node, double parentWidth, double parentHeight);
 
     // Each adds what its kind of node is made of.
+    void WriteKind(const Json& node, Json& out);  // what it shows
+    void WriteNodes(const Json& node, Json& out); // what hangs below it
     void WriteImage(const Json& node, Json& out);
     void WriteCut(const Json& node, Json& out);
     void WriteRaw(const Json& node, Json& out);
