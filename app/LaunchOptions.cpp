@@ -25,7 +25,8 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
         ->check(CLI::NonNegativeNumber);
     app.add_flag("--offscreen", run.offscreen, "No window: pictures only");
     app.add_option("--shots", run.pictures, "Folder for pictures")->type_name("DIR")->capture_default_str();
-    app.add_option("--record", record, "Write what is heard to this file instead of playing it; also without a window")
+    app.add_option("--record", record,
+                   "Write what is heard to this file instead of playing it; also without a window")
         ->type_name("FILE.wav");
     app.add_option("--script", script, "Steps to play without hands: see engine/program/Script.h")
         ->type_name("FILE")

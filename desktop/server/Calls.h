@@ -39,7 +39,8 @@ struct Asked {
 // ---- Accounts.cpp ----
 Reply Login(const Asked&), Bind(const Asked&), GetBound(const Asked&), DeleteUser(const Asked&);
 Reply StoreArchive(const Asked&), GetArchive(const Asked&);
-std::string UserOf(Store& store, const std::string& session, int64_t now); // empty when it is no good any more
+// Empty when the session is no good any more.
+std::string UserOf(Store& store, const std::string& session, int64_t now);
 
 // ---- Ranks.cpp ----
 Reply SetPlayer(const Asked&), GetSeason(const Asked&), SetScore(const Asked&), GetLeaderboard(const Asked&);

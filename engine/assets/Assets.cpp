@@ -154,8 +154,9 @@ class Store {
             Log::Error(location + ": is a part of itself");
             return nullptr;
         }
-        std::shared_ptr<Asset> asset =
-            prepared && prepared->asset ? prepared->asset : Read(wanted, prepared ? &prepared->bytes : nullptr);
+        std::shared_ptr<Asset> asset = prepared && prepared->asset
+                                           ? prepared->asset
+                                           : Read(wanted, prepared ? &prepared->bytes : nullptr);
         reading_.erase(key);
         if (!asset) return nullptr;
         asset->location = location;
@@ -259,7 +260,7 @@ class Store {
     std::map<Key, std::shared_ptr<Asset>> loaded_;
     std::set<Key> reading_;
     std::map<Key, std::weak_ptr<Asset>> prepared_; // the worker's own
-    std::set<std::string> missing_; // said already
+    std::set<std::string> missing_;                // said already
 
   public:
     Worker worker; // it ends before what it works on

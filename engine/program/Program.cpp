@@ -59,7 +59,7 @@ Program::~Program() {
 
 void Program::EndOnSignals() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
-        struct sigaction action {};
+        struct sigaction action{};
         action.sa_handler = [](int) { signalled = 1; };
         action.sa_flags = static_cast<int>(SA_RESETHAND); // the second one finds a game that hangs
         sigaction(signal, &action, nullptr);

@@ -24,7 +24,7 @@ class Program {
         std::string title;
         bool offscreen = false; // draws only the frames of which a picture is taken
         double speed = 1; // 0: as fast as it goes. Other speeds than 1 simulate time: each frame is 1/60 s
-        std::optional<uint64_t> seed; // the same one gives the same chances; none: others in each run
+        std::optional<uint64_t> seed;      // the same one gives the same chances; none: others in each run
         std::string pictures = "pictures"; // folder
     };
 

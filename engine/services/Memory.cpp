@@ -18,7 +18,7 @@ namespace {
 constexpr int kMegabyte = 1 << 20;
 constexpr size_t kBlock = 16 * kMegabyte; // a page of the UI's pictures
 constexpr size_t kStep = 2 * kMegabyte;   // the largest page of memory
-constexpr int kTouch = 23;                // MADV_POPULATE_WRITE, which older headers lack: what is there stays as it is
+constexpr int kTouch = 23; // MADV_POPULATE_WRITE, which older headers lack: what is there stays as it is
 
 // Pictures come out of the common heap and go back there, not to the system.
 bool KeepAll() {

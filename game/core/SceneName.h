@@ -1,5 +1,5 @@
-// Every place of the game. One lies in the package at "Scene/" + name + "/" + name. The numbers stand in stored and
-// authored files: keep them.
+// Every place of the game. One lies in the package at "Scene/" + name + "/" + name. The numbers stand in
+// stored and authored files: keep them.
 #pragma once
 
 #include "engine/reflect/Type.h"

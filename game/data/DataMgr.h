@@ -76,7 +76,7 @@ class DataMgr : public Singleton<DataMgr> {
 
     // ---- The cloud archive: the player's tables as one text ----
 
-    static bool HasPlayerFile(); // also before `Init`
+    static bool HasPlayerFile();                        // also before `Init`
     bool HasBegunAnew() const { return hasBegunAnew_; } // `Init` found no file that can be read
     // What the player's file holds now; empty when it isn't open.
     static std::string PlayerSql2Json();

@@ -1,4 +1,4 @@
-// What the root object does with windows, data, music and the player: its header lies in core, these stand above.
+// What the root object does with windows, data, music and the player: they stand above its header.
 #include <algorithm>
 
 #include <nlohmann/json.hpp>

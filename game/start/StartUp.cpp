@@ -66,7 +66,8 @@ using Sdk = AnalyticsSDKManager;
 // Templates name layers, so they are known before anything loads. A kill is seen again on layer 9, "3DUI".
 [[maybe_unused]] const bool layersNamed = [] {
     int index = 8;
-    for (const char* name : {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
+    for (const char* name :
+         {"Ground", "3DUI", "Building", "SceneCollider", "NPC", "Shield", "Player", "RagDoll"})
         engine::Layers::Define(index++, name);
     return true;
 }();
@@ -92,8 +93,8 @@ bool IsDrawn() {
     return display && !display->resting;
 }
 
-// Where the processor draws, the graphics library compiles a shader when it first smooths edges. That takes many frames,
-// and the first chest isn't to wait for it.
+// Where the processor draws, the graphics library compiles a shader when it first smooths edges. That takes
+// many frames, and the first chest isn't to wait for it.
 void MeetSmoothEdges() {
     if (!IsDrawn()) return;
     engine::RenderTexture picture(3, 3, 4);

@@ -111,7 +111,8 @@ void Clock::Write() {
 
 void Clock::Update() {
     if (double left = GetCDTime(); left > 0) return OnClockRunning.RaiseSteadily(left);
-    GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update); // first: it ends once, whatever fails below
+    // First: it ends once, whatever fails below.
+    GamePlay::Instance()->OnGameUpdate.Remove(this, &Clock::Update);
     // Where it can't be written, the next start finds it run out once more.
     if (!dontResetTime_) engine::Guarded("the end of a clock", nullptr, [this] { Reset(); });
     GameDebug::Log("技能冷却时间结束");

@@ -5,8 +5,8 @@
 //     timer->OnComplete.Add(this, &ChestSlot::OnReady);
 //     timer->Start();
 //
-// The manager keeps it ticking, also when its owner lets go of it, until `Stop` or `Dispose`. One without a key
-// that nobody holds leaves when it has run down.
+// The manager keeps it ticking, also when its owner lets go of it, until `Stop` or `Dispose`. One without a
+// key that nobody holds leaves when it has run down.
 #pragma once
 
 #include <memory>

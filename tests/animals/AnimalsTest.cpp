@@ -119,7 +119,8 @@ TEST_F(AnimalTest, StandWithAllFeetOnASlope) {
 TEST_F(AnimalTest, AreHeardAsTheyGo) {
     AudioManager::Instance().Init({});
     auto wolf = Wolf();
-    auto steps = [&](const char* state, double seconds) { // clips that begin, with the moment's silence before
+    // Clips that begin, with the moment's silence before.
+    auto steps = [&](const char* state, double seconds) {
         if (*state) wolf->aiView->PlayState(state, 1, 0);
         int count = 0;
         std::set<int> known;

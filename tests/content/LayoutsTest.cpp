@@ -1,5 +1,5 @@
-// Windows are drawn with sample rows in their lists. In the game rows come from its code and lists place them: both must
-// agree, or a list sits beside its frame.
+// Windows are drawn with sample rows in their lists. In the game rows come from its code and lists place
+// them: both must agree, or a list sits beside its frame.
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -30,7 +30,8 @@ std::string ContentFile(const std::string& path) {
 
 // Places are all that counts here: no pictures, no words.
 void KeepPlaces(Json& node) {
-    static const std::set<std::string> kept{"VerticalGroup", "HorizontalGroup", "GridGroup", "SizeFitter", "LayoutElement"};
+    static const std::set<std::string> kept{"VerticalGroup", "HorizontalGroup", "GridGroup", "SizeFitter",
+                                            "LayoutElement"};
     Json components = Json::array();
     if (node.contains("components"))
         for (const Json& component : node["components"])
@@ -106,7 +107,8 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
             runtime.Step();
             for (const Ref<Graphic>& graphic : root->AllBelow<Graphic>()) {
                 Rect rect = graphic->Get<RectTransform>()->LocalRect();
-                if (rect.width >= 2160 || graphic->color.a == 0) continue; // backgrounds, bars, areas for touches
+                if (rect.width >= 2160 || graphic->color.a == 0)
+                    continue; // backgrounds, bars, areas for touches
                 float left = graphic->transform->TransformPoint({rect.x, 0, 0}).x + 1200,
                       right = graphic->transform->TransformPoint({rect.x + rect.width, 0, 0}).x + 1200;
                 if (turned == ScreenOrientation::Landscape)
@@ -131,7 +133,8 @@ TEST(LayoutsTest, WhatAClassLacksIsAFaultAndWhatWaitsForOneIsCounted) {
         [](const std::string&) { return false; });
     layouts.Template("Try");
     std::string faults;
-    for (const auto& [file, line, what] : layouts.faults) faults += file + ":" + std::to_string(line) + ": " + what + "\n";
+    for (const auto& [file, line, what] : layouts.faults)
+        faults += file + ":" + std::to_string(line) + ": " + what + "\n";
     EXPECT_EQ(faults, "interface/layouts/Try.json:3: no class around has the handler \"GuideStartBatle\"\n"
                       "interface/layouts/Try.json:1: HunterGuideStart has no field \"speed\"\n");
     EXPECT_EQ(layouts.views, std::set<std::string>{"ComesLater"});

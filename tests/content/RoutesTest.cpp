@@ -51,7 +51,8 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
 
     const Vector3 eye{0, 1.7f, 0};
     int routes = 0;
-    for (const auto& file : std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
+    for (const auto& file :
+         std::filesystem::directory_iterator("content/package/Scene/" + GetParam() + "/Routes")) {
         SCOPED_TRACE(file.path().filename());
         const Timeline route = Read(file.path());
         ASSERT_FALSE(route.signals.empty());
@@ -102,8 +103,11 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
                             if (one.UID >= other.UID) continue;
                             const Timeline &a = routes.at(way), &b = routes.at(otherWay);
                             for (float time = 0; time < std::min(a.Length(), b.Length()); time += 0.5f)
-                                ASSERT_GT(glm::distance(PlaceAt(a.paths.at(0), time), PlaceAt(b.paths.at(0), time)), 2)
-                                    << file.path().stem() << ": " << way << " and " << otherWay << " at " << time << " s";
+                                ASSERT_GT(
+                                    glm::distance(PlaceAt(a.paths.at(0), time), PlaceAt(b.paths.at(0), time)),
+                                    2)
+                                    << file.path().stem() << ": " << way << " and " << otherWay << " at "
+                                    << time << " s";
                             ++pairs;
                         }
     }

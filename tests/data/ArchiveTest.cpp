@@ -54,8 +54,8 @@ TEST(Archive, ADamagedOneChangesNothing) {
     std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive;
     lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
     wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
-    for (const std::string& damaged :
-         {std::string(), std::string("[]"), std::string(1'000'000, '['), archive.substr(0, 900), lacking, wrong}) {
+    for (const std::string& damaged : {std::string(), std::string("[]"), std::string(1'000'000, '['),
+                                       archive.substr(0, 900), lacking, wrong}) {
         engine::LogCapture log;
         EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
         EXPECT_EQ(log.Errors(), 1) << log.Text();

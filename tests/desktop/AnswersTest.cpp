@@ -23,19 +23,19 @@ constexpr const char* kWrongTypes =
     R"({"code": "200", "data": [7], "token": {}, "sdkId": 1, "expire": "soon"})";
 
 // Done, but too late; never; an error; refused; signed out; cut off; of the wrong type; and far too long.
-const desktop::Order kBad[] = {
-    {.seconds = 40, .times = kOften},
-    {.silent = true, .times = kOften},
-    {.status = 500, .times = kOften},
-    {.code = "500", .times = kOften},
-    {.code = "-1", .times = kOften},
-    {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kOften},
-    {.body = kWrongTypes, .times = kOften},
-    {.bytes = 100 << 20, .times = kOften}};
+const desktop::Order kBad[] = {{.seconds = 40, .times = kOften},
+                               {.silent = true, .times = kOften},
+                               {.status = 500, .times = kOften},
+                               {.code = "500", .times = kOften},
+                               {.code = "-1", .times = kOften},
+                               {.body = R"({"code": "200", "data": {"content": "H4s)", .times = kOften},
+                               {.body = kWrongTypes, .times = kOften},
+                               {.bytes = 100 << 20, .times = kOften}};
 
 std::string Told(const desktop::Order& order) {
-    return ": late " + std::to_string(order.seconds) + " silent " + std::to_string(order.silent) + " status " +
-           std::to_string(order.status) + " " + order.code + order.body + " " + std::to_string(order.bytes);
+    return ": late " + std::to_string(order.seconds) + " silent " + std::to_string(order.silent) +
+           " status " + std::to_string(order.status) + " " + order.code + order.body + " " +
+           std::to_string(order.bytes);
 }
 
 struct Belongings {
@@ -44,7 +44,8 @@ struct Belongings {
     bool operator==(const Belongings&) const = default;
 };
 void PrintTo(const Belongings& all, std::ostream* out) {
-    *out << all.gold << " gold, " << all.diamonds << " diamonds, " << all.uid << ", on the server " << all.user;
+    *out << all.gold << " gold, " << all.diamonds << " diamonds, " << all.uid << ", on the server "
+         << all.user;
 }
 
 Belongings Owned() {
@@ -104,8 +105,8 @@ bool HasCodesGift() {
 }
 bool KnowsSwitches() {
     bool isKnown = false;
-    ConfigService::Instance().GetConfig(
-        E_ConfigType::CommunityForum, [&](bool, const auto&) { isKnown = true; }, {});
+    ConfigService::Instance().GetConfig(E_ConfigType::CommunityForum,
+                                        [&](bool, const auto&) { isKnown = true; }, {});
     return isKnown;
 }
 bool IsInSeason() {

@@ -250,7 +250,8 @@ TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
         });
     player.runtime->Run(1);
     auto isMarked = [](const char* code) {
-        return Table<PlayerUsedCDKeyData>().Where([=](const auto& row) { return row.Key == code; }) != nullptr;
+        return Table<PlayerUsedCDKeyData>().Where([=](const auto& row) { return row.Key == code; }) !=
+               nullptr;
     };
     EXPECT_TRUE(isMarked("CARTRIDGE") && !isMarked("FIRSTHUNT"));
     player.runtime->Run(2);

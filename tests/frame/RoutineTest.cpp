@@ -81,7 +81,9 @@ Routine Forever(bool* gone) {
     for (;;) co_await NextFrame();
 }
 
-Routine Nest(bool* gone) { co_await Forever(gone); }
+Routine Nest(bool* gone) {
+    co_await Forever(gone);
+}
 
 TEST_F(RoutineTest, HidingTheHostOrStoppingEndsTheWholeNest) {
     bool hidden = false, stopped = false, destroyed = false;

@@ -18,8 +18,7 @@ struct TweenTest : testing::Test {
     int ends = 0;
 
     Tween To(float to, float seconds) {
-        return TweenTo(
-            object, [this] { return value; }, [this](float now) { value = now; }, to, seconds);
+        return TweenTo(object, [this] { return value; }, [this](float now) { value = now; }, to, seconds);
     }
 };
 
@@ -47,8 +46,7 @@ TEST_F(TweenTest, LengthZeroCompletesInTheNextStepAndNotBefore) {
 
 TEST_F(TweenTest, BigCountsEndExactly) {
     int64_t gold = 3, goal = 9007199254740993;
-    TweenTo(
-        object, [&] { return gold; }, [&](int64_t now) { gold = now; }, goal, 0.3f);
+    TweenTo(object, [&] { return gold; }, [&](int64_t now) { gold = now; }, goal, 0.3f);
     runtime.Run(0.2);
     EXPECT_GT(gold, 3);
     EXPECT_LT(gold, goal);

@@ -205,8 +205,8 @@ TEST_F(Menu, AHuntCostsItsFee) {
     }
 }
 
-// Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for those
-// that open by themselves.
+// Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for
+// those that open by themselves.
 TEST_F(Menu, AnOfferWaitsForItsTurn) {
     auto& ranks = *CultivateSystem::Instance().hunterRankSystem;
     for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";

@@ -35,7 +35,7 @@ TEST_F(ArsenalTest, AnOddProfileCostsWhatIsOddAndNotTheStart) {
     EXPECT_EQ(Rifles().GetOwnWeaponList(), std::vector{kFirst});
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, gold);
 
-    Table<PlayerProgressData>().Insert(PlayerProgressData()); // no newcomer, who would get back all first rows
+    Table<PlayerProgressData>().Insert(PlayerProgressData()); // else they come back as a newcomer's rows
     Table<HunterPlayerData>().DeleteAll();
     Start();
     EXPECT_EQ(Table<HunterPlayerData>().GetTableLength(), 1);

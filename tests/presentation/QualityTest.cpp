@@ -21,7 +21,8 @@ TEST(Quality, WaterAndIceFollowTheLevel) {
     };
     auto look = [](const Ref<SceneObject>& place) {
         auto water = place->Child("Land/land/water")->Get<MeshRenderer>();
-        return water->SharedMaterial()->name + (place->Child("Land/mirror")->ActiveSelf() ? " with land below" : "");
+        return water->SharedMaterial()->name +
+               (place->Child("Land/mirror")->ActiveSelf() ? " with land below" : "");
     };
     Device::SetQuality(Quality::Low);
     const Ref<SceneObject> lake = load("ground_2");

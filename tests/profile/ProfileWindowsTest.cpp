@@ -16,7 +16,7 @@ TEST(NameRulesTest, KeepNamesShortAndReadable) {
     const std::pair<const char*, const char*> typed[] = {
         {"abcdefghijklmnop", "abcdefghijklmno"}, {"狩狩狩狩狩狩狩狩", "狩狩狩狩狩狩狩"},
         {"Hunters狩狩狩狩", "Hunters狩狩狩狩"},  {"a*b", "ab"},
-        {"a😀b✂c\uE000d\u0378e\nf", "abcdef"},    {"???????????????", "???????"},
+        {"a😀b✂c\uE000d\u0378e\nf", "abcdef"},   {"???????????????", "???????"},
     };
     for (auto [text, name] : typed) EXPECT_EQ(NameRules::Clean(text), name) << text;
     EXPECT_EQ(NameRules::Width("Hunters狩狩狩狩"), 15);

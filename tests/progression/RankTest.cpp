@@ -226,9 +226,8 @@ TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
     server.refuse = "";
     press();
     EXPECT_FALSE(root->HunterNetworkErrorPopup->object->ActiveSelf());
-    EXPECT_EQ(server.asked,
-              (std::vector<std::string>{"info", "login", "info", "season", "update", "update", "update",
-                                        "current"}));
+    EXPECT_EQ(server.asked, (std::vector<std::string>{"info", "login", "info", "season", "update", "update",
+                                                      "update", "current"}));
 }
 
 TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {

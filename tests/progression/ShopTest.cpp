@@ -94,15 +94,13 @@ TEST_F(ShopTest, TakesNoDiamondsForNothing) {
     for (const PurchaseItemData* row : {&empty, &other, &unknown, &free}) {
         int failed = 0;
         PurchaseItem(std::make_shared<PurchaseItemData>(*row))
-            .BuyItemUseDiamond(
-                "", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
+            .BuyItemUseDiamond("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
         EXPECT_EQ(failed, 1);
     }
     EXPECT_EQ(Hunter().HunterDiamond, 100);
     Hunter().HunterDiamond = Good(kGold).DiamondPrice() - 1;
     int failed = 0;
-    Good(kGold).BuyItemUseDiamond(
-        "", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
+    Good(kGold).BuyItemUseDiamond("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
     EXPECT_EQ(failed, 1) << "too few";
 }
 

@@ -97,8 +97,7 @@ TEST_F(StoreTest, EveryGoodIsBoughtOnceWhateverTheStoreRepeats) {
         const TestPhone::Order order{good.sku, "order of " + good.sku};
         const Belongings before = Owned();
         std::vector<Rewards> got;
-        good.BuyIap(
-            "", [&](const Rewards& rewards) { got.push_back(rewards); }, [] { ADD_FAILURE(); });
+        good.BuyIap("", [&](const Rewards& rewards) { got.push_back(rewards); }, [] { ADD_FAILURE(); });
         Run();
         ASSERT_EQ(phone->asked.back(), good.sku);
         EXPECT_EQ(Owned(), before) << "nobody has paid yet";
@@ -189,8 +188,7 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
 TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {
     int failed = 0;
     auto buy = [&](PurchaseItem& good) {
-        good.BuyIap(
-            "", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
+        good.BuyIap("", [](const Rewards&) { ADD_FAILURE(); }, [&] { ++failed; });
     };
     const Belongings before = Owned();
     for (int code : {1, 6}) {

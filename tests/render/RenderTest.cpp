@@ -415,7 +415,8 @@ TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
     for (int y = 1; y < 40; ++y)
         for (int x = 0; x < 300; ++x)
             for (int i = 0; i < 4; ++i)
-                picture.At(x, y)[i] = static_cast<uint8_t>(i == 3 && y < 30 ? 255 : x * y / (7 + i) * (y % 5));
+                picture.At(x, y)[i] =
+                    static_cast<uint8_t>(i == 3 && y < 30 ? 255 : x * y / (7 + i) * (y % 5));
     const std::string file = picture.Qoi();
     EXPECT_LT(file.size(), picture.rgba.size());
     const Picture read = Picture::Read(file);
@@ -452,13 +453,15 @@ TEST(DamagedFiles, AreNamedAndGetAStandIn) {
     std::stringstream file;
     file << std::ifstream("tests/render/Hound.glb", std::ios::binary).rdbuf();
     std::string whole = file.str(), deep(100'000, '[');
-    const std::string firstView = R"({"buffer":0,"byteOffset":0,"byteLength":384})", views = R"("bufferViews":[)";
+    const std::string firstView = R"({"buffer":0,"byteOffset":0,"byteLength":384})",
+                      views = R"("bufferViews":[)";
     std::map<std::string, std::string> files{
         {"Cut.glb", whole.substr(0, 9000)},
         {"CornersBehindTheEnd.glb", Changed(whole, "\"count\":216", "\"count\":999")},
         {"CornerBelowZero.glb", Changed(whole, R"("POSITION":1,)", R"("POSITION":1},"indices":1,"a":{)")},
-        {"PictureOutside.glb", Changed(Changed(whole, firstView, R"({"buffer":0,"byteOffset":0,"byteLength":99999999})"),
-                                       views, R"("images":[{"bufferView":0,"mimeType":"image/png"}],)" + views)},
+        {"PictureOutside.glb",
+         Changed(Changed(whole, firstView, R"({"buffer":0,"byteOffset":0,"byteLength":99999999})"), views,
+                 R"("images":[{"bufferView":0,"mimeType":"image/png"}],)" + views)},
         {"Deep.glb", Changed(whole, R"("walk_speed":0.7)", "\"a\":" + deep + std::string(deep.size(), ']'))}};
     for (auto& [name, bytes] : files) {
         SCOPED_TRACE(name);

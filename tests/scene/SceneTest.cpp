@@ -67,7 +67,9 @@ TEST_F(SceneTest, LifeRunsInOrder) {
     Destroy(copy);
     EXPECT_TRUE(copy);
     runtime.Step();
-    EXPECT_EQ(Taken(), "parent update; child update; parent disabled; child disabled; parent destroyed; child destroyed; ");
+    EXPECT_EQ(
+        Taken(),
+        "parent update; child update; parent disabled; child disabled; parent destroyed; child destroyed; ");
     EXPECT_FALSE(copy);
 }
 
@@ -166,7 +168,7 @@ TEST_F(SceneTest, TransformsFollowTheirParents) {
     child->transform->SetLocalPosition({0, 0, 2});
     parent->transform->SetEulerAngles({0, 90, 0});
     parent->transform->SetLocalScale({3, 3, 3});
-    EXPECT_NEAR(glm::length(child->transform->Position() - Vector3(6, 0, 0)), 0, 1e-5); // positive yaw turns right
+    EXPECT_NEAR(glm::length(child->transform->Position() - Vector3(6, 0, 0)), 0, 1e-5) << "yaw turns right";
     child->SetParent(nullptr);
     EXPECT_NEAR(glm::length(child->transform->Position() - Vector3(6, 0, 0)), 0, 1e-5);
     EXPECT_NEAR(child->transform->LocalScale().x, 3, 1e-5);
@@ -181,7 +183,9 @@ TEST_F(SceneTest, MessagesReachHandlersByName) {
     auto object = Create("receiver");
     object->Add<Recorder>();
     calls.clear();
-    std::thread([&] { runtime.Post([object] { World::Current().CallByName(object, "Greet", "Wren"); }); }).join();
+    std::thread([&] {
+        runtime.Post([object] { World::Current().CallByName(object, "Greet", "Wren"); });
+    }).join();
     EXPECT_EQ(Taken(), "");
     runtime.Step();
     EXPECT_EQ(calls.at(0), "hello Wren");

@@ -102,7 +102,8 @@ TEST_F(WebTest, TellsWhyItFailed) {
 std::string Packed(const std::string& text) {
     std::string packed(compressBound(text.size()), '\0');
     uLongf size = packed.size();
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(text.data()), text.size());
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(text.data()),
+             text.size());
     return packed.substr(0, size);
 }
 
@@ -113,7 +114,9 @@ TEST_F(WebTest, AnAnswerIsBoundedOnItsWayAndUnpacked) {
         if (packed) response.set_header("Content-Encoding", "deflate");
         response.set_content(packed ? Packed(body) : body, "text/plain");
     });
-    for (auto [size, isPacked, ok] : {std::tuple(1000, false, true), {1001, false, false}, {1000, true, true},
+    for (auto [size, isPacked, ok] : {std::tuple(1000, false, true),
+                                      {1001, false, false},
+                                      {1000, true, true},
                                       {50'000'000, true, false}}) {
         SCOPED_TRACE(size);
         body.assign(static_cast<size_t>(size), 'x');

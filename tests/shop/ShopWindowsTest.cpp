@@ -369,7 +369,8 @@ TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
     Ref<SceneObject> card = Windows().currentUI()->viewBase()->object->Child("Panel")->Child("Plate");
     const Rect last = number->CharacterRect(9), whole = card->Get<RectTransform>()->LocalRect();
     EXPECT_LT(right(number, last.x + last.width), right(card, whole.x + whole.width));
-    EXPECT_EQ(number->object->Parent()->Child("goldIcon")->Get<RectTransform>()->Width(), 96) << "the words give way";
+    EXPECT_EQ(number->object->Parent()->Child("goldIcon")->Get<RectTransform>()->Width(), 96)
+        << "the words give way";
 }
 
 // Each drawn state, for eyes: HUNT_PICTURES=…

@@ -125,7 +125,8 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     LogCapture log;
     wait();
     for (std::string time : {"soon", "0001-01-01 00:00:00", "9999-12-31 23:59:59"}) {
-        server.reply = "{\"data\": {\"currentTime\": \"" + time + "\"}, \"more\": \"" + std::string(9000, 'x') + "\"}";
+        server.reply =
+            "{\"data\": {\"currentTime\": \"" + time + "\"}, \"more\": \"" + std::string(9000, 'x') + "\"}";
         log.Clear();
         fetch();
         EXPECT_FALSE(TimeUtil::IsSync());

@@ -3,8 +3,8 @@
 
 #include "engine/frame/Time.h"
 #include "engine/render/Picture.h"
-#include "engine/ui/Sprite.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Sprite.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Countdown.h"
@@ -54,7 +54,7 @@ TEST(SharedWidgets, OfSeveralPicturesTheLastOneAskedForStays) {
     EXPECT_TRUE(place->Enabled());
     ShowPicture(place, "deer");
     EXPECT_TRUE(place->Enabled()); // it is there, and doesn't blink
-    ShowPicture(place, "bear"); // there is none
+    ShowPicture(place, "bear");    // there is none
     package.Frames([frames = 0]() mutable { return ++frames > 3; });
     EXPECT_FALSE(place->Enabled());
     ShowPicture(place, "");

@@ -40,7 +40,8 @@ FSMTree::~FSMTree() {
 }
 
 void FSMTree::Run() {
-    if (engine::Runtime::Exists()) engine::Runtime::Current().Part<Running>().trees.insert(shared_from_this());
+    if (engine::Runtime::Exists())
+        engine::Runtime::Current().Part<Running>().trees.insert(shared_from_this());
     Run(head);
 }
 

@@ -20,21 +20,26 @@ void HuntGameQualitySwitch::OnStarted() {
         for (size_t part = 0; part < renderer->materials.size(); ++part)
             if (EQualityItem item = ItemOf(renderer->materials[part].get()); item != EQualityItem::Default)
                 SwitchRenders.push_back({renderer, part, item});
-    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Register(this, &HuntGameQualitySwitch::SetQuality);
+    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)
+        ->Register(this, &HuntGameQualitySwitch::SetQuality);
     SetQuality(Device::quality());
 }
 
 void HuntGameQualitySwitch::OnDestroyed() {
-    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Unregister(this, &HuntGameQualitySwitch::SetQuality);
+    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)
+        ->Unregister(this, &HuntGameQualitySwitch::SetQuality);
 }
 
 void HuntGameQualitySwitch::SetQuality(Quality level) {
     if (ObjLigtht) ObjLigtht->object->SetActive(level != Quality::Low);
-    for (EQualityItem item : {EQualityItem::Water, EQualityItem::Fall, EQualityItem::Ice}) SetItemQuatliy(item, level);
+    for (EQualityItem item : {EQualityItem::Water, EQualityItem::Fall, EQualityItem::Ice})
+        SetItemQuatliy(item, level);
 }
 
 void HuntGameQualitySwitch::SetItemQuatliy(EQualityItem item, Quality level) {
-    const QualityPath& path = item == EQualityItem::Ice ? IcePath : item == EQualityItem::Fall ? FallPath : WaterPath;
+    const QualityPath& path = item == EQualityItem::Ice    ? IcePath
+                              : item == EQualityItem::Fall ? FallPath
+                                                           : WaterPath;
     std::shared_ptr<Material> wanted;
     switch (level) {
     case Quality::Low: wanted = path.Low; break;

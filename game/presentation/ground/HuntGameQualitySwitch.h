@@ -1,5 +1,5 @@
-// Gives the water, waterfalls and ice of a ground the materials that the device can afford. It stands on the land, and
-// finds there what wears the materials "shui", "pubu" and "bing_high".
+// Gives the water, waterfalls and ice of a ground the materials that the device can afford. It stands on the
+// land, and finds there what wears the materials "shui", "pubu" and "bing_high".
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// How a scene looks at one time of day. Each has a template of its own at "SceneLightConfig/" + scene + "/" + scene +
-// "_" + atmosphere, "SceneLightConfig/Hunt/Hunt_Dusk".
+// How a scene looks at one time of day. Each has a template of its own at "SceneLightConfig/" + scene + "/" +
+// scene + "_" + atmosphere, "SceneLightConfig/Hunt/Hunt_Dusk".
 #pragma once
 
 #include "engine/render/Environment.h"
@@ -17,7 +17,8 @@ struct SceneInfo {
     Color fogColor;
     Fog fogMode = Fog::Valley;
     float fogStartDistance = 0, fogEndDistance = 0, fogDensity = 0;
-    REFLECT(SceneInfo, void, sceneName, Atmosphere, Sky, fogColor, fogMode, fogStartDistance, fogEndDistance, fogDensity)
+    REFLECT(SceneInfo, void, sceneName, Atmosphere, Sky, fogColor, fogMode, fogStartDistance, fogEndDistance,
+            fogDensity)
 };
 
 class SceneInfoConfig : public Component {

@@ -12,8 +12,9 @@ namespace game {
 
 namespace {
 // Those that are there from the start and follow the player's switches.
-constexpr AudioType kFollowing[] = {AudioType::Effect, AudioType::Music, AudioType::CAR, AudioType::Helicopter,
-                                    AudioType::Fire,   AudioType::Dog,   AudioType::Button};
+constexpr AudioType kFollowing[] = {AudioType::Effect,     AudioType::Music, AudioType::CAR,
+                                    AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
+                                    AudioType::Button};
 } // namespace
 
 void AudioController::Init() {

@@ -1,5 +1,5 @@
-// Sounds by kind, each kind on a source of its own, for the few callers that want it so: rifles put on and made
-// better, a finished purchase, steps, engines. Everything else goes through `AudioManager`.
+// Sounds by kind, each kind on a source of its own, for the few callers that want it so: rifles put on and
+// made better, a finished purchase, steps, engines. Everything else goes through `AudioManager`.
 //
 // It also tells how loud effects are, for sources that stand in a scene (see `EffectevoCtrl`).
 #pragma once
@@ -15,8 +15,8 @@ namespace game {
 REFLECT_ENUM(AudioType, Effect, Music, Environmental, AI, CAR, Helicopter, Fire, Dog, Button)
 
 // Named like their clips below "Audio/".
-REFLECT_ENUM(AudioName, UI_EquipWeapon, UI_WeaponPartLevelUp, UI_PanelOpen, Successful_Purchase, Diamond_Spend,
-             Diamond_Add, Page_slide, Play_move_1, Play_move_2, Play_move_3, Car_move)
+REFLECT_ENUM(AudioName, UI_EquipWeapon, UI_WeaponPartLevelUp, UI_PanelOpen, Successful_Purchase,
+             Diamond_Spend, Diamond_Add, Page_slide, Play_move_1, Play_move_2, Play_move_3, Car_move)
 
 class AudioController : public Singleton<AudioController> {
   public:
@@ -28,8 +28,8 @@ class AudioController : public Singleton<AudioController> {
     // Engines are counted: each one that was started is to be stopped, unless `immediately`.
     void Stop(AudioType type, bool immediately = false);
 
-    void MuteAudio();                             // while an ad sounds
-    void RevertAudio() { OnAudioSetChanged(); }   // as the player has chosen
+    void MuteAudio();                           // while an ad sounds
+    void RevertAudio() { OnAudioSetChanged(); } // as the player has chosen
 
     float musicVolume() const { return musicVolume_; }
     float effectVolume() const { return effectVolume_; }

@@ -105,7 +105,7 @@ void AudioManager::OnPlayEnd(Ref<AudioPlayer> player) {
 
 // Of a copy: a sound that is stopped leaves the list.
 template <class Kind, class F>
-void AudioManager::EachPlaying(Kind AudioPlayer::*kind, Kind wanted, F&& change) {
+void AudioManager::EachPlaying(Kind AudioPlayer::* kind, Kind wanted, F&& change) {
     for (const Ref<AudioPlayer>& player : std::vector(playing_))
         if (player && (*player).*kind == wanted) change(*player);
 }

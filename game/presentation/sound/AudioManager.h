@@ -54,7 +54,7 @@ class AudioManager : public Singleton<AudioManager> {
     void OnAudioSetChanged();
     Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer);
     template <class Kind, class F>
-    void EachPlaying(Kind AudioPlayer::*kind, Kind wanted, F&& change);
+    void EachPlaying(Kind AudioPlayer::* kind, Kind wanted, F&& change);
 
     Ref<SceneObject> root_;
     std::vector<Ref<AudioPlayer>> playing_, idle_;

@@ -1,5 +1,5 @@
-// Stands beside a sound source of a scene, wind or water, and keeps it as loud as the player wants effects to be.
-// While a great moment is shown, it is silent.
+// Stands beside a sound source of a scene, wind or water, and keeps it as loud as the player wants effects to
+// be. While a great moment is shown, it is silent.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -14,7 +14,8 @@ class RootCanvas : public engine::Component {
 
     Ref<Canvas> CurrentCanvas;
     void ResetCanvas();
-    static Vector2 SizeFor(float screenWidth, float screenHeight); // what the canvas measures on another screen
+    // What the canvas measures on another screen.
+    static Vector2 SizeFor(float screenWidth, float screenHeight);
     static void Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight);
 
     void OnCreated() override;

@@ -1,5 +1,5 @@
-// Fades the decorative pictures of a popup in behind its opening, and out with its close. The popup's layout names
-// them: "view": "SpriteRenderersDoColor", "refs": {"spriteRenderers": ["Glyph"]}
+// Fades the decorative pictures of a popup in behind its opening, and out with its close. The popup's layout
+// names them: "view": "SpriteRenderersDoColor", "refs": {"spriteRenderers": ["Glyph"]}
 #pragma once
 
 #include <vector>

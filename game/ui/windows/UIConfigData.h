@@ -17,8 +17,8 @@ struct UIModelConfigData {
     PanelType panelType = PanelType::BG;
     std::string view; // the window whose layout it shares; empty: its own
     bool isPVPpanel = false, isGVEpanel = false, IgnoreSwitchModel = false, muteAudio = false;
-    REFLECT(UIModelConfigData, void, winName, needShow3DUI, needShowTop, panelType, view, isPVPpanel, isGVEpanel,
-            IgnoreSwitchModel, muteAudio)
+    REFLECT(UIModelConfigData, void, winName, needShow3DUI, needShowTop, panelType, view, isPVPpanel,
+            isGVEpanel, IgnoreSwitchModel, muteAudio)
 };
 
 class UIConfigData : public engine::DataObject {

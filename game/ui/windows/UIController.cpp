@@ -63,7 +63,8 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     if (settings)
         for (const UIModelConfigData& entry : settings->configData) {
             uiModelConfigDataDic[entry.winName] = entry;
-            if (UIModel* window = Get(entry.winName); window && !entry.view.empty()) window->ChangeView(entry.view);
+            if (UIModel* window = Get(entry.winName); window && !entry.view.empty())
+                window->ChangeView(entry.view);
         }
     else
         Log::Error("UI/UIConfigData is missing: no window can be shown");
@@ -407,7 +408,8 @@ void UIController::FreezeUI(FreezeKey key) {
 
 // Who is destroyed can't let go any more.
 Routine UIController::UnFreezeAfter(Ref<const Object> owner) {
-    co_await Until([this, owner] { return !owner || std::ranges::count(m_freezeList, FreezeKey(owner)) == 0; });
+    co_await Until(
+        [this, owner] { return !owner || std::ranges::count(m_freezeList, FreezeKey(owner)) == 0; });
     if (!owner) UnFreezeUI(owner); // all that are gone are equal
 }
 

@@ -70,7 +70,7 @@ class UIController : public Singleton<UIController> {
     void CloseWinImmediately(WinName winName);
     CallBack CloseCurrentWin();
     void CloseAllShownWin(bool needAnim);
-    void Back(); // once, however often it is touched until the other window comes
+    void Back();                     // once, however often it is touched until the other window comes
     UIModel* Get(WinName win) const; // null for None
     template <class T>
     Ref<T> GetView(WinName win) const {
@@ -110,7 +110,7 @@ class UIController : public Singleton<UIController> {
     void SortUI(); // the current window is drawn last, and the input mask above it
     void SortUI(const UIModel& model);
     static void TellOpen(WinName winName, const char* moment); // "Start" or "Complete"
-    static void TellLater(); // a toast for a way that isn't open yet
+    static void TellLater();                                   // a toast for a way that isn't open yet
 
     // ---- Loading screen ----
     void OpenLoading(bool showLoding);

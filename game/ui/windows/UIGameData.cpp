@@ -6,7 +6,7 @@
 
 namespace game {
 
-static int TalentPrice(SqlText Constant::*column) {
+static int TalentPrice(SqlText Constant::* column) {
     constexpr int kTalentRow = 9;
     auto row = Row<Constant>(kTalentRow);
     return row ? Util::ToInt((*row).*column) : 0;

@@ -15,9 +15,9 @@ REGISTER_COMPONENT(Footing)
 
 namespace {
 
-constexpr float kMostLift = 0.35f;    // of a leg's length
-constexpr float kLeastLift = 0.005f;  // metres
-constexpr float kQuickness = 9;       // a share a second: a foot doesn't jump from facet to facet
+constexpr float kMostLift = 0.35f;   // of a leg's length
+constexpr float kLeastLift = 0.005f; // metres
+constexpr float kQuickness = 9;      // a share a second: a foot doesn't jump from facet to facet
 
 Quaternion Turn(Vector3 from, Vector3 to) {
     return {engine::Normalized(from), engine::Normalized(to)};
@@ -28,7 +28,8 @@ Vector3 Knee(Vector3 hip, Vector3 knee, Vector3 hock, float upper, float lower) 
     const float away = glm::distance(hip, hock);
     const Vector3 way = (hock - hip) / away, side = (knee - hip) - way * glm::dot(knee - hip, way);
     const float along = (upper * upper + away * away - lower * lower) / (2 * away);
-    return hip + way * along + engine::Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
+    return hip + way * along +
+           engine::Normalized(side) * std::sqrt(std::max(upper * upper - along * along, 0.0f));
 }
 
 } // namespace
@@ -57,8 +58,8 @@ void Footing::Stand(Leg& leg, const Transform& foot, bool falls) {
 
     const Vector3 toe = foot.Position(), up = transform->Up(), aside = toe - transform->Position();
     const float level = transform->Position().y - (up.x * aside.x + up.z * aside.z) / up.y;
-    auto land = falls ? std::nullopt
-                      : Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
+    auto land =
+        falls ? std::nullopt : Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
     const float wanted = land ? land->point.y - level : 0;
     leg.lift += (wanted - leg.lift) * std::min(1.0f, kQuickness * Time::dt);
 

@@ -1,5 +1,5 @@
-// Keeps the feet of an animal on the land, which is seldom as even as a pose: legs stretch down the slope and bend up
-// it. Where there is no land below, as in deep water, they stay as the pose has them.
+// Keeps the feet of an animal on the land, which is seldom as even as a pose: legs stretch down the slope and
+// bend up it. Where there is no land below, as in deep water, they stay as the pose has them.
 #pragma once
 
 #include <array>

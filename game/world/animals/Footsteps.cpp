@@ -17,10 +17,10 @@ namespace game {
 REGISTER_COMPONENT(Footsteps)
 
 namespace {
-constexpr float kSlowest = 0.1f;                 // metres a second: slower ones stand
-constexpr float kLeastLift = 0.015f;             // metres
-constexpr float kHeardUpTo[] = {110, 210, 330};  // metres, by tread
-constexpr int kTakes = 2;                        // of each sound
+constexpr float kSlowest = 0.1f;                // metres a second: slower ones stand
+constexpr float kLeastLift = 0.015f;            // metres
+constexpr float kHeardUpTo[] = {110, 210, 330}; // metres, by tread
+constexpr int kTakes = 2;                       // of each sound
 } // namespace
 
 void Footsteps::OnLateUpdate() {
@@ -55,10 +55,10 @@ void Footsteps::Hear(const Transform& foot, float speed) {
     // No two steps are alike. Chance decides hunts, so it isn't asked.
     const int step = steps_++;
     const float tone = 0.94f + 0.12f * std::fmod(static_cast<float>(step) * 0.618f, 1.0f);
-    auto sound = AudioManager::Instance().PlayAt(
-        EAudioChannel::Effect, EAudioLayer::Battle_Effect, foot.object,
-        FormatText("Step_{0}_{1}_{2}", on, tread, step % kTakes + 1), false, true, tone, false,
-        kHeardUpTo[static_cast<int>(tread)]);
+    auto sound =
+        AudioManager::Instance().PlayAt(EAudioChannel::Effect, EAudioLayer::Battle_Effect, foot.object,
+                                        FormatText("Step_{0}_{1}_{2}", on, tread, step % kTakes + 1), false,
+                                        true, tone, false, kHeardUpTo[static_cast<int>(tread)]);
     if (!sound) return;
     sound->audioSource->volume *= std::min(0.55f + 0.1f * speed, 1.0f);
     sound->audioSource->background = true; // nobody listens for it while a bullet flies

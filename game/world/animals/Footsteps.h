@@ -1,5 +1,5 @@
-// An animal is heard as it goes: each foot when it comes down, whatever the gait, and quieter the farther away.
-// Who stands, or shifts from foot to foot, is silent.
+// An animal is heard as it goes: each foot when it comes down, whatever the gait, and quieter the farther
+// away. Who stands, or shifts from foot to foot, is silent.
 #pragma once
 
 #include <vector>

@@ -35,7 +35,8 @@ void PackFonts(Packer& packer) {
                                              std::string("--unicodes=") + kLatin, path}));
                      }});
     packer.Plan({"font chinese", {"content/builtin/Language/Chinese.json"}, [](PackJob& job) {
-                     std::string letters = job.Read(job.inputs[0]) + CommonChinese() + "∞"; // the others lack it
+                     std::string letters =
+                         job.Read(job.inputs[0]) + CommonChinese() + "∞"; // the others lack it
                      job.Add("Fonts/chinese.otf",
                              RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
                                          "--layout-features=", "--face-index=2", "--text=" + letters,

@@ -15,12 +15,13 @@ namespace {
 
 const std::string kFolder = "content/interface/layouts";
 
-// A layout may name classes that are still to come, with their handlers and fields; what the others lack is a fault.
+// A layout may name classes that are still to come, with all that they have. What the others lack is a fault.
 std::string KnownClasses() {
     std::string all;
     for (const engine::ComponentType* type : engine::ComponentType::All()) {
         all += type->name + "(";
-        for (const engine::Field& field : type->record().fields) all += field.name + ":" + field.type->name + ",";
+        for (const engine::Field& field : type->record().fields)
+            all += field.name + ":" + field.type->name + ",";
         for (const engine::Method& method : type->record().methods) all += method.name + ",";
     }
     return game::GameEncryption::GetSHA256(all);

@@ -156,7 +156,8 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     std::string quick;
     if (location.ends_with(".png")) bytes = quick = engine::Picture::Read(bytes).Qoi();
     if (location.ends_with(".glb"))
-        bytes = quick = engine::PackedModel::Write(*engine::Model::Read({std::string(location), std::string(bytes), {}}));
+        bytes = quick =
+            engine::PackedModel::Write(*engine::Model::Read({std::string(location), std::string(bytes), {}}));
     engine::PackedFile file;
     file.location = location;
     bool packaged = location.starts_with(kPackaged);

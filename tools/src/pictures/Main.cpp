@@ -32,7 +32,8 @@ int main(int count, char** words) {
             for (int i = 2; i < count; ++i) wanted |= shot.name == words[i];
             if (!wanted) continue;
             const char* kind = series.light.empty() ? ".png" : ".jpg"; // a view fills its picture
-            std::filesystem::path target = std::filesystem::path("content/package") / series.folder / (shot.name + kind);
+            std::filesystem::path target =
+                std::filesystem::path("content/package") / series.folder / (shot.name + kind);
             try {
                 std::filesystem::create_directories(target.parent_path());
                 (studio.Take(series, shot).Save(target.string()) ? drawn : failed)++;

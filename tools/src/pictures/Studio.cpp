@@ -18,7 +18,7 @@ constexpr float kLens = 14;        // degrees: nearly without perspective, as ca
 constexpr float kMargin = 1.04f;
 constexpr int kFiner = 2; // drawn larger and made smaller again, on top of the smooth edges
 
-// Averages, counting each colour by how much of it there is; so no dark rim appears where a thing meets nothing.
+// Averages, counting each colour by how much of it there is, so that things get no dark rim.
 Picture Smaller(const Picture& large) {
     Picture small(large.width / kFiner, large.height / kFiner);
     for (int y = 0; y < small.height; ++y)
@@ -26,11 +26,13 @@ Picture Smaller(const Picture& large) {
             float sum[4] = {0, 0, 0, 0};
             for (int i = 0; i < kFiner * kFiner; ++i) {
                 const uint8_t* from = large.At(x * kFiner + i % kFiner, y * kFiner + i / kFiner);
-                for (int k = 0; k < 4; ++k) sum[k] += from[k]; // drawn over black: colours count by their alpha already
+                for (int k = 0; k < 4; ++k)
+                    sum[k] += from[k]; // drawn over black: colours count by their alpha already
             }
             uint8_t* to = small.At(x, y);
             for (int k = 0; k < 3; ++k)
-                to[k] = static_cast<uint8_t>(std::clamp(sum[3] > 0 ? sum[k] * 255 / sum[3] : 0.0f, 0.0f, 255.0f));
+                to[k] =
+                    static_cast<uint8_t>(std::clamp(sum[3] > 0 ? sum[k] * 255 / sum[3] : 0.0f, 0.0f, 255.0f));
             to[3] = static_cast<uint8_t>(sum[3] / (kFiner * kFiner) + 0.5f);
         }
     return small;
@@ -47,15 +49,16 @@ Rect Filled(const Picture& picture) {
             }
     if (right <= left) return {-1, -1, 2, 2};
     auto w = static_cast<float>(picture.width) / 2, h = static_cast<float>(picture.height) / 2;
-    return {static_cast<float>(left) / w - 1, static_cast<float>(low) / h - 1, static_cast<float>(right - left) / w,
-            static_cast<float>(high - low) / h};
+    return {static_cast<float>(left) / w - 1, static_cast<float>(low) / h - 1,
+            static_cast<float>(right - left) / w, static_cast<float>(high - low) / h};
 }
 
 void Wash(Picture& picture, Color wash) {
     const float over[3] = {wash.r * 255, wash.g * 255, wash.b * 255};
     for (size_t i = 0; i < picture.rgba.size(); i += 4)
         for (size_t k = 0; k < 3; ++k)
-            picture.rgba[i + k] = static_cast<uint8_t>(picture.rgba[i + k] * (1 - wash.a) + over[k] * wash.a + 0.5f);
+            picture.rgba[i + k] =
+                static_cast<uint8_t>(picture.rgba[i + k] * (1 - wash.a) + over[k] * wash.a + 0.5f);
 }
 
 } // namespace
@@ -66,7 +69,8 @@ Studio::Studio(std::string models) : models_(std::move(models)) {
 }
 
 Ref<SceneObject> Studio::SetUp(const Thing& thing) {
-    Ref<SceneObject> object = Instantiate(std::static_pointer_cast<ObjectTree>(Model::ReadFile(models_ + "/" + thing.model + ".glb")));
+    Ref<SceneObject> object = Instantiate(
+        std::static_pointer_cast<ObjectTree>(Model::ReadFile(models_ + "/" + thing.model + ".glb")));
     object->transform->SetPosition(thing.place);
     object->transform->SetEulerAngles(thing.turn);
     object->transform->SetLocalScale(Vector3(thing.size));
@@ -77,7 +81,8 @@ Ref<SceneObject> Studio::SetUp(const Thing& thing) {
     std::vector<std::string> without = thing.without;
     for (const char* inside : {"Ribs", "Skull", "Jaw", "Brain", "Heart", "Lung"}) without.push_back(inside);
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>()) {
-        if (std::find(without.begin(), without.end(), renderer->object->name) != without.end()) renderer->SetEnabled(false);
+        if (std::find(without.begin(), without.end(), renderer->object->name) != without.end())
+            renderer->SetEnabled(false);
         for (size_t i = 0; i < renderer->SharedMaterials().size(); ++i)
             if (renderer->SharedMaterial(i)->name == "tint") renderer->OwnMaterial(i)->SetTint(thing.tint);
     }
@@ -90,7 +95,8 @@ void Studio::PlaceCard(const Series& series, const Bounds& bounds) {
     Vector3 centre = bounds.Centre(), half = bounds.Size() * 0.5f;
     camera_->transform->SetPosition(centre + away);
     camera_->transform->LookAt(centre);
-    float across = glm::dot(glm::abs(camera_->transform->Right()), half), up = glm::dot(glm::abs(camera_->transform->Up()), half);
+    float across = glm::dot(glm::abs(camera_->transform->Right()), half),
+          up = glm::dot(glm::abs(camera_->transform->Up()), half);
     float aspect = static_cast<float>(series.width) / static_cast<float>(series.height);
     float high = series.metres > 0 ? series.metres / aspect * 0.5f : std::max(up, across / aspect) * kMargin;
     float distance = high / std::tan(glm::radians(kLens) / 2) + (series.metres > 0 ? 0 : glm::length(half));
@@ -150,9 +156,11 @@ Picture Studio::Take(const Series& series, const Shot& shot) {
         Rect filled = Filled(film->Read());
         float distance = glm::length(camera_->transform->Position() - bounds.Centre());
         float up = distance * std::tan(glm::radians(kLens) / 2), across = up * camera_->Aspect();
-        Vector3 aside = camera_->transform->Right() * filled.Centre().x * across + camera_->transform->Up() * filled.Centre().y * up;
+        Vector3 aside = camera_->transform->Right() * filled.Centre().x * across +
+                        camera_->transform->Up() * filled.Centre().y * up;
         float closer = series.metres > 0 ? 1 : std::max(filled.width, filled.height) / 2 * kMargin;
-        camera_->transform->SetPosition(camera_->transform->Position() + aside + camera_->transform->Forward() * distance * (1 - closer));
+        camera_->transform->SetPosition(camera_->transform->Position() + aside +
+                                        camera_->transform->Forward() * distance * (1 - closer));
         camera_->Render();
     }
     Picture picture = Smaller(film->Read());

@@ -1,4 +1,4 @@
-// A small stage on which models sit for their pictures: cards of rifles and animals on nothing, views of the grounds.
+// A small stage on which models sit for their pictures: cards of rifles and animals, views of the grounds.
 #pragma once
 
 #include <memory>
@@ -17,7 +17,7 @@ struct Thing {
     float at = 0;
     engine::Vector3 place{0}, turn{0};
     float size = 1;
-    engine::Color tint; // of the material "tint"
+    engine::Color tint;               // of the material "tint"
     std::vector<std::string> without; // nodes left out
     REFLECT(Thing, void, model, clip, at, place, turn, size, tint, without)
 };
@@ -32,12 +32,13 @@ struct Shot {
 struct Series {
     std::string folder; // below package/
     int width = 256, height = 256;
-    engine::Vector2 from{30, 8};  // where the camera stands: degrees to the right of front and above
-    float metres = 0;             // how much the width shows; 0: each thing fills its picture
+    engine::Vector2 from{30, 8};    // where the camera stands: degrees to the right of front and above
+    float metres = 0;               // how much the width shows; 0: each thing fills its picture
     engine::Color wash{1, 1, 1, 0}; // covers the things by its alpha: silhouettes
-    std::string light;            // morning, dusk, night: a view of the ground from its stand, `from` being the direction
-    std::string ground = "Hunt";  // which one
-    float fieldOfView = 50;       // of such a view
+    // Morning, dusk, night: a view of the ground from its stand, `from` being the direction.
+    std::string light;
+    std::string ground = "Hunt"; // which one
+    float fieldOfView = 50;      // of such a view
     std::vector<Shot> shots;
     REFLECT(Series, void, folder, width, height, from, metres, wash, light, ground, fieldOfView, shots)
 };

@@ -63,9 +63,10 @@ int main(int count, char** arguments) {
         for (const auto& [call, how] : orders) server.orders[call == "all" ? "" : call] = OrderOf(how);
         desktop::LoopbackPort carrier(server, port, host);
         const std::string address = carrier.Address();
-        std::printf("Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n"
-                    "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"network\": \"local\"}\n",
-                    address.c_str(), address.c_str());
+        std::printf(
+            "Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n"
+            "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"network\": \"local\"}\n",
+            address.c_str(), address.c_str());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

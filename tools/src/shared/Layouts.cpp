@@ -15,14 +15,15 @@ namespace {
 
 const std::string kInterface = "Assets/HotRes/UI/";
 
-// How the extra size of a parent is shared out: of its width into x and width, of its height into y and height.
+// How the extra size of a parent is shared out: of the width into x and width, of the height into y and
+// height.
 using Hang = std::array<double, 4>;
 Hang HangOf(const Json& node) {
     static const std::map<std::string, Hang> hangs = {
-        {"top-left", {0, 0, 0, 0}},    {"top", {.5, 0, 0, 0}},     {"top-right", {1, 0, 0, 0}},
-        {"left", {0, 0, .5, 0}},       {"centre", {.5, 0, .5, 0}}, {"right", {1, 0, .5, 0}},
-        {"bottom-left", {0, 0, 1, 0}}, {"bottom", {.5, 0, 1, 0}},  {"bottom-right", {1, 0, 1, 0}},
-        {"stretch", {0, 1, 0, 1}},     {"top-wide", {0, 1, 0, 0}}, {"wide", {0, 1, .5, 0}},
+        {"top-left", {0, 0, 0, 0}},    {"top", {.5, 0, 0, 0}},      {"top-right", {1, 0, 0, 0}},
+        {"left", {0, 0, .5, 0}},       {"centre", {.5, 0, .5, 0}},  {"right", {1, 0, .5, 0}},
+        {"bottom-left", {0, 0, 1, 0}}, {"bottom", {.5, 0, 1, 0}},   {"bottom-right", {1, 0, 1, 0}},
+        {"stretch", {0, 1, 0, 1}},     {"top-wide", {0, 1, 0, 0}},  {"wide", {0, 1, .5, 0}},
         {"bottom-wide", {0, 1, 1, 0}}, {"left-tall", {0, 0, 0, 1}}, {"tall", {.5, 0, 0, 1}},
         {"right-tall", {1, 0, 0, 1}}};
     return hangs.at(node.value("hang", "top-left"));
@@ -33,7 +34,9 @@ std::string Text(const Json& node, const char* key, const std::string& otherwise
     return found == node.end() || found->is_null() ? otherwise : found->get<std::string>();
 }
 
-double At(const Json& node, int part) { return node.at("at").at(static_cast<size_t>(part)).get<double>(); }
+double At(const Json& node, int part) {
+    return node.at("at").at(static_cast<size_t>(part)).get<double>();
+}
 
 // Gives a node a new size; its children keep their places by how they hang.
 void Resize(Json& node, double width, double height) {
@@ -62,7 +65,8 @@ Json* Find(Json& node, const std::string& path) {
 }
 
 void Change(Json& node, const Json& changes) {
-    std::vector<std::pair<Json*, const Json*>> found; // all first: a change may rename what the next one looks for
+    // All first: a change may rename what the next one looks for.
+    std::vector<std::pair<Json*, const Json*>> found;
     for (const auto& [path, change] : changes.items()) {
         Json* target = Find(node, path);
         if (!target) throw std::runtime_error("no node " + path);
@@ -84,13 +88,16 @@ void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
 
 // Calls `visit` with each node that names something of the game, in the order in which they are written.
 void EachNamer(Json& json, const std::function<void(Json&)>& visit) {
-    if (json.is_object() && (json.contains("do") || json.contains("enter") || json.contains("view") || json.contains("values") || json.contains("refs")))
+    if (json.is_object() && (json.contains("do") || json.contains("enter") || json.contains("view") ||
+                             json.contains("values") || json.contains("refs")))
         visit(json);
     if (json.is_structured())
         for (Json& child : json) EachNamer(child, visit);
 }
 
-Json& Components(Json& out) { return out["components"]; }
+Json& Components(Json& out) {
+    return out["components"];
+}
 
 // From edge to edge, as pictures behind all else do, and areas that take touches everywhere.
 bool FillsScreen(const Json& node) {
@@ -137,8 +144,8 @@ bool IsZone(const Json& node) {
     return Text(node, "kind") == "group" && node.contains("axis") && !node.contains("flow");
 }
 
-// The group inside a scroll area that the game fills with rows. Lists with a class of their own have none: they place
-// their rows themselves.
+// The group inside a scroll area that the game fills with rows. Lists with a class of their own have none:
+// they place their rows themselves.
 const Json* RowsOf(const Json& scroll) {
     const Json* rows = nullptr;
     if (scroll.contains("nodes"))
@@ -176,7 +183,8 @@ void Arrive(Json& parent, double& delay) {
     for (Json& node : parent["nodes"]) {
         if (node.value("hidden", false) || node.contains("tween") || Text(node, "kind") == "row") continue;
         if (FillsScreen(node)) {
-            if (Text(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node)) Arrive(node, delay);
+            if (Text(node, "kind") == "group" && node.contains("nodes") && !HasBackground(node))
+                Arrive(node, delay);
             continue;
         }
         if (Text(node, "hang").ends_with("wide")) continue; // bars stay: the next window has the same
@@ -196,7 +204,8 @@ Json Part(const std::string& name, std::array<double, 4> at, const std::string& 
 
 } // namespace
 
-Layouts::Layouts(std::function<std::string(const std::string&)> read, std::function<bool(const std::string&)> exists)
+Layouts::Layouts(std::function<std::string(const std::string&)> read,
+                 std::function<bool(const std::string&)> exists)
     : read_(std::move(read)), exists_(std::move(exists)) {
     shared_ = Read("shared");
     colors_ = engine::ParseJson(read_("builtin/Config/Colors.json"));
@@ -273,15 +282,20 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
     if (layout.contains("pieces"))
         for (const auto& [name, piece] : layout["pieces"].items()) pieces_[name] = piece;
     GatherRows(layout, pieces_);
-    Json root = Unfold({{"name", window}, {"kind", "group"}, {"at", {0, 0, 2160, 1080}}, {"hang", "stretch"},
-                        {"nodes", layout.at("nodes")}, {"view", layout.contains("view") ? layout["view"] : Json(window)},
+    Json root = Unfold({{"name", window},
+                        {"kind", "group"},
+                        {"at", {0, 0, 2160, 1080}},
+                        {"hang", "stretch"},
+                        {"nodes", layout.at("nodes")},
+                        {"view", layout.contains("view") ? layout["view"] : Json(window)},
                         {"values", layout.value("values", Json::object())},
                         {"refs", layout.value("refs", Json::object())},
                         {"from", layout.value("from", Json())}});
     for (const Json& state : layout.value("states", Json::array()))
         if (!picture.empty() && Text(state, "picture") == picture) Change(root, state.at("with"));
     // What begins with a veil lies over another window: it comes and goes softly.
-    if (Text(root["nodes"][0], "name") == "Veil") root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
+    if (Text(root["nodes"][0], "name") == "Veil")
+        root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
     if (!layout.value("whole", false)) KeepClear(root);
     const engine::ComponentType* view = engine::ComponentType::Find(Text(root, "view"));
     for (auto [time, leaving] : {std::pair("openAnimationTime", false), {"closeAnimationTime", true}})
@@ -299,14 +313,16 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
 static Json Placed(const Json& node, double parentWidth, double parentHeight) {
     const std::string kind = Text(node, "kind");
     auto [fromX, wide, fromY, tall] = HangOf(node);
-    double x = At(node, 0), width = At(node, 2), height = At(node, 3), y = parentHeight - At(node, 1) - height;
+    double x = At(node, 0), width = At(node, 2), height = At(node, 3),
+           y = parentHeight - At(node, 1) - height;
     // Rows are put in their places by code that counts from the upper left corner.
     double pivotX = kind == "row" ? 0 : .5, pivotY = kind == "row" ? 1 : .5;
     if (kind == "row") fromX = fromY = 0;
 
     double minX = wide != 0 ? 0 : fromX, maxX = wide != 0 ? 1 : fromX;
     double minY = tall != 0 ? 0 : 1 - fromY, maxY = tall != 0 ? 1 : 1 - fromY;
-    double hangsX = parentWidth * (minX + (maxX - minX) * pivotX), hangsY = parentHeight * (minY + (maxY - minY) * pivotY);
+    double hangsX = parentWidth * (minX + (maxX - minX) * pivotX),
+           hangsY = parentHeight * (minY + (maxY - minY) * pivotY);
     Json out{{"name", Text(node, "name", kind)},
              {"rect",
               {{"anchorMin", {minX, minY}},
@@ -375,10 +391,11 @@ void Layouts::WriteNodes(const Json& node, Json& out) {
         // What heads a zone of rows stays where it is.
         if (IsZone(node) && !child.contains("sample"))
             Components(written).push_back({{"type", "LayoutElement"}, {"ignored", true}});
-        // In a line words are as wide as they are written, and all else as it was drawn: where a line is too long, the
-        // words give way.
+        // In a line words are as wide as they are written, and all else as it was drawn: where a line is too
+        // long, the words give way.
         if (node.contains("flow") && Text(child, "kind") != "text" && !child.contains("flow"))
-            Components(written).push_back({{"type", "LayoutElement"}, {"minWidth", At(child, 2)}, {"preferredWidth", At(child, 2)}});
+            Components(written).push_back(
+                {{"type", "LayoutElement"}, {"minWidth", At(child, 2)}, {"preferredWidth", At(child, 2)}});
         below["children"].push_back(written);
     }
     if (kind == "button" && Text(node, "look") == "main") { // the stripes lie on the face, below the words
@@ -422,9 +439,11 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     std::string tint = Text(node, "tint", "#FFFFFF");
     Json image{{"type", "Image"}, {"color", Color(tint, node.value("alpha", 1.0))}};
     if (node.contains("icon")) image["catchesTouches"] = false;
-    if (node.contains("repeat")) { // as many as the class or the count of pages, the last one at the right edge
+    // As many as the class or the count of pages, the last one at the right edge.
+    if (node.contains("repeat")) {
         int shown = node["repeat"].get<int>(), all = std::max(shown, 6);
-        double step = node["step"].get<double>(), width = At(node, 2), height = At(node, 3), each = height * 20 / 28;
+        double step = node["step"].get<double>(), width = At(node, 2), height = At(node, 3),
+               each = height * 20 / 28;
         for (int i = all - 1; i >= 0; --i) {
             Json pip = Part(std::to_string(i), {width - each - i * step, 0, each, height}, "top-right",
                             {{"sprite", node["sprite"]}, {"tint", tint}, {"hidden", i >= shown}});
@@ -440,7 +459,8 @@ void Layouts::WriteImage(const Json& node, Json& out) {
     const std::string name = Text(node, "picture");
     if (name.starts_with("scenes/") || node.contains("cut"))
         image["covers"] = true;
-    else if (node.value("shape", false) || name.starts_with("prey/") || name.starts_with("rifles/") || name.starts_with("bullets/"))
+    else if (node.value("shape", false) || name.starts_with("prey/") || name.starts_with("rifles/") ||
+             name.starts_with("bullets/"))
         image["keepsShape"] = true;
     if (node.contains("fill")) {
         image["fill"] = node["fill"];
@@ -471,8 +491,10 @@ void Layouts::WriteRaw(const Json& node, Json& out) {
 }
 
 void Layouts::WriteText(const Json& node, Json& out) {
-    static const std::map<std::string, std::string> aligns{{"left", "Left"}, {"centre", "Centre"}, {"right", "Right"}};
-    static const std::map<std::string, std::string> verticals{{"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
+    static const std::map<std::string, std::string> aligns{
+        {"left", "Left"}, {"centre", "Centre"}, {"right", "Right"}};
+    static const std::map<std::string, std::string> verticals{
+        {"top", "Top"}, {"middle", "Middle"}, {"bottom", "Bottom"}};
     std::string words = Text(node, "text"), key = Text(node, "key");
     if (samples_ && translate) words = translate(words, key);
     Json text{{"type", "Text"},
@@ -521,12 +543,14 @@ void Layouts::WriteSlider(const Json& node, Json& out) {
     double width = At(node, 2), height = At(node, 3);
     out["children"] = Json::array();
     if (node.contains("track")) // one that lies on another shows the other's
-        out["children"].push_back(Write(Part("Track", {0, 0, width, height}, "stretch",
-                                             {{"sprite", "bar"}, {"tint", node["track"]}}), width, height));
-    Json fill = Part("Fill", {4, 4, width - 8, height - 8}, "stretch", {{"sprite", "bar"}, {"tint", node["colour"]}});
+        out["children"].push_back(Write(
+            Part("Track", {0, 0, width, height}, "stretch", {{"sprite", "bar"}, {"tint", node["track"]}}),
+            width, height));
+    Json fill =
+        Part("Fill", {4, 4, width - 8, height - 8}, "stretch", {{"sprite", "bar"}, {"tint", node["colour"]}});
     out["children"].push_back(Write(fill, width, height));
-    Json slider{{"type", "Slider"}, {"value", node["value"]}, {"fill", "Fill"}, {"handle", nullptr},
-                {"smallestFill", 18}, {"interactable", false}, {"greysOut", false}};
+    Json slider{{"type", "Slider"},   {"value", node["value"]}, {"fill", "Fill"},   {"handle", nullptr},
+                {"smallestFill", 18}, {"interactable", false},  {"greysOut", false}};
     if (node.value("flip", false)) slider["from"] = "Right";
     Components(out).push_back(slider);
 }
@@ -550,7 +574,8 @@ void Layouts::WriteInput(const Json& node, Json& out) {
 
 void Layouts::WriteScroll(const Json& node, Json& out) {
     bool across = Text(node, "axis") == "x";
-    std::string view = Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
+    std::string view =
+        Text(node, "view", Text(node, "name") == "InfiniteList" ? "InfiniteListScrollRect" : "");
     bool own = !view.empty() && engine::ComponentType::Find(view);
     const Json* rows = RowsOf(node);
     Components(out) = {{{"type", "Image"}, {"color", "#00000000"}}, {{"type", "RectMask"}}};
@@ -573,12 +598,13 @@ void Layouts::WriteRows(const Json& scroll, const Json& node, Json& out) {
     out["rect"] = ContentRect(scroll);
     if (scroll.value("columns", 1) > 1) {
         const Json gap = scroll.value("gap", Json(0)), row = node.at("row");
-        Components(out).push_back({{"type", "GridGroup"},
-                                   {"padding", scroll.value("padding", Json{0, 0, 0, 0})},
-                                   {"columns", scroll["columns"]},
-                                   {"alignment", Text(scroll, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
-                                   {"cellSize", {row[2], row[3]}},
-                                   {"spacing", gap.is_array() ? gap : Json{gap, gap}}});
+        Components(out).push_back(
+            {{"type", "GridGroup"},
+             {"padding", scroll.value("padding", Json{0, 0, 0, 0})},
+             {"columns", scroll["columns"]},
+             {"alignment", Text(scroll, "align") == "centre" ? "UpperCentre" : "UpperLeft"},
+             {"cellSize", {row[2], row[3]}},
+             {"spacing", gap.is_array() ? gap : Json{gap, gap}}});
         Components(out).push_back({{"type", "SizeFitter"}, {"height", "Preferred"}});
     } else {
         WriteLine(scroll, Text(scroll, "axis"), out);
@@ -667,7 +693,8 @@ Json Layouts::Value(const Json& value, const engine::Type& type) const {
     std::string name = value;
     if (type.kind == engine::Type::Kind::Color) return Color(name);
     if (type.kind == engine::Type::Kind::Written) {
-        for (const std::string& location : {kInterface + "Icons/" + name, kInterface + "Sprites/" + name, Picture(name)})
+        for (const std::string& location :
+             {kInterface + "Icons/" + name, kInterface + "Sprites/" + name, Picture(name)})
             if (exists_(location)) return location;
         return nullptr;
     }
@@ -690,7 +717,8 @@ void Layouts::WriteView(const Json& node, Json& out) {
                 continue;
             }
             Json& written = (*component)[name] = fields == &refs ? value : Value(value, *field->type);
-            if (written.is_null() && !value.is_null()) Complain(node, name + ": there is no picture " + value.dump());
+            if (written.is_null() && !value.is_null())
+                Complain(node, name + ": there is no picture " + value.dump());
         }
 }
 

@@ -1,5 +1,6 @@
-// Window layouts (content/interface/layouts) say what a window holds: named nodes with their places, sprites, words and
-// colours. This turns one into a template, so that how a button or a progress bar is drawn stands in one place.
+// Window layouts (content/interface/layouts) say what a window holds: named nodes with their places, sprites,
+// words and colours. This turns one into a template, so that how a button or a progress bar is drawn stands
+// in one place.
 #pragma once
 
 #include <functional>
@@ -23,9 +24,10 @@ using engine::Json;
 class Layouts {
   public:
     // `read` gives the text of a file of content/; `exists` tells whether the package has an asset.
-    Layouts(std::function<std::string(const std::string&)> read, std::function<bool(const std::string&)> exists);
+    Layouts(std::function<std::string(const std::string&)> read,
+            std::function<bool(const std::string&)> exists);
 
-    // The template of a window. `picture`: with the sample entries of its lists, in the state of that drawing.
+    // The template of a window. `picture`: with the sample entries of its lists, in that drawing's state.
     Json Template(const std::string& window, const std::string& picture = {}, bool samples = false);
     // Says a sample text, which may have a language key, in other words.
     std::function<std::string(const std::string& sample, const std::string& key)> translate;
@@ -38,8 +40,8 @@ class Layouts {
         int line;
         std::string what;
     };
-    std::vector<Fault> faults;              // handlers and fields that the classes around lack
-    std::set<std::string> views, handlers;  // these wait: their class is still to come
+    std::vector<Fault> faults;             // handlers and fields that the classes around lack
+    std::set<std::string> views, handlers; // these wait: their class is still to come
 
   private:
     struct Owner { // a view class around the node being written

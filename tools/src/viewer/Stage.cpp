@@ -62,7 +62,8 @@ void Stage::Show(Ref<SceneObject> shown, const std::string& timeOfDay) {
         if (!air.Use(shown, timeOfDay_)) air.Use(shown, timeOfDay_ = timesOfDay_.front());
         // What is only for the scope's narrow view.
         for (const Ref<Renderer>& renderer : shown->AllBelow<Renderer>())
-            if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0) renderer->SetEnabled(false);
+            if (renderer->object->name.starts_with("scope_") && renderer->seenUpTo == 0)
+                renderer->SetEnabled(false);
         camera_->nearPlane = 0.3f;
         camera_->fieldOfView = 60;
         azimuth_ = 0;
