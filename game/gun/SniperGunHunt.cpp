@@ -11,7 +11,6 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -159,8 +158,7 @@ void SniperGunHunt::AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot) {
 void SniperGunHunt::Fire(Vector2) {
     if (currentBulletCount <= 0 || !HuntBullet || !role->AddBuff(BuffID::GunFire)) return;
     role->AddBuff(BuffID::HuntGunFire);
-    if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd)
-        currentBulletCount = currentBulletCount - 1;
+    if (!IsTutorial()) currentBulletCount = currentBulletCount - 1;
     EventCenter::Dispatch(ConstKey::Event_Hunt_BuletFire, true);
     SlowTheGame(_TimeScaleShoot);
     FireBullets();

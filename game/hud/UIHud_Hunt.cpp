@@ -9,7 +9,6 @@
 #include "game/hud/aim/GunInputUIPartBase.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
@@ -23,9 +22,6 @@ REGISTER_COMPONENT(UIHud_Hunt)
 
 namespace {
 
-bool IsTutorial() {
-    return !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
-}
 void LetAim(bool can) {
     if (auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>())
         player->SwitchCanBeControl(can);

@@ -1,6 +1,7 @@
 #include "game/player/HunterGuideSystam.h"
 
 #include "game/data/Rows.h"
+#include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 
 namespace game {
@@ -27,6 +28,11 @@ void HunterGuideSystam::ChangeChestGuide(ChestGuide chestGuide) {
     if (IsChestGuideEnd) return;
     CurChestGuide = chestGuide;
     if (chestGuide == ChestGuide::End) ChestGuideEnd();
+}
+
+bool IsTutorial() {
+    const auto& guide = CultivateSystem::Instance().hunterGuideSystam;
+    return guide && !guide->IsHunterGuideEnd; // none where a hunt is only drawn
 }
 
 } // namespace game

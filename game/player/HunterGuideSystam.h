@@ -19,4 +19,6 @@ class HunterGuideSystam {
     void ChangeChestGuide(ChestGuide chestGuide); // does nothing once the guide has ended
 };
 
+bool IsTutorial(); // the guided first hunt is still to come, or goes on
+
 } // namespace game

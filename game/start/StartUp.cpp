@@ -318,7 +318,7 @@ void StartUp::OnInitComplete(GamePlay& root) {
 
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
-    if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
+    if (!IsTutorial()) {
         windows.OpenWin(WinName::HunterMainUI); // it takes the loading screen away as it comes in
         root.Log("显示主界面");
         Sdk::HuntUserPlayerProgress();

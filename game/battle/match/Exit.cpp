@@ -8,7 +8,6 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -31,7 +30,7 @@ void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
 // The settlement shows who has won; the tutorial has none. Behind it the valley comes to rest.
 Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
-    if (hud && CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd)
+    if (hud && !IsTutorial())
         hud->ShowBattleEndPanel(rounds, UIExitBattle);
     else
         UIExitBattle();

@@ -70,7 +70,7 @@ RoutineHandle HuntMatch::Run(Routine routine) {
 void HuntMatch::ArmRobot() {
     const auto& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
     const auto& bullets = *CultivateSystem::Instance().hunterBulletSystem;
-    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+    const bool isTutorial = IsTutorial();
     auto first = hunt_.AiDatas.find(0);
     const bool isRecorded = !isTutorial && first != hunt_.AiDatas.end();
     const int weapon = isRecorded ? first->second.WeaponID : 0;
@@ -102,7 +102,7 @@ void HuntMatch::RestartGame() {
     BattleController::Instance().GameStation = GameStation::Battle;
 
     // Somebody new shoots first, whatever the dice of an earlier match said.
-    if (!CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) hunt_.IsPlayerRound = true;
+    if (IsTutorial()) hunt_.IsPlayerRound = true;
     TaskCtrl = std::make_unique<BattleHuntTaskCtrl>(*this, hunt_.IsPlayerRound);
     TaskCtrl->Begain();
     OnNextEvent(nullptr, CurLevelInfo->nodeInfos.front());
@@ -135,7 +135,7 @@ Routine NameIfItHangs(const char* step) {
 Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
     GameDebug::Log(
         FormatText("RunActionQueue-- {0} {1} {2}", place, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
-    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
+    const bool isTutorial = IsTutorial();
     for (const auto& [name, step] : kHuntSteps) {
         GameDebug::Log(FormatText("RunActionQueue {0}", name));
         // On its own: when a step fails, the turn goes on without it.

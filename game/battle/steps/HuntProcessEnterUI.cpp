@@ -1,7 +1,6 @@
 // Shows what will be hunted and who begins; a new player reads how to shoot instead.
 #include "game/battle/steps/Steps.h"
 #include "game/gun/Role.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
 #include "game/ui/windows/UIController.h"
@@ -10,10 +9,9 @@ namespace game {
 
 Routine HuntProcessEnterUI(HuntMatch& match, const NodeInfo&, E_RunPlace place) {
     if (!IsFirstTurn(place)) co_return;
-    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
     match.OrderKnown.Reset();
-    UIController::Instance().PopupWin(isTutorial ? WinName::HunterGuideInBattle
-                                                 : WinName::HuntUI_GameTipsPanel);
+    UIController::Instance().PopupWin(IsTutorial() ? WinName::HunterGuideInBattle
+                                                   : WinName::HuntUI_GameTipsPanel);
     co_await match.OrderKnown;
     Player::player->role->camera->playerCamera->camera->SetEnabled(true);
 }

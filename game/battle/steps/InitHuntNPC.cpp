@@ -5,7 +5,6 @@
 #include "game/battle/match/HuntMatch.h"
 #include "game/battle/steps/Steps.h"
 #include "game/gun/Role.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
 #include "game/time/Timer.h"
@@ -25,13 +24,9 @@ void StopRoutes() {
             if (auto player = route->Get<engine::TimelinePlayer>()) player->Stop();
 }
 
-bool IsLesson() {
-    return !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
-}
-
 // As it was chosen before the match. In the tutorial all run where a beginner sees them well.
 std::string RouteOf(const NodeInfo& node, size_t animal) {
-    if (IsLesson()) return "1280001";
+    if (IsTutorial()) return "1280001";
     const auto& paths = Hunt().AiPaths;
     const auto place = static_cast<size_t>(node.nodeID);
     if (place < paths.size() && animal < paths[place].size()) return paths[place][animal].Path;
@@ -70,12 +65,12 @@ Routine InitHuntNPC(HuntMatch& match, const NodeInfo& node, E_RunPlace) {
         auto animal = SendOnRoute(items[i], path);
         if (!animal) continue;
         roster.AddAI(node.nodeID, items[i].UID, animal);
-        if (!IsLesson()) continue;
+        if (!IsTutorial()) continue;
         animal->hp = animal->MaxHp = kFirstPrey;
         match.Run(ComeAgain(animal->aiView));
     }
     const float time = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;
-    clock.SetDefaultTime(time <= 0 ? kTurnWithoutRoute : IsLesson() ? kLesson : time);
+    clock.SetDefaultTime(time <= 0 ? kTurnWithoutRoute : IsTutorial() ? kLesson : time);
     clock.Restart();
     co_return;
 }

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 
 namespace game {
@@ -11,8 +10,7 @@ REGISTER_COMPONENT(HuntShowShaiZi)
 
 // The first hunt has no dice; its pages stand where they would fall.
 void HuntShowShaiZi::OnStarted() {
-    const auto& guide = CultivateSystem::Instance().hunterGuideSystam;
-    if (guide && !guide->IsHunterGuideEnd && !picture_) object->SetActive(false);
+    if (IsTutorial() && !picture_) object->SetActive(false);
 }
 
 std::shared_ptr<RenderTexture> HuntShowShaiZi::ShowShaizi(int ThrowNum) {

@@ -14,7 +14,6 @@
 #include "game/gun/Role.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -40,8 +39,7 @@ constexpr float kEnteredAlpha = 0.4f; // the sign on the button is seen through 
 
 // Degrees. Each route, ground and rifle has a share in it.
 float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
-    const bool isTutorial = !CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd;
-    const int ground = isTutorial || !Hunt().HuntingGround ? kTutorialFov : Hunt().HuntingGround->groundFOV;
+    const int ground = IsTutorial() || !Hunt().HuntingGround ? kTutorialFov : Hunt().HuntingGround->groundFOV;
     const auto& level = rifle.HunterWeaponUpgrade;
     float zoom = route.AimValue;
     if (level && level->weaponFOV > 0)

@@ -173,7 +173,7 @@ void HudUI_Hunt_BattleEndPanel::Book(int playerScore) {
 
 void HudUI_Hunt_BattleEndPanel::Close() {
     PlayUISound("tongyonganniu");
-    if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) {
+    if (!IsTutorial()) {
         GmaeFinalPanel->InitData(battleResult, close_.Forget());
     } else {
         DrawValley(true);
