@@ -98,7 +98,7 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
 
 TEST_F(AnimalTest, StandWithAllFeetOnASlope) {
     auto wolf = SendOnRoute(Item(128, "1"), "1280002");
-    Run(45); // it climbs the knoll
+    Run(42.5); // it climbs the knoll
     wolf->aiView->Timeline->Pause();
     wolf->aiView->PlayState("Stand_Breathing", 1, 0);
     Run(1);
