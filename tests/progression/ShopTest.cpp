@@ -76,6 +76,7 @@ TEST_F(ShopTest, OnlyTheFirstPurchaseIsDoubledAndOnlyInItsFirstCurrency) {
     };
     EXPECT_EQ(bought(2), std::pair(400, 20));
     EXPECT_EQ(bought(1), std::pair(100, 10));
+    EXPECT_EQ(bought(1.3f), std::pair(130, 13));
     // Another phone with the same progress.
     Preferences().DeleteAll();
     Again();

@@ -22,13 +22,14 @@ class TestPhone : public PhoneSdkDevice {
         bool operator==(const Order&) const = default;
     };
     std::vector<Order> owned; // paid for, and the store still keeps them
-    std::vector<std::string> asked, consumed;
+    std::vector<std::string> asked, consumed, reported;
     bool hasVideos = true;
 
     std::string Call(const std::string&, const std::string& method,
                      const std::vector<std::string>& arguments) override {
         if (method == "isReady") return hasVideos ? "true" : "false";
         if (method == "purchase") asked.push_back(arguments[0]);
+        if (method == "onTrackUserSet") reported.push_back(arguments[0]);
         if (method == "queryPurchasesInAppAsync") {
             nlohmann::json list = nlohmann::json::array();
             for (const Order& each : owned)
@@ -219,6 +220,10 @@ TEST_F(StoreTest, PricesAreTheStoresOnceItHasAnswered) {
     Run();
     EXPECT_EQ(Good(3001).IapPrice(), "€1,09");
     EXPECT_EQ(Good(3002).IapPrice(), "US$4.99");
+    Good(3002).BuyIap("", {});
+    phone->Answer({Good(3002).sku, "1"});
+    Run();
+    EXPECT_EQ(std::ranges::count(phone->reported, R"({"cum_pay_revenue":4.99})"), 1);
 }
 
 TEST_F(StoreTest, MembershipsFollowTheStoreAndElseTheirEnd) {
@@ -298,7 +303,11 @@ TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
         int diamonds, gold;
         double more;
         int gotDiamonds, gotGold;
-    } cases[] = {{50, 0, 1, 100, 0}, {50, 0, 1.5, 150, 0}, {0, 5, 1.5, 0, 7}, {50, 5, 1, 100, 10}};
+    } cases[] = {{50, 0, 1, 100, 0},
+                 {50, 0, 1.5, 150, 0},
+                 {100, 0, 1.3, 260, 0},
+                 {0, 5, 1.5, 0, 7},
+                 {50, 5, 1, 100, 10}};
     for (const auto& [diamonds, gold, more, gotDiamonds, gotGold] : cases) {
         PurchaseItemData row;
         row.ID = 78;

@@ -190,8 +190,8 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
             if (each.AwardType == ChestAwardType::WeaponDebris) // enough to unlock it
                 each.WeaponDebrisCount = CultivateSystem::Instance().hunterWeaponSystem->GetWeaponUpdateCoust(
                     each.WeaponDebrisID, 1);
-            if (each.AwardType == ChestAwardType::Currency)
-                each.CurrencyCount = static_cast<int>(static_cast<double>(times) * each.CurrencyCount *
+            if (each.AwardType == ChestAwardType::Currency) // as floats, 1.3 times 100 is 130 and not 129
+                each.CurrencyCount = static_cast<int>(times * static_cast<float>(each.CurrencyCount) *
                                                       (std::exchange(doubled, false) ? 2 : 1));
             HuntingChestSystem::Grant(each);
             rewards = HuntingChestSystem::MergeChestData(std::move(rewards), {each});

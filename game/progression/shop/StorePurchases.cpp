@@ -108,7 +108,7 @@ Reports::Pairs Product(const PurchaseItem& good) {
 }
 
 void ReportPaid(const PurchaseItem& good) {
-    const double price = good.iapData->usd_price;
+    const double price = std::round(good.iapData->usd_price * 100.0) / 100; // to the cent
     PayStatistics::UpdateBuyPrice(static_cast<int>(std::ceil(price)));
     Reports::Analyticss(engine::Settings::Text("attribution.purchase"), E_AnalyticsType::Adjust);
     Reports::UserSet("pay_done_time", Now());
