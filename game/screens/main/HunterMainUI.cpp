@@ -36,7 +36,6 @@
 #include "game/screens/main/HunterChestPanel.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
-#include "game/ui/notices/WaitLoadingTools.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/MoneyCount.h"
@@ -119,7 +118,6 @@ class HunterMainUI : public UIViewBase {
     void ShowBullet();
     void ShowGrounds();
     void CheckRank();
-    void CheckBattleEnd();
     void PushGift(int occasion);
 
     void ChangeStartBattleCost(int cost, int place, bool isLocked);
@@ -127,7 +125,6 @@ class HunterMainUI : public UIViewBase {
     void RefreshGiftBagUIRedDot();
     void CloseHunterRankSeasonEndPopupOpenPush();
     void NoUsefulBulletFromBulletInfoBack() { PushGift(3); }
-    void RankListCame() { WaitLoadingTools::Instance()->SetActiveHunt(false); }
 
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
@@ -161,7 +158,6 @@ void HunterMainUI::OnChildStart() {
     on(ConstKey::Event_closeHunterRankSeasonEndPopup, &HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush);
     on(ConstKey::Event_HunterBulletNotEnoughFromBulletInfoBack,
        &HunterMainUI::NoUsefulBulletFromBulletInfoBack);
-    on(ConstKey::Event_RankListDataGetEnd, &HunterMainUI::RankListCame);
 }
 
 // ---- Opening ----
@@ -193,7 +189,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     }
     if (Hunt().PlayerBattleResult == -1) PushGift(2);
     CheckRank();
-    if (args.Text(0) == "BattleEndBackHunterMainUI") CheckBattleEnd();
+    if (args.Text(0) == "BattleEndBackHunterMainUI") Ranks().CheckBattleEndRefreshRank();
 }
 
 Routine HunterMainUI::EnterAnimator() {
@@ -328,12 +324,6 @@ void HunterMainUI::CheckRank() {
     Leaderboard list = Ranks().GetLocalSeasonData();
     if (list.empty()) return Log::Error("HunterMainUI: the season that has ended left no list");
     UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore, {list});
-}
-
-void HunterMainUI::CheckBattleEnd() {
-    if (!Ranks().IsNewPlayeRank && Ranks().CurPlayerInRankList)
-        WaitLoadingTools::Instance()->ActiveWithTimeHunt(5);
-    Ranks().CheckBattleEndRefreshRank();
 }
 
 void HunterMainUI::PushGift(int occasion) {
