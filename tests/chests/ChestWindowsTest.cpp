@@ -85,6 +85,7 @@ TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
         Wait(1);
         Picture(film);
     }
+    EXPECT_EQ(Shown("GoldChip/Value"), "640") << "it has flown there";
     Tap();
     Wait(2);
     Picture("g-summary");
