@@ -53,7 +53,7 @@ class Snow(Land):
                  "bands": [(-6, "#F0A89A"), (3, "#E6989A"), (6, "#D0869C"), (9, "#B0769C"), (13, "#8E6A9A"), (18, "#6E6094"),
                            (25, "#545688"), (35, "#404A78"), (55, "#2E3C64")], "disc": (17, 7.5, 2.8, "#FFE0C4", "#FFC8B8"),
                  "cloud": "#8C709C", "cloud_low": "#F0A0A0"},
-        "night": {**LIGHTS["night"], "sun_azimuth": -56, "sun_strength": 1.0, "sky": "#40608E", "earth": "#2C3C60", "fill": .22,
+        "night": {**LIGHTS["night"], "sun_azimuth": -56, "sun_strength": 1.0, "sky": "#40608E", "earth": "#2C3C60", "fill": .45,
                   "fog_near": "#2C466C", "fog_middle": "#36527A", "fog_far": "#4A6C90", "fog_start": 105,
                   "bands": [(-6, "#4E7C94"), (3, "#44708C"), (6, "#3A6282"), (9, "#315476"), (13, "#284668"), (18, "#203A5A"),
                             (25, "#1A304E"), (35, "#152742"), (55, "#101F38")], "disc": (19, 17, 1.5, "#F2F0DC", "#C8D8F0"),
