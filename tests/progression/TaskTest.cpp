@@ -2,6 +2,7 @@
 #include "engine/frame/Time.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/TimeUtil.h"
+#include "game/ui/windows/UICommpont.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -149,6 +150,28 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_EQ(counts(), (Counts{0, 0, 0}));
     EXPECT_TRUE(Of(2101));
     EXPECT_FALSE(Of(1101));
+}
+
+TEST_F(TaskTest, OneOfTheNewsIsToldAndAReachedTaskBeforeOthers) {
+    Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
+    const auto popup = Create("News")->Add<HunterTaskPopup>();
+    root->HunterTaskPopup = popup;
+    for (Ref<Text>* text : {&popup->TaskPopupName, &popup->TaskPopupDes, &popup->TaskPopupSliderNum})
+        *text = Create("Text")->Add<Text>();
+    popup->TaskPopupSlider = Create("Bar")->Add<Slider>();
+    popup->TaskPopupIcon = Create("Icon")->Add<Image>();
+    auto told = [&] {
+        popup->TaskPopupDes->text = "";
+        Tasks().CheckShowPopup();
+        return popup->TaskPopupDes->text;
+    };
+    EXPECT_EQ(told(), "");
+    Tasks().BattleRecord(true);
+    EXPECT_TRUE(told().ends_with("task_1101_text")) << "the first of those that go on";
+    Tasks().BattleRecord(false); // counts only for tasks of any match
+    Tasks().BattleRecord(false);
+    EXPECT_TRUE(told().ends_with("task_9101_text"));
+    EXPECT_EQ(told(), "") << "the others are old by then";
 }
 
 TEST_F(TaskTest, RewardsArePaidAndNotedTogether) {

@@ -1,0 +1,61 @@
+// What reaches those who count: repeats are left out, totals grow, and some things are told only once.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/services/PhoneSdk.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+
+using namespace game;
+using Reports = AnalyticsSDKManager;
+
+namespace {
+
+struct ReportsTest : testing::Test {
+    Runtime runtime;
+
+    ReportsTest() { SDKManager::Instance().SetUserID("me"); }
+
+    // The first words of the calls since the last look.
+    std::string Told() {
+        std::string told;
+        for (const auto& call : PhoneSdk::Recorder().calls) told += call.arguments[0] + " ";
+        PhoneSdk::Recorder().calls.clear();
+        return told;
+    }
+};
+
+TEST_F(ReportsTest, ABareEventThatFollowsAnotherIsLeftOutUntilAMomentHasPassed) {
+    auto bare = [](const char* id) { Reports::AnalyticsEvent(id, E_AnalyticsType::Firebase); };
+    bare("first");
+    runtime.Run(10);
+    bare("second");
+    runtime.Run(2);
+    bare("third");
+    runtime.Run(1.5); // three seconds after the second
+    bare("fourth");
+    EXPECT_EQ(Told(), "first fourth ");
+
+    for (int i = 0; i < 2; ++i)
+        Reports::AnalyticsEvent("with pairs", E_AnalyticsType::QarnData, {{"taskname", "7"}});
+    bare("after them");
+    EXPECT_EQ(Told(), "with pairs with pairs after them ");
+}
+
+TEST_F(ReportsTest, CountVideosAndTellSomeThingsOnlyOnce) {
+    const char* const each[] = {"r5mowa t3vizu ", "r5mowa ", "r5mowa b7yepo ", "r5mowa ", "r5mowa n2xuwf "};
+    for (const char* told : each) {
+        Reports::AnalyticsLookAds();
+        EXPECT_EQ(Told(), told);
+    }
+    for (int i = 0; i < 3; ++i) Reports::UserAddSet("cum_ad_times", 2);
+    EXPECT_EQ(Told(), R"({"cum_ad_times":2} {"cum_ad_times":4} {"cum_ad_times":6} )");
+    for (const char* player : {"me", "me", "you"}) {
+        SDKManager::Instance().SetUserID(player);
+        Reports::UserSetOnce("first_pay_time", std::string(player));
+        Reports::AnalyticsGuide("start_loading");
+    }
+    EXPECT_EQ(Told(), R"({"first_pay_time":"me"} guide {"first_pay_time":"you"} guide )");
+}
+
+} // namespace
