@@ -102,6 +102,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
             cell.Show(award[i]);
             cell.transform->SetLocalScale(Vector3(0.8f));
             TweenScale(cell.transform, 1, 0.2f).Eased(Ease::OutBack);
+            PlayUISound("tongyonganniu"); // laid on the table
         }
     }
 
