@@ -1,5 +1,7 @@
 #include "engine/render/Relief.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <random>
 #include <vector>
@@ -40,17 +42,22 @@ void Fill(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
         const Vector2 aside = glm::normalize(Vector2(from.y - to.y, to.x - from.x));
         return Vector3(aside, 0.5f - glm::dot(aside, Vector2(from)) * scale);
     };
-    const Vector3 one = edge(a, b), two = edge(b, c), three = edge(c, a);
-    for (int y = static_cast<int>(std::floor(low.y)) - 1; y <= static_cast<int>(high.y) + 1; ++y)
-        for (int x = static_cast<int>(std::floor(low.x)) - 1; x <= static_cast<int>(high.x) + 1; ++x) {
-            const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
-            const float covered = Clamp01(glm::dot(one, point)) * Clamp01(glm::dot(two, point)) *
-                                  Clamp01(glm::dot(three, point));
-            if (covered <= 0) continue;
-            uint8_t* pixel = picture.At((x + kPixels) % kPixels, (y + kPixels) % kPixels);
-            const float value = static_cast<float>(pixel[0]) + light * 127 * covered;
-            pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(value + 0.5f);
+    const std::array edges{edge(a, b), edge(b, c), edge(c, a)};
+    for (int y = static_cast<int>(std::floor(low.y)) - 1; y <= static_cast<int>(high.y) + 1; ++y) {
+        float first = low.x - 1, last = high.x + 1; // of this row's pixels
+        for (Vector3 each : edges) {
+            const float meets = -(each.y * (static_cast<float>(y) + 0.5f) + each.z) / each.x;
+            if (each.x > 0) first = std::max(first, meets - 1);
+            if (each.x < 0) last = std::min(last, meets);
         }
+        for (int x = static_cast<int>(std::floor(first)); x <= static_cast<int>(std::floor(last)); ++x) {
+            const Vector3 point(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, 1);
+            float value = light * 127;
+            for (Vector3 each : edges) value *= Clamp01(glm::dot(each, point));
+            uint8_t* pixel = picture.At((x + kPixels) % kPixels, (y + kPixels) % kPixels);
+            pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(static_cast<float>(pixel[0]) + value + 0.5f);
+        }
+    }
 }
 
 void AddFacets(Picture& picture, int cells) {
