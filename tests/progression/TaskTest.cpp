@@ -125,6 +125,27 @@ TEST_F(TaskTest, AnotherGroundsScoreIsJudgedByThatGround) {
     EXPECT_EQ(Of(ground.ID)->GetScore, 30);
 }
 
+TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
+    Go(3);
+    Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
+    Start();
+    for (int day : {4, 5}) { // while the game runs, and as it starts
+        Hunt(10);
+        ASSERT_EQ(Of(kKills)->State, 1);
+        const int diamonds = Hunter().HunterDiamond;
+        Hunter().UpdateHunterScoreTest(day == 4 ? 120 : 1200);
+        Hunter().CheckLockChapter();
+        if (day == 5) {
+            Time::SetUnixClock([day] { return DateTime(2026, 3, day, 12).LocalToUtc().ToUnix(); });
+            HunterPlayer::hunterPlayer = nullptr;
+            Start();
+        }
+        Go(day);
+        EXPECT_EQ(Of(kKills)->KillPreyCount, 0);
+        EXPECT_EQ(Hunter().HunterDiamond, diamonds + 3) << day;
+    }
+}
+
 TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});

@@ -37,6 +37,14 @@ void Pay(const HunterTask& task) {
     std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
     if (award.size() < 2) return;
     const int what = Util::ToInt(award[0]), count = Util::ToInt(award[1]);
+    auto& rows = Table<HunterPlayerData>();
+    if (!HunterPlayer::hunterPlayer) { // it isn't up yet while the game starts
+        if (what == HunterPlayer::Diamond)
+            rows.Update(nullptr, "HunterDiamond", rows.Where()->HunterDiamond + count);
+        if (what == HunterPlayer::Gold)
+            rows.Update(nullptr, "HunterCurrency", rows.Where()->HunterCurrency + count);
+        return;
+    }
     if (what == HunterPlayer::Diamond) HunterPlayer::hunterPlayer->UpdateHunterDiamond(count);
     if (what == HunterPlayer::Gold) HunterPlayer::hunterPlayer->UpdateHunterCurrency(count);
 }
@@ -189,6 +197,11 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
         if (task->DefaultShow == 1 || task->TaskTour == ground)
             rows.push_back(std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(*task)));
     Together([&] {
+        // What the career has reached is the player's, also when nobody has collected it yet.
+        for (const auto& row : HunterPlayerTaskDatas)
+            if (auto task = Row<HunterTask>(row->TaskID);
+                task && row->TaskTab == kAchievement && row->State == TaskRules::Reached)
+                Pay(*task);
         Table<HunterPlayerTaskData>().DeleteAll();
         Table<HunterPlayerTaskData>().InsertAll(rows);
     });
