@@ -18,6 +18,7 @@ struct RankWindows : WindowStage {
     bool isSilent = false;
 
     RankWindows() {
+        Player::player->ChangeName("Wren Alder");
         Web::AnswerFrom(Settings::Text("server.address"), [this](const WebRequest& request) {
             const std::string path = request.path.substr(request.path.rfind('/') + 1);
             asked.push_back(path);
@@ -102,6 +103,13 @@ TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
         EXPECT_EQ(Current(), WinName::HunterMainUI);
     }
     EXPECT_EQ(asked, std::vector<std::string>{"current"}) << "for half a minute it is new enough";
+}
+
+TEST_F(RankWindows, ANewNameIsOnTheListAtOnce) {
+    Ranks().CheckBattleEndRefreshRank(); // made the list
+    Player::player->ChangeName("Fern Holt");
+    Show(WinName::HunterRankUI);
+    EXPECT_TRUE(RowOf("Fern Holt"));
 }
 
 TEST_F(RankWindows, ABetterPlaceIsClimbedTo) {

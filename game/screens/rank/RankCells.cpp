@@ -65,7 +65,8 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
 
     constexpr int kWidest = 2 * NameRules::kWidest; // robots may be called something longer than players
     Name->plain = true;
-    Name->text = NameRules::Clean(hunter.Name, kWidest);
+    // What the player has just changed, the list may not know yet.
+    Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kWidest);
     ScoreNum->text = std::to_string(std::max(0, hunter.Value));
     ShowPicture(Icon, PortraitPath(isPlayer ? Player::player->HeadImage : hunter.Avatar));
     CellImage->color = isPlayer ? PlayerColor : Color;
