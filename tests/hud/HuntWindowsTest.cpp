@@ -4,6 +4,8 @@
 #include "engine/scene/World.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/player/TaskTables.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/resources/ResMgr.h"
 #include "tests/hud/HuntStage.h"
@@ -152,6 +154,17 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
 }
 
 // A match hangs without its answers, and starts two turns when one comes twice.
+TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
+    for (const auto& slot : Table<HunterPlayerChestData>().tableList()) slot->ChestID = 120101;
+    auto hud = Hud();
+    hud->ShowBattleEndPanel({Round()}, [] {});
+    hud->BattleEndPanel->Close();
+    Wait(3);
+    Picture("settlement-no-room");
+    EXPECT_NE(Shown("NoRoom/Full"), "(not shown)");
+    EXPECT_EQ(Shown("AwardBoxName"), "(not shown)");
+}
+
 TEST_F(HuntWindows, AnswerOnceWhateverBecomesOfThem) {
     const std::pair<const char*, std::function<void(UIHud_Hunt&, std::function<void()>)>> questions[] = {
         {"a turn begins", [](UIHud_Hunt& hud, auto done) { hud.OnGamePlace(E_RunPlace::RoleSwitch, done); }},

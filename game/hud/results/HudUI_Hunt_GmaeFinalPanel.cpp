@@ -116,6 +116,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
 void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
     int& won = Hunt().GameFinaShowChestId;
     PlayerAddAwardBox->SetActive(won != -1);
+    NoRoom->SetActive(won == -1 && result != MatchResult::Lost); // all slots were full
     if (won == -1 || result == MatchResult::Lost) return;
     auto chest = Row<HuntingChest>(won);
     ShowPicture(AwardBoxIcon, chest ? "NewHuntUI/HunterChestIcon/" + std::string(chest->icon) : "");

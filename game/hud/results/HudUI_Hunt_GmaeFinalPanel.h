@@ -21,7 +21,8 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<SceneObject> PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj;
     Ref<TextFlash> PlayerAllScoer, AIAllScoer;
     Ref<Image> PlayerIcon, AIIcon;
-    Ref<SceneObject> PlayerAddAwardBox; // the chest
+    Ref<SceneObject> PlayerAddAwardBox; // the chest,
+    Ref<SceneObject> NoRoom;            // or why none was won
     Ref<Image> AwardBoxIcon;
     Ref<Text> AwardBoxName;
     std::vector<Ref<SceneObject>> PlayerWinEffect, AIWinEffect;
@@ -49,10 +50,10 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
 
     REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
-            PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, AwardBoxIcon, AwardBoxName,
-            PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar, GainColor, LossColor, Draw,
-            CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum, Slider,
-            Next, AllOpen, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
+            PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, NoRoom, AwardBoxIcon,
+            AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar, GainColor, LossColor,
+            Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum,
+            Slider, Next, AllOpen, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
     Color ColorOf(const std::string& change) const;
