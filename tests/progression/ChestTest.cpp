@@ -85,6 +85,9 @@ TEST_F(ChestTest, HuntsFillFourSlotsAndTheGuidesChestsAreAlwaysTheFirst) {
     Start();
     EXPECT_EQ(Slot(3).ChestID, 120103);
     EXPECT_EQ(Slot(3).CurState, 1);
+    Put(777, 3); // of a version that knew more chests
+    Chests().CheckReady();
+    EXPECT_EQ(Slot(3).ChestID, kFirst);
 }
 
 TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {

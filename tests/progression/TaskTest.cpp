@@ -142,7 +142,8 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
         }
         Go(day);
         EXPECT_EQ(Of(kKills)->KillPreyCount, 0);
-        EXPECT_EQ(Hunter().HunterDiamond, diamonds + 3) << day;
+        const int ofTheWeek = day == 4 ? 15 : 0; // ten hunts on the first ground, but twelve on the second
+        EXPECT_EQ(Hunter().HunterDiamond, diamonds + 3 + ofTheWeek) << day;
     }
 }
 

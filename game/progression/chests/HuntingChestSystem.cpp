@@ -209,6 +209,10 @@ void HuntingChestSystem::ShortenOpening(int index, int64_t seconds) {
 
 void HuntingChestSystem::CheckReady() {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) {
+        if (slot->ChestID != 0 && !Row<HuntingChest>(slot->ChestID)) {
+            slot->ChestID = ChestOf(slot->ChestID)->ID; // else it would look empty and stay taken
+            Table<HunterPlayerChestData>().Update(slot);
+        }
         if (slot->CurState != Opening) continue;
         // A wait that is longer than a whole one began by a clock that was wrong.
         const int64_t now = Now(), latest = now + ChestOf(slot->ChestID)->openTime;

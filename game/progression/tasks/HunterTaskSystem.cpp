@@ -181,13 +181,13 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     // The table lists each ground's own tasks before those of all grounds, so the first row tells the ground.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
-    if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
     Together([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != kDaily && !(isAll && row->TaskTab == kWeekly)) continue;
             TaskRules::BeginAnew(*row);
             Table<HunterPlayerTaskData>().Update(row);
         }
+        if (!first || first->TaskTour < ground) OfferTasksOf(ground);
     });
 }
 
@@ -197,10 +197,9 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
         if (task->DefaultShow == 1 || task->TaskTour == ground)
             rows.push_back(std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(*task)));
     Together([&] {
-        // What the career has reached is the player's, also when nobody has collected it yet.
+        // What was reached is the player's, also when nobody has collected it yet.
         for (const auto& row : HunterPlayerTaskDatas)
-            if (auto task = Row<HunterTask>(row->TaskID);
-                task && row->TaskTab == kAchievement && row->State == TaskRules::Reached)
+            if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached)
                 Pay(*task);
         Table<HunterPlayerTaskData>().DeleteAll();
         Table<HunterPlayerTaskData>().InsertAll(rows);
