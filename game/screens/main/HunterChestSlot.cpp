@@ -49,6 +49,14 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
     if (IsOpenChest()) Countdown::Show(daojishi_time, row_->LastTime, Deadline::By::Device);
 }
 
+void HunterChestSlot::Offer(bool mayStart) {
+    openQipaoText->color = mayStart ? startColour : nameColour;
+    const Ref<Transform> hint = openQipaoText->object->Parent()->transform;
+    Tweens::Kill(hint);
+    hint->SetLocalScale(Vector3(1));
+    if (mayStart) TweenScale(hint, 1.1f, 0.8f).Eased(Ease::InOutSine).Loops(-1, true);
+}
+
 void HunterChestSlot::ShowFace(int state) {
     Empty->SetActive(state == State::Empty);
     Chest->object->SetActive(state == State::Closed);

@@ -32,8 +32,8 @@ class HunterChestSlot : public engine::Component {
     bool IsOpenChest() const;
     int64_t OpensAt() const { return row_ ? row_->LastTime : 0; } // Unix seconds
     void Show(std::shared_ptr<HunterPlayerChestData> row);
-    void Offer(bool mayStart) { openQipaoText->color = mayStart ? startColour : nameColour; }
-    Routine FlyIn(); // 2 seconds; then the slot shows what it holds
+    void Offer(bool mayStart); // no other chest is being opened
+    Routine FlyIn();           // 2 seconds; then the slot shows what it holds
 
     REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, startColour, Empty,
             Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, chestName, chestTour,
