@@ -205,6 +205,19 @@ TEST_F(Menu, AHuntCostsItsFee) {
     }
 }
 
+TEST_F(Menu, DevelopersTryScoresOut) {
+    engine::Settings::Set("developer", "1");
+    Main();
+    auto ground = [] { return Hunter().HunterPlayerChapterDatas.at(2)->Score; };
+    const int score = ground(), tier = Hunter().PlayerRank;
+    Play("tap TestBtn\nwait 0.3");
+    Part<engine::InputField>("scoreIF")->Write("7");
+    Picture("main-developer");
+    Play("tap TestGroundScore\ntap TestRank\nwait 0.5");
+    EXPECT_EQ(ground(), score + 7);
+    EXPECT_EQ(Hunter().PlayerRank, tier + 1);
+}
+
 // Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for
 // those that open by themselves.
 TEST_F(Menu, AnOfferWaitsForItsTurn) {

@@ -73,7 +73,7 @@ class HunterMainUI : public UIViewBase {
     Ref<SceneObject> Guide;                  // points a new player to the next hunt
     Ref<SceneObject> RifleGuide;             // and to what pieces are for
 
-    Ref<SceneObject> TestBtn, levelTest; // for developers: asks something of the next hunt
+    Ref<SceneObject> TestBtn, levelTest; // for developers: asks something of the next hunt, or gives scores
     Ref<engine::Toggle> isTest, lockLevel, isWin;
     Ref<engine::InputField> levelID, scoreIF;
 
@@ -91,6 +91,8 @@ class HunterMainUI : public UIViewBase {
     void GuideStartBattleClick();
     void ShowLevelTest() { levelTest->SetActive(true); }
     void CloseLevelTest();
+    void TestRank();
+    void TestGroundScore();
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
@@ -107,7 +109,7 @@ class HunterMainUI : public UIViewBase {
             UnLockEffectMask, Guide, RifleGuide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID,
             scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds,
             OpenTaskUI, OpenRank, OpenSettingUI, JumpWeapon, JumpGuideClick, GuideStartBattleClick,
-            ShowLevelTest, CloseLevelTest)
+            ShowLevelTest, CloseLevelTest, TestRank, TestGroundScore)
 
   private:
     void CheckGuide();
@@ -382,6 +384,17 @@ void HunterMainUI::CloseLevelTest() {
                                                                   .IsWin = isWin->IsOn(),
                                                                   .LevelID = Util::ToInt(levelID->Written()),
                                                                   .Score = Util::ToInt(scoreIF->Written())});
+}
+
+void HunterMainUI::TestRank() {
+    HunterPlayer::hunterPlayer->UpdateRankScore(20'000'000);
+    Ranks().CheckBattleEndRefreshRank();
+}
+
+void HunterMainUI::TestGroundScore() {
+    HunterPlayer::hunterPlayer->UpdateHunterChapterScoreTest(index + 1, Util::ToInt(scoreIF->Written()));
+    ShowPlayer();
+    ShowGrounds();
 }
 
 // ---- To other windows ----

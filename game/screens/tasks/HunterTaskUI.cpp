@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "engine/services/Settings.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/ConstKey.h"
@@ -127,9 +128,11 @@ class HunterTaskUI : public UIViewBase {
     Ref<HunterTaskItem> Cell;
     Ref<SceneObject> CellParent, Empty;
     Ref<FlyingCoins> EffectParent;
+    Ref<SceneObject> TestBtn; // for developers: all tasks begin anew
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
+        TestBtn->SetActive(engine::Settings::Int("developer") != 0);
         EventCenter::GetEvent(ConstKey::Event_HunterTaskGetAward)
             ->Register(this, &HunterTaskUI::TaskGetAward);
         EventCenter::GetEvent(ConstKey::Event_RefreshHunterTask)
@@ -151,13 +154,14 @@ class HunterTaskUI : public UIViewBase {
     void DailyClick() { Choose(Daily); }
     void WeekClick() { Choose(Week); }
     void AchieVementClick() { Choose(AchieVement); }
+    void TestRefreshTask() { System().TestRefreshTask(); }
     void TipsClick() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
 
     REFLECT(HunterTaskUI, UIViewBase, Tabs, GoldNum, diamondText, Cell, CellParent, Empty, EffectParent,
-            CloseForm, DailyClick, WeekClick, AchieVementClick, TipsClick, OpenShopUIDiamonds,
-            OpenShopUIGolds)
+            TestBtn, CloseForm, DailyClick, WeekClick, AchieVementClick, TestRefreshTask, TipsClick,
+            OpenShopUIDiamonds, OpenShopUIGolds)
 
   private:
     void Choose(E_TaskType tab) {
