@@ -147,6 +147,9 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
         Picture(std::string("settlement-") + result);
         for (const auto& each : matches)
             EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == title) << result;
+        Play("tap AgainBtn");
+        Wait(0.5);
+        EXPECT_EQ(Shown("QipaoText"), "NO") << "nobody hunts the same match again";
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
         UIController::Instance().Get(WinName::HudUI)->Destroy();
         Wait(0.2);
