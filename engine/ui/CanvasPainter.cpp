@@ -257,7 +257,9 @@ void CanvasPainter::Gather(Canvas& canvas) {
         if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
         if (!graphic->drawn_) graphic->drawn_ = std::make_unique<DrawnGraphic>();
         Place(*graphic->drawn_, node, context);
-        if (!graphic->drawn_->indices.empty()) order_.emplace_back(graphic->drawn_.get(), context.shape);
+        if (graphic->drawn_->indices.empty()) continue;
+        if (graphic->drawn_->hides && context.shape < 0) order_.clear();
+        order_.emplace_back(graphic->drawn_.get(), context.shape);
     }
     changed_ |= order_ != lastOrder_ || shapes_ != before;
     lastOrder_ = order_;
@@ -423,6 +425,11 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     }
     drawn.bounds = Around(drawn.vertices);
     if (context.clip >= 0) CutOff(drawn, clips_[static_cast<size_t>(context.clip)]);
+
+    const Vector2 edge = middle_ / scale_ - 0.01f;
+    drawn.hides = drawn.bounds.x <= -edge.x && drawn.bounds.y <= -edge.y && drawn.bounds.Max().x >= edge.x &&
+                  drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && graphic.IsOpaque() &&
+                  std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
 }
 
 void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {

@@ -29,6 +29,7 @@ struct DrawnGraphic {
     std::vector<UiMesh::Part> parts;
     Rect bounds;
     bool effects = false; // it was greyed, or has a picture that needs it
+    bool hides = false;   // all that lies below it
 };
 
 class CanvasPainter {

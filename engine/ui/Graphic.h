@@ -31,6 +31,8 @@ class Graphic : public Component, public TouchFilter {
     bool HitTest(Vector2) override { return true; }
     // Whether it must be built again; asked each frame. Compares what `Build` reads with what it read last.
     virtual bool LooksDifferent() { return false; }
+    // Whether nothing shines through where it is built: what lies below then needn't be drawn.
+    virtual bool IsOpaque() const { return false; }
     // Builds it again in the next frame: for what `LooksDifferent` doesn't know.
     void Redraw() { ++redraws_; }
     uint32_t Redraws() const { return redraws_; }

@@ -24,6 +24,7 @@ class Image : public Graphic, public LayoutSource {
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;
+    bool IsOpaque() const override { return !sprite || sprite->IsOpaque(); }
     LayoutSizes Sizes(int axis) override;
 
     REFLECT(Image, Graphic, sprite, fill, fillFrom, keepsShape, covers, tiled, needsSprite)

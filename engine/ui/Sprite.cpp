@@ -95,6 +95,18 @@ float Sprite::AlphaAt(Vector2 point) const {
     return static_cast<float>(picture->At(x + column, y + row)[3]) / 255;
 }
 
+bool Sprite::IsOpaque() const {
+    if (opaque_) return *opaque_;
+    bool opaque = picture != nullptr;
+    for (int row = y; opaque && row < y + height; ++row) {
+        const uint8_t *pixel = picture->At(x, row), *end = pixel + static_cast<size_t>(width) * 4;
+        while (pixel != end && pixel[3] == 255) pixel += 4;
+        opaque = pixel == end;
+    }
+    opaque_ = opaque;
+    return opaque;
+}
+
 std::shared_ptr<SpriteAtlas>& SpriteAtlas::Common() {
     struct First {
         std::shared_ptr<SpriteAtlas> atlas;

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/assets/Assets.h"
@@ -26,8 +27,12 @@ class Sprite : public Asset {
     bool IsSliced() const { return slice != Vector4(0); }
     // How opaque it is at a point, 0..1 from its lower left corner.
     float AlphaAt(Vector2 point) const;
+    bool IsOpaque() const; // everywhere; looked up once
 
     static std::shared_ptr<Sprite> Of(Picture picture, Vector4 slice = Vector4(0));
+
+  private:
+    mutable std::optional<bool> opaque_;
 };
 
 } // namespace engine

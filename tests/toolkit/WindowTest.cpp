@@ -111,6 +111,23 @@ TEST_F(WindowTest, LooksAsItShould) {
     EXPECT_EQ(canvas->Painter().LastFrame().placed, 0);
 }
 
+TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {
+    gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
+    auto cover = gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
+    gallery.Picture(root, "", "#4FCB87", 100, 100, 200, 200);
+    auto drawn = [&] {
+        runtime->Step();
+        return canvas->Painter().LastFrame().graphics;
+    };
+    EXPECT_EQ(drawn(), 2);
+    cover->color.a = 0.9f;
+    EXPECT_EQ(drawn(), 3) << "it shines through";
+    cover->color.a = 1;
+    EXPECT_EQ(drawn(), 2);
+    cover->transform->SetLocalPosition({300, 0, 0});
+    EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
+}
+
 TEST_F(WindowTest, ItsCameraSeesTheCanvasFromTheFront) {
     runtime->Step();
     Ref<Camera> camera = Camera::Main();
