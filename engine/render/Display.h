@@ -44,6 +44,7 @@ class Display {
 
     // While it rests, frames go by undrawn: an off-screen run needs only those of which it takes a picture.
     bool resting = false;
+    static bool Draws() { return Current() && !Current()->resting; }
 
     // What cameras without a target draw into. `Swap` shows it.
     RenderTexture& Screen() { return *screen_; }

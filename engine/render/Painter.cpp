@@ -96,7 +96,7 @@ const Painter::Quality& Painter::CurrentQuality() const {
 
 void Painter::DrawFrame() {
     Display* display = Display::Current();
-    if (!display || display->resting) return;
+    if (!Display::Draws()) return;
     ++frame_;
     counting_ = {};
     below_ = {};

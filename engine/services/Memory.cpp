@@ -8,7 +8,6 @@
 #include <vector>
 
 #include <malloc.h>
-#include <sys/mman.h>
 #include <unistd.h>
 
 namespace engine {
@@ -17,12 +16,25 @@ namespace {
 
 constexpr int kMegabyte = 1 << 20;
 constexpr size_t kBlock = 16 * kMegabyte; // a page of the UI's pictures
-constexpr size_t kStep = 2 * kMegabyte;   // the largest page of memory
-constexpr int kTouch = 23; // MADV_POPULATE_WRITE, which older headers lack: what is there stays as it is
+constexpr size_t kPage = 4096;            // of memory, at least
 
 // Pictures come out of the common heap and go back there, not to the system.
 bool KeepAll() {
     return mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte) && mallopt(M_TRIM_THRESHOLD, 2000 * kMegabyte);
+}
+
+// What is free at the heap's end.
+size_t Free() {
+    return mallinfo2().keepcost;
+}
+
+// Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up everybody who
+// maps a file or starts a thread.
+void Touch(size_t from, size_t to) {
+    for (; from < to; from += kPage) {
+        char nothing = 0;
+        __atomic_compare_exchange_n(reinterpret_cast<char*>(from), &nothing, 0, false, __ATOMIC_RELAXED, __ATOMIC_RELAXED);
+    }
 }
 
 } // namespace
@@ -30,19 +42,17 @@ bool KeepAll() {
 void ReadyMemory(int megabytes) {
     static const bool keeps = KeepAll();
     if (!keeps) return;
-    std::vector<void*> blocks; // the heap will hand out the same ones again
-    for (int left = megabytes * kMegabyte; left > 0; left -= kBlock) blocks.push_back(std::malloc(kBlock));
+    // The heap grows by that much when a block no longer fits. Each block touches a page, so the first that does is the last.
+    const size_t wanted = static_cast<size_t>(megabytes) * kMegabyte;
+    mallopt(M_TOP_PAD, static_cast<int>(wanted));
+    std::vector<void*> blocks;
+    for (const void* end = sbrk(0); Free() < wanted && sbrk(0) == end && blocks.size() * kBlock < wanted;)
+        blocks.push_back(std::malloc(kBlock));
     for (void* block : blocks) std::free(block);
-    std::thread([blocks = std::move(blocks)] {
-        const auto page = static_cast<size_t>(sysconf(_SC_PAGESIZE));
-        for (void* block : blocks) {
-            const size_t from = reinterpret_cast<uintptr_t>(block) / page * page, to = from + kBlock;
-            for (size_t at = from, next; at < to; at = next) {
-                next = std::min((at / kStep + 1) * kStep, to);
-                madvise(reinterpret_cast<void*>(at), next - at, kTouch);
-            }
-        }
-    }).detach();
+    mallopt(M_TOP_PAD, kMegabyte);
+
+    const size_t end = reinterpret_cast<uintptr_t>(sbrk(0)), from = end - Free();
+    std::thread(Touch, from, std::min(from + wanted, end)).detach();
 }
 
 } // namespace engine

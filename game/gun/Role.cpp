@@ -82,8 +82,7 @@ void Role::ActiveRenderer(bool active) {
 }
 
 void Role::WarmUp() {
-    const engine::Display* display = engine::Display::Current();
-    if (!display || display->resting || !gun || !gun->HuntBullet) return;
+    if (!engine::Display::Draws() || !gun || !gun->HuntBullet) return;
     constexpr float kScope = 10;
     const bool isShown = viewMode->ActiveSelf();
     ShowSelf(true);

@@ -88,15 +88,10 @@ Ref<SceneObject> LoadingScreen() {
     return ui ? ui->StartLoading_ : nullptr;
 }
 
-bool IsDrawn() {
-    const engine::Display* display = engine::Display::Current();
-    return display && !display->resting;
-}
-
 // Where the processor draws, the graphics library compiles a shader when it first smooths edges. That takes
 // many frames, and the first chest isn't to wait for it.
 void MeetSmoothEdges() {
-    if (!IsDrawn()) return;
+    if (!engine::Display::Draws()) return;
     engine::RenderTexture picture(3, 3, 4);
     picture.Framebuffer();
     picture.Resolve();
@@ -179,8 +174,6 @@ Routine StartUp::SignIn(GamePlay& root) {
 }
 
 Routine StartUp::OpenData(GamePlay& root) {
-    constexpr int kPictures = 208; // megabytes that an evening's windows and a hunt take
-    if (IsDrawn()) engine::ReadyMemory(kPictures);
     Step("InitFPSAndQuality");
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
@@ -316,6 +309,8 @@ void StartUp::OnInitComplete(GamePlay& root) {
     Sdk::UserSetOnce("first_start_time", TimeUtil::GetServerTimeNow(true, false).ToString());
     EventCenter::Dispatch(ConstKey::Event_GamePlay);
 
+    constexpr int kPictures = 208; // megabytes that an evening's windows and a hunt take
+    if (engine::Display::Draws()) engine::ReadyMemory(kPictures);
     UIController& windows = UIController::Instance();
     windows.SwichUIGameStation(GameStation::UI);
     if (!IsTutorial()) {

@@ -64,8 +64,7 @@ void HuntGameShow3D::Return(Ref<HuntHitShow3D> show) {
 
 // Any animal will do: what takes its time is how a skin dissolves, not whose.
 void HuntGameShow3D::WarmUp() {
-    const Display* display = Display::Current();
-    if (!display || display->resting) return;
+    if (!Display::Draws()) return;
     if (auto animal = Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
         Ref<HuntHitShow3D> show = Take();
         show->WarmUp(Instantiate(animal->Original(), show->TransAnimalPoint));

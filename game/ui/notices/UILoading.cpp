@@ -1,7 +1,9 @@
 #include "game/ui/notices/UILoading.h"
 
 #include "engine/frame/Routine.h"
+#include "engine/render/Display.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/services/Memory.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/Singleton.h"
 #include "game/ui/windows/UIController.h"
@@ -12,6 +14,7 @@ REGISTER_COMPONENT(UILoading)
 
 namespace {
 constexpr float kFade = 0.3f;
+constexpr int kNextPlace = 96; // megabytes that a hunt takes beyond the last one, at most
 }
 
 Ref<CanvasGroup> UILoading::Begin() {
@@ -26,6 +29,7 @@ Ref<CanvasGroup> UILoading::Begin() {
 void UILoading::Opened(bool showLoding) {
     UIController::Instance().isLoading = true;
     ++m_loadingCache;
+    if (engine::Display::Draws()) engine::ReadyMemory(kNextPlace);
     if (showLoding) loadingAnim->SetActive(true);
 }
 

@@ -57,8 +57,7 @@ Routine MeetPictures(Ref<SceneObject> window) {
         if (image->sprite && image->sprite->width * image->sprite->height > kLarge)
             large.insert(image->sprite);
     for (const std::shared_ptr<Sprite>& picture : large) {
-        const engine::Display* display = engine::Display::Current();
-        if (!display || display->resting) co_return;
+        if (!engine::Display::Draws()) co_return;
         engine::UiAtlas::Current().TextureOf(picture)->Handle();
         co_await NextFrame();
     }
