@@ -24,9 +24,10 @@ double Present(void* block, size_t size) {
            static_cast<double>(pages.size());
 }
 
+constexpr size_t kPage = 16 << 20;
+
 TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
     if (!mallopt(M_TOP_PAD, 0)) GTEST_SKIP() << "another allocator is at work";
-    constexpr size_t kPage = 16 << 20;
     engine::ReadyMemory(48);
     double present = 0;
     for (int i = 0; i < 1000 && present < 1; ++i) {
@@ -36,6 +37,15 @@ TEST(Memory, APageOfPicturesIsReadyBeforeItIsWritten) {
         std::free(block);
     }
     EXPECT_EQ(present, 1);
+}
+
+TEST(Memory, WhatIsWrittenMeanwhileStays) {
+    std::vector<std::vector<uint32_t>> blocks;
+    engine::ReadyMemory(96);
+    for (uint32_t i = 0; i < 5; ++i) blocks.emplace_back(kPage / sizeof(uint32_t), 0x01010101 * (i + 1));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it may still be on its way through them
+    for (uint32_t i = 0; i < 5; ++i)
+        EXPECT_EQ(std::ranges::count(blocks[i], 0x01010101 * (i + 1)), kPage / sizeof(uint32_t)) << i;
 }
 
 } // namespace

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(UILoading)
 
 namespace {
 constexpr float kFade = 0.3f;
-constexpr int kNextPlace = 96; // megabytes that a hunt takes beyond the last one, at most
+constexpr int kNextPlace = 48; // megabytes that a hunt takes beyond the last one
 }
 
 Ref<CanvasGroup> UILoading::Begin() {
