@@ -83,7 +83,7 @@ void Role::ActiveRenderer(bool active) {
 
 void Role::WarmUp() {
     if (!engine::Display::Draws() || !gun || !gun->HuntBullet) return;
-    constexpr float kScope = 10;
+    constexpr float kScope = 8; // so narrow a view shows the small forms of the land, too
     const bool isShown = viewMode->ActiveSelf();
     ShowSelf(true);
     Camera& eye = *camera->environCamera->camera;
