@@ -37,4 +37,24 @@ class CultivateSystem : public Singleton<CultivateSystem> {
     std::unique_ptr<HunterRankSystem> hunterRankSystem;
 };
 
+// The short way to those that are asked most, once they are made.
+inline HunterWeaponSystem& Rifles() {
+    return *CultivateSystem::Instance().hunterWeaponSystem;
+}
+inline HunterBulletSystem& Bullets() {
+    return *CultivateSystem::Instance().hunterBulletSystem;
+}
+inline HuntingChestSystem& Chests() {
+    return *CultivateSystem::Instance().huntingChestSystem;
+}
+inline HunterTaskSystem& Tasks() {
+    return *CultivateSystem::Instance().hunterTaskSystem;
+}
+inline HunterShopSystem& Shop() {
+    return *CultivateSystem::Instance().hunterShopSystem;
+}
+inline HunterRankSystem& Ranks() {
+    return *CultivateSystem::Instance().hunterRankSystem;
+}
+
 } // namespace game

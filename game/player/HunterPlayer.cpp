@@ -26,10 +26,6 @@ void Store(const std::string& column, const SqlValue& value) {
     Table<HunterPlayerData>().Update(nullptr, column, value);
 }
 
-HunterTaskSystem* Tasks() {
-    return CultivateSystem::Instance().hunterTaskSystem.get();
-}
-
 // "1_0_1" with one more at the end and no more than are kept.
 std::string Appended(const std::string& list, const std::string& entry) {
     std::vector<std::string_view> entries;
@@ -117,7 +113,7 @@ void HunterPlayer::CheckLockChapter() {
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
     SetScore(HunterScore + valueChange);
-    if (HunterScore > 0 && !isSetRoundScore) Tasks()->GetScoreRecord(HunterScore);
+    if (HunterScore > 0 && !isSetRoundScore) Tasks().GetScoreRecord(HunterScore);
 }
 
 void HunterPlayer::SetScore(int score) {
@@ -179,7 +175,7 @@ void HunterPlayer::UpdateHunterChapterScore(int chapter, int valueChange, bool i
         if (ground->ChapterID != chapter) continue;
         ground->Score = std::max(0, ground->Score + valueChange);
         Table<HunterPlayerChapterData>().Update(ground);
-        if (ground->Score > 0 && !isSetRoundScore) Tasks()->GetScoreInCharpterRecord(ground->Score, chapter);
+        if (ground->Score > 0 && !isSetRoundScore) Tasks().GetScoreInCharpterRecord(ground->Score, chapter);
         return;
     }
 }
@@ -201,7 +197,7 @@ void HunterPlayer::CountStreak(bool isWin) {
     ++HunterWinningStreak;
     if (MaxBattleWS < HunterWinningStreak) UpdatePlayerShowData(E_PlayerShowData::MaxBattleWS, 1);
     Store("HunterWinningStreak", HunterWinningStreak);
-    Tasks()->WinningStreakRecord(HunterWinningStreak);
+    Tasks().WinningStreakRecord(HunterWinningStreak);
 }
 
 std::shared_ptr<HunterPlayerLevelScoreData> HunterPlayer::RecordOf(int missionID) const {

@@ -31,7 +31,7 @@ bool PlayerGiftSystem::Rule(const PurchaseItem& item) const {
     if (good.quota != 0 && bought && bought->buyNum >= good.quota) return false;
     if (good.weapon.empty()) return true;
     for (std::string_view rifle : Util::Split(good.weapon, '_'))
-        if (CultivateSystem::Instance().hunterWeaponSystem->IsHaveWeapon(Util::ToInt(rifle))) return false;
+        if (Rifles().IsHaveWeapon(Util::ToInt(rifle))) return false;
     return true;
 }
 

@@ -28,7 +28,7 @@ int Sum(const std::map<Key, int>& counts) {
 }
 
 template <class F>
-int Rifles(F counts) {
+int CountRifles(F counts) {
     const auto& rifles = Table<HunterPlayerWeaponData>().tableList();
     return static_cast<int>(std::count_if(rifles.begin(), rifles.end(), [&](const auto& rifle) {
         return rifle->WeaponID != HunterWeaponSystem::kBaseRifle && counts(rifle->WeaponID);
@@ -36,7 +36,7 @@ int Rifles(F counts) {
 }
 
 int BetterRifles() {
-    const HunterWeaponSystem& system = *CultivateSystem::Instance().hunterWeaponSystem;
+    const HunterWeaponSystem& system = Rifles();
     return static_cast<int>(
         std::count_if(system.weaponList.begin(), system.weaponList.end(), [&](const auto& rifle) {
             auto ground = Row<HuntingGround>(rifle->weaponInfo.weaponData->unlock_chapter);
@@ -53,9 +53,9 @@ int RedDotItem::Waiting(RedDotType type) {
     case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
     case RedDotType::Task: return Sum(systems.hunterTaskSystem->GetTaskRedPoint());
     case RedDotType::NewWeapons:
-        return Rifles([](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
+        return CountRifles([](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
     case RedDotType::LevelupWeapons:
-        return Rifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
+        return CountRifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
     case RedDotType::BetterWeapons: return BetterRifles();
     case RedDotType::Talent: break;
     }

@@ -25,8 +25,6 @@ struct ArsenalStage : HuntStage {
         Rifles().UpdateHunterWeaponDebris(kFrostwhisper, 7);
     }
 
-    static HunterWeaponSystem& Rifles() { return *CultivateSystem::Instance().hunterWeaponSystem; }
-    static HunterBulletSystem& Bullets() { return *CultivateSystem::Instance().hunterBulletSystem; }
     static UIController& Windows() { return UIController::Instance(); }
     static HunterWeaponInfo* Rifle(int id) { return Rifles().GetWeapon(id); }
 

@@ -18,12 +18,11 @@ using Rewards = HuntingChestSystem::Rewards;
 namespace {
 
 struct ChestWindows : HuntStage {
-    static HuntingChestSystem& Chests() { return *CultivateSystem::Instance().huntingChestSystem; }
     static HunterChestInfo Money(const char* which, int count) {
         return {.AwardType = ChestAwardType::Currency, .CurrencyID = which, .CurrencyCount = count};
     }
     static HunterChestInfo Pieces(int rifle, int count) {
-        CultivateSystem::Instance().hunterWeaponSystem->UpdateHunterWeaponDebris(rifle, count);
+        Rifles().UpdateHunterWeaponDebris(rifle, count);
         return {
             .AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = rifle, .WeaponDebrisCount = count};
     }
@@ -93,7 +92,7 @@ TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
 
 TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
     Picture("warm-up");
-    auto& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+    auto& rifles = Rifles();
     const struct {
         const char* name;
         int rifle, level, pieces, came; // after it came
@@ -288,7 +287,7 @@ TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
 
 TEST_F(ChestWindows, TasksAreCollectedOnce) {
     Picture("warm-up");
-    HunterTaskSystem& tasks = *CultivateSystem::Instance().hunterTaskSystem;
+    HunterTaskSystem& tasks = Tasks();
     for (int i = 0; i < 3; ++i) tasks.BattleRecord(true);
     tasks.OpenChestRecord(1);
     Open<UIViewBase>(WinName::HunterTaskUI);

@@ -110,8 +110,7 @@ bool KnowsSwitches() {
     return isKnown;
 }
 bool IsInSeason() {
-    return GamePlay::Instance()->AllInitComplete &&
-           CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos.size() == 30;
+    return GamePlay::Instance()->AllInitComplete && Ranks().HunterRankDataInfos.size() == 30;
 }
 
 struct Call {

@@ -22,7 +22,7 @@ TEST(DeskTest, AHunterAboveTheNewcomersFindsASeason) {
     const double seconds = player.Start();
     ASSERT_GT(seconds, 0) << "the start waits for a server";
     EXPECT_LT(seconds, 2);
-    const HunterRankSystem& ranks = *CultivateSystem::Instance().hunterRankSystem;
+    const HunterRankSystem& ranks = Ranks();
     EXPECT_EQ(ranks.HunterRankDataInfos.size(), 30u);
     EXPECT_TRUE(ranks.CurPlayerInRankList);
     EXPECT_GT(ranks.SecondsToSeasonEnd(), 0);

@@ -221,7 +221,7 @@ TEST_F(Menu, DevelopersTryScoresOut) {
 // Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for
 // those that open by themselves.
 TEST_F(Menu, AnOfferWaitsForItsTurn) {
-    auto& ranks = *CultivateSystem::Instance().hunterRankSystem;
+    auto& ranks = Ranks();
     for (const auto& good : Table<PurchaseItemData>().tableList()) good->PushWeight = "1_1|2_1|3_1|4_1";
     Hunt().PlayerBattleResult = -1;
     ranks.IsNewSeason = true;
@@ -294,7 +294,7 @@ TEST_F(Menu, NoTapLeadsAstray) {
             Hunter().UpdateHunterDiamond(100);
             for (int slot = 0; slot < 4; ++slot)
                 Chest(slot, 120101 + slot, slot % 2 ? Slots::Closed : Slots::Ready);
-            CultivateSystem::Instance().hunterTaskSystem->BattleRecord(true);
+            Tasks().BattleRecord(true);
         }
         if (i % 50 == 25) { // what opens by itself
             const auto& [window, args] = arrivals[static_cast<size_t>(i / 50) % arrivals.size()];

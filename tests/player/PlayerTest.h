@@ -40,12 +40,6 @@ struct PlayerTest : testing::Test {
     }
 
     static game::HunterPlayer& Hunter() { return *game::HunterPlayer::hunterPlayer; }
-    static game::HunterWeaponSystem& Rifles() {
-        return *game::CultivateSystem::Instance().hunterWeaponSystem;
-    }
-    static game::HunterBulletSystem& Bullets() {
-        return *game::CultivateSystem::Instance().hunterBulletSystem;
-    }
 
     // Strikes the deal in a process that is killed before the deal's n-th change. False when it has fewer.
     bool DiesBefore(int change, const std::function<void()>& strike) {

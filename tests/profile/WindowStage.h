@@ -22,7 +22,6 @@ struct WindowStage : HuntStage {
     WindowStage() { engine::Preferences().SetText(game::ConstKey::PlayerServerUID, "40817263"); }
 
     static game::UIController& Windows() { return game::UIController::Instance(); }
-    static game::HunterRankSystem& Ranks() { return *game::CultivateSystem::Instance().hunterRankSystem; }
     static game::WinName Current() {
         return Windows().currentUI() ? Windows().currentUI()->winName() : game::WinName::None;
     }

@@ -43,7 +43,6 @@ TEST(ChestRollsTest, GiveTheOddsThatTheTablesPromise) {
 struct ChestTest : PlayerTest {
     static constexpr int kGround = 1, kFirst = 120101, kBig = 120105;
 
-    static HuntingChestSystem& Chests() { return *CultivateSystem::Instance().huntingChestSystem; }
     static HunterPlayerChestData& Slot(int index) {
         return *Table<HunterPlayerChestData>().tableList()[index];
     }

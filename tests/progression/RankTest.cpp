@@ -96,7 +96,6 @@ struct RankTest : PlayerTest {
         return {.body = R"({"code": "200", "msg": "", "data": )" + data + "}"};
     }
 
-    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
     static HunterPlayerData& Stored() { return *Table<HunterPlayerData>().Where(); }
     static void Score(int points) { // in a hunt
         Hunter().UpdateRankScore(points);

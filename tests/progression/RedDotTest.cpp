@@ -23,7 +23,7 @@ struct RedDotTest : PlayerTest {
 
 TEST_F(RedDotTest, CountsWhatWaits) {
     EXPECT_EQ(Shown({RedDotType::Task}), "0");
-    for (int i = 0; i < 3; ++i) CultivateSystem::Instance().hunterTaskSystem->BattleRecord(false);
+    for (int i = 0; i < 3; ++i) Tasks().BattleRecord(false);
     EXPECT_EQ(Shown({RedDotType::Task}), "1, with a dot");
     EXPECT_EQ(Shown({RedDotType::Task, RedDotType::NewWeapons}), "0, with a dot")
         << "tasks wait all the same";

@@ -29,7 +29,6 @@ struct ShopBase : PlayerTest {
         game::PurchaseSystem::Instance().Init({});
     }
 
-    static game::HunterShopSystem& Shop() { return *game::CultivateSystem::Instance().hunterShopSystem; }
     static game::PurchaseItem& Good(int id) { return *game::PurchaseSystem::Instance().GetPurchaseItems(id); }
     // Among the free offers of its kind, in the order of the table.
     static int SlotOf(const game::PurchaseItemData& good) {

@@ -81,7 +81,6 @@ TEST(TaskRulesTest, KnowMidnightAndMonday) {
 struct TaskTest : PlayerTest {
     static constexpr int kHunts = 9101, kKills = 9301; // daily; career, with another one behind it
 
-    static HunterTaskSystem& Tasks() { return *CultivateSystem::Instance().hunterTaskSystem; }
     static std::shared_ptr<HunterPlayerTaskData> Of(int task) {
         return Table<HunterPlayerTaskData>().Where([=](const auto& row) { return row.TaskID == task; });
     }

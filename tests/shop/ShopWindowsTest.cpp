@@ -240,7 +240,7 @@ TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
 }
 
 TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
-    HunterShopSystem& shop = *CultivateSystem::Instance().hunterShopSystem;
+    HunterShopSystem& shop = Shop();
     auto offered = [&](int occasion) { // which one; 0: none
         Windows().CloseAllShownWin(false);
         shop.PushGift(occasion);

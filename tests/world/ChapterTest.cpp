@@ -172,7 +172,7 @@ TEST_F(ChapterTest, ABranchLineBeginsAgainBehindItsLastMission) {
 }
 
 TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
-    const WeaponInfo& rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon->weaponInfo;
+    const WeaponInfo& rifle = Rifles().currentWeapon->weaponInfo;
     MissionData& demands = *Of(1).missionData;
     const MissionData none = demands;
     PlayMode& mode = Of(1).mode;

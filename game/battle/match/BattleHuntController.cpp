@@ -115,12 +115,10 @@ void BattleHuntController::SetIsPlayerRound(bool isPlayer) {
     if (match_) match_->OrderKnown.SetComplete();
 }
 HunterWeaponInfo* BattleHuntController::GetCurrentWeapon() const {
-    return IsPlayerRound || !match_ ? CultivateSystem::Instance().hunterWeaponSystem->currentWeapon
-                                    : match_->AIWeapon;
+    return IsPlayerRound || !match_ ? Rifles().currentWeapon : match_->AIWeapon;
 }
 HunterBulletInfo* BattleHuntController::GetCurrentBullet() const {
-    return IsPlayerRound || !match_ ? CultivateSystem::Instance().hunterBulletSystem->currentBullet
-                                    : match_->AiBullet;
+    return IsPlayerRound || !match_ ? Bullets().currentBullet : match_->AiBullet;
 }
 
 // ---- The way out ----

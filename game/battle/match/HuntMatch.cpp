@@ -68,8 +68,8 @@ RoutineHandle HuntMatch::Run(Routine routine) {
 }
 
 void HuntMatch::ArmRobot() {
-    const auto& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
-    const auto& bullets = *CultivateSystem::Instance().hunterBulletSystem;
+    const auto& rifles = Rifles();
+    const auto& bullets = Bullets();
     const bool isTutorial = IsTutorial();
     auto first = hunt_.AiDatas.find(0);
     const bool isRecorded = !isTutorial && first != hunt_.AiDatas.end();

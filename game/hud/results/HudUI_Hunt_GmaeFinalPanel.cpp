@@ -52,7 +52,7 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
         return close_.Give();
     }
     Chat->CloseChatNow();
-    CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup();
+    Tasks().CheckShowPopup();
     Appear(object, true);
     CloseClick->SetActive(false);
     PlayUISound("BOSSjinru");

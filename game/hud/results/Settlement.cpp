@@ -66,7 +66,7 @@ void ChargeMatch(const HuntingGround& ground) {
     HunterPlayer& player = Player();
     player.HunterScore_InBattleShow = player.HunterScore;
     player.LoseScore_InBattleShow = std::max(ground.LoseScore, -ScoreOn(ground));
-    HunterBulletSystem& bullets = *CultivateSystem::Instance().hunterBulletSystem;
+    HunterBulletSystem& bullets = Bullets();
     BookDeal([&] {
         player.UpdateHunterCurrency(-ground.EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);

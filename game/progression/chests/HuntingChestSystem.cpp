@@ -121,8 +121,7 @@ Tally RifleCards(const HuntingChest& chest) {
 Tally BulletsIn(const HuntingChest& chest) {
     Tally tally;
     for (int i = 0; i < chest.pondBullets; ++i) {
-        const auto& kinds = CultivateSystem::Instance().hunterBulletSystem->GetBuleltsByQuality(
-            ChestRolls::BulletClass(chest, Random::Float()));
+        const auto& kinds = Bullets().GetBuleltsByQuality(ChestRolls::BulletClass(chest, Random::Float()));
         if (!kinds.empty()) tally.Add(Random::Pick(kinds)->BulletId);
     }
     return tally;
@@ -254,7 +253,7 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
     Together([&] {
         if (operateData)
             for (const HunterChestInfo& reward : rewards) Grant(reward);
-        CultivateSystem::Instance().hunterTaskSystem->OpenChestRecord(chest.grade);
+        Tasks().OpenChestRecord(chest.grade);
     });
     for (const HunterChestInfo& reward : rewards)
         if (reward.AwardType == ChestAwardType::Bullet)

@@ -222,8 +222,7 @@ void HunterRankSystem::FinishSeason(
             int won = tier && !isDown ? SeasonRules::ChestFor(*tier, end->Place) : 0;
             if (won == 0) continue;
             chest = won;
-            rewards = HuntingChestSystem::MergeChestData(
-                rewards, CultivateSystem::Instance().huntingChestSystem->OpenChest(won));
+            rewards = HuntingChestSystem::MergeChestData(rewards, Chests().OpenChest(won));
         }
         Table<HunterSeasonEndData>().DeleteAll();
         KeepList(HunterRankDataInfos);

@@ -188,8 +188,7 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
     Together([&] {
         for (HunterChestInfo each : contents_) {
             if (each.AwardType == ChestAwardType::WeaponDebris) // enough to unlock it
-                each.WeaponDebrisCount = CultivateSystem::Instance().hunterWeaponSystem->GetWeaponUpdateCoust(
-                    each.WeaponDebrisID, 1);
+                each.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(each.WeaponDebrisID, 1);
             if (each.AwardType == ChestAwardType::Currency) // as floats, 1.3 times 100 is 130 and not 129
                 each.CurrencyCount = static_cast<int>(times * static_cast<float>(each.CurrencyCount) *
                                                       (std::exchange(doubled, false) ? 2 : 1));
@@ -198,8 +197,7 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
         }
         for (auto [chest, count] : ChestsIn(*m_data))
             for (int i = 0; i < count; ++i)
-                rewards = HuntingChestSystem::MergeChestData(
-                    std::move(rewards), CultivateSystem::Instance().huntingChestSystem->OpenChest(chest));
+                rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chest));
         Player::player->GetHeadImage(m_data->portrait);
         if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(m_data->score);
     });

@@ -19,10 +19,6 @@
 namespace game {
 namespace {
 
-HunterBulletSystem& Bullets() {
-    return *CultivateSystem::Instance().hunterBulletSystem;
-}
-
 bool IsOwned(const HunterBulletInfo* kind) {
     return kind->IsOwner || kind->hunterPlayerBulletData;
 }

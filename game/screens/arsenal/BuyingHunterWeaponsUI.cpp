@@ -27,10 +27,6 @@ REFLECT_ENUM(E_WeaponSort, None, Damage, MuzzleSpeed, ScoreAdd, Aim, BulletTime,
 
 namespace {
 
-HunterWeaponSystem& Rifles() {
-    return *CultivateSystem::Instance().hunterWeaponSystem;
-}
-
 int GroundOf(const HunterWeaponInfo& rifle) {
     return rifle.weaponInfo.weaponData->unlock_chapter;
 }

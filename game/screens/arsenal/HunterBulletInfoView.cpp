@@ -74,10 +74,6 @@ class HunterBulletInfoView : public UIViewBase {
 
 REGISTER_COMPONENT(HunterBulletInfoView)
 
-HunterBulletSystem& Bullets() {
-    return *CultivateSystem::Instance().hunterBulletSystem;
-}
-
 void HunterBulletInfoView::OnChildStart() {
     UIViewBase::OnChildStart();
     cashBuyButton->AddListener([this] { BuyGiftBulletUseCash(); });

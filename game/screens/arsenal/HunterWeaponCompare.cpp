@@ -52,10 +52,6 @@ class HunterWeaponCompare : public UIViewBase {
 
 REGISTER_COMPONENT(HunterWeaponCompare)
 
-HunterWeaponSystem& Rifles() {
-    return *CultivateSystem::Instance().hunterWeaponSystem;
-}
-
 void HunterWeaponCompare::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;

@@ -68,7 +68,7 @@ void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
     if (auto* rifle = args.Get<HunterWeaponInfo*>(2)) curInfo = *rifle;
     if (auto* rifle = args.Get<HunterWeaponInfo*>(3)) otherInfo = *rifle;
     if (auto* value = args.Get<bool>(4)) isRight = *value;
-    if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+    if (!curInfo) curInfo = Rifles().currentWeapon;
     if (!otherInfo) otherInfo = curInfo;
 
     rising_.Stop();

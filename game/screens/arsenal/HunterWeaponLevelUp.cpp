@@ -21,7 +21,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
-        if (!curInfo) curInfo = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+        if (!curInfo) curInfo = Rifles().currentWeapon;
         closeAnimationTime = 0;
         LevelEffect->object->SetActive(false);
         gold_.Show(Money, HunterPlayer::hunterPlayer->HunterGold.ownCount);

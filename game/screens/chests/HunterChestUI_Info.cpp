@@ -32,10 +32,6 @@ namespace {
 
 constexpr int kHour = 3600; // a video's worth of seconds
 
-HuntingChestSystem& Chests() {
-    return *CultivateSystem::Instance().huntingChestSystem;
-}
-
 // How likely each quality is, from the best that there is.
 class ChestOdds : public engine::Component {
   public:

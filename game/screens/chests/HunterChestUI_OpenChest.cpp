@@ -46,7 +46,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         const auto* rewards = args.Get<HuntingChestSystem::Rewards>(3);
         fromWhere = args.Text(4);
         summary = {rewards ? HuntingChestSystem::ChestRewardSort(*rewards) : HuntingChestSystem::Rewards()};
-        CultivateSystem::Instance().hunterTaskSystem->CheckShowPopup();
+        Tasks().CheckShowPopup();
 
         auto row = Row<HuntingChest>(chestId ? *chestId : 0);
         grade = row ? row->grade : 1;

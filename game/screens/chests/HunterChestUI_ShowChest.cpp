@@ -42,7 +42,7 @@ class HunterRewardSummaryCell : public engine::Component {
         for (int kind = 0; kind < 4; ++kind)
             ShowPicture(places[kind], kind == reward.kind ? reward.picture : "");
 
-        const HunterWeaponSystem& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+        const HunterWeaponSystem& rifles = Rifles();
         const bool isReady = reward.kind == RewardLook::Rifle && rifles.WeaponIsLevelUp(given.WeaponDebrisID);
         Ready->SetActive(isReady);
         if (isReady)
@@ -111,7 +111,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
         WinArg argument = WinName::HunterChestUI_ShowChest; // its music begins anew
         if (whereUIFrom == "HunterBulletInfoView") {
             window = WinName::HunterBulletInfoView;
-            argument = CultivateSystem::Instance().hunterBulletSystem->currentBulletInfoView;
+            argument = Bullets().currentBulletInfoView;
         } else if (whereUIFrom.starts_with("GiftBagUI")) {
             bool packages = whereUIFrom == "GiftBagUI" || whereUIFrom == "GiftBagUI_GigBag";
             window = WinName::GiftBagUI;

@@ -36,7 +36,7 @@ struct RifleState {
     int level = 0, pieces = 0, needed = 0;
 
     static RifleState Of(int id) {
-        const HunterWeaponSystem& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+        const HunterWeaponSystem& rifles = Rifles();
         RifleState state;
         if (HunterWeaponInfo* rifle = rifles.GetWeapon(id)) {
             state.level = rifle->Level;
@@ -52,7 +52,7 @@ int64_t Has(const HunterChestInfo& reward) {
     const HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (reward.AwardType == ChestAwardType::Currency)
         return reward.CurrencyID == "gold" ? player.HunterGold.ownCount : player.HunterDiamond;
-    HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->GetBullet(reward.BulletID);
+    HunterBulletInfo* bullet = Bullets().GetBullet(reward.BulletID);
     return bullet && bullet->hunterPlayerBulletData ? bullet->hunterPlayerBulletData->ReleaseNum : 0;
 }
 

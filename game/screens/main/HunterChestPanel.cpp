@@ -37,7 +37,7 @@ void HunterChestPanel::OnDisabled() {
 }
 
 void HunterChestPanel::UpdateChest() {
-    CultivateSystem::Instance().huntingChestSystem->CheckReady();
+    Chests().CheckReady();
     ready_.Clear();
     arrival_.Stop();
     chestFlyMask->SetActive(false);
@@ -74,7 +74,7 @@ void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
 // Its contents are the player's from here on, and the window only shows them. A second tap finds nothing.
 void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
     const int chest = slot->Id();
-    auto contents = CultivateSystem::Instance().huntingChestSystem->OpenSlot(chest, slot->Index);
+    auto contents = Chests().OpenSlot(chest, slot->Index);
     if (contents.empty()) return;
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End); // they know how
     UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,

@@ -143,9 +143,6 @@ REGISTER_COMPONENT(HunterMainUI)
 
 constexpr Color kEnough{1}, kShort{1, 0, 0, 1};
 
-HunterRankSystem& Ranks() {
-    return *CultivateSystem::Instance().hunterRankSystem;
-}
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
     PurchaseSystem::Instance().ConsumeOrder();
@@ -173,8 +170,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
     UnLockEffectMask->SetActive(false);
     CheckGuide();
     PlayMusic(from && *from == WinName::HunterChestUI_ShowChest);
-    if (HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->currentBullet)
-        CultivateSystem::Instance().hunterBulletSystem->ChangeBaseBullet(*bullet);
+    if (HunterBulletInfo* bullet = Bullets().currentBullet) Bullets().ChangeBaseBullet(*bullet);
 
     ShowPlayer();
     ShowTier();
@@ -256,7 +252,7 @@ void HunterMainUI::ShowTier() {
 }
 
 void HunterMainUI::ShowRifle() {
-    const HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+    const HunterWeaponInfo* rifle = Rifles().currentWeapon;
     if (!rifle) return;
     WeaponName->text = Words(rifle->weaponInfo.name);
     WeaponPower->text = std::to_string(rifle->Power);
@@ -265,7 +261,7 @@ void HunterMainUI::ShowRifle() {
 }
 
 void HunterMainUI::ShowBullet() {
-    const HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->currentBullet;
+    const HunterBulletInfo* bullet = Bullets().currentBullet;
     if (!bullet) return;
     constexpr int kUnlimited = 1, kCounted = 2;
     BulletName->text = Words(bullet->hunterBullet->BulletName);
@@ -305,7 +301,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
 
 void HunterMainUI::RefreshGiftBagUIRedDot() {
     for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
-    const bool hasOnlyTheFirst = CultivateSystem::Instance().hunterWeaponSystem->ownerWeaponList.size() <= 1;
+    const bool hasOnlyTheFirst = Rifles().ownerWeaponList.size() <= 1;
     RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::Waiting(RedDotType::BetterWeapons) > 0);
 }
 
@@ -337,8 +333,7 @@ void HunterMainUI::OnUpdate() {
     const UIController& windows = UIController::Instance();
     const bool isFree = !windows.IsFreezeUI() && windows.currentUI() == windows.Get(winName) &&
                         windows.GetLastWinName() == winName;
-    if (offerDue_ != 0 && isFree)
-        CultivateSystem::Instance().hunterShopSystem->PushGift(std::exchange(offerDue_, 0));
+    if (offerDue_ != 0 && isFree) Shop().PushGift(std::exchange(offerDue_, 0));
 }
 
 void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {

@@ -61,7 +61,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
         Put(weaponIcon, look.picture, look.grade, look.name, reward.WeaponDebrisCount);
         tellMore_ = [id = reward.WeaponDebrisID] {
-            const HunterWeaponSystem& rifles = *CultivateSystem::Instance().hunterWeaponSystem;
+            const HunterWeaponSystem& rifles = Rifles();
             if (HunterWeaponInfo* rifle = rifles.GetWeapon(id))
                 UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
                                                  {rifles.currentWeapon, rifle});
@@ -70,7 +70,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
         Put(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
         tellMore_ = [id = reward.BulletID] {
             constexpr bool kWithoutOffer = true;
-            if (HunterBulletInfo* bullet = CultivateSystem::Instance().hunterBulletSystem->GetBullet(id))
+            if (HunterBulletInfo* bullet = Bullets().GetBullet(id))
                 UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
                                                  {bullet, kWithoutOffer});
         };
@@ -93,7 +93,7 @@ void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
 // ---- All of it ----
 
 void PackageView::ShowRifle(int rifleID, const std::string& background) {
-    const HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->GetWeapon(rifleID);
+    const HunterWeaponInfo* rifle = Rifles().GetWeapon(rifleID);
     auto first = Table<HunterWeaponUpgrade>().Where(
         [=](const HunterWeaponUpgrade& row) { return row.weaponId == rifleID; });
     if (!rifle || !first) return;

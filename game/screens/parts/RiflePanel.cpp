@@ -72,7 +72,7 @@ std::shared_ptr<HunterWeaponUpgrade> RifleLevel::Row(const HunterWeaponInfo& rif
 }
 
 RifleLevel::RifleLevel(const HunterWeaponInfo& rifle) : now(rifle.HunterWeaponUpgrade) {
-    const auto& held = CultivateSystem::Instance().hunterWeaponSystem->WeaponDebirsDic;
+    const auto& held = Rifles().WeaponDebirsDic;
     if (auto found = held.find(rifle.WeaponId); found != held.end()) pieces = found->second;
     if (rifle.Level < rifle.hunterWeaponData->maxLevel) next = Row(rifle, rifle.Level + 1);
     if (next) needed = next->debris;
@@ -192,8 +192,7 @@ bool RiflePanel::RaiseLevel() {
         HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
         return false;
     }
-    CultivateSystem::Instance().hunterWeaponSystem->HunterWeaponLevelUp(rifle_->WeaponId, level.needed,
-                                                                        level.next->gold);
+    Rifles().HunterWeaponLevelUp(rifle_->WeaponId, level.needed, level.next->gold);
     Appear(CardEffect, true);
     for (size_t i = 0; i < Values.size(); ++i) {
         if (kRifleValues[i].of(*level.next) <= kRifleValues[i].of(*level.now)) continue;

@@ -49,7 +49,7 @@ class HunterBindTipsUI : public UIViewBase {
         Preferences().SetInt(thanked, 1);
         HuntingChestSystem::Rewards rewards;
         Together([&] {
-            rewards = CultivateSystem::Instance().huntingChestSystem->OpenChest(*chest_);
+            rewards = Chests().OpenChest(*chest_);
             HunterPlayer::hunterPlayer->UpdateHunterDiamond(kDiamonds);
         });
         UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,

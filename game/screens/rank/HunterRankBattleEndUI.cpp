@@ -77,7 +77,6 @@ class HunterRankBattleEndUI : public UIViewBase {
             NewPlayerRankUpObj, NewPlayerRankUpClick, Close)
 
   private:
-    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
 };
 
 REGISTER_COMPONENT(HunterRankBattleEndUI)

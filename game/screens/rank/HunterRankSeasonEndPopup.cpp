@@ -70,8 +70,6 @@ class HunterRankSeasonEndPopup : public UIViewBase {
             scroll, LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
 
   private:
-    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
-
     void Leave(int chest, const std::vector<HunterChestInfo>& rewards) {
         CloseSelf();
         UIController& windows = UIController::Instance();

@@ -70,8 +70,6 @@ class HunterRankUI : public UIViewBase {
             RankClick, TipsShow, Close)
 
   private:
-    static HunterRankSystem& Ranks() { return *CultivateSystem::Instance().hunterRankSystem; }
-
     void ShowPage(bool isLadder) {
         Division->SetActive(!isLadder);
         DivisionEnterImage->SetActive(!isLadder);

@@ -44,7 +44,7 @@ void Tell(bool done) {
 
 void SettingTests::TestGetWeapon() {
     const bool exists = Row<WeaponData>(Id()) && Row<HunterWeaponData>(Id());
-    if (exists) CultivateSystem::Instance().hunterWeaponSystem->UpdateHunterWeaponDebris(Id(), 999);
+    if (exists) Rifles().UpdateHunterWeaponDebris(Id(), 999);
     Tell(exists);
 }
 
@@ -52,14 +52,14 @@ void SettingTests::TestGetBullet() {
     const bool exists = Row<HunterBullet>(Id()) != nullptr;
     if (exists) {
         EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
-        CultivateSystem::Instance().hunterBulletSystem->ChangeBulletNum(Id(), 10);
+        Bullets().ChangeBulletNum(Id(), 10);
     }
     Tell(exists);
 }
 
 void SettingTests::TestGetChest() {
     if (!Row<HuntingChest>(Id())) return Tell(false);
-    auto slot = CultivateSystem::Instance().huntingChestSystem->GetChestEmptyField();
+    auto slot = Chests().GetChestEmptyField();
     if (!slot) return;
     slot->ChestID = Id();
     slot->CurState = HuntingChestSystem::Closed;

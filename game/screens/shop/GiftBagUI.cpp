@@ -122,7 +122,7 @@ void GiftBagUI::RefreshGiftBagUI() {
 }
 
 void GiftBagUI::RefreshGiftBagUIRedDot() {
-    auto waiting = CultivateSystem::Instance().hunterShopSystem->GetFreeGotGift();
+    auto waiting = Shop().GetFreeGotGift();
     auto show = [](const Ref<SceneObject>& dot, const Ref<Text>& text, int count) {
         dot->SetActive(count > 0);
         text->text = std::to_string(count);

@@ -73,9 +73,7 @@ void GoodsItemBase::Buy() {
         if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
     };
-    auto take = [done, &good, slot = slot] {
-        done(CultivateSystem::Instance().hunterShopSystem->TakeOffer(good, slot));
-    };
+    auto take = [done, &good, slot = slot] { done(Shop().TakeOffer(good, slot)); };
     switch (Way()) {
     case HunterShopGetWayType::free: return take();
     case HunterShopGetWayType::video:

@@ -28,10 +28,6 @@
 namespace game {
 namespace {
 
-HunterTaskSystem& System() {
-    return *CultivateSystem::Instance().hunterTaskSystem;
-}
-
 // A task on offer and how far the player is.
 struct HunterTaskInfo {
     std::shared_ptr<HunterTask> task;
@@ -72,7 +68,7 @@ class HunterTaskItem : public engine::Component {
     }
 
     void GetAward() {
-        if (!System().GetTaskAward(curID)) return; // a second tap
+        if (!Tasks().GetTaskAward(curID)) return; // a second tap
         EventCenter::Dispatch(ConstKey::Event_HunterTaskGetAward,
                               Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
     }
@@ -84,7 +80,7 @@ class HunterTaskItem : public engine::Component {
   private:
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
         auto [what, target] = TaskRules::GoalOf(task);
-        int count = System().GetTaskPros(row);
+        int count = Tasks().GetTaskPros(row);
         if (row.Type == static_cast<int>(HunterTaskType::WinningStreak)) { // there, or not yet
             count = count >= what ? 1 : 0;
             target = 1;
@@ -154,7 +150,7 @@ class HunterTaskUI : public UIViewBase {
     void DailyClick() { Choose(Daily); }
     void WeekClick() { Choose(Week); }
     void AchieVementClick() { Choose(AchieVement); }
-    void TestRefreshTask() { System().TestRefreshTask(); }
+    void TestRefreshTask() { Tasks().TestRefreshTask(); }
     void TipsClick() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
@@ -178,10 +174,10 @@ class HunterTaskUI : public UIViewBase {
     // Those to collect first, then the running ones, then those that are done.
     void ShowTasks() {
         std::vector<HunterTaskInfo> tasks;
-        for (const auto& task : System().CurShowTask) {
+        for (const auto& task : Tasks().CurShowTask) {
             if ((task->TaskTab == Daily || task->TaskTab == Week ? task->TaskTab : AchieVement) != curType)
                 continue;
-            auto& rows = System().HunterPlayerTaskDatas;
+            auto& rows = Tasks().HunterPlayerTaskDatas;
             auto row = std::find_if(rows.begin(), rows.end(),
                                     [&](const auto& each) { return each->TaskID == task->ID; });
             if (row != rows.end())
@@ -201,15 +197,15 @@ class HunterTaskUI : public UIViewBase {
     }
 
     void ShowReached() {
-        std::map<int, int> reached = System().GetTaskRedPoint();
+        std::map<int, int> reached = Tasks().GetTaskRedPoint();
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->Show(reached[static_cast<int>(i) + 1]);
     }
 
     void RefreshHunterTask() { // also when a new day begins while it is open
         ShowTasks();
         ShowReached();
-        Tabs.at(0)->Count(System().SecondsToNextDay());
-        Tabs.at(1)->Count(System().SecondsToNextWeek());
+        Tabs.at(0)->Count(Tasks().SecondsToNextDay());
+        Tabs.at(1)->Count(Tasks().SecondsToNextWeek());
     }
 
     void TaskGetAward(Ref<Transform> icon) {

@@ -113,7 +113,7 @@ void AIBase::RecordKill(Ref<IHitObject> hitPart) const {
     HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
     if (!hunter || !part) return;
-    HunterTaskSystem& tasks = *CultivateSystem::Instance().hunterTaskSystem;
+    HunterTaskSystem& tasks = Tasks();
     Together([&] {
         if (part->IsRed()) {
             const bool heart = part->PartType == E_BodyPort::Heart;

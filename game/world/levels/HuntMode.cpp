@@ -41,7 +41,7 @@ bool HuntMode::IsComplete() const {
 
 EnterModeResult HuntMode::CanEnterGame() const {
     EnterModeResult entry;
-    const HunterWeaponInfo* rifle = CultivateSystem::Instance().hunterWeaponSystem->currentWeapon;
+    const HunterWeaponInfo* rifle = Rifles().currentWeapon;
     if (!currentMission || !rifle) return entry;
     const WeaponInfo& weapon = rifle->weaponInfo;
     auto judge = [&](ModeResultType what, bool met) {

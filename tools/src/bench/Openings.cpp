@@ -29,7 +29,7 @@ Rewards AChest() {
     return {gold, rifle};
 }
 HunterWeaponInfo* Rifle(size_t place) {
-    return CultivateSystem::Instance().hunterWeaponSystem->weaponList.at(place).get();
+    return Rifles().weaponList.at(place).get();
 }
 WinArgs Nothing() { return {}; }
 
@@ -55,17 +55,18 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::HunterWeaponLevelUp, [] { return WinArgs{Rifle(0)}; }},
     {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{false, WinName::HunterWeaponLevelUp, Rifle(0)}; }},
     {WinName::BuyingHunterBulletsUI, Nothing},
-    {WinName::HunterBulletInfoView,
-     [] { return WinArgs{CultivateSystem::Instance().hunterBulletSystem->currentBullet}; }},
+    {WinName::HunterBulletInfoView, [] { return WinArgs{Bullets().currentBullet}; }},
     {WinName::GiftBagUI, Nothing},
     {WinName::HunterShop_OkPOP, Nothing},
     {WinName::HunterShopGetGiftPOP,
-     [] { return WinArgs{PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), AChest()}; }},
+     [] {
+         return WinArgs{PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), AChest()};
+     }},
     {WinName::HunterShopGiftPush, [] { return WinArgs{6001}; }},
     {WinName::GoToShopGiftPop, Nothing},
     {WinName::HunterRankUI,
      [] {
-         CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos = Hunters(10'000);
+         Ranks().HunterRankDataInfos = Hunters(10'000);
          return WinArgs{};
      }},
     {WinName::HunterRankBattleEndUI, [] { return WinArgs{Hunters(50)}; }},
@@ -77,7 +78,8 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::GoogleCloudPopUI, [] { return WinArgs{"C1"}; }},
     {WinName::HunterSetting, Nothing},
     {WinName::HunterRedeemCodePopUI, Nothing},
-    {WinName::GeneralTipWindowUI, [] { return WinArgs{"A notice of a usual length, with two ways to answer it."}; }},
+    {WinName::GeneralTipWindowUI,
+     [] { return WinArgs{"A notice of a usual length, with two ways to answer it."}; }},
     {WinName::DownloadPopUI, Nothing},
 };
 

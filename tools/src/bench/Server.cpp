@@ -135,7 +135,7 @@ double OpeningOfAChest() {
     std::vector<double> openings;
     for (int i = 0; i < 40; ++i) {
         const auto begin = Clock::now();
-        CultivateSystem::Instance().huntingChestSystem->OpenChest(chest);
+        Chests().OpenChest(chest);
         openings.push_back(Since(begin));
         for (int frame = 0; frame < 5; ++frame) season.Frame(); // reports and the upload
     }

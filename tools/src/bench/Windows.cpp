@@ -40,7 +40,7 @@ Ref<LivingGround> MainScreen(NewGame& game) {
 
 void ScrollLeaderboard(benchmark::State& state, int hunters) {
     NewGame game;
-    CultivateSystem::Instance().hunterRankSystem->HunterRankDataInfos = Hunters(hunters);
+    Ranks().HunterRankDataInfos = Hunters(hunters);
     game.windows.PopupWin(WinName::HunterRankUI);
     game.runtime.Run(1);
     auto window = game.windows.GetView<UIViewBase>(WinName::HunterRankUI);

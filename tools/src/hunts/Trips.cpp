@@ -113,7 +113,7 @@ Routine Trips::TakePictures(engine::Program& program, float every) {
 }
 
 void Trips::GrantRifle(int id, int level) {
-    HunterWeaponSystem& arsenal = *CultivateSystem::Instance().hunterWeaponSystem;
+    HunterWeaponSystem& arsenal = Rifles();
     const HunterWeaponInfo* rifle = arsenal.GetWeapon(id);
     if (!rifle) throw std::runtime_error("there is no rifle " + std::to_string(id));
     arsenal.UpdateHunterWeaponDebris(id, 10'000);
@@ -135,7 +135,7 @@ std::vector<int> Trips::RobotScores(int mission) {
 }
 
 Trip Trips::Hunt(const Plan& plan) {
-    if (plan.rifle) CultivateSystem::Instance().hunterWeaponSystem->EquipWeapon(plan.rifle);
+    if (plan.rifle) Rifles().EquipWeapon(plan.rifle);
     auto ground = Row<HuntingGround>(plan.ground);
     if (!ground) throw std::runtime_error("there is no ground " + std::to_string(plan.ground));
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
