@@ -14,7 +14,12 @@ REGISTER_COMPONENT(UILoading)
 
 namespace {
 constexpr float kFade = 0.3f;
-constexpr int kNextPlace = 48; // megabytes that a hunt takes beyond the last one
+
+// A hunt takes that much beyond the last one while it loads, and again for the pictures that come in its course.
+void ReadyMemory() {
+    constexpr int kMegabytes = 48;
+    if (engine::Display::Draws()) engine::ReadyMemory(kMegabytes);
+}
 }
 
 Ref<CanvasGroup> UILoading::Begin() {
@@ -29,7 +34,7 @@ Ref<CanvasGroup> UILoading::Begin() {
 void UILoading::Opened(bool showLoding) {
     UIController::Instance().isLoading = true;
     ++m_loadingCache;
-    if (engine::Display::Draws()) engine::ReadyMemory(kNextPlace);
+    ReadyMemory();
     if (showLoding) loadingAnim->SetActive(true);
 }
 
@@ -55,6 +60,7 @@ void UILoading::Close(float minTime, Action callback) {
 
 Routine UILoading::CloseLoading(float minTime, Action callback) {
     Ref<UILoading> self(this);
+    ReadyMemory();
     co_await RealSeconds(minTime);
     if (!self) co_return;
     tween.Kill();
