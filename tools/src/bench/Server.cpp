@@ -44,6 +44,7 @@ class Season {
   public:
     Season() {
         Settings::Set("log", "off");
+        Settings::Set("network", "auto"); // another figure may have cut it off
         Start();
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
         Fill<HunterPlayerLevelScoreData>(200);
