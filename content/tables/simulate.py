@@ -56,11 +56,11 @@ FIRST_RIFLE, PLAIN, GUIDE_CHEST = 619901, 220101, 120101
 
 
 def real_hunts(runs):
-    """What tools/hunts prints with each of these options, two programs at a time."""
+    """What tools/hunts prints with each of these options, a program for each processor."""
     run = lambda options: subprocess.check_output([os.path.join(HERE, "../../tools/hunts"), *options], text=True)
-    first = run(runs[0])                                # builds what is missing
-    with ThreadPool(2) as pool:
-        return [first] + pool.map(run, runs[1:])
+    run(["--help"])                                     # builds what is missing
+    with ThreadPool() as pool:
+        return pool.map(run, runs, chunksize=1)
 
 
 def measure(hunts):
