@@ -462,6 +462,16 @@ Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds
         },
         to, seconds);
 }
+Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds) {
+    return TweenTo(
+        transform, [=] { return transform->Rotation(); },
+        [=](Quaternion now) { transform->SetRotation(now); }, to, seconds);
+}
+Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds) {
+    return TweenTo(
+        transform, [=] { return transform->LocalRotation(); },
+        [=](Quaternion now) { transform->SetLocalRotation(now); }, to, seconds);
+}
 Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to, float seconds) {
     return TweenTo(
         transform, [=] { return transform->LocalEulerAngles(); },

@@ -124,6 +124,8 @@ Tween TweenBetween(Ref<Object> target, T from, std::type_identity_t<T> to, float
 Tween TweenPosition(Ref<Transform> transform, Vector3 to, float seconds); // in the world
 Tween TweenLocalPosition(Ref<Transform> transform, Vector3 to, float seconds);
 Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds); // 0 x, 1 y, 2 z
+Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds); // in the world, the shortest way
+Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds);
 Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to,
                             float seconds); // the whole way, also more than a turn
 Tween TweenScale(Ref<Transform> transform, Vector3 to, float seconds);

@@ -19,6 +19,8 @@ class Rigidbody : public Component {
 
     Vector3 Velocity() const { return velocity_; }
     void SetVelocity(Vector3 metresPerSecond) { velocity_ = metresPerSecond; }
+    Vector3 AngularVelocity() const { return angularVelocity_; } // degrees a second round each axis
+    void SetAngularVelocity(Vector3 degreesPerSecond) { angularVelocity_ = degreesPerSecond; }
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -20,8 +20,6 @@ class Image : public Graphic, public LayoutSource {
     bool tiled = false;      // repeated at its own size instead of stretched
     bool needsSprite = false; // shows nothing without one: a picture that the game is still to bring
 
-    // The rectangle takes the sprite's own size.
-
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override;
     bool IsOpaque() const override { return !sprite || sprite->IsOpaque(); }

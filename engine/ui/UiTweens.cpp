@@ -31,6 +31,12 @@ Tween TweenAnchoredPosition(Ref<RectTransform> rect, Vector2 to, float seconds) 
         [=](Vector2 position) { rect->SetAnchoredPosition(position); }, to, seconds);
 }
 
+Tween TweenSize(Ref<RectTransform> rect, Vector2 to, float seconds) {
+    return TweenTo(
+        rect, [=] { return rect->SizeDelta(); }, [=](Vector2 size) { rect->SetSizeDelta(size); }, to,
+        seconds);
+}
+
 Tween TweenValue(Ref<Slider> slider, float to, float seconds) {
     return TweenTo(
         slider, [=] { return slider->Value(); }, [=](float value) { slider->SetValue(value); }, to, seconds);

@@ -15,6 +15,7 @@ Tween TweenAlpha(Ref<Graphic> graphic, float to, float seconds);
 Tween TweenColor(Ref<Graphic> graphic, Color to, float seconds);
 Tween TweenFill(Ref<Image> image, float to, float seconds);
 Tween TweenAnchoredPosition(Ref<RectTransform> rect, Vector2 to, float seconds);
+Tween TweenSize(Ref<RectTransform> rect, Vector2 to, float seconds); // the size delta
 Tween TweenValue(Ref<Slider> slider, float to, float seconds);
 
 } // namespace engine

@@ -216,6 +216,7 @@ TEST_F(Menu, DevelopersTryScoresOut) {
     Play("tap TestGroundScore\ntap TestRank\nwait 0.5");
     EXPECT_EQ(ground(), score + 7);
     EXPECT_EQ(Hunter().PlayerRank, tier + 1);
+    engine::Settings::Set("developer", "0");
 }
 
 // Of windows that are due at once, each has the player for itself: the offer after a lost hunt waits for

@@ -18,8 +18,8 @@ class ChestAnimation : public engine::Component {
     Ref<StateMachine> animator;
     Ref<Camera> chestCamera;
     std::vector<Ref<engine::Renderer>> Rays; // wide ones behind the lid, narrow ones before it
-    std::vector<Ref<engine::Renderer>>
-        Pools; // where light falls: on the ground, wide and narrow, and on the gold
+    // Where light falls: on the ground, wide and narrow, and on the gold.
+    std::vector<Ref<engine::Renderer>> Pools;
     Ref<ParticleSystem> Sparks, Coins;
     Ref<engine::Renderer> Shadow;
     std::vector<Color> colours; // of the classes 1 to 6

@@ -111,17 +111,14 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
 
 // The lock rattles and springs open. Whoever is called away meanwhile sees it the next time.
 Routine HunterMainCell::Open(int ground) {
-    const auto hear = [](const char* clip) {
-        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, clip);
-    };
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
     LockSign->SetActive(false);
     Unlock_Effect->SetActive(true);
-    hear("oneOpenChest");
+    PlayUISound("oneOpenChest");
     co_await RealSeconds(0.45f);
     Appear(NewGround, true);
-    hear("Reward1");
+    PlayUISound("Reward1");
     co_await RealSeconds(0.55f);
     Appear(Lock, false);
     Appear(Facts, true);

@@ -20,7 +20,8 @@ void ReadyMemory() {
     constexpr int kMegabytes = 48;
     if (engine::Display::Draws()) engine::ReadyMemory(kMegabytes);
 }
-}
+
+} // namespace
 
 Ref<CanvasGroup> UILoading::Begin() {
     closeCoroutine.Stop();
