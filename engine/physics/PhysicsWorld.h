@@ -23,7 +23,8 @@ class PhysicsWorld {
     const std::vector<Collider*>& Colliders() const { return colliders_; }
     Bodies& Moving() { return *bodies_; }
 
-    // Brings the colliders of these layers up to date with their transforms and meshes. Cheap while nothing moved.
+    // Brings the colliders of these layers up to date with their transforms and meshes. Cheap while nothing
+    // moved.
     void Settle(uint32_t layers = ~0u);
     // The nearest hit; `all`, if given, gets every one. `direction` is of length 1.
     std::optional<RayHit> Cast(Vector3 origin, Vector3 direction, float length, uint32_t layers,

@@ -27,9 +27,9 @@ class Camera : public Component {
     uint32_t layerMask = Layers::kAll;
     Clear clear = Clear::Sky;
     Color background{0, 0, 0, 1};
-    Vector4 viewport{0, 0, 1, 1};             // x, y, width, height as shares of the picture
-    std::shared_ptr<RenderTexture> target;    // none: the screen
-    int samples = 0;                          // a pixel: 4 smooth the edges, as a scope needs; 0: as everywhere
+    Vector4 viewport{0, 0, 1, 1};          // x, y, width, height as shares of the picture
+    std::shared_ptr<RenderTexture> target; // none: the screen
+    int samples = 0;                       // a pixel: 4 smooth the edges, as a scope needs; 0: as everywhere
     std::shared_ptr<Environment> environment; // none: the scene's
 
     // Runs after this camera drew the scene, with its picture still bound: the place for windows and other

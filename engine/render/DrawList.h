@@ -23,9 +23,9 @@ class DrawList {
         Matrix4 place;
         const std::vector<Matrix4>* pose; // null for what has no joints
         float distance;
-        Vector3 around{1}; // what of the light without direction reaches it
-        float surface = 0;     // of the water
-        bool wades = false;    // in it, and ends there
+        Vector3 around{1};       // what of the light without direction reaches it
+        float surface = 0;       // of the water
+        bool wades = false;      // in it, and ends there
         bool upsideDown = false; // is seen in it
     };
 

@@ -62,9 +62,10 @@ class Environment : public Asset {
     std::shared_ptr<Material> skyMaterial;
 
     // ---- Wind: plants bend, clouds drift, their shadows travel ----
-    float windAzimuth = 60, windStrength = 0; // as the sun's; metres that it bends the top of the tallest tree
-    float cloudShade = 0;                     // share of the sun that a cloud takes away
-    Vector4 Wind(double time) const;          // as the shaders read it
+    float windAzimuth = 60,
+          windStrength = 0;          // as the sun's; metres that it bends the top of the tallest tree
+    float cloudShade = 0;            // share of the sun that a cloud takes away
+    Vector4 Wind(double time) const; // as the shaders read it
 
     // ---- Shadows: a square box around a point, seen from the sun ----
     bool shadows = true;
@@ -73,7 +74,8 @@ class Environment : public Asset {
 
     REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, probes, fog,
             fogNear, fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water,
-            horizon, skyMaterial, fill, windAzimuth, windStrength, cloudShade, shadows, shadowCentre, shadowSize)
+            horizon, skyMaterial, fill, windAzimuth, windStrength, cloudShade, shadows, shadowCentre,
+            shadowSize)
 };
 
 } // namespace engine

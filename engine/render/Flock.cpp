@@ -12,7 +12,7 @@ namespace engine {
 REGISTER_COMPONENT(Flock)
 
 namespace {
-constexpr float kSound = 340; // metres a second
+constexpr float kSound = 340;                                  // metres a second
 constexpr float kFrightened = 12, kToFlee = 5, kToReturn = 20; // seconds
 constexpr float kFlight = 75, kClimb = 30; // metres that a frightened bird gets away and up
 
@@ -58,7 +58,8 @@ Vector3 Flock::PlaceOf(int bird, float ahead) const {
     // Each flees in a direction of its own, and none towards the noise.
     float side = (Chance(bird, 5) - 0.5f) * 3.1f;
     Vector3 flight = away_ * std::cos(side) + Vector3(away_.z, 0, -away_.x) * std::sin(side);
-    return transform->Position() + at + (flight * kFlight + kUp * kClimb * (0.5f + Chance(bird, 6))) * Smooth(0, 1, fear_);
+    return transform->Position() + at +
+           (flight * kFlight + kUp * kClimb * (0.5f + Chance(bird, 6))) * Smooth(0, 1, fear_);
 }
 
 Bounds Flock::WorldBounds() const {
@@ -84,7 +85,8 @@ void Flock::Draw(DrawList& list) {
         float lift = 0.2f + beats * 0.75f * std::sin(time * (9 + Chance(bird, 8) * 2));
         auto first = static_cast<uint32_t>(vertices.size());
         auto corner = [&](Vector3 from) {
-            vertices.emplace_back(at + (right * from.x + up * from.y + ahead * from.z) * half, kUp, color, Vector2(0));
+            vertices.emplace_back(at + (right * from.x + up * from.y + ahead * from.z) * half, kUp, color,
+                                  Vector2(0));
         };
         corner({0, 0, 0.4f});
         corner({0, 0, -0.5f});
@@ -93,7 +95,8 @@ void Flock::Draw(DrawList& list) {
             corner({wing * 0.45f, lift * 0.4f, -0.14f});
             corner({wing, lift * 0.75f, -0.12f});
         }
-        for (uint32_t of : {0, 2, 3, 0, 3, 1, 2, 4, 3, 0, 5, 6, 0, 6, 1, 5, 7, 6}) indices.push_back(first + of);
+        for (uint32_t of : {0, 2, 3, 0, 3, 1, 2, 4, 3, 0, 5, 6, 0, 6, 1, 5, 7, 6})
+            indices.push_back(first + of);
     }
     buffers_.buffer.SetVertices(vertices.data(), vertices.size());
     buffers_.buffer.SetIndices(indices.data(), indices.size());

@@ -13,8 +13,8 @@ class Flock : public Renderer {
     Flock();
 
     int birds = 5;
-    float radius = 30;   // metres of their circle around the object
-    float speed = 9;     // metres a second
+    float radius = 30; // metres of their circle around the object
+    float speed = 9;   // metres a second
     float wingspan = 2;
     Color color{0.16f, 0.2f, 0.25f, 1};
 

@@ -1,5 +1,5 @@
-// How much of the light of sky and earth reaches a place: less under trees and in a hollow. What follows joints, such
-// as an animal on its way, takes on the light of the probes around it.
+// How much of the light of sky and earth reaches a place: less under trees and in a hollow. What follows
+// joints, such as an animal on its way, takes on the light of the probes around it.
 #pragma once
 
 #include <vector>

@@ -1,8 +1,8 @@
 // How a surface looks: a shader by name, and the values that it reads.
 //
 // Shaders: "Lit" (vertex colours and texture in the light of the scene), "Grass" (lit, both sides, no shadow
-// thrown), "Unlit", "Water", "Mirrored" (lit, as rippling water shows it), "Sky" (as it is, behind everything),
-// "Ghost" (see-through overlay), "Additive" (light of its own). Values that all of them know:
+// thrown), "Unlit", "Water", "Mirrored" (lit, as rippling water shows it), "Sky" (as it is, behind
+// everything), "Ghost" (see-through overlay), "Additive" (light of its own). Values that all of them know:
 //     _Color           tint; its alpha lets things behind shine through when `blended`
 //     _MainTex         texture
 //     _Power           white flash, 0 to 1

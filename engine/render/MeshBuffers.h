@@ -25,8 +25,8 @@ class MeshBuffers {
     // Up to date with the mesh.
     static MeshBuffers& Of(const Mesh& mesh);
 
-    // How far the wind moves a vertex of a mesh that is drawn so many times as large, as the buffer holds it: a grown
-    // tree sways farther than a bush, though not as many times as it is taller.
+    // How far the wind moves a vertex of a mesh that is drawn so many times as large, as the buffer holds it:
+    // a grown tree sways farther than a bush, though not as many times as it is taller.
     static float Wind(const Mesh& mesh, size_t vertex, float scale);
 
     // For triangles that are computed anew each frame, and for meshes repeated at many places.

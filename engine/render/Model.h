@@ -9,8 +9,8 @@
 // InstancedMeshRenderer a kind instead of by thousands of nodes: "pine_001" … "pine_180" become one object
 // "pine".
 //
-// The wind bends what wears a material "grass…" or "leaves…", the more the higher above its foot. On a sky it moves
-// what shines through, but for the faint glow around the sun.
+// The wind bends what wears a material "grass…" or "leaves…", the more the higher above its foot. On a sky it
+// moves what shines through, but for the faint glow around the sun.
 #pragma once
 
 #include <memory>

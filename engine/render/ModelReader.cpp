@@ -89,7 +89,8 @@ void LetSway(Mesh& mesh, const Mesh::Part& part) {
     }
 }
 
-// What is painted on a sky so that it shines through is a cloud, unless it is as faint as the glow around the sun.
+// What is painted on a sky so that it shines through is a cloud, unless it is as faint as the glow around the
+// sun.
 void LetDrift(Mesh& mesh, const Mesh::Part& part) {
     mesh.wind.resize(mesh.positions.size());
     for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
@@ -144,7 +145,8 @@ class ModelReader {
         reader.SetImageLoader(
             [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes,
                int size, void*) {
-                // Where those within the file lie is nothing that the library has checked: see `ReadTextures`.
+                // Where those within the file lie is nothing that the library has checked: see
+                // `ReadTextures`.
                 if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
                 image->as_is = true;
                 return true;
@@ -247,7 +249,8 @@ class ModelReader {
         for (const tinygltf::Image& image : file_.images) {
             std::string bytes(image.image.begin(), image.image.end());
             if (image.bufferView >= 0) {
-                const tinygltf::BufferView& view = At(file_.bufferViews, image.bufferView, "view of the data");
+                const tinygltf::BufferView& view =
+                    At(file_.bufferViews, image.bufferView, "view of the data");
                 const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
                 if (view.byteOffset > data.size() || view.byteLength > data.size() - view.byteOffset)
                     Fail("the data ends too early: picture " + image.name);
@@ -610,7 +613,8 @@ class ModelReader {
                 if (!times->empty()) clip->length = std::max(clip->length, times->back());
         }
         for (std::string_view word : kRepeated) clip->loops |= clip->name.find(word) != std::string::npos;
-        clip->loops = clip->loops && std::all_of(clip->channels.begin(), clip->channels.end(), EndsWhereItBegan);
+        clip->loops =
+            clip->loops && std::all_of(clip->channels.begin(), clip->channels.end(), EndsWhereItBegan);
         model_->clips_.push_back(std::move(clip));
     }
 

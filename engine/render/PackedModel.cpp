@@ -80,7 +80,8 @@ class PackedModel::Writer {
         for (const Quaternion& turn : rotations) {
             auto& to = small.emplace_back();
             for (int i = 0; i < 4; ++i)
-                to[static_cast<size_t>(i)] = static_cast<int16_t>(std::lround(std::clamp(turn[i], -1.0f, 1.0f) * kWhole));
+                to[static_cast<size_t>(i)] =
+                    static_cast<int16_t>(std::lround(std::clamp(turn[i], -1.0f, 1.0f) * kWhole));
         }
         (*this)(small);
     }
@@ -141,8 +142,8 @@ class PackedModel::Reader {
         (*this)(small);
         colors.reserve(small.size());
         for (const auto& [r, g, b, a] : small)
-            colors.push_back({static_cast<float>(r) / 255, static_cast<float>(g) / 255, static_cast<float>(b) / 255,
-                              static_cast<float>(a) / 255});
+            colors.push_back({static_cast<float>(r) / 255, static_cast<float>(g) / 255,
+                              static_cast<float>(b) / 255, static_cast<float>(a) / 255});
     }
     void Joints(std::vector<Mesh::Bones>& bones) {
         std::vector<std::array<uint8_t, 8>> small;
@@ -175,7 +176,8 @@ class PackedModel::Reader {
         std::string picture;
         (*this)(picture);
         if (!picture.empty())
-            texture = std::make_shared<Texture>(Picture::Read(picture), Texture::Filter::Smooth, Texture::Wrap::Repeat);
+            texture = std::make_shared<Texture>(Picture::Read(picture), Texture::Filter::Smooth,
+                                                Texture::Wrap::Repeat);
     }
 
   private:
@@ -213,7 +215,8 @@ void PackedModel::Pass(File& file, Model& model) {
         file(numbers);
         some.clear();
         for (uint32_t number : numbers) {
-            if (number >= materials.size()) throw AssetError("there is no material " + std::to_string(number));
+            if (number >= materials.size())
+                throw AssetError("there is no material " + std::to_string(number));
             some.push_back(materials[number]);
         }
     };
@@ -307,7 +310,8 @@ void PackedModel::Check(const Model& model) {
     auto within = [](int number, size_t count) { return number >= 0 && static_cast<size_t>(number) < count; };
     for (const auto& mesh : model.meshes_) {
         const size_t count = mesh->positions.size();
-        for (size_t others : {mesh->normals.size(), mesh->uvs.size(), mesh->colors.size(), mesh->bones.size()})
+        for (size_t others :
+             {mesh->normals.size(), mesh->uvs.size(), mesh->colors.size(), mesh->bones.size()})
             hold(others == 0 || others == count, mesh->name);
         for (uint32_t corner : mesh->indices) hold(corner < count, mesh->name);
         for (const Mesh::Part& part : mesh->parts)
@@ -318,17 +322,20 @@ void PackedModel::Check(const Model& model) {
         hold(node.parent >= -1 && node.parent < static_cast<int>(i), node.name);
         hold(node.mesh == -1 || within(node.mesh, model.meshes_.size()), node.name);
         hold(node.instances.size() == node.instanceMaterials.size(), node.name);
-        for (const auto& [mesh, placements] : node.instances) hold(within(mesh, model.meshes_.size()), node.name);
+        for (const auto& [mesh, placements] : node.instances)
+            hold(within(mesh, model.meshes_.size()), node.name);
         for (int joint : node.joints) hold(within(joint, model.nodes_.size()), node.name);
         if (node.joints.empty()) continue;
         const Mesh& mesh = *model.meshes_[static_cast<size_t>(std::max(node.mesh, 0))];
         hold(node.mesh >= 0 && mesh.bindPoses.size() == node.joints.size(), node.name);
         for (const Mesh::Bones& bones : mesh.bones)
-            for (int k = 0; k < 4; ++k) hold(bones.weight[k] <= 0 || bones.joint[k] < node.joints.size(), node.name);
+            for (int k = 0; k < 4; ++k)
+                hold(bones.weight[k] <= 0 || bones.joint[k] < node.joints.size(), node.name);
     }
     for (const auto& clip : model.clips_)
         for (const AnimationClip::Channel& keys : clip->channels)
-            hold(keys.positions.size() == keys.positionTimes.size() && keys.rotations.size() == keys.rotationTimes.size() &&
+            hold(keys.positions.size() == keys.positionTimes.size() &&
+                     keys.rotations.size() == keys.rotationTimes.size() &&
                      keys.scales.size() == keys.scaleTimes.size(),
                  clip->name);
 }

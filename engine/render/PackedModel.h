@@ -1,5 +1,5 @@
-// Models as packages hold them: what a .glb file means, written down as it lies in memory. Nothing is worked out while a
-// player waits.
+// Models as packages hold them: what a .glb file means, written down as it lies in memory. Nothing is worked
+// out while a player waits.
 #pragma once
 
 #include <memory>

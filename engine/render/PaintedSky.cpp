@@ -8,7 +8,8 @@
 namespace engine {
 
 namespace {
-constexpr float kFaint = 0.3f; // alpha: what first shines through more is the halo that is painted around the disc
+constexpr float kFaint =
+    0.3f; // alpha: what first shines through more is the halo that is painted around the disc
 
 // Does the look from the middle hit the triangle?
 bool Hits(Vector3 way, Vector3 a, Vector3 b, Vector3 c) {
@@ -20,7 +21,8 @@ bool Hits(Vector3 way, Vector3 a, Vector3 b, Vector3 c) {
 
 PaintedSky::PaintedSky(SceneObject& sky) {
     Ref<MeshRenderer> renderer = sky.Get<MeshRenderer>();
-    if (!renderer || !renderer->mesh || renderer->mesh->colors.size() != renderer->mesh->positions.size()) return;
+    if (!renderer || !renderer->mesh || renderer->mesh->colors.size() != renderer->mesh->positions.size())
+        return;
     const Mesh& mesh = *renderer->mesh;
     Vector3 disc(0), halo(0);
     float faint = 0;

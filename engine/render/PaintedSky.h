@@ -1,5 +1,5 @@
-// What a place's painted sky tells about its light: the colours above the horizon, which water mirrors, and the disc of
-// sun or moon, around which the air glows.
+// What a place's painted sky tells about its light: the colours above the horizon, which water mirrors, and
+// the disc of sun or moon, around which the air glows.
 #pragma once
 
 #include <array>

@@ -31,13 +31,15 @@ constexpr Painter::Quality kQualities[] = {
     {2048, 1, 1920, 1, false},
     {2048, 1, 0, 4, true},
 };
-// Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three decimals.
+// Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three
+// decimals.
 constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
-constexpr float kScope = 10;           // degrees: so narrow a view shows the small forms of the land
-constexpr float kImages = 0.12f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
-constexpr int kStillAfter = 30;         // frames
-constexpr int kFewNewcomers = 8;        // in one frame
+constexpr float kScope = 10;            // degrees: so narrow a view shows the small forms of the land
+constexpr float kImages =
+    0.12f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
+constexpr int kStillAfter = 30;  // frames
+constexpr int kFewNewcomers = 8; // in one frame
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};
@@ -169,14 +171,16 @@ void Painter::Draw(Camera& camera) {
     }
 
     DrawList list(sight);
-    auto seen = std::find_if(waters_.begin(), waters_.end(), [&](const StillWater* water) { return water->IsSeen(sight); });
+    auto seen = std::find_if(waters_.begin(), waters_.end(),
+                             [&](const StillWater* water) { return water->IsSeen(sight); });
     const StillWater* water = seen == waters_.end() ? nullptr : *seen;
     for (Renderer* renderer : std::vector<Renderer*>(renderers_)) {
         if (!(camera.layerMask >> renderer->object->layer & 1)) continue;
         Bounds bounds = renderer->WorldBounds();
         bool around = renderer->SharedMaterial() && renderer->SharedMaterial()->Shader() == "Sky";
         if (!around) {
-            if (glm::length(bounds.Size()) / 2 < sight.smallest * glm::length(bounds.Centre() - sight.eye)) continue;
+            if (glm::length(bounds.Size()) / 2 < sight.smallest * glm::length(bounds.Centre() - sight.eye))
+                continue;
             // Its image may be in sight when it isn't.
             if (water && renderer->Moves() && IsInRange(*renderer, bounds, sight.eye, sight.reach * kImages))
                 water->Mirror(list, *renderer, bounds);
@@ -210,19 +214,22 @@ void Painter::Draw(Camera& camera) {
 ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight) {
     int pixels = CurrentQuality().shadowPixels;
     if (!environment.shadows || !pixels || environment.sunStrength <= 0) return nullptr;
-    if (!sight.Sees(environment.shadowCentre, environment.shadowSize)) return nullptr; // a stage far from the ground
+    if (!sight.Sees(environment.shadowCentre, environment.shadowSize))
+        return nullptr; // a stage far from the ground
 
     uint64_t stamp = 1469598103934665603u;
     auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };
     std::vector<Renderer*> still, moving;
-    // What comes in a crowd is scenery. What comes alone, such as a bullet, is soon on its way, and the shadows of all
-    // the rest needn't be drawn anew for it.
-    bool crowd = std::count_if(renderers_.begin(), renderers_.end(),
-                               [](const Renderer* renderer) { return !renderer->placement_; }) > kFewNewcomers;
+    // What comes in a crowd is scenery. What comes alone, such as a bullet, is soon on its way, and the
+    // shadows of all the rest needn't be drawn anew for it.
+    bool crowd = std::count_if(renderers_.begin(), renderers_.end(), [](const Renderer* renderer) {
+                     return !renderer->placement_;
+                 }) > kFewNewcomers;
     for (Renderer* renderer : renderers_) {
         if (!renderer->throwsShadow || !(camera.layerMask >> renderer->object->layer & 1)) continue;
         // A coarse and a fine mesh of one animal would darken each other.
-        if (renderer->Moves() && !IsInRange(*renderer, renderer->WorldBounds(), sight.eye, sight.reach)) continue;
+        if (renderer->Moves() && !IsInRange(*renderer, renderer->WorldBounds(), sight.eye, sight.reach))
+            continue;
         uint32_t placement = renderer->transform->Version();
         if (placement != renderer->placement_) {
             renderer->movedInFrame_ = crowd && !renderer->placement_ ? frame_ - kStillAfter : frame_;
@@ -250,7 +257,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
     std::set<ShaderProgram*> ready; // know the scene's light and air
     ShaderProgram* program = nullptr;
     std::vector<Vector4> rows;
-    unsigned soft = shadows && CurrentQuality().softShadows && !Hardware::This().processorDraws ? Shaders::Soft : 0u;
+    unsigned soft =
+        shadows && CurrentQuality().softShadows && !Hardware::This().processorDraws ? Shaders::Soft : 0u;
 
     auto prepare = [&] {
         if (!ready.insert(program).second) return;
@@ -275,7 +283,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         program->Set("bands", environment.painted.bands.data(), PaintedSky::kBands);
         program->Set("shade", environment.cloudShade);
         // Part of it comes from the sky: with the sun's colour alone, brown fur is red at dusk.
-        Vector3 above = Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
+        Vector3 above =
+            Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
         program->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
         if (shadows) {
             program->Set("toShadow", shadows->FromWorld());
@@ -302,7 +311,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
                 variant |= Shaders::Rough;
             if (item.wades) variant |= Shaders::Wading;
-            if (item.kind == Shaders::Water && look.waves != 1) variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
+            if (item.kind == Shaders::Water && look.waves != 1)
+                variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
         }
         ShaderProgram& wanted = Shaders::Program(item.kind, variant);
         if (&wanted != program) {
@@ -344,7 +354,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
                 program->Set("texturePlace", look.texture.placement);
             }
             if (item.upsideDown) {
-                program->Set("toClip", sight.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
+                program->Set("toClip",
+                             sight.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
                 glFrontFace(GL_CCW);
             }
             // A mirrored mesh shows its back faces.

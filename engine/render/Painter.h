@@ -36,7 +36,7 @@ class Painter {
     void SetQuality(int level);
     const Quality& CurrentQuality() const;
 
-    void DrawFrame(); // called by the frame
+    void DrawFrame();               // called by the frame
     void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
     void Draw(Camera& camera);
 

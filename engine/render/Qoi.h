@@ -1,5 +1,5 @@
-// The "quite OK image" format: a pixel is written as its difference from the last one or as one seen before. Its files
-// are as large as a PNG's and read many times as fast.
+// The "quite OK image" format: a pixel is written as its difference from the last one or as one seen before.
+// Its files are as large as a PNG's and read many times as fast.
 #pragma once
 
 #include <string>

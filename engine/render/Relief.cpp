@@ -55,7 +55,8 @@ void Fill(Picture& picture, float scale, Vector3 a, Vector3 b, Vector3 c) {
             float value = light * 127;
             for (Vector3 each : edges) value *= Clamp01(glm::dot(each, point));
             uint8_t* pixel = picture.At((x + kPixels) % kPixels, (y + kPixels) % kPixels);
-            pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(static_cast<float>(pixel[0]) + value + 0.5f);
+            pixel[0] = pixel[1] = pixel[2] =
+                static_cast<uint8_t>(static_cast<float>(pixel[0]) + value + 0.5f);
         }
     }
 }

@@ -1,4 +1,5 @@
-// Small forms for land, rocks and trees that are seen through a scope, where one of their facets fills the picture.
+// Small forms for land, rocks and trees that are seen through a scope, where one of their facets fills the
+// picture.
 #pragma once
 
 #include <memory>
@@ -7,7 +8,8 @@
 
 namespace engine {
 
-// A field of little facets, lit from the side; it continues at each edge. Half bright is neither light nor shade.
+// A field of little facets, lit from the side; it continues at each edge. Half bright is neither light nor
+// shade.
 std::shared_ptr<Texture> Relief();
 
 } // namespace engine

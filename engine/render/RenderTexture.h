@@ -26,8 +26,8 @@ class RenderTexture : public Texture {
     int SamplesNow() const { return drawn_ ? smoothSamples_ : samples_; }
 
     unsigned Handle() override;
-    // Where cameras draw, if need be with more samples than usual. What was drawn with others stays, but for the
-    // distances.
+    // Where cameras draw, if need be with more samples than usual. What was drawn with others stays, but for
+    // the distances.
     unsigned Framebuffer(int samples = 0);
     void Resolve();             // ends the drawing: makes one picture of several samples
     unsigned ReadFramebuffer(); // holds the finished picture

@@ -15,8 +15,8 @@ class DrawList;
 class Renderer : public Component {
   public:
     bool throwsShadow = true;
-    // Metres from a camera that sees 60 degrees, farther through a scope; 0: always. A coarser mesh takes over from
-    // where a fine one ends.
+    // Metres from a camera that sees 60 degrees, farther through a scope; 0: always. A coarser mesh takes
+    // over from where a fine one ends.
     float seenUpTo = 0, seenFrom = 0;
 
     // Materials are held in common until one is asked for as the renderer's own, which makes a copy once.
@@ -32,7 +32,8 @@ class Renderer : public Component {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // As authored, one for each part of the mesh; the last serves the rest. Change them through the functions above.
+    // As authored, one for each part of the mesh; the last serves the rest. Change them through the functions
+    // above.
     std::vector<std::shared_ptr<Material>> materials;
     REFLECT(Renderer, Component, materials, throwsShadow, seenUpTo, seenFrom)
 

@@ -12,7 +12,8 @@ namespace {
 using Bytes = uint8_t __attribute__((vector_size(4)));
 using Floats = float __attribute__((vector_size(16)));
 
-// How much a pixel counts by its distance. Enlarged pictures stay sharp, smaller ones gather all that falls together.
+// How much a pixel counts by its distance. Enlarged pictures stay sharp, smaller ones gather all that falls
+// together.
 float Sharp(float away) {
     if (away < 1) return 1 - away * away * (2.5f - 1.5f * away);
     return away < 2 ? 2 - away * (4 + away * (0.5f * away - 2.5f)) : 0;
@@ -25,8 +26,8 @@ float Gathering(float away) {
 // Along one axis: which pixels of the old picture make each of the new one.
 struct Mix {
     struct Range {
-        int first, end;   // of the old pixels
-        size_t weights;   // where those of the first one stand
+        int first, end; // of the old pixels
+        size_t weights; // where those of the first one stand
     };
     std::vector<Range> ranges;
     std::vector<float> weights;
@@ -83,7 +84,8 @@ Picture Resized(const Picture& picture, int width, int height) {
     const Mix across(picture.width, width), up(picture.height, height);
     const auto row = static_cast<size_t>(width);
     size_t kept = 0; // rows of the old picture that one of the new ones is made of
-    for (const Mix::Range& range : up.ranges) kept = std::max(kept, static_cast<size_t>(range.end - range.first));
+    for (const Mix::Range& range : up.ranges)
+        kept = std::max(kept, static_cast<size_t>(range.end - range.first));
     std::vector<Floats> pixels(static_cast<size_t>(picture.width)), lines(kept * row), sum(row);
     auto lineAt = [&](int y) { return &lines[static_cast<size_t>(y) % kept * row]; }; // at its new width
 
@@ -103,7 +105,8 @@ Picture Resized(const Picture& picture, int width, int height) {
             for (const Mix::Range& range : across.ranges) {
                 const float* weight = &across.weights[range.weights];
                 Floats all{};
-                for (int x = range.first; x < range.end; ++x) all += pixels[static_cast<size_t>(x)] * *weight++;
+                for (int x = range.first; x < range.end; ++x)
+                    all += pixels[static_cast<size_t>(x)] * *weight++;
                 *line++ = all;
             }
         }

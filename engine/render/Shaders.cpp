@@ -7,7 +7,8 @@ namespace engine {
 
 namespace {
 
-const char* const kNames[] = {"Lit", "Grass", "Unlit", "Water", "Mirrored", "Sky", "Ghost", "Additive", "Shadow"};
+const char* const kNames[] = {"Lit", "Grass", "Unlit",    "Water", "Mirrored",
+                              "Sky", "Ghost", "Additive", "Shadow"};
 
 // Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on
 // two colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as

@@ -14,11 +14,11 @@ class Shaders {
         Bones = 1, // the mesh follows joints
         Textured = 2,
         Dissolving = 4,
-        Shadowed = 8, // the sun has a shadow map
-        Soft = 16,    // whose edges are soft
-        Rough = 32,   // with the small forms that a scope shows
+        Shadowed = 8,   // the sun has a shadow map
+        Soft = 16,      // whose edges are soft
+        Rough = 32,     // with the small forms that a scope shows
         Wading = 256,   // ends at the surface of the water that it stands in
-        Plain = 64,    // water without waves
+        Plain = 64,     // water without waves
         Glinting = 128, // water that glitters below the sun
     };
 

@@ -15,12 +15,13 @@ namespace engine {
 namespace {
 constexpr float kDepth = 400; // metres towards the sun and away from it in which things throw shadows
 constexpr float kScope = 25;  // degrees: views no wider than this look through a scope
-}
+} // namespace
 
 ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
     Bounds seen = bounds.Under(box_->plan.toClip); // without perspective boxes stay boxes
     auto pixel = [](float clip, int size, int margin) {
-        return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0, size);
+        return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0,
+                          size);
     };
     return {pixel(seen.min.x, box_->plan.width, -2), pixel(seen.min.y, box_->plan.height, -2),
             pixel(seen.max.x, box_->plan.width, 3), pixel(seen.max.y, box_->plan.height, 3)};
@@ -49,15 +50,17 @@ static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
     return {box * turn, pixels, pixels, pixel};
 }
 
-// The part of that box which a scope sees: long and narrow, and so is its map. The scope may turn and zoom a little
-// before the map has to be drawn anew.
-static bool AlongScope(const Camera& camera, const Environment& environment, int pixels, ShadowMap::Plan& plan) {
+// The part of that box which a scope sees: long and narrow, and so is its map. The scope may turn and zoom a
+// little before the map has to be drawn anew.
+static bool AlongScope(const Camera& camera, const Environment& environment, int pixels,
+                       ShadowMap::Plan& plan) {
     if (camera.orthographic || camera.fieldOfView > kScope) return false;
     float open = kScope;
     while (open / 1.25f >= camera.fieldOfView && open > 1) open /= 1.25f;
     float step = open / 4;
     Vector3 angles = camera.transform->EulerAngles();
-    Quaternion turned = FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
+    Quaternion turned =
+        FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
     Vector3 eye = camera.transform->Position(), way = turned * kForward, toSun = environment.ToSun();
     float middle = glm::dot(environment.shadowCentre - eye, way), reach = environment.shadowSize * 0.75f;
     float from = std::max(middle - reach, 0.0f), to = middle + reach;
@@ -98,7 +101,8 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     sight.eye = environment.shadowCentre + environment.ToSun() * kDepth;
     sight.ofSun = true;
     auto throws = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
-    if (std::none_of(still.begin(), still.end(), throws) && std::none_of(moving.begin(), moving.end(), throws))
+    if (std::none_of(still.begin(), still.end(), throws) &&
+        std::none_of(moving.begin(), moving.end(), throws))
         return false;
 
     box_->still.Resize(plan.width, plan.height);
@@ -142,11 +146,13 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     if (!moving.empty()) {
         drawAll(moving, box_->now);
         for (Renderer* renderer : moving)
-            if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds)) box_->dirty.push_back(On(bounds));
+            if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds))
+                box_->dirty.push_back(On(bounds));
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
 
-    fromWorld_ = glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * box_->plan.toClip;
+    fromWorld_ =
+        glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * box_->plan.toClip;
     return true;
 }
 

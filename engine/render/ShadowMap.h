@@ -1,7 +1,8 @@
 // What the sun sees of the place that a camera looks at: a wide view gets the environment's box, a scope a
-// narrow one along its line, in which the shadows are as fine as it magnifies. What stands still is drawn when
-// the box or something in it has changed; what moves is drawn over a copy of that in each frame. Both boxes
-// have a picture of their own, so that opening and closing a scope costs no drawing of what was there already.
+// narrow one along its line, in which the shadows are as fine as it magnifies. What stands still is drawn
+// when the box or something in it has changed; what moves is drawn over a copy of that in each frame. Both
+// boxes have a picture of their own, so that opening and closing a scope costs no drawing of what was there
+// already.
 #pragma once
 
 #include <cstdint>
@@ -21,8 +22,8 @@ class ShadowMap {
   public:
     using Drawing = std::function<void(DrawList&)>;
 
-    // `still` and `moving` throw shadows. `stamp` changes when the still ones do. False when there is no shadow
-    // at all.
+    // `still` and `moving` throw shadows. `stamp` changes when the still ones do. False when there is no
+    // shadow at all.
     bool Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
               const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving, const Drawing& draw);
 
@@ -42,7 +43,8 @@ class ShadowMap {
         int left, bottom, right, top;
     };
     struct Box {
-        RenderTexture still{1, 1, 1, RenderTexture::Format::Depth}, now{1, 1, 1, RenderTexture::Format::Depth};
+        RenderTexture still{1, 1, 1, RenderTexture::Format::Depth},
+            now{1, 1, 1, RenderTexture::Format::Depth};
         Plan plan;
         uint64_t stamp = 0;
         std::vector<Area> dirty; // where something that moves was drawn

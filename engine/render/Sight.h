@@ -20,8 +20,8 @@ struct Sight {
     uint32_t layerMask = ~0u;
     bool ofSun = false;
     bool magnified = false; // through a scope
-    float smallest = 0; // radius at a distance of one metre below which nothing is seen
-    float reach = 1;    // share of their own distance at which small things disappear
+    float smallest = 0;     // radius at a distance of one metre below which nothing is seen
+    float reach = 1;        // share of their own distance at which small things disappear
 
     void SetClip(const Matrix4& worldToClip);
     bool Sees(const Bounds& bounds) const;

@@ -9,11 +9,14 @@ REGISTER_COMPONENT(StillWater)
 
 std::optional<float> HeightAt(const MeshRenderer& surface, Vector3 place) {
     const Bounds whole = surface.WorldBounds();
-    if (!surface.mesh || place.x < whole.min.x || place.x > whole.max.x || place.z < whole.min.z || place.z > whole.max.z)
+    if (!surface.mesh || place.x < whole.min.x || place.x > whole.max.x || place.z < whole.min.z ||
+        place.z > whole.max.z)
         return {};
     const Mesh& mesh = *surface.mesh;
     const Vector3 at = surface.transform->InverseTransformPoint(place);
-    auto side = [&](Vector3 from, Vector3 to) { return (to.x - from.x) * (at.z - from.z) - (to.z - from.z) * (at.x - from.x); };
+    auto side = [&](Vector3 from, Vector3 to) {
+        return (to.x - from.x) * (at.z - from.z) - (to.z - from.z) * (at.x - from.x);
+    };
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
         const Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
                       c = mesh.positions[mesh.indices[i + 2]];
@@ -33,12 +36,14 @@ void StillWater::OnDisabled() {
 }
 
 bool StillWater::IsSeen(const Sight& sight) const {
-    return water_ && sight.layerMask >> water_->object->layer & 1 && sight.eye.y > Level() && sight.Sees(water_->WorldBounds());
+    return water_ && sight.layerMask >> water_->object->layer & 1 && sight.eye.y > Level() &&
+           sight.Sees(water_->WorldBounds());
 }
 
 void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) const {
     const float level = Level();
-    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water_, bounds.Centre())) list.Immerse(first, level);
+    if (bounds.min.y < level && bounds.max.y > level && HeightAt(*water_, bounds.Centre()))
+        list.Immerse(first, level);
 }
 
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {

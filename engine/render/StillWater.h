@@ -1,5 +1,5 @@
-// Water or ice that lies still: what moves by it is seen upside down below its half-clear surface. It stands on that
-// surface, which is of one height everywhere.
+// Water or ice that lies still: what moves by it is seen upside down below its half-clear surface. It stands
+// on that surface, which is of one height everywhere.
 #pragma once
 
 #include <optional>

@@ -57,13 +57,15 @@ void Texture::Write(int x, int y, const Picture& picture) {
         throw std::out_of_range("a texture is written beyond its edge");
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
-    // Each part is sent by itself: all between a glyph at the top and one at the bottom would stall the frame.
+    // Each part is sent by itself: all between a glyph at the top and one at the bottom would stall the
+    // frame.
     if (handle_) stale_.push_back({x, y, picture.width, picture.height});
 }
 
 void Texture::SetFilter(Filter filter) {
     samplingStale_ |= filter != filter_;
-    if (filter == Filter::Smooth && handle_) stale_.push_back({0, 0, 1, 1}); // the smaller copies have to be made
+    if (filter == Filter::Smooth && handle_)
+        stale_.push_back({0, 0, 1, 1}); // the smaller copies have to be made
     filter_ = filter;
 }
 

@@ -8,7 +8,8 @@ namespace engine {
 REGISTER_COMPONENT(TimeOfDay)
 
 void TimeOfDay::OnEnabled() {
-    if (!Environment::Current()->Use(place, light)) Log::Error(object->Path() + ": the place has no light \"" + light + "\"");
+    if (!Environment::Current()->Use(place, light))
+        Log::Error(object->Path() + ": the place has no light \"" + light + "\"");
 }
 
 } // namespace engine

@@ -1,5 +1,5 @@
-// Lights a place for one time of day while it is active: a scene has one for morning, dusk and night, of which the game
-// switches on the one it wants.
+// Lights a place for one time of day while it is active: a scene has one for morning, dusk and night, of
+// which the game switches on the one it wants.
 #pragma once
 
 #include <string>

@@ -14,8 +14,8 @@ namespace engine {
 REGISTER_COMPONENT(WaterRings)
 
 namespace {
-constexpr float kPause = 0.9f;  // seconds between two rings of one that rests
-constexpr float kStep = 0.9f;   // share of its own width that one swims from ring to ring
+constexpr float kPause = 0.9f; // seconds between two rings of one that rests
+constexpr float kStep = 0.9f;  // share of its own width that one swims from ring to ring
 constexpr int kCorners = 28;
 constexpr float kStrength = 0.5f; // alpha of a fresh one
 } // namespace
@@ -43,7 +43,8 @@ void WaterRings::Follow(const Renderer& swimmer) {
     if (!level || body.min.y > *level || body.max.y < *level) return;
     const Vector3 at(body.Centre().x, *level, body.Centre().z);
     const float wide = std::min(body.Size().x, body.Size().z) * 0.4f;
-    auto last = std::find_if(rings_.rbegin(), rings_.rend(), [&](const Ring& ring) { return ring.from == &swimmer; });
+    auto last =
+        std::find_if(rings_.rbegin(), rings_.rend(), [&](const Ring& ring) { return ring.from == &swimmer; });
     if (last != rings_.rend() && last->age < kPause && glm::distance(last->at, at) < kStep * wide) return;
     rings_.push_back({&swimmer, at, wide, 0});
 }
@@ -63,7 +64,8 @@ void WaterRings::Draw(DrawList& list) {
     if (rings_.empty() || list.sight.ofSun) return;
     const Environment& air = *Environment::Current();
     const Vector4 horizon = air.painted.bands[1];
-    const Color bright = horizon.w > 0 ? Lerp({horizon.x, horizon.y, horizon.z, 1}, {1, 1, 1, 1}, 0.3f) : air.water;
+    const Color bright =
+        horizon.w > 0 ? Lerp({horizon.x, horizon.y, horizon.z, 1}, {1, 1, 1, 1}, 0.3f) : air.water;
     const Color dark{bright.r * 0.35f, bright.g * 0.35f, bright.b * 0.4f, 1};
 
     std::vector<MeshBuffers::Vertex> vertices;
@@ -79,10 +81,13 @@ void WaterRings::Draw(DrawList& list) {
         for (int corner = 0; corner < kCorners; ++corner) {
             const float a = 6.2831853f * static_cast<float>(corner) / kCorners;
             for (const auto& [radius, color] : lines)
-                vertices.emplace_back(ring.at + Vector3(std::sin(a), 0, std::cos(a)) * std::max(radius, 0.0f), kUp, color, Vector2(0));
-            const uint32_t here = first + static_cast<uint32_t>(corner) * 4, next = first + static_cast<uint32_t>((corner + 1) % kCorners) * 4;
+                vertices.emplace_back(ring.at + Vector3(std::sin(a), 0, std::cos(a)) * std::max(radius, 0.0f),
+                                      kUp, color, Vector2(0));
+            const uint32_t here = first + static_cast<uint32_t>(corner) * 4,
+                           next = first + static_cast<uint32_t>((corner + 1) % kCorners) * 4;
             for (uint32_t line = 0; line < 3; ++line)
-                for (uint32_t index : {here + line, next + line, next + line + 1, here + line, next + line + 1, here + line + 1})
+                for (uint32_t index : {here + line, next + line, next + line + 1, here + line,
+                                       next + line + 1, here + line + 1})
                     indices.push_back(index);
         }
     }

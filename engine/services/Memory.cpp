@@ -28,12 +28,13 @@ size_t Free() {
     return mallinfo2().keepcost;
 }
 
-// Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up everybody who
-// maps a file or starts a thread.
+// Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up
+// everybody who maps a file or starts a thread.
 void Touch(size_t from, size_t to) {
     for (; from < to; from += kPage) {
         char nothing = 0;
-        __atomic_compare_exchange_n(reinterpret_cast<char*>(from), &nothing, 0, false, __ATOMIC_RELAXED, __ATOMIC_RELAXED);
+        __atomic_compare_exchange_n(reinterpret_cast<char*>(from), &nothing, 0, false, __ATOMIC_RELAXED,
+                                    __ATOMIC_RELAXED);
     }
 }
 
@@ -42,7 +43,8 @@ void Touch(size_t from, size_t to) {
 void ReadyMemory(int megabytes) {
     static const bool keeps = KeepAll();
     if (!keeps) return;
-    // The heap grows by that much when a block no longer fits. Each block touches a page, so the first that does is the last.
+    // The heap grows by that much when a block no longer fits. Each block touches a page, so the first that
+    // does is the last.
     const size_t wanted = static_cast<size_t>(megabytes) * kMegabyte;
     mallopt(M_TOP_PAD, static_cast<int>(wanted));
     std::vector<void*> blocks;

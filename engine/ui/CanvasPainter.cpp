@@ -427,9 +427,10 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     if (context.clip >= 0) CutOff(drawn, clips_[static_cast<size_t>(context.clip)]);
 
     const Vector2 edge = middle_ / scale_ - 0.01f;
-    drawn.hides = drawn.bounds.x <= -edge.x && drawn.bounds.y <= -edge.y && drawn.bounds.Max().x >= edge.x &&
-                  drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && graphic.IsOpaque() &&
-                  std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
+    drawn.hides =
+        drawn.bounds.x <= -edge.x && drawn.bounds.y <= -edge.y && drawn.bounds.Max().x >= edge.x &&
+        drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && graphic.IsOpaque() &&
+        std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
 }
 
 void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {

@@ -59,8 +59,7 @@ void Carousel::ScrollTo(int index, float seconds, Ease ease) {
         position_ = goal;
         return;
     }
-    glide_ = TweenTo(
-        this, [this] { return position_; }, [this](float to) { position_ = to; }, goal, seconds);
+    glide_ = TweenTo(this, [this] { return position_; }, [this](float to) { position_ = to; }, goal, seconds);
     glide_.Eased(ease).RealTime();
 }
 

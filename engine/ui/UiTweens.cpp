@@ -21,8 +21,7 @@ Tween TweenColor(Ref<Graphic> graphic, Color to, float seconds) {
 }
 
 Tween TweenFill(Ref<Image> image, float to, float seconds) {
-    return TweenTo(
-        image, [=] { return image->fill; }, [=](float fill) { image->fill = fill; }, to, seconds);
+    return TweenTo(image, [=] { return image->fill; }, [=](float fill) { image->fill = fill; }, to, seconds);
 }
 
 Tween TweenAnchoredPosition(Ref<RectTransform> rect, Vector2 to, float seconds) {

@@ -48,7 +48,7 @@ class GunView : public Component {
     FirstGunAnim firstGunAnim;
     std::shared_ptr<SoundClip> FireAudio, SilencerFireAudio;
     std::shared_ptr<SoundClip> ReloadAudio, DrawboltAudio; // may be none
-    float EchoVolume = 1; // of what the ground answers to a shot
+    float EchoVolume = 1;                                  // of what the ground answers to a shot
 
     // Puts a model on each mount that is named; level 0 leaves it empty. `newPart` slides into its place, as
     // a part that was just fitted.

@@ -53,7 +53,8 @@ int RedDotItem::Waiting(RedDotType type) {
     case RedDotType::Shop: return Sum(systems.hunterShopSystem->GetFreeGotGift());
     case RedDotType::Task: return Sum(systems.hunterTaskSystem->GetTaskRedPoint());
     case RedDotType::NewWeapons:
-        return CountRifles([](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
+        return CountRifles(
+            [](int id) { return id != kFirstUnlocked && HunterWeaponSystem::WeaponIsNew(id); });
     case RedDotType::LevelupWeapons:
         return CountRifles([&](int id) { return systems.hunterWeaponSystem->WeaponIsLevelUp(id); });
     case RedDotType::BetterWeapons: return BetterRifles();

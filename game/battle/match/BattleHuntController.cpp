@@ -36,7 +36,7 @@ BattleHuntController::~BattleHuntController() = default;
 
 // Whether the robot hunts on that ground; on one without a column of its own, as on the first.
 static bool HuntsOn(const HuntingAi& robot, int ground) {
-    static constexpr int32_t HuntingAi::*kGrounds[] = {
+    static constexpr int32_t HuntingAi::* kGrounds[] = {
         &HuntingAi::Ground1, &HuntingAi::Ground2, &HuntingAi::Ground3,
         &HuntingAi::Ground4, &HuntingAi::Ground5, &HuntingAi::Ground6,
         &HuntingAi::Ground7, &HuntingAi::Ground8, &HuntingAi::Ground9};

@@ -64,8 +64,8 @@ AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
 } // namespace
 
 BattleHuntTaskCtrl::BattleHuntTaskCtrl(HuntMatch& match, bool isPlayerFirst)
-    : match_(match), _RoleOrder{isPlayerFirst ? E_Role::Player : E_Role::AI,
-                                isPlayerFirst ? E_Role::AI : E_Role::Player},
+    : match_(match),
+      _RoleOrder{isPlayerFirst ? E_Role::Player : E_Role::AI, isPlayerFirst ? E_Role::AI : E_Role::Player},
       _HitShow3D(FindFirst<HuntGameShow3D>()) {
     for (const NodeInfo& node : match.CurLevelInfo->nodeInfos)
         _HuntRountInfo.push_back({.nodeInfo = std::shared_ptr<const NodeInfo>(match.CurLevelInfo, &node)});

@@ -49,7 +49,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     using Samples = std::vector<std::vector<double>>;
     std::vector<std::pair<Ref<AIBase>, Samples>> touch_; // the one under way, for each animal
     Vector2 last_{0};
-    float zoom_ = 0; // of the scope, in degrees
+    float zoom_ = 0;     // of the scope, in degrees
     bool flies_ = false; // its bullet
 };
 

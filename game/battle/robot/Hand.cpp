@@ -160,8 +160,7 @@ Vector2 Hand::Follow(float seconds, Vector2 spot) {
     const float breath = time_ * kBreath * kTurn + phase_.x;
     if (leaves_ >= 0)
         leaves_ += seconds;
-    else if (time_ >= nature_.patience ||
-             (time_ >= looks_ && onSpot_ >= (eager_ ? 0.1f : 1) * nature_.calm))
+    else if (time_ >= nature_.patience || (time_ >= looks_ && onSpot_ >= (eager_ ? 0.1f : 1) * nature_.calm))
         leaves_ = 0;
     const float rolled = std::max(0.0f, leaves_) / kLeaves;
     return palm_ + breath_ * Vector2(0.35f * std::sin(2 * breath), std::sin(breath)) + Tremble(seconds) +

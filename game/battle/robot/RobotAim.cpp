@@ -68,7 +68,9 @@ void RobotAim::ShootComplate() {
 Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
     const float way = Random::Float(0, 2 * std::numbers::pi_v<float>);
     const Vector3 beside = static_cast<float>(10 - ring) * Vector3(std::cos(way), std::sin(way), 0);
-    auto isOver = [&] { return !Holder() || !Holder()->gun || !animal || animal->isDead() || !animal->aiView; };
+    auto isOver = [&] {
+        return !Holder() || !Holder()->gun || !animal || animal->isDead() || !animal->aiView;
+    };
     auto eye = [] { return Holder()->camera->environCamera->transform; };
     auto spot = [&] { return Spot(*animal->aiView, beside, eye()->Position()); };
     auto sees = [&] { return IsClear(eye()->Position(), spot()); };
@@ -76,7 +78,8 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
     co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
     if (isOver()) co_return;
     Zoom(0.1f, 0.1f);
-    while (co_await RealSeconds(0.2f), !isOver() && !sees()) {}
+    while (co_await RealSeconds(0.2f), !isOver() && !sees()) {
+    }
 
     struct Step {
         double at; // real seconds

@@ -209,7 +209,9 @@ void ApplyRecorded(const ArrivedShot& shot) {
         else if (met && met->aiBase() == animal)
             met->OnHit(attack, *seen);
         else if (part) // a small one may stand a little beside the line
-            part->OnHit(attack, {.point = part->transform->Position(), .normal = -dir, .collider = part->Get<Collider>()});
+            part->OnHit(
+                attack,
+                {.point = part->transform->Position(), .normal = -dir, .collider = part->Get<Collider>()});
         animal->Hurt(result.Damage, part, attack.velocity);
     }
     const HuntShootMath math{.FirePoint = recorded.FirePoint,

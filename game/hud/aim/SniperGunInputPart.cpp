@@ -303,7 +303,8 @@ void SniperGunInputPart::FollowPrey() {
     if (SniperGunHunt* rifle = Rifle()) rifle->PlayThenIdle(&FirstGunAnim::Hunt_Idle);
 }
 
-// An open scope shuts without a shot. While a bullet flies it stays: the match closes it once the hit was seen.
+// An open scope shuts without a shot. While a bullet flies it stays: the match closes it once the hit was
+// seen.
 void SniperGunInputPart::HunterBattleTimeOut() {
     isTimeOut = isCloseAim = true;
     SniperGunHunt* rifle = Rifle();

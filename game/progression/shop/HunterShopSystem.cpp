@@ -30,7 +30,7 @@ using Shelf = std::shared_ptr<HunterShopGiftShelf>;
 struct Offers {
     PurchaseItemType kind;
     const char* name;
-    int64_t HunterShopRefresh::*backAt;
+    int64_t HunterShopRefresh::* backAt;
 };
 constexpr Offers kOffers[] = {
     {PurchaseItemType::Chest, "chestRefresh", &HunterShopRefresh::chestRefresh},

@@ -29,7 +29,8 @@ void HunterGuideStart::OnChildStart() {
     constexpr const char* kOnce = "Tutorial_start";
     if (!engine::Preferences().Has(kOnce)) {
         engine::Preferences().SetInt(kOnce, 1);
-        AnalyticsSDKManager::AnalyticsEvent(engine::Settings::Text("attribution.tutorialStart"), E_AnalyticsType::Adjust);
+        AnalyticsSDKManager::AnalyticsEvent(engine::Settings::Text("attribution.tutorialStart"),
+                                            E_AnalyticsType::Adjust);
     }
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_1");
 }

@@ -15,7 +15,8 @@ REGISTER_COMPONENT(UILoading)
 namespace {
 constexpr float kFade = 0.3f;
 
-// A hunt takes that much beyond the last one while it loads, and again for the pictures that come in its course.
+// A hunt takes that much beyond the last one while it loads, and again for the pictures that come in its
+// course.
 void ReadyMemory() {
     constexpr int kMegabytes = 48;
     if (engine::Display::Draws()) engine::ReadyMemory(kMegabytes);

@@ -1,7 +1,8 @@
 // Every window that the game opens: for the first time in a run, and again with its template loaded.
 //
-// An opening is what its frames take beyond those before it: reading, making, filling, and drawing for the first time,
-// until everything has arrived. Files are read within the frame here, so no thread hides anything.
+// An opening is what its frames take beyond those before it: reading, making, filling, and drawing for the
+// first time, until everything has arrived. Files are read within the frame here, so no thread hides
+// anything.
 #include <algorithm>
 #include <chrono>
 #include <map>
@@ -24,14 +25,17 @@ namespace {
 using Rewards = std::vector<HunterChestInfo>;
 
 Rewards AChest() {
-    const HunterChestInfo gold{.AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 60},
+    const HunterChestInfo gold{
+        .AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 60},
         rifle{.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = 629901, .WeaponDebrisCount = 4};
     return {gold, rifle};
 }
 HunterWeaponInfo* Rifle(size_t place) {
     return Rifles().weaponList.at(place).get();
 }
-WinArgs Nothing() { return {}; }
+WinArgs Nothing() {
+    return {};
+}
 
 // With what a player would see in each.
 const std::pair<WinName, WinArgs (*)()> kWindows[] = {

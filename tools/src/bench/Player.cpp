@@ -1,3 +1,4 @@
+#include "game/player/Player.h"
 #include "engine/assets/Assets.h"
 #include "engine/frame/Runtime.h"
 #include "game/core/GamePlay.h"
@@ -5,7 +6,6 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
-#include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"

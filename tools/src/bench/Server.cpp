@@ -119,7 +119,8 @@ double FrameDelayedByUpload() {
         double slowest = 0, usual = 0;
         int frames = 0;
         std::string code;
-        ArchiveSender::Instance().Send([&](const SentArchive& sent) { code = sent.code + sent.message + "!"; });
+        ArchiveSender::Instance().Send(
+            [&](const SentArchive& sent) { code = sent.code + sent.message + "!"; });
         for (; code.empty(); ++frames) slowest = std::max(slowest, season.Frame());
         if (code != "200!") throw std::runtime_error("the upload failed: " + code);
         for (; frames > 0; --frames) usual = std::max(usual, season.Frame());

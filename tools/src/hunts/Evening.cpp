@@ -44,7 +44,8 @@ class Evening {
 
   private:
     double Hours() const { return (Time::realTime - start_) / 3600; }
-    template <class... Parts> void Tell(const char* format, Parts... parts) const {
+    template <class... Parts>
+    void Tell(const char* format, Parts... parts) const {
         std::printf("%5.0f min  ", Hours() * 60);
         std::printf(format, parts...);
         std::printf("\n");
@@ -65,9 +66,8 @@ class Evening {
             if (bullet->BulletId == HunterBulletSystem::kBaseBullet ||
                 (bullet->hunterPlayerBulletData && bullet->hunterPlayerBulletData->ReleaseNum > 0))
                 bullets.EquipBullet(bullet->BulletId);
-        auto best = std::ranges::max_element(rifles_.weaponList, {}, [](const auto& rifle) {
-            return rifle->IsOwner ? rifle->Power : 0;
-        });
+        auto best = std::ranges::max_element(
+            rifles_.weaponList, {}, [](const auto& rifle) { return rifle->IsOwner ? rifle->Power : 0; });
         HunterGuideSystam& guide = *systems_.hunterGuideSystam;
         guide.IsChestGuideEnd = hunts_ > 0; // the first chest is always the same
         const int open = player_.CurLockChapter;
@@ -79,9 +79,12 @@ class Evening {
         guide.IsChestGuideEnd = true;
         trips_.Pass(kResults);
         Tell("hunt %3d  ground %d  %-5s %4d : %-4d  score %4d  gold %6d  diamonds %4d  power %d", ++hunts_,
-             ground->ID, trip.result > 0 ? "won" : trip.result ? "lost" : "drawn", trip.score,
-             trip.robotScore, player_.HunterScore, static_cast<int>(player_.HunterGold.OwnCount()),
-             player_.HunterDiamond, (*best)->Power);
+             ground->ID,
+             trip.result > 0 ? "won"
+             : trip.result   ? "lost"
+                             : "drawn",
+             trip.score, trip.robotScore, player_.HunterScore,
+             static_cast<int>(player_.HunterGold.OwnCount()), player_.HunterDiamond, (*best)->Power);
         if (player_.CurLockChapter != open) Tell("opens ground %d", player_.CurLockChapter);
     }
 
@@ -94,10 +97,10 @@ class Evening {
         bool isBusy = false;
         for (const auto& slot : std::vector(Table<HunterPlayerChestData>().tableList())) {
             if (slot->ChestID == 0) continue;
-            const int64_t wait =
-                slot->CurState == HuntingChestSystem::Ready    ? 0
-                : slot->CurState == HuntingChestSystem::Closed ? Row<HuntingChest>(slot->ChestID)->openTime
-                                                               : slot->LastTime - Deadline::Now(Deadline::By::Device);
+            const int64_t wait = slot->CurState == HuntingChestSystem::Ready ? 0
+                                 : slot->CurState == HuntingChestSystem::Closed
+                                     ? Row<HuntingChest>(slot->ChestID)->openTime
+                                     : slot->LastTime - Deadline::Now(Deadline::By::Device);
             const int price = HuntingChestSystem::DiamondsToOpen(wait);
             if (price == 0 || (isFull && player_.HunterDiamond >= price + 30)) {
                 const int chest = slot->ChestID;
@@ -125,7 +128,8 @@ class Evening {
     void CollectTasks() {
         HunterTaskSystem& tasks = *systems_.hunterTaskSystem;
         for (const auto& row : std::vector(tasks.HunterPlayerTaskDatas))
-            while (row->State == TaskRules::Reached && tasks.GetTaskAward(row->TaskID)) {}
+            while (row->State == TaskRules::Reached && tasks.GetTaskAward(row->TaskID)) {
+            }
     }
 
     // The rarest first; he keeps the next fee.

@@ -117,8 +117,9 @@ bool IsMenu(const Json& parent) {
     return false;
 }
 
-// Backgrounds and bars reach below a phone's notch; what lies on them keeps clear of it. In a menu it keeps to the width
-// that was drawn, so that titles and buttons stand in line with the lists between them on the widest display.
+// Backgrounds and bars reach below a phone's notch; what lies on them keeps clear of it. In a menu it keeps
+// to the width that was drawn, so that titles and buttons stand in line with the lists between them on the
+// widest display.
 void KeepClear(Json& parent, bool inMenu = false) {
     if (!parent.contains("nodes")) return;
     inMenu |= IsMenu(parent);
@@ -131,7 +132,10 @@ void KeepClear(Json& parent, bool inMenu = false) {
         else if (FillsScreen(node) && kind == "group")
             node["clear"] = {{"type", "UIFitTools"}, {"fitType", "Fit_Both"}};
         else if (inMenu && (hangs("left") || hangs("right")))
-            node["hang"] = hangs("top") ? "top" : hangs("bottom") ? "bottom" : hangs("tall") ? "tall" : "centre";
+            node["hang"] = hangs("top")      ? "top"
+                           : hangs("bottom") ? "bottom"
+                           : hangs("tall")   ? "tall"
+                                             : "centre";
         else if (hangs("left"))
             node["clear"] = {{"type", "UIFitTools_Pos"}, {"fitType", "Pos_Left"}};
         else if (hangs("right"))

@@ -40,7 +40,8 @@ void TableReview::ReadPlan() {
         return static_cast<size_t>(found - levels.columns.begin());
     };
     const size_t mission = column("mission"), node = column("node"), prey = column("prey"),
-                 model = column("model"), route = column("route"), metres = column("metres"), other = column("or");
+                 model = column("model"), route = column("route"), metres = column("metres"),
+                 other = column("or");
     for (const auto& row : levels.rows) {
         int line = static_cast<int>(plan_.size()) + 2;
         plan_.push_back({line, Util::ToInt(row[mission]), Util::ToInt(row[node]), Util::ToInt(row[prey]),
