@@ -7,6 +7,7 @@
 #include "engine/services/Hardware.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
+#include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 

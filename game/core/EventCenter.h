@@ -7,7 +7,6 @@
 #include <string_view>
 #include <type_traits>
 
-#include "game/core/ConstKey.h"
 #include "game/core/GameEvent.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
+#include "game/world/WorldEvents.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/render/Renderer.h"
+#include "game/core/Registry.h"
 #include "game/core/Watched.h"
 #include "game/gun/GunView.h"
 
@@ -33,13 +34,25 @@ class GunBase : public Object {
     using Clip = std::shared_ptr<AnimationClip> FirstGunAnim::*;
     std::shared_ptr<ClipState> Play(Clip clip); // with the hands
     void PlayThenIdle(Clip clip);
+
+    // ---- The scope ----
+    // Closes in on so many degrees, and opens the scope if it is shut. The game's time.
+    void OpenScope(float degrees, float seconds = 0.1f) { ChangeAimFOV(degrees, seconds); }
+    void CloseScope() { ChangeAimFOV(0, true, true, false, 0); } // the view is wide again at once
+    // Both leave the scope as it is: a hit is looked at, and the view comes back in real time.
+    void LookCloser(float times) { ChangeAimFOV(times, false, true, true, 0); }
+    void LookWide(float seconds) { ChangeAimFOV(0, false, true, false, seconds); }
     float sliderFovValue = 0; // the zoom asked for last; 0: the scope is shut
+
+    virtual void Fire(Vector2 /*screenPoint*/) {}
 
   protected:
     static constexpr float kNormalFov = 60;
     void OpenAim();
     float CameraRealFov() const; // by `sliderFovValue`, from 0 to 1
     virtual void ChangeAimFOV(float value, float seconds) = 0;
+    // `realFov`: `value` magnifies, 2 shows 30 degrees; else the view is as wide as that of a gun.
+    virtual void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) = 0;
     virtual void OnPlayerAddBuff(Ref<Buff>) {}
     virtual void OnPlayerRemoveBuff(Ref<Buff>) {}
 
@@ -49,5 +62,8 @@ class GunBase : public Object {
     void CreateView();
     std::vector<Ref<Renderer>> renderers_;
 };
+
+// By the weapon's type, such as "SniperHunt".
+using Guns = Registry<GunBase, Role&, WeaponInfo&>;
 
 } // namespace game

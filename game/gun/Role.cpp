@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/Display.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
 #include "game/player/RoleSystem.h"
@@ -27,8 +28,9 @@ Ref<Role> LoadRole(Ref<SceneObject> parent) {
 void Role::Init() {
     renderers_ = object->AllBelow<Renderer>();
     HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
-    ChangeToWeapon(rifle);
-    if (rifle) ChangeBullet(Hunt().GetCurrentBullet(), rifle->HunterWeaponUpgrade->speed);
+    if (!rifle) return;
+    ChangeToWeapon(rifle->weaponInfo);
+    ChangeBullet(Hunt().GetCurrentBullet(), rifle->HunterWeaponUpgrade->speed);
 }
 
 void Role::OnDestroyed() {
@@ -36,18 +38,19 @@ void Role::OnDestroyed() {
     camera->ExitGame();
 }
 
-// ---- The rifle ----
+// ---- The gun ----
 
-void Role::ChangeToWeapon(HunterWeaponInfo* rifle) {
+std::shared_ptr<SniperGunHunt> Role::HuntRifle() const {
+    return std::dynamic_pointer_cast<SniperGunHunt>(gun);
+}
+
+void Role::ChangeToWeapon(WeaponInfo& weapon) {
     gun = nullptr;
-    if (!rifle) return;
-    if (rifle->weaponInfo.type != WeaponType::SniperHunt)
-        return engine::Log::Error("Role Unknow weapon type=" + ToText(rifle->weaponInfo.type));
-    gun = std::make_shared<SniperGunHunt>(*this, *rifle);
+    gun = Guns::Make(ToText(weapon.type), *this, weapon);
 }
 
 void Role::ChangeBullet(const HunterBulletInfo* bullet, float speed) {
-    if (gun) gun->ChangeBullet(bullet, speed);
+    if (auto rifle = HuntRifle()) rifle->ChangeBullet(bullet, speed);
 }
 
 // ---- States ----
@@ -82,12 +85,13 @@ void Role::ActiveRenderer(bool active) {
 }
 
 void Role::WarmUp() {
-    if (!engine::Display::Draws() || !gun || !gun->HuntBullet) return;
+    const auto rifle = HuntRifle();
+    if (!engine::Display::Draws() || !rifle || !rifle->HuntBullet) return;
     constexpr float kScope = 8; // so narrow a view shows the small forms of the land, too
     const bool isShown = viewMode->ActiveSelf();
     ShowSelf(true);
     Camera& eye = *camera->environCamera->camera;
-    SceneObject& bullet = *gun->HuntBullet->object;
+    SceneObject& bullet = *rifle->HuntBullet->object;
     bullet.transform->SetPosition(eye.transform->Position() + 5.f * eye.transform->Forward());
     bullet.SetActive(true);
     camera->FovForwardHunt(0, kScope, true);

@@ -4,19 +4,23 @@
 //     if (role->AddBuff(BuffID::GunFire)) …; // a state that may not begin now gives none
 #pragma once
 
-#include "game/gun/SniperGunHunt.h"
+#include "game/gun/GunBase.h"
 #include "game/world/role/Buff.h"
 #include "game/world/role/IRole.h"
 #include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
+class HunterBulletInfo;
+class SniperGunHunt;
+
 class Role : public Component, public IRole {
   public:
-    // ---- The rifle ----
-    std::shared_ptr<SniperGunHunt> gun;           // after each of these calls it is complete, or none
-    void ChangeToWeapon(HunterWeaponInfo* rifle); // a new one; whoever wants the last one again keeps it
-    void ChangeBullet(const HunterBulletInfo* bullet, float speed);
+    // ---- The gun ----
+    std::shared_ptr<GunBase> gun;                     // after each of these calls it is complete, or none
+    std::shared_ptr<SniperGunHunt> HuntRifle() const; // none with another gun in his hands
+    void ChangeToWeapon(WeaponInfo& weapon);          // a new one; whoever wants the last one again keeps it
+    void ChangeBullet(const HunterBulletInfo* bullet, float speed); // of the hunt's rifle
 
     // ---- States ----
     std::shared_ptr<Buff> AddBuff(BuffID id, float seconds = 0);

@@ -11,6 +11,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
+#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -63,8 +64,15 @@ HuntBullet::Animals LivingAnimals() {
 
 } // namespace
 
-SniperGunHunt::SniperGunHunt(Role& holder, game::HunterWeaponInfo& info)
-    : GunBase(holder, info.weaponInfo), HunterWeaponInfo(info) {}
+[[maybe_unused]] static const bool known = Guns::Add<SniperGunHunt>("SniperHunt");
+
+static HunterWeaponInfo& RifleOf(const WeaponInfo& info) {
+    if (HunterWeaponInfo* rifle = Rifles().GetWeapon(info.weaponID)) return *rifle;
+    throw std::runtime_error("the hunt has no rifle " + std::to_string(info.weaponID));
+}
+
+SniperGunHunt::SniperGunHunt(Role& holder, game::WeaponInfo& info)
+    : GunBase(holder, info), HunterWeaponInfo(RifleOf(info)) {}
 
 SniperGunHunt::~SniperGunHunt() {
     if (HuntBullet) Destroy(HuntBullet->object);

@@ -1,6 +1,6 @@
 // The hunt's rifle. Each side has its own; the role's `gun` is the one whose turn it is.
 //
-//     rifle->ChangeAimFOV(12, 0.1f); // the scope rises, closes in on 12 degrees and slows the game
+//     rifle->OpenScope(12);          // it rises, closes in on 12 degrees and slows the game
 //     Hunt().BulletStartPos = crosshair;
 //     rifle->Fire(crosshair);        // a bullet flies; `Hunt().OnBulletResult` hears what it did
 #pragma once
@@ -18,7 +18,7 @@ class HunterWeaponInfo;
 
 class SniperGunHunt : public GunBase {
   public:
-    SniperGunHunt(Role& role, HunterWeaponInfo& info);
+    SniperGunHunt(Role& role, game::WeaponInfo& info); // a weapon that is one of the hunt's rifles
     ~SniperGunHunt() override;
 
     game::HunterWeaponInfo& HunterWeaponInfo;
@@ -29,19 +29,16 @@ class SniperGunHunt : public GunBase {
     Ref<game::HuntBullet> HuntBullet; // one for all shots, hidden between them
     bool IsBulletFly = false;         // until the match has taken the result
 
-    // ---- The scope ----
-    // Degrees. From 0 it opens the scope, to 0 it closes it. The game's time.
-    void ChangeAimFOV(float value, float seconds) override;
-    // `realFov`: `value` magnifies, 2 shows 30 degrees; else the view is as wide as that of a gun.
-    void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds);
-    void CloseAim();
+    void CloseAim(); // and the view stays as close as it is
 
     // ---- The shot ----
-    void Fire(Vector2 screenPoint);
+    void Fire(Vector2 screenPoint) override;
     // From now on each shot is this recorded one: it flies its time, and nothing is computed anew.
     void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
 
   private:
+    void ChangeAimFOV(float value, float seconds) override;
+    void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) override;
     void OnPlayerAddBuff(Ref<Buff> buff) override;
     void OnPlayerRemoveBuff(Ref<Buff> buff) override;
     void FireBullets();

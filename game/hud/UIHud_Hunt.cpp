@@ -14,6 +14,7 @@
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/world/WorldEvents.h"
 #include "game/world/role/Buff.h"
 
 namespace game {

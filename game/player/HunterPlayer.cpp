@@ -4,7 +4,6 @@
 
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -14,6 +13,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 
 namespace game {

@@ -5,7 +5,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/SkillName.h"
 #include "game/core/Util.h"
@@ -13,6 +12,7 @@
 #include "game/data/player/OlderTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/PlayerEvents.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/time/Clock.h"
 #include "game/time/TimeUtil.h"

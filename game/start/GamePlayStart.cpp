@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
+#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"

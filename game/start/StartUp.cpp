@@ -20,6 +20,8 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Signin.h"
 #include "game/battle/BattleController.h"
+#include "game/core/ConstKey.h"
+#include "game/core/CoreEvents.h"
 #include "game/core/CoroutineMgr.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"

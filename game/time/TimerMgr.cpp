@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Time.h"
+#include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/data/LocalFileMgr.h"

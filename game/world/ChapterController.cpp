@@ -8,6 +8,8 @@
 #include "game/data/Rows.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
+#include "game/ui/WindowEvents.h"
+#include "game/world/WorldEvents.h"
 
 namespace game {
 

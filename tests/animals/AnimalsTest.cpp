@@ -10,6 +10,7 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/world/WorldEvents.h"
 #include "game/world/animals/Footing.h"
 #include "game/world/animals/HuntAITransform.h"
 
@@ -210,7 +211,7 @@ TEST_F(AnimalTest, LeaveNothingBehind) {
 }
 
 TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
-    BattleControllerBase battle;
+    BattleHuntController battle;
     BattleController::Instance().CurrentController = &battle;
     battle.Append(std::make_unique<BattleAICtrl>());
     BattleAICtrl& roster = *battle.GetCtrl<BattleAICtrl>();

@@ -20,6 +20,7 @@
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
@@ -174,7 +175,7 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     bool flies = false;
     std::vector<BattleRecoderInfo> turns;
     FakeHud::aim = [&](bool) -> std::optional<HuntShootScore> {
-        SniperGunHunt& rifle = *Player::player->role->gun;
+        SniperGunHunt& rifle = *Player::player->role->HuntRifle();
         if (rifle.currentBulletCount == 0) return std::nullopt;
         if (Hunt().CurNodeIndex == 0) {
             rifle.currentBulletCount = 0;
@@ -196,7 +197,7 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     Windows().GetView<FakeHud>(WinName::HudUI)->OnRecordDragCancle.Raise({}); // whatever finger is still down
     runtime_->Run(3);
     EXPECT_EQ(FakeHud::said.back(), "NodeStart 1"); // the clock waits for the bullet
-    Player::player->role->gun->IsBulletFly = false;
+    Player::player->role->HuntRifle()->IsBulletFly = false;
     Hunt().OnBulletResult({}, {}, nullptr);
     ASSERT_TRUE(Until([&] { return IsHome(); }));
     EXPECT_EQ(FakeHud::said,
@@ -219,7 +220,7 @@ TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
     Hunt().IsPlayerRound = false;
     Hunt().EnterBattle(mission);
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
-    Player::player->role->gun->ChangeAimFOV(3, 0); // by his own rifle
+    Player::player->role->gun->OpenScope(3, 0); // by his own rifle
     runtime_->Run(1);
     EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 1.5f);
 }

@@ -7,6 +7,7 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/screens/ScreenEvents.h"
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/time/Deadline.h"
 #include "tests/hud/HuntStage.h"

@@ -2,6 +2,7 @@
 // lost, and the same call, answered well, then brings what it should, and once.
 #include "game/account/DeleteAccount.h"
 #include "game/account/signin/Accounts.h"
+#include "game/core/ConstKey.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/activities/ConfigService.h"
 #include "game/player/CultivateSystem.h"

@@ -4,6 +4,7 @@
 #include "engine/services/PhoneSdk.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Accounts.h"
+#include "game/core/ConstKey.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"

@@ -14,7 +14,6 @@
 #include "engine/services/Preferences.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
-#include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/start/StartUp.h"

@@ -17,6 +17,7 @@
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/presentation/sound/AudioManager.h"

@@ -10,7 +10,7 @@ using namespace game;
 namespace {
 
 struct Rifle : Range {
-    SniperGunHunt& gun = *role->gun;
+    SniperGunHunt& gun = *role->HuntRifle();
     const Camera& eye = *role->camera->environCamera->camera;
 
     std::string States() const {
@@ -36,15 +36,15 @@ TEST_F(Rifle, StatesAndSpeedsFollowAShot) {
         float speed;
         bool hands;
     } moments[] = {
-        {"pressed", [&] { gun.ChangeAimFOV(12, 0.1f); }, "GunOpenAim", 1, true},
+        {"pressed", [&] { gun.OpenScope(12); }, "GunOpenAim", 1, true},
         {"the scope is up", [&] { Frames(0.35); }, "GunAim", slow, false},
-        {"another zoom", [&] { gun.ChangeAimFOV(8, 0); }, "GunAim", slow, false},
+        {"another zoom", [&] { gun.OpenScope(8, 0); }, "GunAim", slow, false},
         {"the trigger", [&] { FireAhead(); }, "GunAim HuntGunFire GunInterval", flight, false},
         {"a miss, seen long after it has passed the wolf",
          [&] { FramesUntil([&] { return result.has_value(); }); }, "GunAim HuntGunFire GunInterval", 1,
          false},
         {"taken", [&] { taken(); }, "GunAim GunInterval", 1, false},
-        {"closed", [&] { gun.ChangeAimFOV(0, true, true, false, 0); }, "GunInterval GunCloseAim", 1, true},
+        {"closed", [&] { gun.CloseScope(); }, "GunInterval GunCloseAim", 1, true},
         {"at rest", [&] { Frames(4); }, "", 1, true},
     };
     for (const auto& [moment, comes, states, speed, hands] : moments) {
@@ -60,15 +60,16 @@ TEST_F(Rifle, StatesAndSpeedsFollowAShot) {
 }
 
 TEST_F(Rifle, OnlyTheOneInUseActs) {
-    auto waiting = std::exchange(role->gun, nullptr);
+    auto waiting = role->HuntRifle();
+    role->gun = nullptr;
     waiting->IsActive = false;
     waiting->ActiveWeapon(false);
-    role->ChangeToWeapon(Rifles().GetWeapon(659902));
+    role->ChangeToWeapon(Rifles().GetWeapon(659902)->weaponInfo);
     role->ChangeBullet(nullptr, 500); // a plain one
-    ASSERT_TRUE(role->gun->HuntBullet);
-    role->gun->ChangeAimFOV(12, 0.1f);
+    ASSERT_TRUE(role->HuntRifle()->HuntBullet);
+    role->gun->OpenScope(12);
     Frames(0.35);
-    EXPECT_FLOAT_EQ(Time::scale, 1 / role->gun->HunterWeaponInfo.hunterWeaponData->bulletTime);
+    EXPECT_FLOAT_EQ(Time::scale, 1 / role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->bulletTime);
     EXPECT_NE(Time::scale, 1 / waiting->HunterWeaponInfo.hunterWeaponData->bulletTime);
 }
 

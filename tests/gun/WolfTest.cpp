@@ -24,7 +24,7 @@ struct Wolf : Range {
         const Vector3 speed = (part.Position() - before) / static_cast<float>(Time::time - since);
         const Camera& eye = *role->camera->environCamera->camera;
         const float flight =
-            glm::distance(part.Position(), eye.transform->Position()) / role->gun->HuntBullet->Speed;
+            glm::distance(part.Position(), eye.transform->Position()) / role->HuntRifle()->HuntBullet->Speed;
         return Vector2(eye.WorldToScreen(part.Position() + speed * flight));
     }
 };

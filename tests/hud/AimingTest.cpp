@@ -12,6 +12,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -72,7 +73,7 @@ struct AimingTest : PlayerTest {
         if (step == "open") return Wait(0.6);
         if (step == "tired") return Wait(11);
         if (step == "clock") {
-            const bool flies = role->gun->IsBulletFly;
+            const bool flies = role->HuntRifle()->IsBulletFly;
             EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
             EXPECT_EQ(IsOpen(), flies); // the hit will be seen through the scope
             return;
@@ -117,7 +118,7 @@ TEST_F(AimingTest, TheCrosshairGoesFurtherThanTheFinger) {
 
     role->gun->OnRestart();
     Wait(4);
-    role->gun->CloseAim();
+    role->HuntRifle()->CloseAim();
     Wait(1);
     Hunt().IsPlayerRound = false;
     aim->OnDragDown({20, 30}, true); // the robot's: its crosshair, and nothing to record
@@ -169,7 +170,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         }
         // As the match does when it has taken a shot.
         Wait(4);
-        role->gun->CloseAim();
+        role->HuntRifle()->CloseAim();
         Wait(1);
         EXPECT_TRUE(aim->FireAnimClose->object->ActiveSelf());
         EXPECT_FALSE(aim->aimContent->ActiveSelf() || aim->CloseScope->ActiveSelf());

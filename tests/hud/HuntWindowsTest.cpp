@@ -216,14 +216,22 @@ TEST_F(HuntWindows, OpenedWithoutAnythingTheHuntGoesOn) {
 }
 
 TEST_F(HuntWindows, RivalsMeetAndThrow) {
+    const HuntingGround& ground = *Hunt().HuntingGround;
+    const HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    const int before = player.data->HunterCurrency;
     Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel,
                      {HunterMissionController::Instance().HunterMission.at(1)});
     Wait(2);
+    EXPECT_EQ(player.data->HunterCurrency, before); // nobody is found yet
     Picture("matching");
     Until([] { return Shown("MatchingEnd_Image2/Text") != "(not shown)"; });
     Wait(0.5);
+    EXPECT_EQ(Shown("MatchingAIName"), Hunt().HunterRobot->NickName);
+    EXPECT_EQ(Hunt().IsPlayerRound, Hunt().PlayerThrowNum > Hunt().RobotThrowNum);
     Picture("matching-found");
     Wait(4.5);
+    EXPECT_EQ(player.data->HunterCurrency, before - ground.EntranceCost);
+    EXPECT_EQ(Shown("TextGoldPool"), std::to_string(ground.Award));
     Picture("matching-prize");
 }
 

@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"

@@ -1,3 +1,4 @@
+#include "game/player/PlayerEvents.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;

@@ -6,6 +6,7 @@
 #include "engine/ui/SpriteAtlas.h"
 #include "game/core/SkillName.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/PlayerEvents.h"
 #include "game/time/Clock.h"
 #include "tests/player/PlayerTest.h"
 

@@ -6,6 +6,7 @@
 #include "engine/frame/Time.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "tests/player/PlayerTest.h"

@@ -2,6 +2,7 @@
 #include "tests/progression/Shop.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 

@@ -1,5 +1,6 @@
 // What counts for which task, what it pays, and what a new day, week or ground changes.
 #include "engine/frame/Time.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/windows/UICommpont.h"

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Settings.h"
+#include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/time/Clock.h"

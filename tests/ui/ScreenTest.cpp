@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
+#include "game/ui/WindowEvents.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/ui/screen/ScreenOrientationListener.h"
 #include "game/ui/widgets/Label.h"

@@ -5,6 +5,7 @@
 #include "engine/frame/Time.h"
 #include "game/core/EventCenter.h"
 #include "game/time/TimerMgr.h"
+#include "game/world/WorldEvents.h"
 #include "tests/data/Profile.h"
 
 using namespace game;

@@ -10,7 +10,9 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
+#include "game/ui/WindowEvents.h"
 #include "game/world/ChapterController.h"
+#include "game/world/WorldEvents.h"
 #include "game/world/levels/HuntMode.h"
 #include "tests/data/Profile.h"
 

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Timers.h"
 #include "engine/services/Preferences.h"
+#include "game/account/AccountEvents.h"
 #include "game/account/cloud/ArchiveSender.h"
 #include "game/account/cloud/Archives.h"
 #include "game/core/ConstKey.h"

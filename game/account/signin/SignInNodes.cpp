@@ -7,6 +7,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
+#include "game/account/AccountEvents.h"
 #include "game/account/signin/Accounts.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"

@@ -1,6 +1,5 @@
 #include "game/battle/BattleHuntController.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "game/battle/HuntEvents.h"
@@ -8,15 +7,11 @@
 #include "game/battle/match/HuntMatch.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
-#include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/ui/windows/LoadCameraCtrl.h"
-#include "game/ui/windows/UIController.h"
-#include "game/world/SceneController.h"
 #include "game/world/levels/Mission.h"
 
 namespace game {
@@ -65,47 +60,15 @@ void BattleHuntController::ThrowNum() {
     SetIsPlayerRound(RobotThrowNum < PlayerThrowNum);
 }
 
-bool BattleHuntController::CanEnterBattle(Mission& mission) const {
-    auto fail = [&](const std::string& why) {
-        engine::Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, why));
-        return false;
-    };
-    if (BattleController::Instance().GameStation != GameStation::UI) return fail("another hunt still runs");
-    auto level = mission.levelData();
-    if (!level) return fail("it has no level");
-    if (level->nodeInfos.empty()) return fail("its level has no nodes");
-    const std::string ground = ToText(level->sceneName);
-    if (!engine::Assets::Exists("Assets/HotRes/Scene/" + ground + "/" + ground))
-        return fail("there is no ground " + ground);
-    return true;
-}
-
-// Nobody sees the ground come: the loading screen is up by then.
-static Routine GoTo(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
-    UIController::Instance().OpenLoading(true); // the first step closes it
-    co_await RealSeconds(0.3f);
-    SceneController::Instance().Get(ground).Load(begin, true, giveUp);
-}
-
 void BattleHuntController::EnterBattle(Mission& mission) {
     if (!CanEnterBattle(mission)) return;
     m_mission = &mission;
     std::shared_ptr<const LevelInfo> level = mission.levelData();
-    BattleController& battle = BattleController::Instance();
-    battle.CurrentController = this;
-    battle.GameStation = GameStation::Loading;
-    LoadCameraCtrl::Instance().DestroyCamera();
-    auto begin = [this, level] {
+    GoTo(level->sceneName, [this, level] {
         match_ = std::make_unique<HuntMatch>(*this, level);
         match_->RestartGame();
         EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(level->ID));
-    };
-    auto giveUp = [] {
-        BattleController::Instance().GameStation = GameStation::UI;
-        UIController::Instance().CloseLoading(0, nullptr);
-        UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
-    };
-    StartOnRoot(GoTo(level->sceneName, begin, giveUp));
+    });
 }
 
 // ---- The turn ----
@@ -125,6 +88,10 @@ HunterBulletInfo* BattleHuntController::GetCurrentBullet() const {
 
 void BattleHuntController::EndGame() {
     if (match_ && match_->TaskCtrl) match_->TaskCtrl->EndGame();
+}
+
+void BattleHuntController::Clear() {
+    match_.reset();
 }
 
 } // namespace game

@@ -17,6 +17,7 @@
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/gun/show/HuntGameShow3D.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -40,7 +41,7 @@ Ref<Role> Hunter() {
     return Player::player->role;
 }
 std::shared_ptr<SniperGunHunt> Rifle() {
-    return Hunter() ? Hunter()->gun : nullptr;
+    return Hunter() ? Hunter()->HuntRifle() : nullptr;
 }
 Ref<HuntHud> Hud() {
     return UIController::Instance().GetView<HuntHud>(WinName::HudUI);
@@ -178,7 +179,7 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
                           GetShootEvaluate(isPlayer ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI));
     const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
     if (auto rifle = Rifle(); rifle && shot.Ai->aiView)
-        rifle->ChangeAimFOV(shot.Ai->aiView->HitFocusCurve.At(distance), false, true, true, 0);
+        rifle->LookCloser(shot.Ai->aiView->HitFocusCurve.At(distance));
     if (hud) hud->Input()->IsHitLockAim = true;
     Clock().FreezeEnvironment(0.03f);
     if (hud) hud->ShowInputContent(false);
@@ -192,12 +193,12 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     }
     if (hud) hud->Input()->IsHitLockAim = false;
     Clock().UnFreezeEnvironment();
-    if (auto rifle = Rifle()) rifle->ChangeAimFOV(0, false, true, false, 0.1f);
+    if (auto rifle = Rifle()) rifle->LookWide(0.1f);
     co_await RealSeconds(shot.IsKilled ? 0.5f : 0.1f);
 }
 
 void BattleHuntTaskCtrl::CloseAim() {
-    if (auto rifle = Rifle()) rifle->ChangeAimFOV(0, true, true, false, 0);
+    if (auto rifle = Rifle()) rifle->CloseScope();
     if (auto hud = Hud()) hud->ShowInputContent(true);
     Clock().UnFreezeEnvironment();
 }
@@ -334,7 +335,7 @@ Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
         known->IsActive = true;
     } else {
         HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
-        hunter.ChangeToWeapon(rifle);
+        hunter.ChangeToWeapon(rifle->weaponInfo);
         hunter.ChangeBullet(Hunt().GetCurrentBullet(), static_cast<float>(rifle->HunterWeaponUpgrade->speed));
         known = hunter.gun;
     }

@@ -18,7 +18,7 @@ namespace game {
 
 class HuntGameShow3D;
 class HuntMatch;
-class SniperGunHunt;
+class GunBase;
 
 class BattleHuntTaskCtrl {
   public:
@@ -68,7 +68,7 @@ class BattleHuntTaskCtrl {
     std::optional<HuntShootScore> _LasShootInfo; // of this turn
     Ref<SceneObject> _ObjShow;                   // the animal that it killed, as it was then; hidden
     Ref<HuntGameShow3D> _HitShow3D;
-    std::map<E_Role, std::shared_ptr<SniperGunHunt>> _RoleGuns;
+    std::map<E_Role, std::shared_ptr<GunBase>> _RoleGuns;
 };
 
 } // namespace game

@@ -4,7 +4,6 @@
 
 #include "engine/audio/SoundClip.h"
 #include "engine/base/Log.h"
-#include "engine/scene/World.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntUICtrl.h"
@@ -21,23 +20,11 @@
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/time/Timer.h"
 
 namespace game {
-
-namespace {
-
-// No match outlives its ground: the game may be closed in the middle of a hunt.
-class EndsWithGround : public engine::Component {
-  public:
-    void OnDestroyed() override { HuntMatch::Clear(); }
-    REFLECT(EndsWithGround, engine::Component)
-};
-
-} // namespace
 
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
     : CurLevelInfo(std::move(level)), hunt_(hunt) {
@@ -48,10 +35,7 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleTimerCtrl>());
     hunt_.Append(std::make_unique<BattleEffectCtrl>());
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
-    hunt_.TellAll(&IBattleCtrl::BattlePrepare);
-    if (auto light = engine::FindFirst<ChangeSceneLighting>())
-        light->ChangeLightMap(CurLevelInfo->sceneName, CurLevelInfo->sceneAtmosphere);
-    engine::Create("Match")->Add<EndsWithGround>();
+    hunt_.BattlePrepare(*CurLevelInfo);
 }
 
 HuntMatch::~HuntMatch() {

@@ -42,10 +42,8 @@ class HuntMatch {
     // ---- The end (Exit.cpp) ----
     void OnTaskResult(const std::vector<HuntRoundInfo>& rounds);
     static void UIExitBattle(); // to the main screen; asked twice, it goes once
-    static void Clear();        // the match that runs, if there is one
 
   private:
-    static Routine GoHome(); // the one routine that outlives a match
     void ArmRobot();
     Routine RunActionQueue(const NodeInfo& node, E_RunPlace place);
     Routine DelayWinResult(const std::vector<HuntRoundInfo>& rounds);

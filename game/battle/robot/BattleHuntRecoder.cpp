@@ -12,6 +12,7 @@
 #include "game/core/GameDebug.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -102,11 +103,11 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             Ref<TimelinePlayer> route = RouteOf(*animal);
             Ref<AimInput> input = Input();
             if (!route || !input) continue;
-            SniperGunHunt& rifle = *Player::player->role->gun;
+            SniperGunHunt& rifle = *Player::player->role->HuntRifle();
             touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
             // The crosshair is where he had it only in a scope as close as his.
             if (rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
-                rifle.ChangeAimFOV(shot.FOV, 0.1f);
+                rifle.OpenScope(shot.FOV);
         }
     }
 }
@@ -208,8 +209,9 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
             record_->BulletID = bullet->hunterBullet->ID;
             record_->BulletPierce = bullet->hunterBullet->Penetration;
         }
-        if (const Ref<Role>& role = Player::player->role; role && role->gun && role->gun->HuntBullet)
-            record_->BulletSpeed = role->gun->HuntBullet->Speed;
+        if (const Ref<Role>& role = Player::player->role;
+            role && role->HuntRifle() && role->HuntRifle()->HuntBullet)
+            record_->BulletSpeed = role->HuntRifle()->HuntBullet->Speed;
         if (Hunt().CurPlayPreyAnim) record_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
         for (const Ref<AIBase>& animal : Animals())
             if (animal) record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});

@@ -14,6 +14,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/player/Player.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/world/animals/AIBase.h"
@@ -64,7 +65,7 @@ class Watch {
     float Speed() const { return glm::length(speed_); }
     Vector2 Spot(const Role& role, float lead) const {
         const Camera& eye = *role.camera->environCamera->camera;
-        float flight = glm::distance(eye.transform->Position(), last_) / role.gun->HuntBullet->Speed;
+        float flight = glm::distance(eye.transform->Position(), last_) / role.HuntRifle()->HuntBullet->Speed;
         Vector2 pixels = eye.WorldToScreen(last_ + speed_ * (flight * lead));
         Vector2 screen(Screen::Width(), Screen::Height());
         return (pixels - screen * 0.5f) * (RootCanvas::Height / screen.y);
@@ -81,12 +82,13 @@ class Watch {
 std::string Hunter::WhatKeepsHimFromAiming() {
     auto* control = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
     Ref<Role> role = Holder();
-    if (!control || !role || !role->gun || !role->gun->HuntBullet) return "there is no hunt";
+    const auto rifle = role ? role->HuntRifle() : nullptr;
+    if (!control || !rifle || !rifle->HuntBullet) return "there is no hunt";
     if (!Hunt().IsPlayerRound || !control->canBeControl) return "it isn't the player's turn";
-    if (role->gun->IsBulletFly || role->ContainBuff(BuffID::HuntGunFire)) return "a bullet flies";
+    if (rifle->IsBulletFly || role->ContainBuff(BuffID::HuntGunFire)) return "a bullet flies";
     if (role->ContainBuff(BuffID::GunCloseAim) || role->ContainBuff(BuffID::GunInterval))
         return "the rifle isn't ready";
-    if (role->gun->currentBulletCount <= 0) return "the magazine is empty";
+    if (rifle->currentBulletCount <= 0) return "the magazine is empty";
     return Prey() ? "" : "no animal lives here";
 }
 

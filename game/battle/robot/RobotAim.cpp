@@ -25,7 +25,7 @@ const Ref<Role>& Holder() {
 
 void Zoom(float share, float seconds) {
     if (const Ref<PlayPreyAnim>& route = Hunt().CurPlayPreyAnim)
-        Holder()->gun->ChangeAimFOV(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
+        Holder()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
 }
 
 // So many rings beside the heart, and ahead of an animal that walks.

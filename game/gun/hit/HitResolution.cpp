@@ -83,9 +83,11 @@ Scored Penetrate(const RayHit& entry, Vector3 dir, float distance) {
 
 Scored FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
     Scored found;
-    if (shot.Hit && shot.Hit->collider && (Animals() >> shot.Hit->collider->object->layer & 1)) {
-        if (Ref<HuntAnimalPart> part = PartOn(shot.Hit)) part->OnHit(attack, *shot.Hit);
-        found = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
+    if (shot.Hit && shot.Hit->collider) {
+        const SceneObject& met = *shot.Hit->collider->object;
+        if (Ref<IHitObject> struck = met.Get<IHitObject>()) struck->OnHit(attack, *shot.Hit);
+        if (Animals() >> met.layer & 1)
+            found = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
     }
     if (!found.part) found = {PartOn(shot.Hit), shot.Hit};
     if (found.part && (!found.part->aiBase() || found.part->aiBase()->isDead())) found.part = nullptr;

@@ -3,13 +3,15 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/player/Player.h"
+#include "game/world/WorldEvents.h"
 
 namespace game {
 
 SniperGunHunt* GunInputUIPartBase::Rifle() {
     Role* role = Player::player ? Player::player->role.Get() : nullptr;
-    return role ? role->gun.get() : nullptr;
+    return role ? role->HuntRifle().get() : nullptr;
 }
 
 // The magazine is that of the rifle in hand now; when it changes hands, the HUD reads the other one.

@@ -12,6 +12,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterGuideSystam.h"
@@ -124,7 +125,7 @@ void SniperGunInputPart::OnDragDown(Vector2 position, bool isAi) {
     if (!rifle || rifle->currentBulletCount <= 0) return;
     Cancel(false);
     if (!Hunt().CurPlayPreyAnim) return;
-    rifle->ChangeAimFOV(ZoomFor(*Hunt().CurPlayPreyAnim, rifle->HunterWeaponInfo), kZoomSeconds);
+    rifle->OpenScope(ZoomFor(*Hunt().CurPlayPreyAnim, rifle->HunterWeaponInfo), kZoomSeconds);
     if (isAi) {
         PlaceCrosshair(position);
     } else {
@@ -239,7 +240,7 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
             rifle->Play(&FirstGunAnim::FP_Close)->OnEnd([this, life = Ref<Component>(this)] {
                 if (life) LowerRifle();
             });
-            rifle->ChangeAimFOV(0, true, true, false, 0); // the view is wide again at once
+            rifle->CloseScope();
         }
     } else if (buff->buffID == BuffID::GunCloseAim) {
         ShowShutReticle();

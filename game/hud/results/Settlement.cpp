@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Guard.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
@@ -12,6 +11,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterBulletSystem.h"
+#include "game/progression/ProgressionEvents.h"
 
 namespace game {
 

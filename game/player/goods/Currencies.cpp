@@ -1,6 +1,5 @@
 #include "game/player/goods/Currencies.h"
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -10,6 +9,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UIController.h"
 

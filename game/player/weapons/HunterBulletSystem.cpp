@@ -4,12 +4,12 @@
 #include <limits>
 
 #include "engine/base/Log.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/PlayerEvents.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {

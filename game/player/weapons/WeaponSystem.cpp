@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
+#include "game/player/PlayerEvents.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/time/TimerMgr.h"

@@ -1,5 +1,6 @@
 #include "game/presentation/ground/HuntGameQualitySwitch.h"
 
+#include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 
 namespace game {

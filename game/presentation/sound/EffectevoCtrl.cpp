@@ -2,6 +2,7 @@
 
 #include "game/core/EventCenter.h"
 #include "game/presentation/sound/AudioController.h"
+#include "game/presentation/sound/SoundEvents.h"
 
 namespace game {
 

@@ -4,7 +4,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
@@ -13,6 +12,8 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/rank/NewcomerTiers.h"
 #include "game/progression/rank/SeasonRules.h"

@@ -1,12 +1,12 @@
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/StorePurchases.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/frame/Timers.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/PurchaseSystem.h"
 
 namespace game {

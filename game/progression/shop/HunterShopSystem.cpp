@@ -5,7 +5,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/services/Preferences.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
@@ -14,6 +13,7 @@
 #include "game/data/player/ShopTables.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/player/Player.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
 #include "game/progression/shop/GiftShelves.h"
 #include "game/progression/shop/StorePurchases.h"

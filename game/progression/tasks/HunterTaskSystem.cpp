@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/windows/UICommpont.h"
 

@@ -3,10 +3,10 @@
 
 #include <algorithm>
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/arsenal/SortHead.h"

@@ -4,16 +4,17 @@
 #include <algorithm>
 
 #include "engine/services/Preferences.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/ScreenEvents.h"
 #include "game/screens/arsenal/SortHead.h"
 #include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/ListRows.h"

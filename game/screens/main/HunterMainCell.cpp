@@ -18,6 +18,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/ScreenEvents.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"

@@ -1,8 +1,8 @@
 #include "game/screens/profile/Account.h"
 
+#include "game/account/AccountEvents.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"

@@ -1,12 +1,12 @@
 // A better place after a hunt: the leaderboard around it. When it won a newcomer the tier, the way on leads
 // to the ladder.
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/progression/rank/HunterRankSystem.h"
+#include "game/screens/ScreenEvents.h"
 #include "game/screens/rank/RankCells.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/widgets/Countdown.h"

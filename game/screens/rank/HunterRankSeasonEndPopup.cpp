@@ -3,7 +3,6 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/TweenComponent.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
@@ -11,6 +10,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
 #include "game/progression/rank/HunterRankSystem.h"
+#include "game/screens/ScreenEvents.h"
 #include "game/screens/rank/RankCells.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"

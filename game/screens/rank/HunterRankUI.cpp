@@ -1,11 +1,11 @@
 // The season's leaderboard, with who moves up and who moves down, and the ladder of all tiers.
 
 #include "engine/frame/Routine.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/data/config/RankTables.h"
 #include "game/player/CultivateSystem.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/screens/rank/RankCells.h"
 #include "game/time/TimeUtil.h"

@@ -10,6 +10,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 

@@ -7,6 +7,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GfitSubContentBase.h"
 #include "game/screens/shop/GiftGoodsItem.h"

@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GfitSubContentBase.h"

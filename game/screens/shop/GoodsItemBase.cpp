@@ -6,6 +6,7 @@
 #include "game/core/Util.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/ui/widgets/Countdown.h"
 #include "game/ui/widgets/Pictures.h"

@@ -6,11 +6,11 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/services/Screen.h"
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/online/phone/SDKManager.h"
+#include "game/ui/WindowEvents.h"
 
 namespace game {
 

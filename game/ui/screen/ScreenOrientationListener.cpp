@@ -1,6 +1,7 @@
 #include "game/ui/screen/ScreenOrientationListener.h"
 
 #include "game/core/EventCenter.h"
+#include "game/ui/WindowEvents.h"
 
 namespace game {
 

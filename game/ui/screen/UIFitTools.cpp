@@ -2,6 +2,7 @@
 
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
+#include "game/ui/WindowEvents.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/ui/screen/SafeArea.h"
 

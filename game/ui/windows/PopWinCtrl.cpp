@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
+#include "game/ui/WindowEvents.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {

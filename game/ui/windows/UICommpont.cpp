@@ -8,6 +8,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/resources/HUtils.h"
+#include "game/ui/WindowEvents.h"
 #include "game/ui/windows/UIGameData.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -14,11 +15,14 @@
 #include "game/player/HunterPlayer.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/resources/ResMgr.h"
+#include "game/world/WorldEvents.h"
 #include "game/world/animals/BattleHuntPreyAnimCtrl.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
 
 namespace game {
+
+[[maybe_unused]] static const bool known = AIKinds::Add<NoneAI>("NoneAI");
 
 std::string AIBase::Label() const {
     return "animal " + std::to_string(ID()) + " on " + CurPath;
@@ -52,7 +56,12 @@ bool AIBase::LoadView() {
     return true;
 }
 
+Ref<AITransform> AIBase::view() const {
+    return aiView;
+}
+
 void AIBase::UnloadView() {
+    AiCtrl = nullptr;
     if (Ref<HuntAITransform> view = std::exchange(aiView, nullptr)) engine::DestroyNow(view->object);
 }
 
@@ -76,9 +85,10 @@ void AIBase::ChangeStation(AIState state) {
 }
 
 void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
-    if (aiView) aiView->SplashWhite(1, 0.2f, 0.05f);
+    if (Ref<AITransform> look = view()) look->SplashWhite(1, 0.2f, 0.05f);
     if (isDead_) return;
     ChangeHp(value);
+    if (AiCtrl) AiCtrl->OnHurt(hitPart);
     const std::string doing = aiView ? aiView->CurPlayAnimName : "";
     auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(ID(), doing);
     if (isDead_) {
@@ -95,20 +105,28 @@ void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
     ReportOnce("tutorial_step_2_7");
 }
 
+static HitMaterial AnyPart() {
+    static const std::vector parts = {HitMaterial::Arm, HitMaterial::Body, HitMaterial::Leg,
+                                      HitMaterial::Head};
+    return engine::Random::Pick(parts);
+}
+
 void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
-    if (aiView) {
+    if (Ref<AITransform> look = view()) {
         Ref<SceneObject> dead = BattleController::Instance().aiTransform();
-        if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) aiView->object->SetParent(dead);
-        Util::SetTag(aiView->object, ConstKey::Tag_Ai_Dead, true);
+        if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) look->object->SetParent(dead);
+        Util::SetTag(look->object, ConstKey::Tag_Ai_Dead, true);
     }
     EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, {});
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
     if (OnDie) OnDie(velocity);
-    if (Hunt().IsPlayerRound) RecordKill(hitPart);
+    if (AiCtrl) AiCtrl->OnDie(hitPart ? hitPart->hitMaterial : AnyPart());
+    if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt && Hunt().IsPlayerRound)
+        RecordKill(hitPart);
 }
 
-// The player's own kills count for tasks and career.
+// The player's own kills in a duel count for tasks and career.
 void AIBase::RecordKill(Ref<IHitObject> hitPart) const {
     HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();

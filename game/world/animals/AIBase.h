@@ -11,16 +11,27 @@
 #include <string>
 
 #include "game/battle/HuntRecords.h"
+#include "game/core/Registry.h"
 #include "game/world/animals/AIInfo.h"
 #include "game/world/animals/IHitObject.h"
 
 namespace game {
 
+class AITransform;
 class HuntAITransform;
 
 REFLECT_ENUM(AIState, Relax, Idle, Patrol, RouteMove, Alert, Attack, Scare, Exploration, Check, Warning,
              CancleCheck, CancleShot, Vigilance, Give, Recive, Evacuate, Hide, Detonate, DetonateSelf,
              EvacuateSuccess, Sleep, Cripple, Shock, Die, Scream, Hurt, Shapeshifting, CallHelp)
+
+// What goes on in a creature that follows no route: how it walks, greets, fights. None in a duel.
+class IAiCtrl {
+  public:
+    virtual ~IAiCtrl() = default;
+    virtual void OnHurt(Ref<IHitObject> part) = 0;
+    virtual void OnDie(HitMaterial by) = 0; // drawn at random when no part was hit
+    virtual void Freeze(bool freeze) = 0;
+};
 
 class AIBase : public engine::Object {
   public:
@@ -32,9 +43,10 @@ class AIBase : public engine::Object {
     std::string CurPath;                 // the route it runs on, which tells animals of one kind apart
 
     // ---- Its looks ----
-    Ref<HuntAITransform> aiView; // none before `LoadView` and after `UnloadView`
-    bool LoadView();             // at once. False, with a log line, when there is no such model
-    void UnloadView();
+    Ref<HuntAITransform> aiView;           // none before `LoadView` and after `UnloadView`, and for people
+    virtual Ref<AITransform> view() const; // of whoever it is
+    virtual bool LoadView();               // at once. False, with a log line, when there is no such model
+    virtual void UnloadView();             // whoever overrides it also calls it from his destructor
     std::function<void()> LoadViewComplete;
     void Destroy(); // it leaves the battle by itself
 
@@ -47,6 +59,7 @@ class AIBase : public engine::Object {
     // With a death or a start, as the table has it for what it does just now. A dead one only flashes.
     void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity);
     std::function<void(Vector3 velocity)> OnDie;
+    std::shared_ptr<IAiCtrl> AiCtrl; // gone with the view
 
     std::string Label() const override;
 
@@ -60,7 +73,9 @@ class AIBase : public engine::Object {
     AIState state_{};
 };
 
-// The only kind that levels name.
+// By what a level calls them; who wears an ordinary model is a "Human".
+using AIKinds = Registry<AIBase, const AIInfo&, Ref<SceneObject>>;
+
 class NoneAI final : public AIBase {
   public:
     using AIBase::AIBase;

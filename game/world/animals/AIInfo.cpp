@@ -11,7 +11,7 @@ bool AIInfo::ChangeData(const Level::AIItem& data) {
     static_cast<Level::AIItem&>(*this) = data;
     const std::string prey = std::to_string(data.ID);
     auto bot = Row<BotProperty>(data.ID);
-    if (!Row<HuntingPrey>(data.ID)) return Log::Error("HuntingPrey has no row " + prey), false;
+    if (!IsHuman() && !Row<HuntingPrey>(data.ID)) return Log::Error("HuntingPrey has no row " + prey), false;
     if (!bot) return Log::Error("BotProperty has no row " + prey), false;
     if (!Row<AIData>(bot->DataID))
         Log::Error("BotProperty " + prey + ": AIData has no row " + std::to_string(bot->DataID));
@@ -19,9 +19,7 @@ bool AIInfo::ChangeData(const Level::AIItem& data) {
 }
 
 std::shared_ptr<AIBase> AIInfo::CreatAI(Ref<SceneObject> parent) const {
-    if (type == AISubType::NoneAI) return std::make_shared<NoneAI>(*this, parent);
-    Log::Error("There is no animal of the kind " + ToText(type));
-    return nullptr;
+    return AIKinds::Make(IsHuman() ? "Human" : ToText(type), *this, parent);
 }
 
 } // namespace game

@@ -11,6 +11,7 @@ class AIBase;
 
 class AIInfo : public Level::AIItem {
   public:
+    bool IsHuman() const { return !isSpecialModel && !ordinaryModel.empty(); } // needs no row among the prey
     // False, with a log line, when the tables don't know such an animal.
     bool ChangeData(const Level::AIItem& data);
     // Without its looks: `AIBase::LoadView` brings them, below `parent`. None for a kind that has no class.

@@ -13,6 +13,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/world/ChapterController.h"
+#include "game/world/WorldEvents.h"
 #include "game/world/levels/Chapter.h"
 
 namespace game {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <map>
 
-#include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
+#include "game/world/WorldEvents.h"
 
 namespace game {
 

@@ -1,0 +1,57 @@
+// A battle for one: the hunter goes from node to node, and each ends when its tasks are done or failed.
+//
+//     MissionBattle::Instance().EnterBattle(*ChapterController::Instance().FindMission(150101), 0, 1);
+//
+// Its sides are reached as in a duel, by `BattleController::GetCtrl`.
+#pragma once
+
+#include "game/battle/BattleController.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/world/animals/IHitObject.h"
+
+namespace game {
+
+class BattleTaskInfo;
+class Mission;
+class NPCPointEvent;
+
+class MissionBattle : public BattleControllerBase, public engine::Object, public Singleton<MissionBattle> {
+  public:
+    MissionBattle();
+    ~MissionBattle() override;
+    BattleType GetBattleType() const override { return BattleType::PVE; }
+
+    // The weapon: any that `Guns` knows, or what the hunter carries. A log line tells why it can't be.
+    void EnterBattle(Mission& mission, int weaponID = 0, int node = 0);
+    const LevelInfo* Level() const { return level_.get(); }            // none between two battles
+    const NodeInfo* Node() const;                                      // none until the ground is there
+    BattleTaskInfo* CurBattleTaskInfo() const { return tasks_.get(); } // none while a node is set up
+    int WeaponID() const { return weaponID_; }
+
+    void Pause(); // told to all sides: each stops what it moves
+    void Continue();
+    void Restart();                          // the node
+    void ExitBattle(OutGameStation station); // to the main screen
+
+    // Ends with the battle.
+    RoutineHandle Run(Routine routine);
+
+  private:
+    void Begin();
+    Routine Play();
+    void Stop(); // whatever goes on in the node
+    void Clear() override;
+    void OnAddBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnAddBuff, buff); }
+    void OnRemoveBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnRemoveBuff, buff); }
+    void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
+
+    std::shared_ptr<const LevelInfo> level_;
+    size_t node_ = 0;
+    int weaponID_ = 0;
+    bool isThere_ = false, isLeaving_ = false;
+    std::unique_ptr<BattleTaskInfo> tasks_;
+    std::vector<std::shared_ptr<NPCPointEvent>> events_; // that deaths have begun
+    std::vector<RoutineHandle> routines_;
+};
+
+} // namespace game
