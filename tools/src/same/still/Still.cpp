@@ -1,0 +1,57 @@
+// Loaded into both games that tools/same compares: for each the clock stands at the same moment, and whatever
+// the system draws by chance (ids, names, salts) comes in the same order.
+#include <cstdint>
+#include <ctime>
+#include <map>
+#include <mutex>
+
+#include <sys/syscall.h>
+#include <sys/time.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr time_t kMoment = 1'780'308'000; // a Monday morning
+
+// By their length, so that one more salt doesn't change the next name.
+uint64_t Draw(int length) {
+    static std::mutex mutex;
+    static std::map<int, uint64_t> drawn;
+    std::lock_guard lock(mutex);
+    uint64_t mixed = (++drawn[length] + static_cast<uint64_t>(length) * 1'000'003) * 0x9E3779B97F4A7C15;
+    return mixed ^ (mixed >> 29);
+}
+
+} // namespace
+
+extern "C" {
+
+int clock_gettime(clockid_t clock, timespec* now) noexcept {
+    if (clock != CLOCK_REALTIME && clock != CLOCK_REALTIME_COARSE)
+        return static_cast<int>(syscall(SYS_clock_gettime, clock, now));
+    *now = {kMoment, 0};
+    return 0;
+}
+time_t time(time_t* now) noexcept {
+    if (now) *now = kMoment;
+    return kMoment;
+}
+int gettimeofday(timeval* now, void*) noexcept {
+    *now = {kMoment, 0};
+    return 0;
+}
+
+int RAND_bytes(unsigned char* bytes, int count) {
+    uint64_t value = Draw(count);
+    for (int i = 0; i < count; ++i) {
+        value = value * 6'364'136'223'846'793'005 + 1'442'695'040'888'963'407;
+        bytes[i] = static_cast<unsigned char>(value >> 56);
+    }
+    return 1;
+}
+
+unsigned RandomDevice(void*) __asm__("_ZNSt13random_device9_M_getvalEv");
+unsigned RandomDevice(void*) {
+    return static_cast<unsigned>(Draw(0) >> 32);
+}
+}
