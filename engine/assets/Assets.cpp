@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <thread>
 
+#include "engine/assets/AddPackage.h"
 #include "engine/assets/ObjectTree.h"
 #include "engine/assets/Package.h"
 #include "engine/base/Guard.h"
@@ -78,9 +80,17 @@ bool StandsAlone(const AssetKind& kind) {
     return false;
 }
 
+// An open package and those that it lies on. It never changes, so the worker may look into it, too.
+struct Layer;
+using Layers = std::shared_ptr<const Layer>;
+struct Layer {
+    std::shared_ptr<Package> package;
+    Layers below;
+};
+
 // What is asked for: a file as one kind of asset, or a part of such a file.
 struct Wanted {
-    std::shared_ptr<Package> package;
+    Layers layer; // that has it
     const PackedFile* file = nullptr;
     const AssetKind* kind = nullptr;
     std::string part; // its name in the file
@@ -89,42 +99,28 @@ struct Wanted {
 // All that is loaded in this run.
 class Store {
   public:
-    std::shared_ptr<Package> package, builtIn;
+    Layers package, builtIn; // the topmost ones
 
     // Without a file when there is none; then one log line has said so.
-    Wanted Find(const std::shared_ptr<Package>& from, std::string_view asked, std::type_index type) {
-        Wanted wanted{from, nullptr, nullptr, {}};
+    Wanted Find(const Layers& from, std::string_view asked, std::type_index type) {
+        Wanted wanted;
         if (!from || asked.empty()) return wanted;
-        std::string location = Slashes(asked);
-        if (size_t hash = location.find('#'); hash != std::string::npos) {
-            wanted.part = location.substr(hash + 1);
-            location.resize(hash);
+        const std::string location = Slashes(asked);
+        for (Layers each = from; each; each = each->below) {
+            Wanted found = FindIn(each, location, type);
+            if (!found.file) continue;
+            const bool isHere = !each->below || each->package->Has(*found.file);
+            if (isHere || !wanted.file) wanted = std::move(found);
+            if (isHere) break;
         }
-        if (!wanted.part.empty()) {
-            wanted.file = from->Find(location);
-            wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
-        } else {
-            for (const PackedFile* file : Candidates(*from, location, type))
-                if (const AssetKind* kind = Fitting(*file, type)) {
-                    wanted.file = file;
-                    wanted.kind = kind;
-                    break;
-                }
-            if (wanted.file && !wanted.file->in.empty()) {
-                const std::string& in = wanted.file->in;
-                wanted.part = in.substr(in.find('#') + 1);
-                wanted.file = from->Find(in.substr(0, in.find('#')));
-                wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
-            }
-        }
-        if (!wanted.kind) wanted.file = nullptr;
-        if (!wanted.file && missing_.insert(location).second)
+        if (!wanted.file && missing_.insert(location.substr(0, location.find('#'))).second)
             Log::Info("there is no such asset: " + std::string(asked));
         return wanted;
     }
 
     std::shared_ptr<Asset> Loaded(const Wanted& wanted) const {
-        auto found = loaded_.find({wanted.package.get(), wanted.file, wanted.kind});
+        if (!wanted.file) return nullptr;
+        auto found = loaded_.find({wanted.layer->package.get(), wanted.file, wanted.kind});
         return found == loaded_.end() ? nullptr : found->second;
     }
 
@@ -136,9 +132,9 @@ class Store {
     // On the worker.
     std::shared_ptr<Prepared> Prepare(const Wanted& wanted) {
         auto prepared = std::make_shared<Prepared>();
-        if (!wanted.package->Read(*wanted.file, prepared->bytes)) return nullptr;
+        if (!wanted.layer->package->Read(*wanted.file, prepared->bytes)) return nullptr;
         if (Time::simulated || !StandsAlone(*wanted.kind)) return prepared;
-        std::weak_ptr<Asset>& known = prepared_[{wanted.package.get(), wanted.file, wanted.kind}];
+        std::weak_ptr<Asset>& known = prepared_[{wanted.layer->package.get(), wanted.file, wanted.kind}];
         prepared->asset = known.lock(); // asked for twice before it came
         if (!prepared->asset) known = prepared->asset = Read(wanted, &prepared->bytes);
         return prepared;
@@ -148,7 +144,7 @@ class Store {
     std::shared_ptr<Asset> Get(const Wanted& wanted, Prepared* prepared = nullptr) {
         if (!wanted.file) return nullptr;
         if (auto asset = Loaded(wanted)) return asset;
-        Key key{wanted.package.get(), wanted.file, wanted.kind};
+        Key key{wanted.layer->package.get(), wanted.file, wanted.kind};
         const std::string& location = wanted.file->location;
         if (!reading_.insert(key).second) {
             Log::Error(location + ": is a part of itself");
@@ -203,6 +199,34 @@ class Store {
   private:
     using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
 
+    static Wanted FindIn(const Layers& layer, std::string location, std::type_index type) {
+        Wanted wanted{layer, nullptr, nullptr, {}};
+        const Package& from = *layer->package;
+        if (size_t hash = location.find('#'); hash != std::string::npos) {
+            wanted.part = location.substr(hash + 1);
+            location.resize(hash);
+        }
+        if (!wanted.part.empty()) {
+            wanted.file = from.Find(location);
+            wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
+        } else {
+            for (const PackedFile* file : Candidates(from, location, type))
+                if (const AssetKind* kind = Fitting(*file, type)) {
+                    wanted.file = file;
+                    wanted.kind = kind;
+                    break;
+                }
+            if (wanted.file && !wanted.file->in.empty()) {
+                const std::string& in = wanted.file->in;
+                wanted.part = in.substr(in.find('#') + 1);
+                wanted.file = from.Find(in.substr(0, in.find('#')));
+                wanted.kind = wanted.file ? KindOf(*wanted.file) : nullptr;
+            }
+        }
+        if (!wanted.kind) wanted.file = nullptr;
+        return wanted;
+    }
+
     static const AssetKind* KindOf(const PackedFile& file) {
         for (const AssetKind& kind : Kinds())
             if (kind.name == file.type) return &kind;
@@ -238,15 +262,18 @@ class Store {
     static std::shared_ptr<Asset> Read(const Wanted& wanted, std::string* bytes) {
         AssetSource source;
         source.location = wanted.file->location;
-        source.sibling = [package = wanted.package, from = source.location](std::string_view relative) {
+        source.sibling = [layer = wanted.layer, from = source.location](std::string_view relative) {
             std::string beside = from.substr(0, from.rfind('/') + 1) + Slashes(relative), found;
-            if (const PackedFile* file = package->Find(beside)) package->Read(*file, found);
+            for (const Layer* each = layer.get(); each; each = each->below.get())
+                if (const PackedFile* file = each->package->Find(beside);
+                    file && each->package->Read(*file, found))
+                    break;
             return found;
         };
         try {
             if (bytes)
                 source.bytes = std::move(*bytes);
-            else if (!wanted.package->Read(*wanted.file, source.bytes))
+            else if (!wanted.layer->package->Read(*wanted.file, source.bytes))
                 throw AssetError("the file can't be read");
             return wanted.kind->read(source);
         } catch (const std::exception& error) {
@@ -270,18 +297,26 @@ Store& Current() {
     return Runtime::Current().Part<Store>();
 }
 
-std::shared_ptr<Asset> LoadFrom(const std::shared_ptr<Package>& package, std::string_view location,
-                                std::type_index type) {
-    Wanted wanted = Current().Find(package, location, type);
+std::shared_ptr<Asset> LoadFrom(const Layers& layers, std::string_view location, std::type_index type) {
+    Wanted wanted = Current().Find(layers, location, type);
     return Current().Pick(wanted, Current().Get(wanted), type);
 }
 
-const PackedFile* FileAt(std::string_view location) {
-    const auto& package = Current().package;
-    if (!package) return nullptr;
-    if (const PackedFile* exact = package->Find(Slashes(location))) return exact;
-    auto files = package->WithoutExtension(Slashes(location));
-    return files.empty() ? nullptr : files.front();
+// The topmost file of that location, and the package whose list has it.
+std::pair<const Package*, const PackedFile*> FileAt(std::string_view asked) {
+    const std::string location = Slashes(asked);
+    for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get()) {
+        const Package& package = *layer->package;
+        if (const PackedFile* exact = package.Find(location)) return {&package, exact};
+        if (auto files = package.WithoutExtension(location); !files.empty()) return {&package, files.front()};
+    }
+    return {};
+}
+
+// None when it can't be read.
+Layers Open(const std::string& folder, Layers below = nullptr) {
+    auto package = Package::Open(folder);
+    return package ? std::make_shared<const Layer>(std::move(package), std::move(below)) : nullptr;
 }
 
 std::shared_ptr<Asset> ReadText(const AssetSource& source) {
@@ -313,11 +348,11 @@ void AssetLoad::OnDone(std::function<void(AssetLoad&)> callback) {
 }
 
 bool Assets::Open(const std::string& folder) {
-    return bool(Current().package = Package::Open(folder));
+    return bool(Current().package = engine::Open(folder));
 }
 
 bool Assets::OpenBuiltIn(const std::string& folder) {
-    Current().builtIn = Package::Open(folder);
+    Current().builtIn = engine::Open(folder);
     if (!Current().builtIn) return false;
     if (auto theme = LoadBuiltIn<TextAsset>("Config/Colors"))
         for (const std::string& fault : DefineColors(theme->text)) Log::Error(theme->location + ":" + fault);
@@ -326,6 +361,17 @@ bool Assets::OpenBuiltIn(const std::string& folder) {
 
 bool Assets::OpenAll(const std::string& folder) {
     return OpenBuiltIn(folder + "/builtin") && Open(folder);
+}
+
+bool AddPackage(const std::string& folder) {
+    Store& store = Current();
+    const std::string within = folder + "/builtin";
+    Layers builtIn = store.builtIn, package = Open(folder, store.package);
+    if (std::filesystem::exists(within + "/manifest.json")) builtIn = Open(within, builtIn);
+    if (!package || (!builtIn && store.builtIn)) return false;
+    store.package = std::move(package);
+    store.builtIn = std::move(builtIn);
+    return true;
 }
 
 std::shared_ptr<Asset> Assets::Load(std::string_view location, std::type_index type) {
@@ -369,7 +415,7 @@ std::vector<std::shared_ptr<Asset>> Assets::LoadSub(std::string_view location, s
 }
 
 bool Assets::Exists(std::string_view location) {
-    return FileAt(location) != nullptr;
+    return FileAt(location).second != nullptr;
 }
 
 void Assets::UnloadUnused() {
@@ -430,19 +476,19 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
 // ---- Downloads ----
 
 bool Assets::NeedsDownload(std::string_view location) {
-    const PackedFile* file = FileAt(location);
-    return file && !Current().package->Has(*file);
+    auto [package, file] = FileAt(location);
+    return file && !package->Has(*file);
 }
 
 std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::string>& tags) {
     auto download = std::make_shared<AssetDownload>();
     download->self_ = download;
-    if (const auto& package = Current().package)
-        for (const PackedFile& file : package->Files()) {
+    for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get())
+        for (const PackedFile& file : layer->package->Files()) {
             bool asked = std::any_of(file.tags.begin(), file.tags.end(), [&](const std::string& tag) {
                 return std::find(tags.begin(), tags.end(), tag) != tags.end();
             });
-            if (!asked || !file.in.empty() || package->Has(file)) continue;
+            if (!asked || !file.in.empty() || layer->package->Has(file)) continue;
             download->files_.push_back(file.location);
             download->totalBytes_ += file.size;
         }

@@ -124,12 +124,12 @@ struct Script::Steps {
     };
     static std::vector<Form>& Forms() {
         static std::vector<Form> forms = {
-            {"wait", 1, &Wait},    {"wait-window", 0, &WaitWindow},
-            {"tap", 2, &TapPoint}, {"tap", 0, &TapNode},
-            {"drag", 5, &Drag},    {"press", 2, &Press},
-            {"move", 3, &Move},    {"lift", 0, &Lift},
-            {"key", 0, &Key},      {"shot", 0, &Shot},
-            {"quit", 0, &Quit},
+            {"wait", 1, &Wait},      {"wait-window", 0, &WaitWindow},
+            {"tap", 2, &TapPoint},   {"tap", 0, &TapNode},
+            {"drag", 5, &Drag},      {"press", 2, &Press},
+            {"move", 3, &Move},      {"lift", kAlone, &Lift},
+            {"key", 0, &Key},        {"shot", 0, &Shot},
+            {"quit", kAlone, &Quit},
         };
         return forms;
     }
@@ -154,8 +154,9 @@ Script Script::Parse(std::string_view text, std::string name) {
         size_t first = std::min(rest.find_first_not_of(" \t\r"), rest.size());
         step.name = rest.substr(first, rest.find_last_not_of(" \t\r") + 1 - first);
         for (const Steps::Form& form : Steps::Forms()) {
-            bool fits = form.numbers ? Numbers(rest, form.numbers, step.numbers)
-                                     : step.name.empty() == (verb == "quit" || verb == "lift");
+            bool fits = form.numbers == kAlone ? step.name.empty()
+                        : form.numbers         ? Numbers(rest, form.numbers, step.numbers)
+                                               : !step.name.empty();
             if (step.act || verb != form.verb || !fits) continue;
             step.act = form.act;
         }

@@ -55,6 +55,7 @@ class Script {
         std::string where; // "hunt.txt:12: tap StartButton"
     };
     // `numbers`: how many follow the verb; 0: the rest of the line is a name.
+    static constexpr size_t kAlone = 1000; // nothing follows
     static bool Register(std::string verb, size_t numbers, Act act);
     // Tries once a frame, until `attempt` no longer says what is in the way.
     static Routine Patiently(const Step& step, std::function<std::string()> attempt);

@@ -69,6 +69,20 @@ TEST(Assets, LocationsLeadOnlyToWhatThePackageLists) {
     EXPECT_FALSE(Assets::Exists("Passwords"));
 }
 
+TEST(Assets, APackageOnTopHidesWhatItHasAndNothingThatIsStillToCome) {
+    Packed packed({{"a.txt", "a"}, {"b.txt", "b"}, {"c.txt", "c"}});
+    const std::string above = packed.Add({{"b.txt", "new b"}, {"c.txt", "new c"}, {"d.txt", "d"}});
+    std::filesystem::rename(above + "/1", above + "/later");
+    auto text = [](const char* location) { return Assets::Load<TextAsset>(location)->text; };
+    EXPECT_EQ(text("a") + text("b") + text("c") + text("d"), "anew bcd");
+    EXPECT_TRUE(Assets::NeedsDownload("c"));
+    EXPECT_EQ(Assets::DownloadByTags({"Hunt"})->FileCount(), 1);
+    std::filesystem::rename(above + "/later", above + "/1");
+    EXPECT_EQ(text("c"), "new c");
+    EXPECT_FALSE(AddPackage(packed.Folder() + "/nothing"));
+    EXPECT_EQ(text("a"), "a");
+}
+
 TEST(Assets, LoadsBesideTheGameAnswerLaterAndInOrder) {
     Packed packed({{"big.txt", std::string(20'000'000, 'x')}, {"small.txt", "y"}});
     Time::simulated = false;

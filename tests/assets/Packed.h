@@ -8,6 +8,7 @@
 #include <string>
 #include <thread>
 
+#include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Package.h"
 #include "engine/frame/Runtime.h"
@@ -19,20 +20,19 @@ class Packed {
 
     // `kind`: what the files are whose names don't tell it.
     explicit Packed(const std::map<std::string, std::string>& files, const char* kind = "template") {
-        engine::Manifest manifest;
-        for (const auto& [location, text] : files) {
-            std::string name = std::to_string(manifest.files.size());
-            std::ofstream(folder_ + "/" + name) << text;
-            std::string type = location.ends_with(".txt")   ? "text"
-                               : location.ends_with(".png") ? "sprite"
-                                                            : kind;
-            manifest.files.push_back(
-                {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
-        }
-        std::ofstream(folder_ + "/manifest.json") << engine::ToJsonText(manifest);
+        Write(files, folder_, kind);
         engine::Assets::Open(folder_);
     }
     ~Packed() { std::filesystem::remove_all(folder_); }
+
+    // Another package on top, in a folder of this one.
+    std::string Add(const std::map<std::string, std::string>& files) {
+        const std::string folder = folder_ + "/above";
+        std::filesystem::create_directory(folder);
+        Write(files, folder, "template");
+        engine::AddPackage(folder);
+        return folder;
+    }
 
     // Until `over`, a second at most.
     template <class F>
@@ -46,6 +46,20 @@ class Packed {
     const std::string& Folder() const { return folder_; }
 
   private:
+    static void Write(const std::map<std::string, std::string>& files, const std::string& folder,
+                      const char* kind) {
+        engine::Manifest manifest;
+        for (const auto& [location, text] : files) {
+            std::string name = std::to_string(manifest.files.size());
+            std::ofstream(folder + "/" + name) << text;
+            std::string type = location.ends_with(".txt")   ? "text"
+                               : location.ends_with(".png") ? "sprite"
+                                                            : kind;
+            manifest.files.push_back(
+                {location, type, name, "", "", static_cast<int64_t>(text.size()), {"Hunt"}});
+        }
+        std::ofstream(folder + "/manifest.json") << engine::ToJsonText(manifest);
+    }
     static std::string Make() {
         std::string name = (std::filesystem::temp_directory_path() / "package-XXXXXX").string();
         return mkdtemp(name.data()) ? name : "";

@@ -16,7 +16,7 @@
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/SizeFitter.h"
 #include "game/ui/screen/RootCanvas.h"
-#include "tools/src/shared/Layouts.h"
+#include "tools/src/authoring/Layouts.h"
 
 using namespace engine;
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <algorithm>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -21,6 +20,7 @@
 #include "game/data/Rows.h"
 #include "game/data/player/PlayerTables.h"
 #include "tools/src/authoring/PackTables.h"
+#include "tools/src/shared/PassingFolder.h"
 
 class Profile {
   public:
@@ -43,10 +43,7 @@ class Profile {
         }
         std::ofstream(folder + "/packaged/manifest.json") << engine::ToJsonText(manifest);
     }
-    ~Profile() {
-        runtime.reset();
-        std::filesystem::remove_all(folder);
-    }
+    ~Profile() { runtime.reset(); }
 
     // Ends the run before, if there is one. False when the data step didn't finish.
     bool Start() {
@@ -61,7 +58,8 @@ class Profile {
     }
     std::string File(const std::string& name) const { return folder + "/data/" + name; }
 
-    const std::string folder = Make();
+    const PassingFolder passing;
+    const std::string& folder = passing.path;
     std::unique_ptr<engine::Runtime> runtime;
 
   private:
@@ -78,20 +76,10 @@ class Profile {
         if (fs::last_write_time(shared, none) > newest) return shared;
 
         const std::string beside = shared + std::to_string(getpid());
-        for (const auto& fault : game::PackTables("content", beside))
+        for (const auto& fault : game::PackTables({"content"}, beside))
             std::fprintf(stderr, "%s\n", fault.ToString().c_str());
         fs::rename(beside, shared);
         return shared;
-    }
-
-    // In memory where there is such a folder: each change is written at once, and tests needn't wait for a
-    // disk.
-    static std::string Make() {
-        namespace fs = std::filesystem;
-        const fs::path memory = "/dev/shm";
-        std::string name =
-            ((fs::is_directory(memory) ? memory : fs::temp_directory_path()) / "profile-XXXXXX").string();
-        return mkdtemp(name.data()) ? name : "";
     }
 };
 

@@ -10,7 +10,7 @@ using namespace game;
 
 TEST(Tables, HoldWhatTheGameCountsOn) {
     Profile profile;
-    for (const TableFault& fault : PackTables("content", profile.folder + "/tables.db"))
+    for (const TableFault& fault : PackTables({"content"}, profile.folder + "/tables.db"))
         ADD_FAILURE() << fault.ToString();
 }
 
@@ -26,7 +26,7 @@ TEST(Tables, FaultsNameFileAndLine) {
         std::string text = engine::ReadFile("content/tables/" + table).value();
         text.replace(text.find(from), from.size(), to);
         std::ofstream(content + "/tables/" + table) << text;
-        auto faults = PackTables(content, profile.folder + "/tables.db");
+        auto faults = PackTables({content}, profile.folder + "/tables.db");
         std::filesystem::copy_file("content/tables/" + table, content + "/tables/" + table,
                                    std::filesystem::copy_options::overwrite_existing);
         return faults.empty() ? "none"

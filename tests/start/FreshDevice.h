@@ -2,7 +2,8 @@
 #pragma once
 
 #include "tests/data/Profile.h"
-#include "tools/src/shared/Layouts.h"
+#include "tools/src/authoring/Layouts.h"
+#include "tools/src/authoring/PackTexts.h"
 
 class FreshDevice : public Profile {
   public:
@@ -40,6 +41,10 @@ class FreshDevice : public Profile {
             [](const std::string&) { return false; });
         for (std::string window : {"UIRoot", "StartLoading"})
             std::ofstream(builtIn + "/UI/" + window + ".json") << layouts.Template(window).dump();
+        fs::create_directory(builtIn + "/Language");
+        std::vector<game::TableFault> faults;
+        for (const auto& [language, text] : game::PackTexts({"content"}, faults))
+            std::ofstream(builtIn + "/Language/" + language + ".json") << text;
         if (damagedLanguages)
             for (const auto& file : fs::directory_iterator(builtIn + "/Language"))
                 fs::resize_file(file.path(), fs::file_size(file.path()) / 2);

@@ -119,7 +119,7 @@ TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
         {"name": "HuntPreyTime", "children": [{"name": "1280001", "children": [{"name": "Move"}]}]}]}]})");
     ASSERT_TRUE(device.Start());
     std::vector<TableFault> none;
-    AuthoredTables tables("content/tables", none);
+    AuthoredTables tables({"content"}, none);
 
     const std::string level = R"({"ID": 10001, "sceneName": 10001, "nodeInfos": [{"nodeID": 0,
         "playerInfo": {"createPoint": "0_1.7_0", "createDir": "0_0_0", "horLimit": "-40_40", "verLimit": "-20_25"},

@@ -1,5 +1,6 @@
 #include "tools/src/authoring/AuthoredTables.h"
 
+#include <algorithm>
 #include <charconv>
 #include <climits>
 #include <filesystem>
@@ -78,9 +79,24 @@ std::vector<T> ReadTable(const std::string& file, std::vector<TableFault>& fault
 
 } // namespace
 
-AuthoredTables::AuthoredTables(const std::string& folder, std::vector<TableFault>& faults) : folder_(folder) {
-    ConfigTables::ForEach(
-        [&]<class T>() { std::get<std::vector<T>>(tables_) = ReadTable<T>(FileOf<T>(), faults); });
+AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults)
+    : content_(contents[0]) {
+    ConfigTables::ForEach([&]<class T>() {
+        auto& rows = std::get<std::vector<T>>(tables_);
+        rows = ReadTable<T>(FileOf<T>(), faults);
+        for (size_t i = 1; i < contents.size(); ++i) {
+            const std::string file = FileIn<T>(contents[i]);
+            if (!std::filesystem::exists(file)) continue;
+            for (const T& row : ReadTable<T>(file, faults)) {
+                auto place = std::lower_bound(rows.begin(), rows.end(), row,
+                                              [](const T& a, const T& b) { return a.ID < b.ID; });
+                if (place != rows.end() && place->ID == row.ID)
+                    faults.push_back({file, 0, fmt::format("ID {} is in the table below", row.ID)});
+                else
+                    rows.insert(place, row);
+            }
+        }
+    });
 }
 
 void AuthoredTables::WriteDatabase(const std::string& path, const std::string& password) {

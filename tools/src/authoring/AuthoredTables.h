@@ -1,4 +1,4 @@
-// The configuration tables of content/tables, as rows: to write the database from, and to check.
+// The configuration tables of content/, as rows: to write the database from, and to check.
 #pragma once
 
 #include <string>
@@ -21,8 +21,8 @@ struct TableFault {
 class AuthoredTables {
   public:
     // Adds a fault for each file that can't be read, column that the record lacks, cell of another kind and
-    // row out of order.
-    AuthoredTables(const std::string& folder, std::vector<TableFault>& faults);
+    // row out of order. `contents`: content/, and folders that add rows to its tables.
+    AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults);
 
     template <class T>
     const std::vector<T>& Of() const {
@@ -34,17 +34,21 @@ class AuthoredTables {
 
     template <class T>
     std::string FileOf() const {
-        return folder_ + "/" + engine::TypeOf<T>().name + ".csv";
+        return FileIn<T>(content_);
     }
 
   private:
+    template <class T>
+    static std::string FileIn(const std::string& content) {
+        return content + "/tables/" + engine::TypeOf<T>().name + ".csv";
+    }
     template <class List>
     struct Rows;
     template <class... T>
     struct Rows<TableList<T...>> {
         using Type = std::tuple<std::vector<T>...>;
     };
-    std::string folder_;
+    std::string content_;
     Rows<ConfigTables>::Type tables_;
 };
 

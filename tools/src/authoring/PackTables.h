@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Checks the tables of the folder `content` and writes the database file. With a fault nothing is written.
-std::vector<TableFault> PackTables(const std::string& content, const std::string& database);
+// Checks the tables of content/ and writes the database file. With a fault nothing is written. Folders that
+// lie on top add rows; only the form of these is checked, as no hunt needs them.
+std::vector<TableFault> PackTables(const std::vector<std::string>& contents, const std::string& database);
 
 } // namespace game

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <mutex>
 
+#include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
@@ -15,17 +16,17 @@ namespace pack {
 namespace {
 
 // Locations at the beginning of a line become the files they were packed from.
-std::string AsSource(const std::string& line) {
+std::string AsSource(const std::string& line, const Packer& packer) {
     std::string location = line.substr(0, line.find(':')), rest = line.substr(location.size());
     bool packaged = location.starts_with(kPackaged);
     std::string source =
-        packaged ? "content/package/" + location.substr(kPackaged.size()) : "content/builtin/" + location;
+        packer.In(packaged ? "package/" + location.substr(kPackaged.size()) : "builtin/" + location);
     return std::filesystem::is_regular_file(source) ? source + rest : line;
 }
 
 } // namespace
 
-std::vector<std::string> CheckPackage() {
+std::vector<std::string> CheckPackage(const Packer& packer) {
     std::vector<std::string> faults;
     std::mutex mutex;
     bool wrote = engine::Log::Writing();
@@ -33,15 +34,15 @@ std::vector<std::string> CheckPackage() {
     int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level != engine::LogLevel::Error) return;
         std::lock_guard lock(mutex);
-        std::string fault = AsSource(line.text);
+        std::string fault = AsSource(line.text, packer);
         if (std::find(faults.begin(), faults.end(), fault) == faults.end()) faults.push_back(fault);
     });
     {
         engine::Runtime runtime;
-        const std::string packaged = "build/package", builtIn = packaged + "/builtin";
-        // Both are open before the first load, as in the game: what is built in may show what is packaged.
-        engine::Assets::OpenBuiltIn(builtIn);
-        engine::Assets::Open(packaged);
+        const std::string packaged = packer.package, builtIn = packaged + "/builtin";
+        // All are open before the first load, as in the game: what is built in may show what is packaged.
+        engine::Assets::OpenAll("build/package");
+        if (!packer.IsShipped()) engine::AddPackage(packaged);
         for (const std::string& folder : {builtIn, packaged}) {
             auto package = engine::Package::Open(folder);
             if (!package) continue;
@@ -54,7 +55,7 @@ std::vector<std::string> CheckPackage() {
                 }
         }
         for (ContentCheck check : Checks())
-            for (const std::string& fault : check()) engine::Log::Error(fault);
+            for (const std::string& fault : check(packer)) engine::Log::Error(fault);
         engine::Assets::UnloadUnused();
     }
     engine::Log::Unlisten(listener);

@@ -2,6 +2,7 @@
 
 #include <iconv.h>
 
+#include "tools/src/authoring/PackTexts.h"
 #include "tools/src/pack/Packer.h"
 
 namespace pack {
@@ -27,6 +28,7 @@ std::string CommonChinese() {
 }
 
 void PackFonts(Packer& packer) {
+    if (!packer.IsShipped()) return;
     const std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
     for (auto [name, file] : {std::pair("strong", "ExtraBold"), std::pair("text", "SemiBold")})
         packer.Plan({std::string("font ") + name, {}, [name, path = noto + file + ".ttf"](PackJob& job) {
@@ -34,9 +36,10 @@ void PackFonts(Packer& packer) {
                                  RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
                                              std::string("--unicodes=") + kLatin, path}));
                      }});
-    packer.Plan({"font chinese", {"content/builtin/Language/Chinese.json"}, [](PackJob& job) {
-                     std::string letters =
-                         job.Read(job.inputs[0]) + CommonChinese() + "∞"; // the others lack it
+    packer.Plan({"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
+                     std::vector<game::TableFault> faults; // the texts' own step tells of them
+                     std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() +
+                                           "∞"; // the others lack it
                      job.Add("Fonts/chinese.otf",
                              RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
                                          "--layout-features=", "--face-index=2", "--text=" + letters,

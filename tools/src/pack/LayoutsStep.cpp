@@ -1,19 +1,18 @@
 // Window layouts become templates.
 
+#include <filesystem>
 #include <set>
 
 #include <fmt/format.h>
 
 #include "engine/scene/Component.h"
 #include "game/data/GameEncryption.h"
+#include "tools/src/authoring/Layouts.h"
 #include "tools/src/pack/Packer.h"
-#include "tools/src/shared/Layouts.h"
 
 namespace pack {
 
 namespace {
-
-const std::string kFolder = "content/interface/layouts";
 
 // A layout may name classes that are still to come, with all that they have. What the others lack is a fault.
 std::string KnownClasses() {
@@ -28,21 +27,28 @@ std::string KnownClasses() {
 }
 
 void PackLayouts(Packer& packer) {
-    std::vector<std::string> inputs = packer.Files(kFolder, ".json");
+    const std::vector<std::string> own = packer.Files("interface/layouts", ".json");
+    std::vector<std::string> inputs = packer.AllFiles("interface/layouts", ".json");
     inputs.push_back("content/builtin/Config/Colors.json");
     std::set<std::string> drawn; // by location, without extension
     std::string names;
-    for (const std::string& path : packer.Files("content/package/UI")) {
-        drawn.insert(std::string(kPackaged) + path.substr(16, path.rfind('.') - 16));
+    for (const std::string& path : packer.AllFiles("package/UI")) {
+        const size_t start = path.find("/package/UI/") + 9;
+        drawn.insert(std::string(kPackaged) + path.substr(start, path.rfind('.') - start));
         names += path;
     }
-    PackJob job("layouts", inputs, [drawn](PackJob& self) {
-        tools::Layouts layouts([&](const std::string& file) { return self.Read("content/" + file); },
+    PackJob job("layouts", inputs, [drawn, own, contents = packer.contents](PackJob& self) {
+        auto find = [&](const std::string& file) { // the topmost one
+            for (size_t i = contents.size(); i-- > 1;)
+                if (std::filesystem::exists(contents[i] + "/" + file)) return contents[i] + "/" + file;
+            return contents[0] + "/" + file;
+        };
+        tools::Layouts layouts([&](const std::string& file) { return self.Read(find(file)); },
                                [&](const std::string& location) { return drawn.contains(location); });
-        for (const std::string& path : self.inputs) {
+        for (const std::string& path : own) {
             std::string name = path.substr(path.rfind('/') + 1);
             name.resize(name.size() - 5);
-            if (!path.starts_with(kFolder) || name == "shared") continue;
+            if (name == "shared") continue;
             try {
                 // What every screen needs is there before the package opens.
                 bool builtIn = name == "UIRoot" || name == "StartLoading";
@@ -52,9 +58,10 @@ void PackLayouts(Packer& packer) {
                 self.Fault(path, 0, error.what());
             }
         }
-        for (const auto& [file, line, what] : layouts.faults) self.Fault("content/" + file, line, what);
-        self.note = fmt::format("{} views and {} handlers wait for their class", layouts.views.size(),
-                                layouts.handlers.size());
+        for (const auto& [file, line, what] : layouts.faults) self.Fault(find(file), line, what);
+        if (!own.empty())
+            self.note = fmt::format("{} views and {} handlers wait for their class", layouts.views.size(),
+                                    layouts.handlers.size());
     });
     job.also = KnownClasses() + names;
     packer.Plan(std::move(job));

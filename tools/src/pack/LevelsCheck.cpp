@@ -21,10 +21,11 @@ std::string Read(const fs::path& path) {
     return engine::ReadFile(path).value_or("");
 }
 
-std::vector<std::string> CheckLevels() {
-    const fs::path content = "content", package = content / "package";
+std::vector<std::string> CheckLevels(const Packer& packer) {
+    if (!packer.IsShipped()) return {}; // they aren't hunts
+    const fs::path package = packer.In("package");
     std::vector<game::TableFault> tableFaults;
-    game::AuthoredTables tables(content / "tables", tableFaults);
+    game::AuthoredTables tables(packer.contents, tableFaults);
     if (!tableFaults.empty()) return {}; // the step that packs the tables tells of them
     game::Config::Tables generated([&](const std::string& file) {
         return game::Config::ParseTable(Read(package / "GenerateDatas/json" / (file + ".json")));

@@ -5,7 +5,9 @@
 
 int main() {
     try {
-        return pack::Packer().Run();
+        // What lies on top is checked together with what is below, so that has to be right first.
+        int status = pack::Packer({"content"}, "build/package").Run();
+        return status ? status : pack::Packer({"content", "content/proving"}, "build/proving").Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "content: %s\n", error.what());
         return 1;

@@ -35,9 +35,6 @@ using game::GameEncryption;
 
 namespace {
 
-const std::string kPackage = "build/package", kBuiltIn = kPackage + "/builtin";
-const std::string kState = "build/pack/state.json";
-
 void Write(const std::string& path, std::string_view bytes) {
     fs::create_directories(fs::path(path).parent_path());
     std::string beside = path + ".new";
@@ -49,8 +46,8 @@ void Write(const std::string& path, std::string_view bytes) {
 }
 
 // Where a location's file lies, from the top folder.
-std::string PlaceOf(const engine::PackedFile& file) {
-    return (file.location.starts_with(kPackaged) ? kPackage : kBuiltIn) + "/" + file.file;
+std::string PlaceOf(const engine::PackedFile& file, const std::string& package) {
+    return package + (file.location.starts_with(kPackaged) ? "/" : "/builtin/") + file.file;
 }
 
 // What a file is by its name, and a .json file by what it begins with.
@@ -166,7 +163,7 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     if (file.type.empty()) throw std::runtime_error("no kind of asset is read from such a file");
     file.hash = GameEncryption::GetSHA256(bytes);
     file.size = static_cast<int64_t>(bytes.size());
-    Write(PlaceOf(file), bytes);
+    Write(PlaceOf(file, package_), bytes);
     files_.push_back(std::move(file));
 }
 
@@ -184,7 +181,19 @@ void PackJob::Fault(const std::string& file, int line, const std::string& what) 
 
 // ---- The plan ----
 
-std::vector<std::string> Packer::Files(const std::string& folder, std::string_view extension) const {
+std::vector<std::string> Packer::AllFiles(const std::string& folder, std::string_view extension) const {
+    std::vector<std::string> files;
+    for (const std::string& content : contents)
+        for (std::string& file : FilesBelow(content + "/" + folder, extension))
+            files.push_back(std::move(file));
+    return files;
+}
+
+std::string Packer::StateFile() const {
+    return "build/pack/" + fs::path(package).filename().string() + ".json";
+}
+
+std::vector<std::string> Packer::FilesBelow(const std::string& folder, std::string_view extension) const {
     std::vector<std::string> files;
     for (auto each = sources_.lower_bound(folder + "/");
          each != sources_.end() && each->first.starts_with(folder + "/"); ++each)
@@ -221,18 +230,19 @@ const std::string& Packer::HashOf(const std::string& path) {
 
 // What no step has taken goes into the package as it is.
 void Packer::PlanCopies() {
-    for (const std::string folder : {"content/package", "content/builtin"})
+    for (const std::string folder : {"package", "builtin"})
         for (const std::string& path : Files(folder)) {
             if (taken_.contains(path) || IsNotContent(path)) continue;
-            std::string location = path.substr(folder.size() + 1);
-            if (folder == "content/package") location.insert(0, kPackaged);
+            std::string location = path.substr(In(folder).size() + 1);
+            if (folder == "package") location.insert(0, kPackaged);
             Plan({path, {path}, [location](PackJob& job) { job.Add(location, job.Read(job.inputs[0])); }});
         }
 }
 
 std::vector<std::string> Packer::RunJobs() {
     std::string tool(engine::PackedModel::kMark);
-    for (const std::string& path : Files("tools/src")) tool += HashOf(path);
+    for (const char* part : {"tools/src/pack", "tools/src/authoring"})
+        for (const std::string& path : FilesBelow(part)) tool += HashOf(path);
     std::map<std::string, const JobRecord*> last;
     for (const JobRecord& record : state_.jobs) last[record.name] = &record;
 
@@ -245,8 +255,9 @@ std::vector<std::string> Packer::RunJobs() {
         auto known = last.find(jobs_[i].name);
         bool stands =
             known != last.end() && known->second->key == records[i].key &&
-            std::all_of(known->second->files.begin(), known->second->files.end(),
-                        [](const auto& file) { return !file.in.empty() || fs::exists(PlaceOf(file)); });
+            std::all_of(known->second->files.begin(), known->second->files.end(), [&](const auto& file) {
+                return !file.in.empty() || fs::exists(PlaceOf(file, package));
+            });
         if (stands)
             records[i] = *known->second;
         else
@@ -255,6 +266,7 @@ std::vector<std::string> Packer::RunJobs() {
 
     SideBySide(due.size(), [&](size_t i) {
         PackJob& job = jobs_[due[i]];
+        job.package_ = package;
         try {
             job.run(job);
         } catch (const std::exception& error) { // its text may begin with a line, or a file of its own
@@ -285,7 +297,7 @@ bool Packer::WriteManifests() {
         for (const engine::PackedFile& file : record.files)
             (file.location.starts_with(kPackaged) ? packaged : builtIn).files.push_back(file);
     bool differs = false;
-    for (auto [manifest, folder] : {std::pair(&packaged, kPackage), std::pair(&builtIn, kBuiltIn)}) {
+    for (auto [manifest, folder] : {std::pair(&packaged, package), std::pair(&builtIn, BuiltIn())}) {
         std::sort(manifest->files.begin(), manifest->files.end(),
                   [](const auto& a, const auto& b) { return a.location < b.location; });
         const std::string text = engine::ToJsonText(*manifest);
@@ -297,12 +309,12 @@ bool Packer::WriteManifests() {
 }
 
 void Packer::RemoveLeftOvers() const {
-    std::set<std::string> wanted{kPackage + "/manifest.json", kBuiltIn + "/manifest.json"};
+    std::set<std::string> wanted{package + "/manifest.json", BuiltIn() + "/manifest.json"};
     for (const JobRecord& record : done_)
         for (const engine::PackedFile& file : record.files)
-            if (file.in.empty()) wanted.insert(PlaceOf(file));
+            if (file.in.empty()) wanted.insert(PlaceOf(file, package));
     std::vector<fs::path> leftOver;
-    for (const auto& entry : fs::recursive_directory_iterator(kPackage))
+    for (const auto& entry : fs::recursive_directory_iterator(package))
         if (entry.is_regular_file() && !wanted.contains(entry.path().string()))
             leftOver.push_back(entry.path());
     for (const fs::path& path : leftOver) fs::remove(path);
@@ -310,12 +322,13 @@ void Packer::RemoveLeftOvers() const {
 
 int Packer::Run() {
     auto begin = std::chrono::steady_clock::now();
-    fs::create_directories(fs::path(kState).parent_path());
-    int lock =
-        open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644); // one run at a time; the end frees it
+    fs::create_directories("build/pack");
+    // One run at a time; the program's end frees it.
+    static const int lock = open("build/pack/lock", O_CREAT | O_RDWR | O_CLOEXEC, 0644);
     if (lock < 0 || flock(lock, LOCK_EX) != 0) throw std::runtime_error("build/pack can't be written");
 
-    if (auto text = engine::ReadFile(kState); text && !engine::FromJson(*text, state_).empty()) state_ = {};
+    if (auto text = engine::ReadFile(StateFile()); text && !engine::FromJson(*text, state_).empty())
+        state_ = {};
     LookAtSources();
     for (PackStep step : Steps()) step(*this);
     PlanCopies();
@@ -326,7 +339,7 @@ int Packer::Run() {
     }
     std::string program = ThisProgram();
     if (std::find(state_.checkedBy.begin(), state_.checkedBy.end(), program) == state_.checkedBy.end()) {
-        std::vector<std::string> found = CheckPackage();
+        std::vector<std::string> found = CheckPackage(*this);
         if (found.empty()) state_.checkedBy.push_back(program);
         faults.insert(faults.end(), found.begin(), found.end());
     }
@@ -334,7 +347,7 @@ int Packer::Run() {
     state_.sources.clear();
     for (auto& [path, source] : sources_) state_.sources.push_back(std::move(source));
     state_.jobs = std::move(done_);
-    Write(kState, engine::ToJsonText(state_));
+    Write(StateFile(), engine::ToJsonText(state_));
 
     for (const std::string& fault : faults) fmt::print(stderr, "{}\n", fault);
     int64_t bytes = 0;
@@ -349,8 +362,8 @@ int Packer::Run() {
     }
     std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
     if (changed_ || !faults.empty())
-        fmt::print("content: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}{}\n", changed_, files,
-                   double(bytes) / 1e6, seconds.count(), notes,
+        fmt::print("{}: {} of {} files packed, {:.1f} MB in all, {:.1f} s{}{}\n", contents.back(), changed_,
+                   files, double(bytes) / 1e6, seconds.count(), notes,
                    faults.empty() ? "" : fmt::format("; {} faults", faults.size()));
     return faults.empty() ? 0 : 1;
 }

@@ -1,10 +1,12 @@
-// Turns content/ into the asset package, doing again only what changed since the last run.
+// Turns a folder of content into an asset package, doing again only what changed since the last run:
+// content/, and on top of it content/proving/, which no player gets. The tables and texts of what lies on top
+// hold the rows below as well.
 //
 // A step plans jobs; a job reads some files of content/ and adds files to the package. A step of its own is a
 // file in this folder:
 //
 //     static void PackTables(Packer& packer) {
-//         packer.Plan({"tables", packer.Files("content/tables", ".csv"), [](PackJob& job) {
+//         packer.Plan({"tables", packer.Files("tables", ".csv"), [](PackJob& job) {
 //             for (const std::string& csv : job.inputs) … job.Read(csv) … job.Fault(csv, line, "there is no
 //             prey 140"); job.Add("Assets/HotRes/Config_lock202.db", "database", bytes);
 //         }});
@@ -63,14 +65,28 @@ class PackJob {
 
   private:
     friend class Packer;
+    std::string package_;
     std::vector<engine::PackedFile> files_;
     std::vector<std::string> faults_;
 };
 
 class Packer {
   public:
-    // Files below a folder, in order of their names; `extension` may be empty.
-    std::vector<std::string> Files(const std::string& folder, std::string_view extension = {}) const;
+    // `contents`: the folder that is packed stands last, after those that it lies on.
+    Packer(std::vector<std::string> contents, std::string package)
+        : contents(std::move(contents)), package(std::move(package)) {}
+
+    const std::vector<std::string> contents;
+    const std::string package;
+    bool IsShipped() const { return contents.size() == 1; }
+    std::string In(const std::string& path) const { return contents.back() + "/" + path; }
+
+    // Files below a folder of the content, in order of their names; `extension` may be empty.
+    std::vector<std::string> Files(const std::string& folder, std::string_view extension = {}) const {
+        return FilesBelow(In(folder), extension);
+    }
+    // The same with those that it lies on, which come first.
+    std::vector<std::string> AllFiles(const std::string& folder, std::string_view extension = {}) const;
     void Plan(PackJob job) { jobs_.push_back(std::move(job)); }
     // Keeps a file of content/package or content/builtin from being packed as it is.
     void Take(const std::string& path) { taken_.insert(path); }
@@ -85,6 +101,9 @@ class Packer {
         REFLECT(State, void, sources, jobs, checkedBy)
     };
 
+    std::vector<std::string> FilesBelow(const std::string& folder, std::string_view extension = {}) const;
+    std::string BuiltIn() const { return package + "/builtin"; }
+    std::string StateFile() const;
     void PlanCopies();
     void LookAtSources();
     const std::string& HashOf(const std::string& path);
@@ -101,7 +120,7 @@ class Packer {
 };
 
 // Loads all of the package as the game would, and returns what is wrong, each with file and place.
-std::vector<std::string> CheckPackage();
+std::vector<std::string> CheckPackage(const Packer& packer);
 
 using PackStep = void (*)(Packer&);
 std::vector<PackStep>& Steps();
@@ -109,7 +128,7 @@ std::vector<PackStep>& Steps();
     [[maybe_unused]] static const bool planned##FUNCTION = (pack::Steps().push_back(FUNCTION), true);
 
 // A check of one's own, run when the package is open; it returns what is wrong: "file:line: what".
-using ContentCheck = std::vector<std::string> (*)();
+using ContentCheck = std::vector<std::string> (*)(const Packer&);
 std::vector<ContentCheck>& Checks();
 #define REGISTER_CONTENT_CHECK(FUNCTION)                                                                     \
     [[maybe_unused]] static const bool checked##FUNCTION = (pack::Checks().push_back(FUNCTION), true);

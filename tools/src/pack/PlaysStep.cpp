@@ -15,10 +15,10 @@ namespace {
 const std::string kTutorial = "10001"; // nobody hunts against the player
 
 void PackPlays(Packer& packer) {
-    for (const std::string& level : packer.Files("content/package/Hunt/leveldata", ".json")) {
+    for (const std::string& level : packer.Files("package/Hunt/leveldata", ".json")) {
         const std::string mission = std::filesystem::path(level).stem(),
-                          plays = "content/plays/" + mission + ".json";
-        if (mission == kTutorial) continue;
+                          plays = packer.In("plays/") + mission + ".json";
+        if (mission == kTutorial || (!packer.IsShipped() && !std::filesystem::exists(plays))) continue;
         std::vector<std::string> inputs{level};
         if (std::filesystem::exists(plays)) inputs.push_back(plays);
         packer.Plan({"plays " + mission, inputs, [level, plays](PackJob& job) {

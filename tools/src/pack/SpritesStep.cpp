@@ -24,7 +24,7 @@ namespace {
 using engine::Json;
 using engine::Picture;
 
-const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-Common";
+const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // and a name
 constexpr float kScale = 1.5f; // pixels a unit: most screens have fewer, large ones a few more
 constexpr int kLargest = 256;  // units of the longer side that the atlas takes
 constexpr int kWidth = 2048;   // of the atlas
@@ -40,9 +40,9 @@ struct Drawing {
     int x = 0, y = 0; // in the atlas, from its upper left corner
 };
 
-Drawing Measure(PackJob& job, const std::string& path) {
+Drawing Measure(PackJob& job, const std::string& path, size_t folder) {
     Drawing drawing;
-    drawing.location = std::string(kPackaged) + path.substr(std::string("content/package/").size());
+    drawing.location = std::string(kPackaged) + path.substr(folder);
     drawing.location.resize(drawing.location.size() - 4);
     drawing.name = drawing.location.substr(drawing.location.rfind('/') + 1);
     std::string text = job.Read(path);
@@ -109,7 +109,7 @@ int Arrange(std::vector<Drawing>& drawings) {
     return y + row;
 }
 
-void AddAtlas(PackJob& job, std::vector<Drawing> drawings) {
+void AddAtlas(PackJob& job, std::vector<Drawing> drawings, const std::string& atlasFile) {
     Picture atlas(kWidth, Arrange(drawings));
     Json sprites = Json::array();
     for (Drawing& drawing : drawings) {
@@ -126,11 +126,11 @@ void AddAtlas(PackJob& job, std::vector<Drawing> drawings) {
                     {"size", {drawing.width, drawing.height}}};
         if (!drawing.slice.is_null()) sprite["slice"] = drawing.slice;
         sprites.push_back(sprite);
-        job.AddPart(drawing.location + ".svg", "sprite", kAtlas + ".spriteatlas#" + drawing.name);
+        job.AddPart(drawing.location + ".svg", "sprite", atlasFile + ".spriteatlas#" + drawing.name);
     }
-    std::string picture = kAtlas.substr(kAtlas.rfind('/') + 1) + ".png";
-    job.Add(kAtlas + ".png", atlas.Qoi());
-    job.Add(kAtlas + ".spriteatlas", Json{{"picture", picture}, {"sprites", sprites}}.dump());
+    std::string picture = atlasFile.substr(atlasFile.rfind('/') + 1) + ".png";
+    job.Add(atlasFile + ".png", atlas.Qoi());
+    job.Add(atlasFile + ".spriteatlas", Json{{"picture", picture}, {"sprites", sprites}}.dump());
 }
 
 void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const std::string& path) {
@@ -145,12 +145,12 @@ void ReadSlices(PackJob& job, std::map<std::string, Drawing>& drawings, const st
     }
 }
 
-void DrawAll(PackJob& job) {
+void DrawAll(PackJob& job, const std::string& folder, const std::string& atlas) {
     std::map<std::string, Drawing> drawings; // by path
     std::map<std::string, std::string> names;
     for (const std::string& path : job.inputs)
         if (path.ends_with(".svg")) {
-            auto drawing = drawings.emplace(path, Measure(job, path)).first;
+            auto drawing = drawings.emplace(path, Measure(job, path, folder.size())).first;
             auto [other, isNew] = names.emplace(drawing->second.name, path);
             if (!isNew) job.Fault(path, 0, "has the name of " + other->second);
         }
@@ -167,15 +167,18 @@ void DrawAll(PackJob& job) {
         else
             job.Add(drawing.location + ".png", drawing.png);
     }
-    AddAtlas(job, std::move(small));
+    AddAtlas(job, std::move(small), atlas);
 }
 
 void PackSprites(Packer& packer) {
-    std::vector<std::string> inputs = packer.Files("content/package", ".svg");
-    for (const std::string& settings : packer.Files("content/package", "/sprites.json"))
-        inputs.push_back(settings);
+    std::vector<std::string> inputs = packer.Files("package", ".svg");
+    for (const std::string& settings : packer.Files("package", "/sprites.json")) inputs.push_back(settings);
+    if (inputs.empty()) return;
     for (const std::string& path : inputs) packer.Take(path);
-    packer.Plan({"sprites", inputs, DrawAll});
+    packer.Plan(
+        {"sprites", inputs,
+         [folder = packer.In("package/"), atlas = kAtlas + (packer.IsShipped() ? "Common" : "Proving")](
+             PackJob& job) { DrawAll(job, folder, atlas); }});
 }
 REGISTER_PACK_STEP(PackSprites)
 

@@ -22,12 +22,12 @@ std::string PasswordAndColumns() {
 }
 
 void PackConfiguration(Packer& packer) {
-    std::vector<std::string> inputs = packer.Files("content/tables", ".csv");
-    for (const char* folder : {"content/texts", "content/levels", "content/package/GenerateDatas"})
-        for (const std::string& path : packer.Files(folder)) inputs.push_back(path);
-    PackJob job("configuration", inputs, [](PackJob& self) {
+    std::vector<std::string> inputs = packer.AllFiles("tables", ".csv");
+    for (const char* folder : {"texts", "levels", "package/GenerateDatas"})
+        for (const std::string& path : packer.AllFiles(folder)) inputs.push_back(path);
+    PackJob job("configuration", inputs, [contents = packer.contents](PackJob& self) {
         const std::string file = "build/configuration.db";
-        for (const auto& fault : game::PackTables("content", file))
+        for (const auto& fault : game::PackTables(contents, file))
             self.Fault(fault.file, fault.line, fault.what);
         if (auto bytes = engine::ReadFile(file))
             self.Add("Assets/HotRes/Config_lock202.db", *bytes, "database");

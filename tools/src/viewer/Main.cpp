@@ -22,7 +22,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/screen/RootCanvas.h"
-#include "tools/src/shared/Layouts.h"
+#include "tools/src/authoring/Layouts.h"
 
 using namespace engine;
 
@@ -35,7 +35,7 @@ struct WrongUse : std::runtime_error {
 };
 
 struct Options {
-    std::string location, picture, clip, from, size = "1280x720", shot, light, language;
+    std::string location, state, clip, from, size = "1280x720", shot, light, language;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
     int notch = 0;
@@ -51,7 +51,7 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("location", options.location,
                    "a location in the package, a window's name, or the path of a .glb file")
         ->required();
-    app.add_option("--picture", options.picture, "the drawn state of a window");
+    app.add_option("--state", options.state, "what a window looks like: it tells which there are");
     app.add_option("--language", options.language, "of a window's words: English, Chinese");
     app.add_option(
         "--add", options.added,
@@ -79,11 +79,10 @@ std::shared_ptr<ObjectTree> LoadLayout(const Options& options) {
                                                                             const std::string& key) {
             return words.Of(sample, key);
         };
-    std::vector<std::string> pictures = layouts.Pictures(options.location);
-    if (options.picture.empty() && pictures.size() > 1)
-        for (const std::string& picture : pictures) std::printf("--picture \"%s\"\n", picture.c_str());
-    Json made =
-        layouts.Template(options.location, options.picture.empty() ? pictures[0] : options.picture, true);
+    std::vector<std::string> states = layouts.States(options.location);
+    if (options.state.empty() && states.size() > 1)
+        for (const std::string& state : states) std::printf("--state \"%s\"\n", state.c_str());
+    Json made = layouts.Template(options.location, options.state.empty() ? states[0] : options.state, true);
     return Template::Read(options.location, made.dump());
 }
 

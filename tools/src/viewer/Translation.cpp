@@ -3,7 +3,7 @@
 #include <regex>
 #include <stdexcept>
 
-#include "engine/base/Files.h"
+#include "engine/assets/Assets.h"
 #include "engine/reflect/Json.h"
 
 #include <nlohmann/json.hpp>
@@ -13,11 +13,10 @@ namespace viewer {
 namespace {
 
 std::map<std::string, std::string> Read(const std::string& language) {
-    std::string path = "content/builtin/Language/" + language + ".json";
-    std::optional<std::string> file = engine::ReadFile(path);
+    auto file = engine::Assets::LoadBuiltIn<engine::TextAsset>("Language/" + language);
     if (!file) throw std::runtime_error("there is no language " + language);
     std::map<std::string, std::string> texts;
-    const engine::Json entries = engine::ParseJson(*file);
+    const engine::Json entries = engine::ParseJson(file->text);
     for (const engine::Json& entry : entries) texts[entry.at("ID")] = entry.at("text");
     return texts;
 }

@@ -8,7 +8,7 @@ namespace viewer {
 
 class Translation {
   public:
-    // As in content/builtin/Language: "English", "Chinese".
+    // "English", "Chinese", from the open package.
     explicit Translation(const std::string& language);
 
     std::string Of(const std::string& sample, const std::string& key) const;

@@ -27,12 +27,12 @@ class Layouts {
     Layouts(std::function<std::string(const std::string&)> read,
             std::function<bool(const std::string&)> exists);
 
-    // The template of a window. `picture`: with the sample entries of its lists, in that drawing's state.
-    Json Template(const std::string& window, const std::string& picture = {}, bool samples = false);
+    // The template of a window. `samples`: with sample entries in its lists, and in one of its states.
+    Json Template(const std::string& window, const std::string& state = {}, bool samples = false);
     // Says a sample text, which may have a language key, in other words.
     std::function<std::string(const std::string& sample, const std::string& key)> translate;
-    // The pictures that a window was drawn in.
-    std::vector<std::string> Pictures(const std::string& window);
+    // What a window can look like; first what it is shown in.
+    std::vector<std::string> States(const std::string& window);
 
     // ---- What the templates made so far name and the game hasn't ----
     struct Fault {

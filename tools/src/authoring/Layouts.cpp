@@ -1,4 +1,4 @@
-#include "tools/src/shared/Layouts.h"
+#include "tools/src/authoring/Layouts.h"
 
 #include <algorithm>
 #include <array>
@@ -234,12 +234,12 @@ void Layouts::Complain(const Json& node, const std::string& what) {
     faults.push_back({file, line, what});
 }
 
-std::vector<std::string> Layouts::Pictures(const std::string& window) {
+std::vector<std::string> Layouts::States(const std::string& window) {
     Json layout = Read(window);
-    std::vector<std::string> pictures{Text(layout, "picture")};
+    std::vector<std::string> states{Text(layout, "state")};
     for (const Json& state : layout.value("states", Json::array()))
-        if (Text(state, "picture") != pictures[0]) pictures.push_back(Text(state, "picture"));
-    return pictures;
+        if (Text(state, "state") != states[0]) states.push_back(Text(state, "state"));
+    return states;
 }
 
 Json Layouts::Unfold(Json node) {
@@ -278,7 +278,7 @@ Json Layouts::Unfold(Json node) {
     return node;
 }
 
-Json Layouts::Template(const std::string& window, const std::string& picture, bool samples) {
+Json Layouts::Template(const std::string& window, const std::string& state, bool samples) {
     Json layout = Read(window);
     samples_ = samples;
     pieces_.clear();
@@ -295,8 +295,8 @@ Json Layouts::Template(const std::string& window, const std::string& picture, bo
                         {"values", layout.value("values", Json::object())},
                         {"refs", layout.value("refs", Json::object())},
                         {"from", layout.value("from", Json())}});
-    for (const Json& state : layout.value("states", Json::array()))
-        if (!picture.empty() && Text(state, "picture") == picture) Change(root, state.at("with"));
+    for (const Json& each : layout.value("states", Json::array()))
+        if (!state.empty() && Text(each, "state") == state) Change(root, each.at("with"));
     // What begins with a veil lies over another window: it comes and goes softly.
     if (Text(root["nodes"][0], "name") == "Veil")
         root["tween"] = {{"alpha", {0, 1}}, {"time", 0.15}, {"leaves", true}};
@@ -377,7 +377,7 @@ void Layouts::WriteKind(const Json& node, Json& out) {
     if (IsZone(node)) WriteLine(node, "y", out);
     if (kind == "group" && node.contains("alpha"))
         Components(out).push_back({{"type", "CanvasGroup"}, {"alpha", node["alpha"]}});
-    if (Text(node, "note").find("takes no touches") != std::string::npos)
+    if (!node.value("touches", true))
         Components(out).push_back({{"type", "CanvasGroup"}, {"blocksTouches", false}});
 }
 

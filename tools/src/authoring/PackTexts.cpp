@@ -1,0 +1,124 @@
+#include "tools/src/authoring/PackTexts.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <regex>
+#include <set>
+
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Utf8.h"
+#include "game/core/Util.h"
+#include "tools/src/authoring/Csv.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* kLanguages[] = {"English", "Chinese"};
+constexpr double kChineseWidth = 2.3; // of an average Latin letter in the game's condensed font
+
+struct Row {
+    std::map<std::string, std::string> cells;
+    const std::string& operator[](const std::string& column) const { return cells.at(column); }
+};
+
+bool IsChinese(char32_t letter) {
+    return letter >= U'一' && letter <= U'鿿';
+}
+
+// With the longer of two words where one depends on a number: "{0:piece|pieces}".
+double WidthOf(const std::string& text) {
+    static const std::regex counted(R"(\{\d:(.*?)\|(.*?)\})");
+    std::string shown;
+    auto from = text.begin();
+    for (std::sregex_iterator word(text.begin(), text.end(), counted), end; word != end; ++word) {
+        shown.append(from, (*word)[0].first);
+        shown += word->length(1) > word->length(2) ? word->str(1) : word->str(2);
+        from = (*word)[0].second;
+    }
+    shown.append(from, text.end());
+    double width = 0;
+    for (char32_t letter : engine::FromUtf8(shown)) width += letter >= 0x2E80 ? kChineseWidth : 1;
+    return width;
+}
+
+std::multiset<std::string> Places(const std::string& text) {
+    static const std::regex place(R"(\{\d\})"), counted(R"(\{\d:(.*?)\|(.*?)\})"), any(R"(\{.*?\})");
+    const std::string plain = std::regex_replace(text, counted, "");
+    std::multiset<std::string> places;
+    for (std::sregex_iterator each(plain.begin(), plain.end(), any), end; each != end; ++each)
+        places.insert(each->str());
+    return places;
+}
+
+// An English word, or a sign of half the width after a Chinese character.
+bool LooksEnglish(std::string text) {
+    static const std::regex word("[a-z]{3,}");
+    if (size_t name = text.find("Facebook"); name != std::string::npos) text.erase(name, 8);
+    const std::u32string letters = engine::FromUtf8(text);
+    for (size_t i = 1; i < letters.size(); ++i)
+        if (IsChinese(letters[i - 1]) &&
+            std::u32string_view(U",.!?:;").find(letters[i]) != std::u32string_view::npos)
+            return true;
+    return std::regex_search(text, word);
+}
+
+std::vector<std::string> FaultsOf(const Row& row, const std::string& language) {
+    const std::string& text = row[language];
+    std::vector<std::string> faults;
+    if (text.find_first_not_of(' ') == std::string::npos) return {"empty"};
+    if ((text.front() == ' ' || text.back() == ' ') &&
+        row["note"].find("keep the blank") == std::string::npos)
+        faults.push_back("blank at an end");
+    if (double width = WidthOf(text); width > Util::ToInt(row["longest"]))
+        faults.push_back(fmt::format("{:.0f} wide, longest is {}", width, row["longest"]));
+    for (const std::string& place : Places(text))
+        if (row["arguments"].find(place) == std::string::npos) faults.push_back("the game gives no " + place);
+    if (Places(text) != Places(row["English"])) faults.push_back("other placeholders than in English");
+    if (language == "Chinese" && LooksEnglish(text))
+        faults.push_back("English word or half-width punctuation");
+    return faults;
+}
+
+} // namespace
+
+std::map<std::string, std::string> PackTexts(const std::vector<std::string>& contents,
+                                             std::vector<TableFault>& faults) {
+    std::map<std::string, std::string> files;
+    std::set<std::string> seen;
+    for (const std::string& content : contents) {
+        const std::string file = content + "/texts/texts.csv";
+        if (content != contents[0] && !std::filesystem::exists(file)) continue;
+        try {
+            const Csv csv = Csv::Read(file);
+            for (size_t i = 0; i < csv.rows.size(); ++i) {
+                Row row;
+                for (size_t column = 0; column < csv.columns.size(); ++column)
+                    row.cells[csv.columns[column]] = csv.rows[i][column];
+                const int line = static_cast<int>(i) + 2;
+                if (!seen.insert(row["key"]).second)
+                    faults.push_back({file, line, row["key"] + " twice"});
+                else if (i > 0 && row["key"] < csv.rows[i - 1][0])
+                    faults.push_back({file, line, row["key"] + " belongs before " + csv.rows[i - 1][0]});
+                for (const char* language : kLanguages) {
+                    for (const std::string& fault : FaultsOf(row, language))
+                        faults.push_back({file, line, row["key"] + " " + language + ": " + fault});
+                    std::string& entries = files[language];
+                    entries += entries.empty() ? "[\n" : ",\n";
+                    entries += fmt::format(R"({{"ID": {}, "text": {}}})", nlohmann::json(row["key"]).dump(),
+                                           nlohmann::json(row[language]).dump());
+                }
+            }
+        } catch (const CsvError& error) {
+            faults.push_back({file, error.line, error.fault});
+        } catch (const std::out_of_range&) {
+            faults.push_back({file, 1, "a column is missing"});
+        }
+    }
+    for (auto& [language, entries] : files) entries += "\n]\n";
+    return files;
+}
+
+} // namespace game
