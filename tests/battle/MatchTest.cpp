@@ -4,13 +4,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/AddPackage.h"
 #include "engine/assets/Package.h"
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/reflect/Json.h"
-#include "engine/services/Application.h"
-#include "engine/services/Settings.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
@@ -24,13 +22,13 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
-#include "game/start/StartUp.h"
 #include "game/time/Timer.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
 #include "game/world/SceneController.h"
 #include "game/world/animals/AIBase.h"
 #include "tests/battle/FakeHud.h"
+#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 namespace fs = std::filesystem;
@@ -54,24 +52,13 @@ REGISTER_COMPONENT(FakeTips)
 // The whole game on a fresh device, with these two windows in place of the hunt's own.
 class MatchTest : public testing::Test {
   protected:
-    const std::string folder_ = Make();
-    std::unique_ptr<Runtime> runtime_;
     UIController& Windows() { return UIController::Instance(); }
 
-    ~MatchTest() override {
-        runtime_.reset();
-        fs::remove_all(folder_);
-    }
-
     void Start(bool isTutorial) {
-        runtime_.reset();
-        runtime_ = std::make_unique<Runtime>();
-        Settings::Set("network", "none");
-        Application::SetDataFolder(folder_ + "/data");
-        ASSERT_TRUE(Assets::OpenBuiltIn("build/package/builtin"));
-        ASSERT_TRUE(Assets::Open(folder_ + "/package"));
-        ASSERT_TRUE(StartGame());
-        ASSERT_TRUE(Until([&] { return Windows().currentUI() && !Windows().IsFreezeUI(); }));
+        game_.reset();
+        game_.emplace(RealGame::Options{.folder = folder_.path + "/data"});
+        runtime_ = &game_->program.runtime;
+        ASSERT_TRUE(AddPackage(WithFakes()));
         if (!isTutorial) CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         FakeHud::said.clear();
         FakeHud::isTutorial = isTutorial;
@@ -100,28 +87,27 @@ class MatchTest : public testing::Test {
     }
 
   private:
-    static std::string Make() {
-        std::string folder = (fs::temp_directory_path() / "match-XXXXXX").string();
-        if (!mkdtemp(folder.data())) return "";
-        fs::create_directories(folder + "/data");
-        fs::create_directories(folder + "/package");
+    std::string WithFakes() const { // a package of them
+        const std::string folder = folder_.path + "/fakes";
+        fs::create_directories(folder);
         Manifest manifest;
-        FromJson(ReadFile("build/package/manifest.json").value(), manifest);
-        for (const auto& entry : fs::directory_iterator("build/package"))
-            if (entry.path().filename() != "manifest.json")
-                fs::create_symlink(fs::absolute(entry.path()),
-                                   folder + "/package/" + entry.path().filename().string());
-        for (auto [window, view] : {std::pair("HudUI_Hunt", "FakeHud"),
-                                    {"HuntUI_GameTipsPanel", "FakeTips"},
-                                    {"HunterGuideInBattle", "FakeTips"}}) {
-            std::ofstream(folder + "/package/" + window)
+        for (const auto& [window, view] : {std::pair("HudUI_Hunt", "FakeHud"),
+                                           {"HuntUI_GameTipsPanel", "FakeTips"},
+                                           {"HunterGuideInBattle", "FakeTips"}}) {
+            std::ofstream(folder + "/" + window)
                 << R"({"rect": {}, "components": [{"type": ")" << view << R"("}]})";
-            for (PackedFile& file : manifest.files)
-                if (file.location == "Assets/HotRes/UI/" + std::string(window) + ".json") file.file = window;
+            manifest.files.push_back(
+                {"Assets/HotRes/UI/" + std::string(window) + ".json", "template", window, "", "", 1, {}});
         }
-        std::ofstream(folder + "/package/manifest.json") << ToJsonText(manifest);
+        std::ofstream(folder + "/manifest.json") << ToJsonText(manifest);
         return folder;
     }
+
+    const PassingFolder folder_;
+    std::optional<RealGame> game_;
+
+  protected:
+    Runtime* runtime_ = nullptr;
 };
 
 std::vector<Ref<AIBase>>& Animals() {

@@ -1,18 +1,11 @@
 // The way of a new player, tapped through the real windows: welcome, a miss, a long thought, first prey, main
 // screen, a duel, home again.
-#include <cstdlib>
-#include <filesystem>
-
 #include <gtest/gtest.h>
 
-#include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
-#include "engine/program/Program.h"
-#include "engine/services/Application.h"
-#include "engine/services/Settings.h"
 #include "game/player/HunterPlayer.h"
-#include "game/start/StartUp.h"
+#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 
@@ -45,17 +38,10 @@ wait 5
 )";
 
 TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
-    std::string folder = (std::filesystem::temp_directory_path() / "played-XXXXXX").string();
-    ASSERT_TRUE(mkdtemp(folder.data()));
-    Application::SetDataFolder(folder);
-    Settings::Set("network", "none");
     LogCapture log;
     {
-        engine::Program program({.offscreen = true, .speed = 0, .seed = 1});
-        ASSERT_TRUE(Assets::OpenAll("build/package"));
-        ASSERT_TRUE(StartGame());
-        program.Play(engine::Script::Parse(kWay, "the way"));
-        ASSERT_TRUE(program.Run()) << program.Fault() << log.Text();
+        RealGame game;
+        ASSERT_NO_THROW(game.Play(kWay)) << log.Text();
         const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
         EXPECT_EQ(hunter.Guide, 1);
         EXPECT_EQ(hunter.BattleCount, 1);
@@ -64,7 +50,6 @@ TEST(Played, FromTheWelcomeThroughADuelToTheMainScreen) {
     }
     EXPECT_FALSE(log.Has("still waits")) << log.Text();
     EXPECT_FALSE(log.Has("The robot's turn made")) << log.Text(); // other points than when it was recorded
-    std::filesystem::remove_all(folder);
 }
 
 } // namespace

@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/program/Reach.h"
+#include "engine/services/Settings.h"
 #include "game/data/DataFiles.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"

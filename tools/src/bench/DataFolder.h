@@ -8,13 +8,12 @@
 class DataFolder {
   public:
     DataFolder() {
-        std::filesystem::remove_all(path_); // a run that was broken off leaves its own
-        std::filesystem::create_directories(path_);
-        engine::Application::SetDataFolder(path_);
+        std::filesystem::remove_all(path); // a run that was broken off leaves its own
+        std::filesystem::create_directories(path);
+        engine::Application::SetDataFolder(path);
     }
-    ~DataFolder() { std::filesystem::remove_all(path_); }
+    ~DataFolder() { std::filesystem::remove_all(path); }
     DataFolder(const DataFolder&) = delete;
 
-  private:
-    const std::string path_ = "build/bench-profile";
+    const std::string path = "build/bench-profile";
 };

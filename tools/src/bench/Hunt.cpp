@@ -6,12 +6,7 @@
 
 #include <epoxy/gl.h>
 
-#include "engine/assets/Assets.h"
-#include "engine/base/Random.h"
-#include "engine/frame/Runtime.h"
 #include "engine/render/Display.h"
-#include "engine/services/Screen.h"
-#include "engine/services/Settings.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/robot/Hunter.h"
 #include "game/core/GamePlay.h"
@@ -19,11 +14,11 @@
 #include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
-#include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
 #include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
+#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 
@@ -39,14 +34,7 @@ class Turn {
 
   private:
     Turn() {
-        Settings::Set("log", "off");
-        Settings::Set("network", "none");
-        engine::Random::Seed(3);
-        Screen::Resized(1280, 720);
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
-        Assets::OpenAll("build/package");
-        StartGame();
-        Until([] { return UIController::Instance().currentUI() != nullptr; });
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
@@ -60,14 +48,13 @@ class Turn {
         Until([] { return !Hunt().IsPlayerRound; });
         hunting.Stop();
     }
-    ~Turn() { Display::Close(); }
 
     template <class F>
     void Until(F&& over) {
         for (int i = 0; !over(); ++i) {
             if (i > 20'000) throw std::runtime_error("the hunt doesn't go on");
             const auto start = std::chrono::steady_clock::now();
-            runtime_.Step();
+            game_.program.runtime.Step();
             glFinish();
             const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
             frames_.push_back(took.count());
@@ -75,7 +62,7 @@ class Turn {
     }
 
     const DataFolder folder_;
-    Runtime runtime_;
+    RealGame game_{{.folder = folder_.path, .run = {.offscreen = true, .speed = 0, .seed = 3}}};
     std::vector<double> frames_;
 };
 

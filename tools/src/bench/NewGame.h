@@ -1,37 +1,25 @@
 // The game as a new player finds it, in its first window.
 #pragma once
 
-#include <stdexcept>
-
 #include <epoxy/gl.h>
 
-#include "engine/assets/Assets.h"
-#include "engine/frame/Runtime.h"
 #include "engine/render/Display.h"
-#include "engine/services/Screen.h"
-#include "engine/services/Settings.h"
-#include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/bench/DataFolder.h"
 #include "tools/src/shared/NoOffers.h"
+#include "tools/src/shared/RealGame.h"
 
 namespace game {
 
 class NewGame {
   public:
-    explicit NewGame(int width = 270, int height = 135) {
-        Settings::Set("log", "off");
-        Screen::Resized(width, height);
+    explicit NewGame(int width = 270, int height = 135)
+        : game_({.folder = folder_.path,
+                 .run = {.width = width, .height = height, .offscreen = true, .speed = 0, .seed = 1}}) {
         Display::Open({.width = width, .height = height, .offscreen = true});
-        Assets::OpenAll("build/package");
-        StartGame();
-        for (int i = 0; i < 1000 && !Ready(); ++i) runtime.Step();
-        if (!Ready()) throw std::runtime_error("the game doesn't start");
         NoOffers();
     }
-    ~NewGame() { Display::Close(); }
 
-    bool Ready() const { return windows.currentUI() && !windows.IsFreezeUI(); }
     void Frame() {
         runtime.Step();
         glFinish();
@@ -42,8 +30,12 @@ class NewGame {
         for (int i = 0; i < 3; ++i) Frame();
     }
 
-    const DataFolder folder;
-    Runtime runtime;
+  private:
+    const DataFolder folder_;
+    RealGame game_;
+
+  public:
+    Runtime& runtime = game_.program.runtime;
     UIController& windows = UIController::Instance();
 };
 

@@ -2,15 +2,11 @@
 // frames while the progress goes up.
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 #include <vector>
 
-#include "desktop/Desk.h"
-#include "engine/assets/Assets.h"
-#include "engine/frame/Runtime.h"
-#include "engine/frame/Time.h"
-#include "engine/services/Settings.h"
 #include "game/account/cloud/ArchiveSender.h"
 #include "game/core/GamePlay.h"
 #include "game/core/ProgressTipTools.h"
@@ -20,9 +16,9 @@
 #include "game/data/player/TaskTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/progression/chests/HuntingChestSystem.h"
-#include "game/start/StartUp.h"
 #include "tools/src/bench/DataFolder.h"
 #include "tools/src/bench/Figure.h"
+#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 
@@ -43,8 +39,6 @@ double Median(std::vector<double> all) {
 class Season {
   public:
     Season() {
-        Settings::Set("log", "off");
-        Settings::Set("network", "auto"); // another figure may have cut it off
         Start();
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {107, 1});
         Fill<HunterPlayerLevelScoreData>(200);
@@ -53,13 +47,9 @@ class Season {
     }
 
     void Start() {
-        desk_.reset();
-        runtime_.reset();
-        runtime_ = std::make_unique<Runtime>();
-        Time::simulated = false;
-        Assets::OpenAll("build/package");
-        desk_ = std::make_unique<desktop::Desk>();
-        StartGame();
+        game_.reset();
+        game_.emplace(RealGame::Options{
+            .folder = folder_.path, .desk = true, .waits = false, .run = {.offscreen = true}});
         waited_ = 0;
         last_ = Clock::now();
         for (int i = 0; !GamePlay::Instance() || !GamePlay::Instance()->AllInitComplete; ++i) {
@@ -79,7 +69,7 @@ class Season {
         const auto begin = Clock::now();
         if (GamePlay::Instance() && GamePlay::Instance()->AllInitComplete)
             Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", ++gold_);
-        runtime_->Step(std::chrono::duration<double>(begin - last_).count());
+        game_->program.runtime.Step(std::chrono::duration<double>(begin - last_).count());
         last_ = begin;
         return Since(begin);
     }
@@ -93,8 +83,7 @@ class Season {
     }
 
     const DataFolder folder_;
-    std::unique_ptr<Runtime> runtime_;
-    std::unique_ptr<desktop::Desk> desk_;
+    std::optional<RealGame> game_;
     Clock::time_point last_;
     int gold_ = 0;
     double waited_ = 0; // milliseconds

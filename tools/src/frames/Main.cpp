@@ -6,15 +6,12 @@
 #include <CLI/CLI.hpp>
 #include <epoxy/gl.h>
 
-#include "desktop/Desk.h"
-#include "engine/assets/Assets.h"
 #include "engine/frame/Time.h"
-#include "engine/program/Program.h"
 #include "engine/render/Display.h"
 #include "engine/services/Application.h"
 #include "game/data/DataFiles.h"
-#include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
+#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 
@@ -44,12 +41,12 @@ int main(int count, char** arguments) try {
 
     Application::SetDataFolder(data);
     DataFiles::TakeFolder();
-    engine::Program program({.offscreen = true, .speed = 0, .seed = 3, .pictures = data});
+    RealGame game({.folder = data,
+                   .desk = true,
+                   .waits = false,
+                   .run = {.offscreen = true, .speed = 0, .seed = 3, .pictures = data}});
+    engine::Program& program = game.program;
     engine::Display& display = engine::Display::Open({.width = 1280, .height = 720, .offscreen = true});
-    const std::string package = Application::PackagedFolder();
-    if (!Assets::OpenBuiltIn(package + "/builtin") || !Assets::Open(package)) return 1;
-    desktop::Desk desk;
-    if (!StartGame()) return 1;
     engine::Time::simulated = false; // files are read beside the game, as for a player
     program.Play(engine::Script::Read(script));
 

@@ -1,14 +1,10 @@
 #include "tools/src/hunts/Trips.h"
 
-#include <cstdlib>
-#include <filesystem>
 #include <stdexcept>
 
 #include <fmt/format.h>
 
-#include "engine/assets/Assets.h"
 #include "engine/frame/Time.h"
-#include "engine/services/Application.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/TestLevelData.h"
@@ -16,22 +12,17 @@
 #include "game/battle/robot/Hunter.h"
 #include "game/battle/robot/PlayFiles.h"
 #include "game/core/EventCenter.h"
-#include "game/core/GamePlay.h"
 #include "game/core/Util.h"
-#include "game/data/DataFiles.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/gun/Role.h"
-#include "game/player/CultivateSystem.h"
-#include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/levels/Mission.h"
-#include "tools/src/shared/NoOffers.h"
+#include "tools/src/shared/MainScreen.h"
 
 using namespace game;
 
@@ -57,33 +48,15 @@ int LastScore(int mission) {
 
 } // namespace
 
-Trips::Profile::Profile() : folder(std::filesystem::temp_directory_path() / "hunts-XXXXXX") {
-    if (!mkdtemp(folder.data())) throw std::runtime_error(folder + " can't be made");
-    Application::SetDataFolder(folder);
-    DataFiles::TakeFolder();
-}
-Trips::Profile::~Profile() {
-    std::filesystem::remove_all(folder);
-}
-
-Trips::Trips(uint64_t seed, std::string pictures) : program_(Unseen(seed, std::move(pictures))) {
-    const bool isPacked = Assets::OpenAll(Application::PackagedFolder());
-    desk_ = std::make_unique<desktop::Desk>();
-    if (!isPacked || !StartGame()) throw std::runtime_error("the game doesn't start");
-    Until([] { return GamePlay::Instance() && GamePlay::Instance()->AllInitComplete; }, "the start");
-
-    HunterGuideSystam& guide = *CultivateSystem::Instance().hunterGuideSystam;
-    guide.GuideEnd();
-    guide.ChestGuideEnd();
-    NoOffers();
-    UIController::Instance().CloseAllShownWin(false);
-    UIController::Instance().OpenWin(WinName::HunterMainUI);
+Trips::Trips(uint64_t seed, std::string pictures)
+    : game_({.desk = true, .run = Unseen(seed, std::move(pictures))}) {
+    ToMainScreen();
 }
 
 void Trips::Until(const std::function<bool()>& over, const char* what) {
     const double end = Time::realTime + kLongest;
     while (!over()) {
-        program_.runtime.Step(IsScopeUp() ? kFrame : kIdleFrame); // only a hand needs every frame
+        game_.program.runtime.Step(IsScopeUp() ? kFrame : kIdleFrame); // only a hand needs every frame
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }
@@ -96,12 +69,12 @@ void Trips::Pass(double seconds) {
 
 void Trips::Tap(const char* node) {
     engine::Script script = engine::Script::Parse(std::string("tap ") + node, "hunts");
-    RoutineHandle tapping = Routines::Current().StartFree(script.Play(program_));
+    RoutineHandle tapping = Routines::Current().StartFree(script.Play(game_.program));
     Until([&] { return !tapping.Running(); }, node);
 }
 
 void Trips::Film(float every) {
-    Routines::Current().StartFree(TakePictures(program_, every));
+    Routines::Current().StartFree(TakePictures(game_.program, every));
 }
 
 Routine Trips::TakePictures(engine::Program& program, float every) {

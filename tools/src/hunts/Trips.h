@@ -7,13 +7,11 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
-#include "desktop/Desk.h"
-#include "engine/program/Program.h"
 #include "game/battle/robot/Hand.h"
+#include "tools/src/shared/RealGame.h"
 
 namespace game {
 struct BattleRecoderInfo;
@@ -55,12 +53,5 @@ class Trips {
     void Tap(const char* node);
     static engine::Routine TakePictures(engine::Program& program, float every);
 
-    struct Profile { // a new player's, for this run only
-        Profile();
-        ~Profile();
-        std::string folder;
-    };
-    const Profile profile_;
-    engine::Program program_;
-    std::unique_ptr<desktop::Desk> desk_; // with a server, so that there is a season
+    RealGame game_;
 };

@@ -1,0 +1,46 @@
+// The game of a new player who has learned to hunt, with all that is authored and not shipped.
+#include <cstdio>
+#include <exception>
+#include <string>
+#include <vector>
+
+#include <CLI/CLI.hpp>
+
+#include "engine/audio/SoundDevice.h"
+#include "engine/audio/Sounds.h"
+#include "engine/services/Settings.h"
+#include "tools/src/shared/RealGame.h"
+
+int main(int count, char** arguments) try {
+    RealGame::Options options{.desk = true, .proving = true, .waits = false, .run = {}};
+    options.run.title = "Pellory Vale, proving";
+    options.run.pictures = "build/proving-pictures";
+    std::vector<std::string> steps;
+    std::string script;
+    CLI::App app("Begins what players never meet, at the main screen or with the first step at once",
+                 "tools/proving");
+    app.footer("tools/proving \"battle 1\"\n"
+               "tools/proving \"open HunterSetting\" \"shot settings\" --offscreen\n"
+               "Steps are those of engine/program/Script.h and tools/src/shared/proving/Steps.h.");
+    app.add_option("steps", steps, "What to do, a step each");
+    app.add_option("--script", script, "Steps from a file")->check(CLI::ExistingFile);
+    app.add_flag("--offscreen", options.run.offscreen, "No window: pictures only");
+    app.add_option("--shots", options.run.pictures, "Folder for pictures")->capture_default_str();
+    CLI11_PARSE(app, count, arguments);
+    if (options.run.offscreen) options.run.speed = 0;
+
+    engine::Settings::Set("developer", "1");
+    engine::Program::EndOnSignals();
+    RealGame game(options);
+    if (!options.run.offscreen) engine::Sounds::Current().HearWith(std::make_unique<engine::SoundDevice>());
+    std::string all = "open HunterMainUI\n";
+    for (const std::string& step : steps) all += step + "\n";
+    game.program.Play(script.empty() ? engine::Script::Parse(all, "steps") : engine::Script::Read(script));
+    const bool done = game.program.Run();
+    for (const std::string& picture : game.program.Pictures()) std::printf("%s\n", picture.c_str());
+    if (!done) std::fprintf(stderr, "%s\n", game.program.Fault().c_str());
+    return done ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}

@@ -1,0 +1,74 @@
+#include "tools/src/shared/RealGame.h"
+
+#include <chrono>
+#include <stdexcept>
+
+#include "engine/assets/AddPackage.h"
+#include "engine/assets/Assets.h"
+#include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "game/start/StartUp.h"
+#include "game/ui/windows/UIController.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char *kShipped = "build/package", *kProving = "build/proving";
+
+// Before the program begins: it may ask for the player's folder.
+const Program::Options& Prepare(const RealGame::Options& options, std::optional<PassingFolder>& passing) {
+    Application::SetDataFolder(options.folder.empty() ? passing.emplace().path : options.folder);
+    Application::SetPackagedFolder(options.proving ? kProving : kShipped);
+    Settings::Set("network", options.desk ? "auto" : "none");
+    return options.run;
+}
+
+Routine Follow(Program& program, Script script, std::string& fault) {
+    try {
+        co_await script.Play(program);
+    } catch (const ScriptError& error) {
+        fault = error.what();
+    }
+}
+
+} // namespace
+
+RealGame::RealGame(const Options& options) : program(Prepare(options, passing_)) {
+    const bool isPacked = Assets::OpenAll(kShipped) && (!options.proving || AddPackage(kProving));
+    if (!isPacked) throw std::runtime_error("there is no package: run tools/pack first");
+    if (options.desk) desk = std::make_unique<desktop::Desk>();
+    if (!game::StartGame() || (options.waits && !Until(IsAtRest, 600)))
+        throw std::runtime_error("the game doesn't start");
+}
+
+RealGame::~RealGame() {
+    desk.reset();
+    Preferences().Flush();
+    ProtectedPreferences().Flush();
+}
+
+bool RealGame::IsAtRest() {
+    const game::UIController& windows = game::UIController::Instance();
+    return windows.currentUI() && !windows.IsFreezeUI();
+}
+
+bool RealGame::Until(const std::function<bool()>& met, double seconds) {
+    // Frames pass faster than files are read: a busy machine gets some real seconds, too.
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    for (int frames = static_cast<int>(seconds * 60);
+         frames > 0 || std::chrono::steady_clock::now() < patience; --frames) {
+        if (met()) return true;
+        program.runtime.Step();
+    }
+    return false;
+}
+
+void RealGame::Play(const std::string& steps) {
+    std::string fault;
+    const RoutineHandle played =
+        Routines::Current().StartFree(Follow(program, Script::Parse(steps, "steps"), fault));
+    while (played.Running() && !program.runtime.Quitting()) program.runtime.Step();
+    if (!fault.empty()) throw ScriptError(fault);
+}

@@ -1,0 +1,18 @@
+// What a developer starts, as steps of a script. A package that brings something to start registers its own
+// step here, in a file beside this one:
+//
+//     battle NODE                     the proving mission, from this node on, as a battle for one
+//     duel                            the same mission against the robot
+//     open WINDOW                     any window, also those that no player opens
+#pragma once
+
+#include "engine/program/Script.h"
+
+namespace proving {
+
+constexpr int kMission = 150101;
+
+// Until the game has started, its lessons are over, and no window comes or goes.
+engine::Routine Arrive(const engine::Script::Step& step);
+
+} // namespace proving
