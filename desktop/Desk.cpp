@@ -13,10 +13,19 @@ namespace desktop {
 using engine::Settings;
 
 namespace {
+
+constexpr const char* kOwnFiles = "http://127.0.0.1:0/files/";
+
 void SetAddress(const std::string& host) {
     Settings::Set("server.address", host + "/tamber_fold/");
     Settings::Set("time.address", host);
 }
+
+// What is fetched comes over a port in every run: downloads are real ones.
+bool NeedsPort() {
+    return !engine::Time::simulated || Settings::Text("assets.mode") == "host";
+}
+
 } // namespace
 
 Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopPhone>()) {
@@ -26,8 +35,13 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
     server = shared ? std::move(shared)
                     : std::make_shared<GameServer>(engine::Application::DataFolder() + "/server");
     if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // it needs none
-    if (!engine::Time::simulated) {
+    if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);
+        port_->Serve(Settings::Text("updates.folder"));
+        if (Settings::Text("updates.address") == kOwnFiles)
+            Settings::Set("updates.address", port_->Address() + "/files/");
+    }
+    if (!engine::Time::simulated) {
         SetAddress(port_->Address());
         return;
     }
@@ -40,7 +54,10 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
                             });
 }
 Desk::~Desk() {
-    if (port_) SetAddress("http://127.0.0.1:0"); // the next desk has a port of its own
+    if (!port_) return; // the next desk has a port of its own
+    SetAddress("http://127.0.0.1:0");
+    if (Settings::Text("updates.address").starts_with(port_->Address()))
+        Settings::Set("updates.address", kOwnFiles);
 }
 
 } // namespace desktop

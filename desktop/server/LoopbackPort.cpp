@@ -1,13 +1,19 @@
 #include "desktop/server/LoopbackPort.h"
 
+#include <algorithm>
 #include <condition_variable>
+#include <filesystem>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
 #include <httplib.h>
 
 #include "desktop/server/GameServer.h"
+#include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
+#include "engine/services/Application.h"
 
 namespace desktop {
 
@@ -23,6 +29,21 @@ bool Misleads(int port) {
     return digits.find("3002") != std::string::npos || digits.find("2002") != std::string::npos;
 }
 
+// The lists that go with a folder's files: made as they are asked for, so that they are never old.
+std::optional<std::string> ListOf(const std::string& folder, const std::string& name) {
+    if (name == "manifest.sha256") return engine::FileDigest("SHA256", folder + "/manifest.json");
+    if (name == "PackageVersion") return "1.0";
+    if (name == "Main") return engine::Application::Version();
+    if (name != "hotFiles.txt") return std::nullopt;
+    std::string list;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
+        if (entry.is_regular_file())
+            list += std::filesystem::relative(entry.path(), folder).string() + "|" +
+                    engine::FileDigest("MD5", entry.path()) + "\n";
+    return list;
+}
+
 engine::WebRequest Read(const httplib::Request& request, bool posts, std::string body) {
     engine::WebRequest read{.path = request.target, .posts = posts, .body = std::move(body)};
     if (read.path.starts_with(kFolder)) read.path.erase(0, std::string_view(kFolder).size());
@@ -33,8 +54,8 @@ engine::WebRequest Read(const httplib::Request& request, bool posts, std::string
 } // namespace
 
 struct LoopbackPort::Carrier {
-    explicit Carrier(GameServer& server) : server(server) {
-        http.new_task_queue = [] { return new httplib::ThreadPool(4); };
+    Carrier(GameServer& server, LoopbackPort& port) : server(server), port(port) {
+        http.new_task_queue = [] { return new httplib::ThreadPool(16); }; // a game fetches ten files at once
         http.set_tcp_nodelay(true);
         // The library's own choice shares a taken port: two games would answer each other.
         http.set_socket_options([](socket_t socket) {
@@ -43,6 +64,9 @@ struct LoopbackPort::Carrier {
         });
         http.set_keep_alive_max_count(1); // a connection that is kept holds up the end
         http.set_payload_max_length(kLongest);
+        http.Get("/files/(.+)", [this](const httplib::Request& request, httplib::Response& response) {
+            Send(request.matches[1], response);
+        });
         http.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
             Answer(Read(request, false, ""), response);
         });
@@ -60,16 +84,56 @@ struct LoopbackPort::Carrier {
 
     void Answer(const engine::WebRequest& request, httplib::Response& response) {
         engine::WebReply reply = server.Answer(request);
-        if (reply.silent || reply.seconds > 0) {
-            std::unique_lock lock(mutex);
-            const auto wait = std::chrono::milliseconds(static_cast<int64_t>(reply.seconds * 1000));
-            ends.wait_for(lock, reply.silent ? kNever : wait, [this] { return isEnding; });
-        }
+        Wait(reply.seconds, reply.silent);
         response.status = reply.status;
         response.set_content(std::move(reply.body), "application/json");
     }
 
+    void Wait(float seconds, bool silent) {
+        if (!silent && seconds <= 0) return;
+        std::unique_lock lock(mutex);
+        const auto wait = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+        ends.wait_for(lock, silent ? kNever : wait, [this] { return isEnding; });
+    }
+
+    Order NextOrder(const std::string& name) {
+        std::lock_guard lock(mutex);
+        auto order = port.fileOrders.find(name);
+        if (order == port.fileOrders.end()) order = port.fileOrders.find("");
+        if (order == port.fileOrders.end() || order->second.times == 0) return {};
+        if (order->second.times > 0) --order->second.times;
+        return order->second;
+    }
+
+    void Send(std::string name, httplib::Response& response) {
+        for (std::string_view place : {"Android/Assets/1.0/", "server/Android/"})
+            if (name.starts_with(place)) name.erase(0, place.size());
+        const Order how = NextOrder(name);
+        Wait(how.seconds, how.silent);
+        std::optional<std::string> bytes;
+        if (!folder.empty() && engine::StaysInside(name)) bytes = engine::ReadFile(folder + "/" + name);
+        if (!bytes && !folder.empty()) bytes = ListOf(folder, name);
+        if (!bytes) {
+            response.status = 404;
+            return;
+        }
+        if (how.damaged)
+            for (char& each : *bytes) each ^= 1;
+        const auto file = std::make_shared<std::string>(std::move(*bytes));
+        const size_t breaksAt = how.breaksAt < 0 ? file->size() : static_cast<size_t>(how.breaksAt);
+        response.set_content_provider(
+            file->size(), "application/octet-stream",
+            [file, breaksAt, begins = true](size_t from, size_t length, httplib::DataSink& sink) mutable {
+                if (from == breaksAt && !begins) return false;
+                begins = false;
+                if (from < breaksAt) length = std::min(length, breaksAt - from);
+                return sink.write(file->data() + from, length);
+            });
+    }
+
     GameServer& server;
+    LoopbackPort& port;
+    std::string folder; // whose files there are
     httplib::Server http;
     std::thread thread;
     std::mutex mutex;
@@ -80,7 +144,7 @@ struct LoopbackPort::Carrier {
 LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host) {
     int bound;
     do {
-        carrier_ = std::make_unique<Carrier>(server);
+        carrier_ = std::make_unique<Carrier>(server, *this);
         bound = port == 0                                 ? carrier_->http.bind_to_any_port(host)
                 : carrier_->http.bind_to_port(host, port) ? port
                                                           : -1;
@@ -88,6 +152,10 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
     } while (port == 0 && Misleads(bound));
     address_ = "http://" + host + ":" + std::to_string(bound);
     carrier_->thread = std::thread([&http = carrier_->http] { http.listen_after_bind(); });
+}
+
+void LoopbackPort::Serve(const std::string& folder) {
+    carrier_->folder = folder;
 }
 
 LoopbackPort::~LoopbackPort() {

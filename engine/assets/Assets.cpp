@@ -7,8 +7,10 @@
 #include <map>
 #include <set>
 #include <thread>
+#include <utility>
 
 #include "engine/assets/AddPackage.h"
+#include "engine/assets/Fetching.h"
 #include "engine/assets/ObjectTree.h"
 #include "engine/assets/Package.h"
 #include "engine/base/Guard.h"
@@ -475,9 +477,22 @@ std::shared_ptr<SceneLoad> Assets::LoadScene(std::string_view location, bool add
 
 // ---- Downloads ----
 
+// The topmost file of exactly this location, if it isn't here, nor the same one in a package below.
+static const PackedFile* MissingAt(std::string_view location) {
+    const PackedFile* top = nullptr;
+    for (const Layer* layer = Current().package.get(); layer; layer = layer->below.get()) {
+        const PackedFile* file = layer->package->Find(location);
+        if (!file) continue;
+        if (!top) top = file;
+        const bool isSame = file == top || (!file->hash.empty() && file->hash == top->hash);
+        if (isSame && layer->package->Has(*file)) return nullptr;
+    }
+    return top;
+}
+
 bool Assets::NeedsDownload(std::string_view location) {
     auto [package, file] = FileAt(location);
-    return file && !package->Has(*file);
+    return file && MissingAt(file->location);
 }
 
 std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::string>& tags) {
@@ -488,7 +503,7 @@ std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::str
             bool asked = std::any_of(file.tags.begin(), file.tags.end(), [&](const std::string& tag) {
                 return std::find(tags.begin(), tags.end(), tag) != tags.end();
             });
-            if (!asked || !file.in.empty() || layer->package->Has(file)) continue;
+            if (!asked || !file.in.empty() || MissingAt(file.location) != &file) continue;
             download->files_.push_back(file.location);
             download->totalBytes_ += file.size;
         }
@@ -499,15 +514,32 @@ std::shared_ptr<AssetDownload> Assets::DownloadByTags(const std::vector<std::str
 void AssetDownload::Begin() {
     if (IsBusy()) return;
     status_ = Status::Running;
-    Runtime::Current().Post([self = self_.lock()] {
-        // The game is shipped whole and no server is set up, so a file that isn't here can't be had.
-        self->status_ = self->files_.empty() ? Status::Succeeded : Status::Failed;
-        for (const std::string& file : self->files_)
-            Guarded("a failed download", nullptr, [&] {
-                if (self->onError) self->onError(file, "there is no server to fetch it from");
-            });
+    std::vector<PackedFile> missing;
+    int64_t bytes = 0;
+    for (const std::string& location : files_)
+        if (const PackedFile* file = MissingAt(location)) {
+            missing.push_back(*file);
+            bytes += file->size;
+        }
+    const std::shared_ptr<AssetDownload> me = self_.lock();
+    auto fetching = Fetching::Begin(missing, {[me](const std::string& file) {
+                                                  if (me->onFile) me->onFile(file);
+                                              },
+                                              [me](const std::string& file, const std::string& what) {
+                                                  if (me->onError) me->onError(file, what);
+                                              }});
+    auto watch = [](std::shared_ptr<AssetDownload> self, std::shared_ptr<Fetching> files,
+                    int64_t before) -> Routine {
+        while (files->IsBusy()) {
+            co_await NextFrame();
+            const int64_t now = before + files->BytesDone();
+            if (now == std::exchange(self->currentBytes_, now) || !self->onProgress) continue;
+            Guarded("a download's progress", nullptr, [&] { self->onProgress(*self); });
+        }
+        self->status_ = files->HasAll() ? Status::Succeeded : Status::Failed;
         self->onDone.Raise(*self);
-    });
+    };
+    Routines::Current().StartFree(watch(me, fetching, totalBytes_ - bytes));
 }
 
 } // namespace engine

@@ -3,18 +3,13 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "engine/assets/Fetching.h"
 #include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
 
 namespace engine {
-
-namespace {
-bool StaysInside(const std::string& file) {
-    std::filesystem::path path(file);
-    return path.is_relative() && std::find(path.begin(), path.end(), "..") == path.end();
-}
-} // namespace
 
 std::shared_ptr<Package> Package::Open(const std::string& folder) {
     auto package = std::make_shared<Package>();
@@ -60,11 +55,13 @@ std::vector<const PackedFile*> Package::WithoutExtension(std::string_view locati
 bool Package::Has(const PackedFile& file) const {
     const PackedFile* whole = file.in.empty() ? &file : Find(file.in.substr(0, file.in.find('#')));
     std::error_code error;
-    return whole && std::filesystem::is_regular_file(folder_ + "/" + whole->file, error);
+    return whole && (std::filesystem::is_regular_file(folder_ + "/" + whole->file, error) ||
+                     std::filesystem::is_regular_file(Fetching::PlaceOf(*whole), error));
 }
 
 bool Package::Read(const PackedFile& file, std::string& bytes) const {
     std::optional<std::string> read = ReadFile(folder_ + "/" + file.file);
+    if (!read) read = ReadFile(Fetching::PlaceOf(file));
     if (read) bytes = std::move(*read);
     return read.has_value();
 }

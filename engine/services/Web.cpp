@@ -25,9 +25,12 @@ Web::Call Web::Begin(WebTask task, Handler handler) {
     auto& thread = Runtime::Current().Part<WebThread>();
     // Only a forced "none" is final: a server on this very machine needs no network.
     if (Settings::Text("network") == "none") return thread.Answer(call, {.error = "no network"}), call;
+    if (task.options.safely && !IsSafe(task.url))
+        return thread.Answer(call, {.error = "only HTTPS is safe: " + task.url}), call;
     for (const auto& [address, server] : Runtime::Current().Part<ServersHere>().byAddress)
         if (task.url.starts_with(address) && task.file.empty())
             return AnswerHere(server, task, address.size()), call;
+    task.patience = std::max(1, Settings::Int("web.patience"));
     thread.Add(std::move(task));
     return call;
 }
@@ -38,7 +41,8 @@ void Web::AnswerFrom(const std::string& address, Server server) {
 
 void Web::AnswerHere(const Server& server, const WebTask& task, size_t address) {
     WebReply reply = server({task.url.substr(address), task.posts, task.body, task.options.headers});
-    const float patience = task.options.timeout > 0 ? task.options.timeout : 30;
+    const float patience =
+        task.options.timeout > 0 ? task.options.timeout : static_cast<float>(Settings::Int("web.patience"));
     WebAnswer answer{reply.status < 400, reply.status, std::move(reply.body), {}};
     if (!answer.ok) answer.error = "HTTP/1.1 " + std::to_string(reply.status);
     if (answer.body.size() > task.options.bytes) answer = WebAnswer::TooLong(task.options.bytes);
@@ -71,6 +75,17 @@ Web::Call Web::PostJson(const std::string& url, std::string json, Handler handle
 Web::Call Web::Download(const std::string& url, const std::string& file, Handler handler,
                         WebOptions options) {
     return Begin({.url = url, .file = file, .options = std::move(options)}, std::move(handler));
+}
+
+bool Web::IsSafe(std::string_view url) {
+    if (url.starts_with("https://")) return true;
+    for (std::string_view here : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
+        if (!url.starts_with(here)) continue;
+        std::string_view rest = url.substr(here.size());
+        rest = rest.substr(0, rest.find('/')); // nothing, or a port: not a name or a host behind an "@"
+        return rest.empty() || (rest[0] == ':' && rest.find_first_not_of("0123456789", 1) == rest.npos);
+    }
+    return false;
 }
 
 std::string Web::Escape(std::string_view text) {

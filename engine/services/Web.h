@@ -35,8 +35,14 @@ struct WebAnswer {
 
 struct WebOptions {
     WebFields headers;
-    float timeout = 0;      // seconds; 0 and less: the usual 30 without progress
+    float timeout = 0;      // seconds; 0 and less: as many without progress as the setting "web.patience" has
     size_t bytes = 1 << 20; // the longest answer, on its way and unpacked; a longer one fails. Not for files
+    bool safely = false;    // only over HTTPS or from this very machine, wherever the server leads
+
+    // What a downloaded file has in the end. Another one fails and is deleted; one that is there already
+    // isn't asked for.
+    int64_t length = -1; // in bytes; below 0: any
+    std::string digest;  // "SHA256 ab01…" or "MD5 …", in lower-case letters; empty: any
 };
 
 // What a server in this very program hears and says; see `Web::AnswerFrom`.
@@ -91,6 +97,8 @@ class Web {
     // transfer leaves what has come; a server that can't continue starts the file anew.
     static Call Download(const std::string& url, const std::string& file, Handler handler = {},
                          WebOptions options = {});
+
+    static bool IsSafe(std::string_view url); // HTTPS, or this very machine
 
     // "a b&c" gives "a%20b%26c".
     static std::string Escape(std::string_view text);

@@ -8,7 +8,9 @@
 
 #include <curl/curl.h>
 #include <strings.h>
+#include <unistd.h>
 
+#include "engine/base/FromOutside.h"
 #include "engine/base/Utf8.h"
 #include "engine/frame/Runtime.h"
 #include "engine/services/Application.h"
@@ -29,6 +31,7 @@ struct WebThread::Transfer {
     std::string range; // the answer's "Content-Range"
     std::FILE* file = nullptr;
     std::string fileError;
+    bool isWrong = false; // what has come isn't what was asked for
 
     explicit Transfer(WebTask asked) : task(std::move(asked)), easy(curl_easy_init()) {
         SetUpConnection();
@@ -76,12 +79,22 @@ struct WebThread::Transfer {
         return !tooLong;
     }
 
+    // Of a file whose length is known.
+    bool HasRoom(size_t size) {
+        const int64_t end = held + task.call->BytesDone() + static_cast<int64_t>(size);
+        if (task.options.length < 0 || end <= task.options.length) return true;
+        fileError = "the server sends more than " + std::to_string(task.options.length) + " bytes";
+        isWrong = true;
+        return false;
+    }
+
     size_t Take(const char* bytes, size_t size) {
         if (task.file.empty() || Status() >= 400) {
             if (!Fits(answer.body.size() + size)) return 0;
             answer.body.append(bytes, size);
         } else {
             if (!file && !OpenFile()) return 0;
+            if (!HasRoom(size)) return 0;
             if (std::fwrite(bytes, 1, size, file) != size) {
                 fileError = task.file + " can't be written: " + std::strerror(errno);
                 return 0;
@@ -120,12 +133,33 @@ int64_t SizeOf(const std::string& path) {
     return std::max<int64_t>(size, 0);
 }
 
+// What the file has instead of what it should have; empty when all is well.
+std::string Fault(const WebTask& task) {
+    const int64_t size = SizeOf(task.file), length = task.options.length;
+    if (length >= 0 && size != length)
+        return "the file has " + std::to_string(size) + " bytes instead of " + std::to_string(length);
+    const std::string& digest = task.options.digest;
+    const size_t space = digest.find(' ');
+    if (digest.empty() || FileDigest(digest.substr(0, space), task.file) == digest.substr(space + 1))
+        return "";
+    return "the file isn't the one that was asked for";
+}
+
+// All of it came earlier; only its move into place was missing.
+bool IsThere(const WebTask& task) {
+    if (task.file.empty() || task.options.length < 0 || task.options.digest.empty()) return false;
+    if (SizeOf(task.file) < task.options.length) return false;
+    if (Fault(task).empty()) return true;
+    std::remove(task.file.c_str());
+    return false;
+}
+
 } // namespace
 
 void WebThread::Transfer::SetUpConnection() {
     Set(CURLOPT_URL, task.url.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, task.options.safely ? "https" : "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_NOSIGNAL, 1L);
@@ -135,9 +169,9 @@ void WebThread::Transfer::SetUpConnection() {
     if (task.options.timeout > 0) {
         Set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(task.options.timeout * 1000)));
     } else {
-        Set(CURLOPT_CONNECTTIMEOUT, 30L);
+        Set(CURLOPT_CONNECTTIMEOUT, task.patience);
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-        Set(CURLOPT_LOW_SPEED_TIME, 30L);
+        Set(CURLOPT_LOW_SPEED_TIME, task.patience);
     }
 }
 
@@ -228,6 +262,10 @@ void WebThread::Work() {
             arrived.swap(waiting_);
         }
         for (WebTask& task : arrived) {
+            if (IsThere(task)) {
+                Answer(task.call, {.ok = true, .status = 200});
+                continue;
+            }
             auto transfer = std::make_unique<Transfer>(std::move(task));
             curl_multi_add_handle(multi, transfer->easy);
             running[transfer->easy] = std::move(transfer);
@@ -254,12 +292,20 @@ void WebThread::Finish(Transfer& transfer, int result) {
     bool download = !transfer.task.file.empty();
     if (download && result == CURLE_OK && answer.status < 400 && !transfer.file)
         transfer.OpenFile(); // an empty file
+    if (transfer.file && !transfer.task.options.digest.empty() && std::fflush(transfer.file) == 0)
+        fdatasync(fileno(transfer.file)); // its name is to last no longer than its bytes
     if (transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) != 0)
         transfer.fileError = transfer.task.file + " can't be written: " + std::strerror(errno);
 
     // Asked for what follows on a complete file, servers refuse and tell its length.
     bool complete = download && answer.status == 416 && transfer.held > 0 &&
                     transfer.range == "bytes */" + std::to_string(transfer.held);
+    if (complete || (download && result == CURLE_OK && answer.status < 400 && transfer.fileError.empty())) {
+        transfer.fileError = Fault(transfer.task);
+        transfer.isWrong = !transfer.fileError.empty();
+        complete = complete && !transfer.isWrong;
+    }
+    if (transfer.isWrong) std::remove(transfer.task.file.c_str());
     answer.ok = complete || (result == CURLE_OK && answer.status < 400 && transfer.fileError.empty());
     if (complete) answer.body.clear();
     if (answer.ok)

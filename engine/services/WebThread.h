@@ -20,6 +20,7 @@ struct WebTask {
     std::string body;
     std::string file; // where a download goes
     WebOptions options;
+    long patience = 30; // seconds without progress
 };
 
 class WebThread {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "game/core/GameDebug.h"
 
@@ -20,27 +21,51 @@ Routine CoroutineModel::Run(std::shared_ptr<CoroutineModel> model) {
     co_await NextFrame();
     co_await std::move(model->body_);
     model->state_ = CoroutineState::Complete;
-    if (model->OnCompelteCallBack) model->OnCompelteCallBack();
+    if (model->OnCompelteCallBack) model->OnCompelteCallBack(*model, model->inParams_);
 }
 
-void CoroutineModel::Pause() {
-    if (state_ != CoroutineState::Running) return;
+CoroutineModel& CoroutineModel::SetOnStartCallBack(std::function<void()> callback) {
+    OnStartCallBack = std::move(callback);
+    return *this;
+}
+CoroutineModel&
+CoroutineModel::SetOnCompleteCallBack(std::function<void(CoroutineModel&, const Args&)> callback) {
+    OnCompelteCallBack = std::move(callback);
+    return *this;
+}
+CoroutineModel& CoroutineModel::SetOnRunningCallBack(std::function<void(const Args&)> callback) {
+    OnRunningCallBack = std::move(callback);
+    return *this;
+}
+
+CoroutineModel& CoroutineModel::Pause() {
+    if (state_ != CoroutineState::Running) return *this;
     state_ = CoroutineState::Paused;
     running_.SetPaused(true);
     GameDebug::Log("暂停协程");
+    return *this;
 }
 
-void CoroutineModel::UnPause() {
-    if (state_ != CoroutineState::Paused) return;
+CoroutineModel& CoroutineModel::UnPause() {
+    if (state_ != CoroutineState::Paused) return *this;
     state_ = CoroutineState::Running;
     running_.SetPaused(false);
     GameDebug::Log("取消暂停");
+    return *this;
 }
 
-void CoroutineModel::Break() {
+CoroutineModel& CoroutineModel::Break() {
     state_ = CoroutineState::Break;
     running_.Stop();
     GameDebug::Log("协程停止");
+    return *this;
+}
+
+void CoroutineModel::Dispose() {
+    OnStartCallBack = nullptr;
+    OnCompelteCallBack = nullptr;
+    OnRunningCallBack = nullptr;
+    Break();
 }
 
 // Whose work failed counts as broken off, too.
@@ -59,8 +84,15 @@ AsyncProcess CoroutineMgr::Init(AsyncProcess process) {
     return process;
 }
 
-std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine body, CoroutinePriority priority) {
-    std::shared_ptr<CoroutineModel> model(new CoroutineModel(std::move(body)));
+void CoroutineMgr::Dispose() {
+    if (auto root = GM::Instance()) root->OnGameUpdate.Remove(this, &CoroutineMgr::Update);
+    for (const auto& model : std::exchange(waiting_, {})) model->Dispose();
+    for (const auto& model : std::exchange(running_, {})) model->Dispose();
+}
+
+std::shared_ptr<CoroutineModel> CoroutineMgr::CreatCoroutine(Routine body, CoroutinePriority priority,
+                                                             CoroutineModel::Args args) {
+    std::shared_ptr<CoroutineModel> model(new CoroutineModel(std::move(body), std::move(args)));
     if (priority == CoroutinePriority::High)
         waiting_.push_front(model);
     else
@@ -80,6 +112,16 @@ void CoroutineMgr::Update() {
         running_.push_back(model);
         CoroutineModel::Start(model);
     }
+}
+
+Routine IEnumeratorCreator::WaitUntil(std::function<bool()> condition) {
+    co_await Until(std::move(condition));
+}
+Routine IEnumeratorCreator::WaitTime(float delay, bool ignoreTimeScale) {
+    if (ignoreTimeScale)
+        co_await RealSeconds(delay);
+    else
+        co_await Seconds(delay);
 }
 
 } // namespace game

@@ -7,9 +7,14 @@ namespace game {
 REGISTER_COMPONENT(GM)
 
 void GM::InitGame() {
-    OnGameUpdate.Clear(); // of the managers of an earlier start
-    managers_.clear();
+    DisposeManagers(); // of an earlier start
     InitSystemManager(std::make_unique<CoroutineMgr>());
+}
+
+void GM::DisposeManagers() {
+    for (const auto& [type, manager] : managers_) manager->Dispose();
+    managers_.clear();
+    OnGameUpdate.Clear();
 }
 
 } // namespace game

@@ -15,6 +15,7 @@ class GameSystemManager {
   public:
     virtual ~GameSystemManager() = default;
     virtual AsyncProcess Init(AsyncProcess process) = 0;
+    virtual void Dispose() = 0; // lets go of what runs; at the latest when the run ends
 };
 
 class GM : public SceneSingleton<GM> {
@@ -35,11 +36,19 @@ class GM : public SceneSingleton<GM> {
         return found == managers_.end() ? nullptr : static_cast<T*>(found->second.get());
     }
 
+    template <class T>
+    void RemoveSystemManager() { // without disposing of it first
+        managers_.erase(typeid(T));
+    }
+
     void OnUpdate() override { OnGameUpdate.RaiseSteadily(); }
+    void OnDestroyed() override { DisposeManagers(); }
 
     REFLECT(GM, Component)
 
   private:
+    void DisposeManagers();
+
     std::unordered_map<std::type_index, std::unique_ptr<GameSystemManager>> managers_;
 };
 

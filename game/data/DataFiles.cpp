@@ -13,6 +13,7 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "game/core/GameDebug.h"
+#include "game/resources/updates/ResHotUpdate.h"
 
 namespace game::DataFiles {
 
@@ -92,13 +93,15 @@ void RemoveOldConfigurations() {
 void CopyFromPackage(const std::string& file) {
     GameDebug::Log("准备拷贝数据库", file, PathOf(file));
     if (Exists(file)) return;
-    std::optional<std::string> bytes = engine::ReadFile(Application::PackagedFolder() + "/" + file);
+    std::optional<std::string> bytes = engine::ReadFile(ResHotUpdate::PlaceOf(file));
     if (!bytes || bytes->empty()) return;
     if (!engine::WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
 }
 
 void CopyConfiguration() {
-    if (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true")
+    const bool isUpdated =
+        ResHotUpdate::PlaceOf(kConfiguration) != Application::PackagedFolder() + "/" + kConfiguration;
+    if (isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true"))
         Remove(PathOf(kConfiguration));
     CopyFromPackage(kConfiguration);
     if (!Exists(kConfiguration))

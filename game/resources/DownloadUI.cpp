@@ -36,7 +36,7 @@ void DownloadUI::SetDownloader(std::shared_ptr<AssetDownload> downloader) {
         OnDownloadError(file, what);
     };
     download_->onDone.Add(this, &DownloadUI::OnDownloadOver);
-    ShowBytes();
+    ShowBytes(download_->CurrentBytes(), download_->TotalBytes());
     ShowDownloadError(false);
     speedWatch_ = StartOnRoot(GetDownloadSpeed(this));
 }
@@ -52,17 +52,22 @@ void DownloadUI::Forget() {
     download_ = nullptr;
 }
 
-void DownloadUI::ShowBytes() {
-    now->text = Megabytes(download_->CurrentBytes());
-    total->text = Megabytes(download_->TotalBytes());
-    progress->fill =
-        static_cast<float>(download_->CurrentBytes()) / static_cast<float>(download_->TotalBytes());
+void DownloadUI::OnDestroyed() {
+    Forget();
+    ForgetDownloader();
+    ForgetItem();
+}
+
+void DownloadUI::ShowBytes(int64_t bytes, int64_t of) {
+    now->text = Megabytes(bytes);
+    total->text = Megabytes(of);
+    progress->fill = DownloadBase::Fraction(bytes, of);
 }
 
 // ---- What the download tells ----
 
-void DownloadUI::OnDownloadProgress(AssetDownload&) {
-    ShowBytes();
+void DownloadUI::OnDownloadProgress(AssetDownload& download) {
+    ShowBytes(download.CurrentBytes(), download.TotalBytes());
     GameDebug::Log("下载进度", progress->fill);
     ShowDownloadError(false);
 }
@@ -80,6 +85,90 @@ void DownloadUI::OnDownloadError(const std::string& file, const std::string& wha
 void DownloadUI::OnDownloadOver(AssetDownload& download) {
     GameDebug::Log("下载进度", static_cast<int>(download.State()));
     if (download.State() == Status::Succeeded) object->SetActive(false); // else it is tried again
+}
+
+// ---- A download of the manager ----
+
+void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::function<void()> callback) {
+    ForgetDownloader();
+    callbacks_ = {std::move(callback)};
+    speedWatch_.Stop();
+    downloader_ = std::move(downloader);
+    object->SetActive(bool(downloader_));
+    if (!downloader_) return;
+    ShowBytes(0, downloader_->TotalLength());
+    downloader_->AddDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
+    downloader_->AddDownloadingCallBack(this, &DownloadUI::OnDownloading);
+}
+
+void DownloadUI::ForgetDownloader() {
+    if (!downloader_) return;
+    downloader_->RemoveDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
+    downloader_->RemoveDownloadingCallBack(this, &DownloadUI::OnDownloading);
+    downloader_ = nullptr;
+}
+
+void DownloadUI::OnDownloading(int64_t bytes, float) {
+    if (!downloader_) return;
+    if (progressTextGO->ActiveSelf()) ShowBytes(downloader_->NowLength(), downloader_->TotalLength());
+    // Bytes that don't grow are shown as an error, until they do.
+    ShowDownloadError(bytes == std::exchange(lastLength_, bytes));
+}
+
+void DownloadUI::OnComplete(DownloadBase&) {
+    ForgetDownloader();
+    End();
+}
+
+// ---- A file of an update ----
+
+void DownloadUI::SetDownloadItem(std::shared_ptr<HttpDownloadItem> download, std::function<void()> callback) {
+    ShowDownloadError(false);
+    object->SetActive(true);
+    if (!download) return;
+    ForgetItem();
+    callbacks_.push_back(std::move(callback));
+    item_ = std::move(download);
+    item_->onDownloadStart.Add(this, &DownloadUI::OnItemStart);
+    item_->onDownloading.Add(this, &DownloadUI::OnItemDownloading);
+    item_->onDownloadFaild.Add(this, &DownloadUI::SetError);
+    item_->onDownloadSuccess.Add(this, &DownloadUI::OnItemComplete);
+}
+
+void DownloadUI::ForgetItem() {
+    if (!item_) return;
+    item_->onDownloadStart.Remove(this, &DownloadUI::OnItemStart);
+    item_->onDownloading.Remove(this, &DownloadUI::OnItemDownloading);
+    item_->onDownloadFaild.Remove(this, &DownloadUI::SetError);
+    item_->onDownloadSuccess.Remove(this, &DownloadUI::OnItemComplete);
+    item_ = nullptr;
+}
+
+void DownloadUI::OnItemStart(DownloadItem& download) {
+    total->text = Megabytes(download.GetLength());
+}
+
+void DownloadUI::OnItemDownloading(DownloadItem& download) {
+    if (progressTextGO->ActiveSelf()) ShowBytes(download.GetCurrentLength(), download.GetLength());
+}
+
+void DownloadUI::SetError(const std::string& what) {
+    GameDebug::LogError("error:" + what);
+    ShowDownloadError(true);
+}
+
+void DownloadUI::OnItemComplete(DownloadItem&) {
+    ForgetItem();
+    End();
+}
+
+void DownloadUI::End() {
+    now->text = "0";
+    progress->fill = 0;
+    ShowDownloadError(false);
+    object->SetActive(false);
+    for (const auto& callback : std::exchange(callbacks_, {}))
+        if (callback) callback();
 }
 
 // ---- Standstill ----

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/services/Application.h"
+#include "engine/services/Settings.h"
 #include "game/resources/HUtils.h"
 
 namespace game {
@@ -17,14 +18,30 @@ struct GameConstKey {
     static constexpr const char* PATH_POOL_RES = "PoolObjects";
     static constexpr const char* PLATFORM = "Android"; // whose files are fetched, on a desktop too
 
-    // Folders end with "/".
+    static constexpr const char* DB_Password = ""; // the player's one is a setting
+
+    // Folders end with "/". A desktop has one place for what phones keep in several.
+    static std::string PATH_DB_EDITOR() { return HUtils::AppContentPath() + "{0}"; }
+    static std::string PATH_DB_ANDROID_PACKAGEDASSETSPATH() { return HUtils::AppContentPath(); }
+    static std::string PATH_DB_IOS_PACKAGEDASSETSPATH() { return HUtils::AppContentPath(); }
+    static std::string PATH_DB_OTHERPLATFORM() { return HUtils::AppContentPath(); }
     static std::string PATH_DB_PERSISTENT() { return engine::Application::DataFolder() + "/KRELD/"; }
     static std::string PATH_LOCALFILE() { return PATH_DB_PERSISTENT() + "KRELD/"; }
-    static std::string PATH_PACKAGEDASSETS_CONFIG() { return HUtils::AppContentPath() + PATH_CONFIG; }
-    // What can be fetched later.
-    static std::string PATH_DOWNLOAD_RES_FILE() {
+    static std::string PATH_PACKAGEDASSETS_CONFIG() {
+        return PATH_DB_ANDROID_PACKAGEDASSETSPATH() + PATH_CONFIG;
+    }
+    // Lists of what can be fetched later.
+    static std::string PATH_DOWNLOAD_RES_FILE() { return PATH_DOWNLOAD_RES_FILE_ANDROID(); }
+    static std::string PATH_DOWNLOAD_RES_FILE_IOS() {
+        return PATH_PACKAGEDASSETS_CONFIG() + "IOS_" + ResInfo;
+    }
+    static std::string PATH_DOWNLOAD_RES_FILE_ANDROID() {
         return PATH_PACKAGEDASSETS_CONFIG() + "ANDROID_" + ResInfo;
     }
+
+    static std::string URL_NETWORK_TIME() { return engine::Settings::Text("time.address"); }
+    static std::string URL_RESDOWNLOAD() { return engine::Settings::Text("updates.address"); }
+    static std::string URL_DOWNLOAD_TEST() { return URL_RESDOWNLOAD() + "test"; }
 };
 
 } // namespace game

@@ -1,11 +1,21 @@
 #include "game/resources/HUtils.h"
 
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Web.h"
+#include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/resources/HConstant.h"
+#include "game/resources/updates/MyWWWDownloader.h"
 
 namespace game {
+
+using engine::Preferences;
 
 bool HUtils::isNetworking() {
     return engine::NetworkNow() != engine::Network::None;
@@ -18,17 +28,101 @@ bool HUtils::IsMobileData() {
 }
 
 bool HUtils::IsSimulationLoadAssets() {
-    return Util::ToBool(engine::Preferences().Text("IsSimulationLoadAssets"));
+    return Util::ToBool(Preferences().Text("IsSimulationLoadAssets"));
+}
+void HUtils::SetSimulationLoadAssets(bool simulate) {
+    Preferences().SetText("IsSimulationLoadAssets", ToText(simulate));
+}
+bool HUtils::SkipServer() {
+    return Preferences().Int("skipServer") == 1;
+}
+void HUtils::SetSkipServer(int skip) {
+    Preferences().SetInt("skipServer", skip);
 }
 
 std::string HUtils::DataPathWithOutPlatform() {
-    return engine::Application::DataFolder() + "/QOX/";
+    return engine::Application::DataFolder() + "/" + HConstant::GAME_NAME + "/";
 }
 std::string HUtils::DataPathWithPlatform() {
-    return DataPathWithOutPlatform() + "Android/";
+    return DataPathWithOutPlatform() + GetPlatform() + "/";
 }
 std::string HUtils::AppContentPath() {
     return engine::Application::PackagedFolder() + "/";
+}
+std::string HUtils::GetPlatform() {
+    return "Android";
+}
+
+// ---- Files ----
+
+std::string HUtils::md5file(const std::string& path) {
+    const std::string digest = engine::FileDigest("MD5", path);
+    if (digest.empty()) throw std::runtime_error("md5file() fail, error:" + path + " can't be read");
+    return digest;
+}
+
+bool HUtils::IsExit(const std::string& path) {
+    std::error_code error;
+    return std::filesystem::is_regular_file(path, error);
+}
+
+void HUtils::CreateDirectory(const std::string& file) {
+    const std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    std::error_code error; // whoever writes the file tells
+    if (!folder.empty()) std::filesystem::create_directories(folder, error);
+}
+
+bool HUtils::CreatFile(const std::string& path, std::string_view bytes) {
+    return engine::WriteFile(path, bytes);
+}
+
+bool HUtils::ReadJson(const std::string& path, const engine::Type& type, void* object) {
+    const std::optional<std::string> text = engine::ReadFile(path);
+    std::string fault;
+    if (text) try {
+            for (const std::string& each : engine::FromJson(*text, type, object, false)) fault += each + " ";
+        } catch (const std::exception& error) {
+            fault = error.what();
+        }
+    if (!fault.empty()) GameDebug::LogError("JSON转：" + type.name + "异常：" + fault);
+    if (text && fault.empty()) return true;
+    GameDebug::LogError("武器折扣信息不存在，请检查！！！ " + path);
+    return false;
+}
+
+// ---- Versions ----
+
+bool HUtils::IsFirstRunGame() {
+    return !Preferences().Has(HConstant::Game_Version);
+}
+std::string HUtils::GetLocalGameVersion() {
+    if (IsFirstRunGame()) GameDebug::LogError(FormatText("本地不存在{0}的值", HConstant::Game_Version));
+    return Preferences().Text(HConstant::Game_Version);
+}
+void HUtils::SetLocalGameVersion(const std::string& version) {
+    Preferences().SetText(HConstant::Game_Version, version);
+}
+
+std::string HUtils::GetCurrentGameVersion() {
+    return engine::ReadFile(DataPathWithPlatform() + HConstant::VERSION_TXT).value_or("");
+}
+
+bool HUtils::isVersionChanged() {
+    const std::string file = DataPathWithPlatform() + HConstant::VERSION_TXT;
+    return !IsExit(file) || GetCurrentGameVersion() != HConstant::SERVIER_GAME_VERSION;
+}
+
+bool HUtils::IsVersionChangeBig(const std::string& server, const std::string& local) {
+    auto upToSecond = [](const std::string& version) {
+        const size_t first = version.find('.');
+        return first == std::string::npos ? "" : version.substr(0, version.find('.', first + 1));
+    };
+    return upToSecond(server).empty() || upToSecond(server) != upToSecond(local);
+}
+
+Routine HUtils::GetServiceGameVersion() {
+    GameDebug::Log("开始获取游戏服务器最新版本...");
+    co_await MyWWWDownloader::Instance().StartDownLoad(HConstant::SERVICE_GAME_VERSION_URL());
 }
 
 } // namespace game

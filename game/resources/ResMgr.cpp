@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/assets/Fetching.h"
+#include "engine/base/Guard.h"
 #include "engine/frame/Timers.h"
+#include "engine/services/Settings.h"
 #include "engine/ui/SpriteAtlas.h"
 #include "game/core/GameDebug.h"
+#include "game/resources/updates/ResHotUpdate.h"
 
 namespace game::AssetKit {
 
@@ -22,7 +26,21 @@ AsyncProcess ResMgr::Init(AsyncProcess process) {
     return process;
 }
 
+// A server that doesn't answer, or answers nonsense, leaves the package as it is.
+Routine ResMgr::PrepareHost() {
+    GameDebug::Log("初始化资源成功1");
+    ResHotUpdate::OpenLast();
+    GameDebug::Log("初始化资源成功2");
+    co_await ResHotUpdate::UpdatePackageManifest();
+}
+
 Routine ResMgr::Prepare(AsyncProcess process) {
+    engine::Fetching::From(RemoteServices().GetRemoteMainURL(""));
+    if (engine::Settings::Text("assets.mode") == "host") try {
+            co_await PrepareHost();
+        } catch (...) {
+            engine::LogCaught("an update of the package", nullptr);
+        }
     auto atlas = engine::Assets::LoadAsync<engine::SpriteAtlas>(FullPath(kCommonAtlas));
     co_await atlas;
     if (atlas->Result()) kept_.insert(atlas->Result());
@@ -42,6 +60,15 @@ std::shared_ptr<engine::AssetDownload> ResMgr::DownloaderByTags(const std::vecto
         });
     });
     return download;
+}
+
+bool ResMgr::NeedsDownload(std::shared_ptr<engine::AssetDownload>& kept,
+                           const std::vector<std::string>& tags) {
+    if (!kept) {
+        kept = DownloaderByTags(tags);
+        if (kept->FileCount() > 0) kept->Begin();
+    }
+    return kept->FileCount() > 0 && kept->State() != engine::AssetDownload::Status::Succeeded;
 }
 
 std::string ResMgr::FullPath(const std::string& path) {

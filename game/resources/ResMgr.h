@@ -11,7 +11,6 @@
 #include <memory>
 #include <set>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/assets/Assets.h"
@@ -22,10 +21,6 @@ namespace engine {
 class AssetDownload;
 class SceneLoad;
 } // namespace engine
-
-namespace game {
-class AITransform;
-}
 
 namespace game::AssetKit {
 
@@ -52,6 +47,22 @@ class ResMgr : public Singleton<ResMgr> {
     template <class T>
     std::vector<std::shared_ptr<T>> LoadSubAssets(const std::string& path) {
         return engine::Assets::LoadSub<T>(FullPath(path));
+    }
+
+    // The same in a later frame: wait for it, then take what there is.
+    template <class T>
+    struct SubAssetsLoad {
+        std::string location;
+        std::shared_ptr<engine::AssetLoad> whole;
+        bool IsBusy() const { return whole->IsBusy(); }
+        std::vector<std::shared_ptr<T>> Result() const {
+            if (IsBusy() || !whole->Result()) return {};
+            return engine::Assets::LoadSub<T>(location);
+        }
+    };
+    template <class T>
+    SubAssetsLoad<T> LoadSubAssetsAsync(const std::string& path) {
+        return {FullPath(path), engine::Assets::LoadAsync<engine::Asset>(FullPath(path))};
     }
 
     // These answer in a later frame. The callback gets none when there is no such asset.
@@ -85,15 +96,14 @@ class ResMgr : public Singleton<ResMgr> {
     // Fetches what the package tags so and isn't here yet; tries again every 3 seconds until it has all.
     // Begin it.
     std::shared_ptr<engine::AssetDownload> DownloaderByTags(const std::vector<std::string>& tags);
-
-    // The views of animals that are loaded already, by the name of their model. The battle empties it when a
-    // hunt starts and ends.
-    std::unordered_map<std::string, Ref<AITransform>> aiTransformCache;
+    // For who needs them and keeps the download: the first question begins it. True until all is here.
+    bool NeedsDownload(std::shared_ptr<engine::AssetDownload>& kept, const std::vector<std::string>& tags);
 
   private:
     static std::string FullPath(const std::string& path);
     static void LogPath(const std::string& path);
     Routine Prepare(AsyncProcess process);
+    static Routine PrepareHost();
 
     std::set<std::shared_ptr<engine::Asset>> kept_;
 };

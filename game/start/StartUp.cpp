@@ -48,6 +48,7 @@
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/resources/ResMgr.h"
+#include "game/resources/updates/DownloadMgr.h"
 #include "game/start/StartLoading.h"
 #include "game/time/NetTimeService.h"
 #include "game/time/TimeUtil.h"
@@ -180,6 +181,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     Device::InitFPSAndQuality();
     Step("GM.Instance.InitGame");
     GM::Instance()->InitGame();
+    GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>()); // whoever needs it begins it
     root.Log("GM.Instance.InitGame");
     co_await GM::Instance()->GetMgr<CoroutineMgr>()->Init(Step("CoroutineMgr.Init"));
     root.Log("CoroutineMgr Init");

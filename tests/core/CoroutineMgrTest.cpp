@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
+#include "game/core/ActionList.h"
 #include "game/core/GM.h"
+#include "game/core/MThreadForWriteData.h"
 
 using namespace game;
 
@@ -61,6 +63,70 @@ TEST(ManagedRoutines, APausedOneStandsStillAndGoesOn) {
     counting->UnPause();
     runtime.Step();
     EXPECT_EQ(frames, before + 1);
+}
+
+TEST(ManagedRoutines, WhoWaitsGetsBackWhatHeGave) {
+    Runtime runtime;
+    Create("GM")->Add<GM>();
+    GM::Instance()->InitGame();
+    CoroutineMgr& work = *GM::Instance()->GetMgr<CoroutineMgr>();
+    work.Init({});
+    int got = 0, broken = 0;
+    bool isDue = false;
+    work.CreatCoroutine(IEnumeratorCreator::WaitUntil([&] { return isDue; }), CoroutinePriority::Queue, {7})
+        ->SetOnCompleteCallBack(
+            [&](CoroutineModel&, const CoroutineModel::Args& args) { got = std::any_cast<int>(args.at(0)); });
+    work.CreatCoroutine(IEnumeratorCreator::WaitTime(1, true), CoroutinePriority::Queue)
+        ->SetOnCompleteCallBack([&](CoroutineModel&, const CoroutineModel::Args&) { ++broken; });
+    runtime.Run(0.5);
+    EXPECT_EQ(got, 0);
+    isDue = true;
+    runtime.Run(0.1);
+    EXPECT_EQ(got, 7);
+    work.Dispose();
+    runtime.Run(1);
+    EXPECT_EQ(broken, 0);
+}
+
+TEST(ThreadForWriteData, DoesItsWorkBesideTheGameAndIsWaitedFor) {
+    std::thread::id where;
+    {
+        MThreadForWriteData writer([&] { where = std::this_thread::get_id(); });
+        writer.Start();
+    }
+    EXPECT_NE(where, std::thread::id());
+    EXPECT_NE(where, std::this_thread::get_id());
+}
+
+TEST(ActionList, EachActionFollowsTheSuccessOfTheOneBefore) {
+    for (const bool fails : {false, true}) {
+        ActionEvent success, failure;
+        std::string done;
+        int unhooked = 0;
+        ActionList list;
+        for (const char letter : {'a', 'b', 'c'})
+            list.AddAction(std::make_shared<ActionInfo>(
+                               ActionInfo::Parts{.execute =
+                                                     [&, letter] {
+                                                         done += letter;
+                                                         (fails && letter == 'b' ? failure : success).Run();
+                                                     },
+                                                 .succeeded = &success,
+                                                 .failed = &failure,
+                                                 .onSuccess = [&] { done += '+'; },
+                                                 .onFailure = [&] { done += '-'; },
+                                                 .dispose =
+                                                     [&](const auto& call) {
+                                                         success.Remove(call);
+                                                         failure.Remove(call);
+                                                         ++unhooked;
+                                                     }}),
+                           std::string(1, letter));
+        list.StartAction();
+        EXPECT_EQ(done, fails ? "a+b-" : "a+b+c+");
+        list.Dispose();
+        EXPECT_EQ(unhooked, 6);
+    }
 }
 
 } // namespace

@@ -68,6 +68,10 @@ TEST_F(AssetKitTest, AssetsAreFoundBelowTheGamesFolder) {
     EXPECT_TRUE(assets.LoadAssets<TextAsset>("Hunt\\a"));
     EXPECT_FALSE(assets.LoadAssets<TextAsset>("../Hunt/a.txt"));
     EXPECT_FALSE(assets.LoadAssets<TextAsset>("Assets/HotRes/Hunt/a.txt"));
+    const auto parts = assets.LoadSubAssetsAsync<TextAsset>("Hunt/a");
+    EXPECT_TRUE(parts.Result().empty());
+    EXPECT_TRUE(packed.Frames([&] { return !parts.IsBusy(); }));
+    EXPECT_EQ(parts.Result().size(), 1);
     std::string weapon = "none";
     assets.LoadWeapon<TextAsset>("Reed", "Prefab/Prefab",
                                  [&](auto text) { weapon = text ? text->text : ""; });

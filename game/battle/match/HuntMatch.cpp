@@ -22,6 +22,7 @@
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
+#include "game/resources/bundles/ResMgr.h"
 #include "game/time/Timer.h"
 
 namespace game {
@@ -74,6 +75,7 @@ void HuntMatch::ArmRobot() {
 }
 
 void HuntMatch::RestartGame() {
+    ResMgr::Instance().aiTransformCache.clear();
     AssetKit::ResMgr::Instance().UnloadAssets();
     EventCenter::Dispatch(ConstKey::Event_GameRestart);
     hunt_.CurNodeIndex = 0;

@@ -13,6 +13,7 @@
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
+#include "game/resources/bundles/ResMgr.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/SceneController.h"
@@ -110,6 +111,7 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
     OpenMainScreen();
     windows.CloseLoading(0.5f, nullptr);
     co_await Seconds(0.1f);
+    ResMgr::Instance().aiTransformCache.clear();
     AssetKit::ResMgr::Instance().UnloadAssets();
 }
 

@@ -6,6 +6,7 @@
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 #include "game/world/ChapterController.h"
+#include "game/world/HunterServer.h"
 
 namespace game {
 namespace {
@@ -36,6 +37,7 @@ void HunterGuideStart::OnChildStart() {
 }
 
 void HunterGuideStart::GuideStartBattle() {
+    if (HunterServer::Instance().EnterHunter()) return; // some of the hunt is still to come
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_2");
     Mission* first = ChapterController::Instance().FindMission(kFirstHunt);
     if (!first || !Hunt().CanEnterBattle(*first)) { // nobody stays locked out for it

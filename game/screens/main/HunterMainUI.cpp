@@ -45,6 +45,7 @@
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
+#include "game/world/HunterServer.h"
 
 namespace game {
 namespace {
@@ -348,6 +349,7 @@ void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
 void HunterMainUI::StartBattle() {
     if (Ranks().CheckCanEnterBattle())
         return BlackFlyTipSpawner::Show(Words("hunt_225")); // it is being settled
+    if (HunterServer::Instance().EnterHunter()) return;     // some of the hunt is still to come
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));

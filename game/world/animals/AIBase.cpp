@@ -15,6 +15,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/resources/ResMgr.h"
+#include "game/resources/bundles/ResMgr.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/animals/BattleHuntPreyAnimCtrl.h"
 #include "game/world/animals/HuntAITransform.h"
@@ -52,6 +53,7 @@ bool AIBase::LoadView() {
     }
     MaxHp = hp;
     aiView->Init(*this);
+    ResMgr::Instance().aiTransformCache.try_emplace(AiInfo.specialModel, aiView);
     if (LoadViewComplete) LoadViewComplete();
     return true;
 }

@@ -60,13 +60,8 @@ void Chapter::InitCurrentMission() {
 }
 
 bool Chapter::CheckNeedDownload() {
-    auto& download = resourceDownloaderOperation;
-    if (!download) {
-        download = AssetKit::ResMgr::Instance().DownloaderByTags(
-            {"Default Group", "Chapter" + std::to_string(index), "General"});
-        download->Begin();
-    }
-    return download->FileCount() > 0 && download->State() != engine::AssetDownload::Status::Succeeded;
+    return AssetKit::ResMgr::Instance().NeedsDownload(
+        resourceDownloaderOperation, {"Default Group", "Chapter" + std::to_string(index), "General"});
 }
 
 } // namespace game

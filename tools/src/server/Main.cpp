@@ -31,6 +31,7 @@ desktop::Order OrderOf(const std::string& how) {
 int main(int count, char** arguments) {
     CLI::App app("The game server that a desktop brings along, as a program of its own", "tools/server");
     app.set_help_flag("--help", "Show this and end");
+    std::string files;
     std::string folder = "build/server", host = "127.0.0.1";
     int port = 8443;
     std::vector<std::pair<std::string, std::string>> orders;
@@ -39,6 +40,9 @@ int main(int count, char** arguments) {
     app.add_option("--host", host, "The address it listens at; a phone needs one that it can reach")
         ->capture_default_str();
     app.add_option("--port", port, "0: a free one")->capture_default_str();
+    app.add_option("--files", files, "Folder whose files games can fetch")
+        ->type_name("DIR")
+        ->check(CLI::ExistingDirectory);
     app.add_option("--season", settings.seasonSeconds, "Seconds that a season lasts")
         ->check(CLI::Range(700, 1 << 30))
         ->capture_default_str();
@@ -62,11 +66,13 @@ int main(int count, char** arguments) {
         desktop::GameServer server(folder, settings);
         for (const auto& [call, how] : orders) server.orders[call == "all" ? "" : call] = OrderOf(how);
         desktop::LoopbackPort carrier(server, port, host);
+        if (!files.empty()) carrier.Serve(files);
         const std::string address = carrier.Address();
         std::printf(
             "Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n"
-            "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"network\": \"local\"}\n",
-            address.c_str(), address.c_str());
+            "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"updates.address\": "
+            "\"%s/files/\", \"network\": \"local\"}\n",
+            address.c_str(), address.c_str(), address.c_str());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

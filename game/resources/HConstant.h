@@ -1,0 +1,38 @@
+// Names and addresses of what is fetched while the game is installed.
+#pragma once
+
+#include <string>
+
+#include "engine/services/Settings.h"
+
+namespace game {
+
+struct HConstant {
+    static constexpr const char* GAME_NAME = "QOX";
+    static constexpr const char* Game_Version = "gameVersion";
+    static constexpr const char* Game_Default_Version = "0.0.1";
+    static constexpr const char* LOCALE_STORAGE_DIR = "";
+    static constexpr const char* WEB_ASSETS_BUNDLE_URL = "";
+    static constexpr const char* VERSION_TXT = "2.2.5"; // the file that holds the version
+    static constexpr const char* FIRST_PACKAGE_FILE_LIST = "files.txt";
+    static constexpr const char* UPDATE_RESOURCE_FILE_LIST = "hotFiles.txt";
+    static constexpr const char* UPDATE_RESOURCE_DIR = "Update";
+    static constexpr const char* MESSAGE = "";
+    static constexpr const char* MESSAGE_1 = "正在解包文件: ";
+    static constexpr const char* AB_FILE_EXT = "";
+    static constexpr int ASSET_VERSION = 8;
+
+    static inline std::string SERVIER_GAME_VERSION; // as the server told it in this run
+
+    // All below one address of the settings.
+    static std::string LOCALE_ASSETS_BUNDLE_URL() { return Below("server/"); }
+    static std::string LOCALE_ASSETS_BUNDLE_URL_NET() { return Below("2.2.5/"); }
+    static std::string Skill_URL() { return Below("Skill/"); }
+    static std::string SERVICE_GAME_VERSION_URL() { return Below("Main"); }
+    static std::string GAME_VERSION_URL() { return Below("server/2.2.5"); }
+
+  private:
+    static std::string Below(const char* path) { return engine::Settings::Text("updates.address") + path; }
+};
+
+} // namespace game

@@ -1,0 +1,67 @@
+#include "game/resources/bundles/AssetLoader.h"
+
+#include "game/core/GameDebug.h"
+#include "game/core/Singleton.h"
+#include "game/resources/bundles/ResMgr.h"
+
+namespace game {
+
+AssetLoader::AssetLoader(std::shared_ptr<engine::AssetBundle> bundle, const std::string& name)
+    : _currentAssetBundle(std::move(bundle)), _abName(name) {
+    if (!_currentAssetBundle) GameDebug::LogError("Error：");
+}
+
+void AssetLoader::LoadResource(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
+                               bool cache) {
+    if (const auto known = _ht.find(name); known != _ht.end() && callback)
+        return callback(known->second, args);
+    StartOnRoot(Load(shared_from_this(), name, args, std::move(callback), cache));
+}
+
+Routine AssetLoader::Load(std::shared_ptr<AssetLoader> self, std::string name, BundleArgs args,
+                          OnBundleAsset callback, bool cache) {
+    co_await NextFrame();
+    ResMgr& resources = ResMgr::Instance();
+    const auto asset = self->_currentAssetBundle ? self->_currentAssetBundle->Load(name) : nullptr;
+    if (!asset) GameDebug::LogError("Error::");
+    if (asset && cache) {
+        self->_ht[name] = asset;
+        resources.AddAsset(name, asset);
+    }
+    if (callback) callback(asset, args);
+    co_await NextFrame();
+    if (const ResourceData* row = resources.GetAssetInfoByAssetName(name))
+        resources.Dispose(row->chapter, row->abName);
+}
+
+bool AssetLoader::UnLoadAsset(const std::shared_ptr<engine::Asset>& asset) {
+    if (!asset) {
+        GameDebug::LogError("ERROR:");
+        return false;
+    }
+    std::erase_if(_ht, [&](const auto& each) { return each.second == asset; });
+    return true;
+}
+
+std::vector<std::string> AssetLoader::RetrivaAllAssetName() const {
+    return _currentAssetBundle ? _currentAssetBundle->Names() : std::vector<std::string>{};
+}
+
+void AssetLoader::Close(bool withObjects) {
+    if (!_currentAssetBundle) return GameDebug::Log(_abName + "_currentAssetBundle has be destroy");
+    _currentAssetBundle->Unload(withObjects);
+    _currentAssetBundle = nullptr;
+    ResMgr::Instance().singleABDic.erase(_abName);
+}
+
+void AssetLoader::Dispose() {
+    Close(false);
+}
+
+void AssetLoader::DisposeAll() {
+    GameDebug::Log(_abName + "  Unload true!!!");
+    _ht.clear();
+    Close(true);
+}
+
+} // namespace game

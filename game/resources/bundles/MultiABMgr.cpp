@@ -1,0 +1,148 @@
+#include "game/resources/bundles/MultiABMgr.h"
+
+#include <algorithm>
+
+#include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/bundles/ABManifestLoader.h"
+#include "game/resources/bundles/ResMgr.h"
+
+namespace game {
+
+void ABRelation::Add(std::vector<std::string>& list, const std::string& name) {
+    if (std::find(list.begin(), list.end(), name) == list.end()) list.push_back(name);
+}
+bool ABRelation::Remove(std::vector<std::string>& list, const std::string& name) {
+    return std::erase(list, name) && list.empty();
+}
+
+// ---- One bundle ----
+
+SingleABLoader::SingleABLoader(const std::string& name, OnComplete complete)
+    : _abName(name), _abDownloadPath(HUtils::DataPathWithPlatform() + name),
+      onAssetBundleDownloadComplete(std::move(complete)) {}
+
+Routine SingleABLoader::loadAssetBundle() {
+    const auto self = shared_from_this();
+    auto& open = ResMgr::Instance().singleABDic;
+    ended_ = false;
+    const auto known = open.find(_abName);
+    const bool isNew = known == open.end();
+    if (isNew) co_await NextFrame();
+    auto bundle = !isNew                         ? known->second
+                  : engine::StaysInside(_abName) ? engine::AssetBundle::Open(_abDownloadPath)
+                                                 : nullptr;
+    if (bundle) {
+        if (isNew) open[_abName] = bundle;
+        _assetLoader = std::make_shared<AssetLoader>(bundle, _abName);
+        if (onAssetBundleDownloadComplete) onAssetBundleDownloadComplete(_abName);
+    } else {
+        GameDebug::LogError("ERROR:" + _abDownloadPath);
+    }
+    if (!isNew) co_await NextFrame();
+    ended_ = true;
+}
+
+void SingleABLoader::LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback,
+                               bool cache) {
+    if (_assetLoader)
+        _assetLoader->LoadAsset(name, args, std::move(callback), cache);
+    else if (callback)
+        callback(nullptr, args);
+}
+void SingleABLoader::UnLoadAsset(const std::shared_ptr<engine::Asset>& asset) {
+    if (_assetLoader) _assetLoader->UnLoadAsset(asset);
+}
+std::vector<std::string> SingleABLoader::RetrivaAllAssetName() const {
+    return _assetLoader ? _assetLoader->RetrivaAllAssetName() : std::vector<std::string>{};
+}
+void SingleABLoader::Dispose() {
+    if (_assetLoader) _assetLoader->Dispose();
+}
+void SingleABLoader::DisposeAll() {
+    if (_assetLoader) _assetLoader->DisposeAll();
+    _assetLoader = nullptr;
+}
+
+// ---- With all that it needs ----
+
+MultiABMgr::MultiABMgr(const std::string& folder, const std::string& bundle,
+                       SingleABLoader::OnComplete complete, BundleArgs arguments, OnBundleAsset callback,
+                       bool keep)
+    : currentFolderName(folder), currentABPath(bundle), onAllABLoadComplete(std::move(complete)),
+      onAssetLoadComplete(std::move(callback)), args(std::move(arguments)), cache(keep) {}
+
+Routine MultiABMgr::LoadAssetBundle(std::string bundle) {
+    const auto self = shared_from_this();
+    ABRelation& relation = dicABRelation.try_emplace(bundle, bundle).first->second;
+    for (const std::string& needed : ABManifestLoader::GetInstance().RetrivaAllAssetName(bundle)) {
+        relation.AddDepence(needed);
+        co_await LoadReference(needed, bundle);
+    }
+    auto& loader = dicSingleABLoaderCache[bundle];
+    if (!loader) {
+        loader = std::make_shared<SingleABLoader>(bundle,
+                                                  [this](const std::string& name) { LoadABComplete(name); });
+        singleABLoader = loader;
+    }
+    const auto loading = loader;
+    co_await loading->loadAssetBundle();
+    // Whoever waits for the asset of a bundle that can't be had is told.
+    if (!loading->IsLoaded() && bundle == currentABPath && onAssetLoadComplete)
+        onAssetLoadComplete(nullptr, args);
+}
+
+Routine MultiABMgr::LoadReference(std::string bundle, std::string neededBy) {
+    const auto self = shared_from_this();
+    if (const auto known = dicABRelation.find(bundle); known != dicABRelation.end()) {
+        known->second.AddReference(neededBy);
+        // Somebody else opens it. Two that need each other don't wait: its own loader comes after this one.
+        const auto loader = dicSingleABLoaderCache.find(bundle);
+        if (loader != dicSingleABLoaderCache.end())
+            co_await Until([loading = loader->second] { return loading->HasEnded(); });
+        co_return;
+    }
+    dicABRelation.try_emplace(bundle, bundle).first->second.AddReference(neededBy);
+    co_await LoadAssetBundle(bundle);
+}
+
+void MultiABMgr::LoadABComplete(const std::string& bundle) {
+    if (bundle != currentABPath) return;
+    if (onAllABLoadComplete) onAllABLoadComplete(bundle);
+    if (const ResourceData* row = ResMgr::Instance().GetAssetInfoByAssetPath(bundle)) {
+        LoadAsset(row->abPath, row->assetName, args, onAssetLoadComplete, cache);
+        return;
+    }
+    GameDebug::LogError("data is null!!!");
+    if (onAssetLoadComplete) onAssetLoadComplete(nullptr, args);
+}
+
+void MultiABMgr::LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
+                           OnBundleAsset callback, bool keep) {
+    const auto loader = dicSingleABLoaderCache.find(bundle);
+    if (loader != dicSingleABLoaderCache.end())
+        return loader->second->LoadAsset(name, arguments, std::move(callback), keep);
+    GameDebug::LogError("no this abName:" + bundle);
+    if (callback) callback(nullptr, arguments);
+}
+
+void MultiABMgr::Dispose() {
+    for (const auto& [name, loader] : std::map(dicSingleABLoaderCache)) loader->Dispose();
+}
+
+void MultiABMgr::DisposeAll() {
+    try {
+        for (const auto& [name, loader] : std::map(dicSingleABLoaderCache)) loader->DisposeAll();
+    } catch (const std::exception& error) {
+        GameDebug::LogError(std::string("释放资源异常：") + error.what());
+    }
+}
+
+Routine MultiABMgr::DisposeData(ResourceData row) {
+    co_await EndOfFrame();
+    ResMgr::Instance().Dispose(row.chapter, row.abName);
+}
+
+} // namespace game

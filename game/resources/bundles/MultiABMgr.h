@@ -1,0 +1,80 @@
+// Opens a bundle after all that it needs, and loads from it.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/resources/bundles/AssetLoader.h"
+
+namespace game {
+
+struct ResourceData;
+
+// Who needs whom.
+class ABRelation {
+  public:
+    explicit ABRelation(const std::string& name) : _abName(name) {}
+    void AddDepence(const std::string& name) { Add(_listAllDepenceAB, name); }
+    bool RemoveDepence(const std::string& name) { return Remove(_listAllDepenceAB, name); } // it was the last
+    const std::vector<std::string>& GetAllDepence() const { return _listAllDepenceAB; }
+    void AddReference(const std::string& name) { Add(_listAllReferenceAB, name); }
+    bool RemoveReference(const std::string& name) { return Remove(_listAllReferenceAB, name); }
+    const std::vector<std::string>& GetAllReference() const { return _listAllReferenceAB; }
+
+  private:
+    static void Add(std::vector<std::string>& list, const std::string& name);
+    static bool Remove(std::vector<std::string>& list, const std::string& name);
+
+    std::string _abName;
+    std::vector<std::string> _listAllDepenceAB, _listAllReferenceAB;
+};
+
+class SingleABLoader : public std::enable_shared_from_this<SingleABLoader> {
+  public:
+    using OnComplete = std::function<void(const std::string& bundle)>;
+    SingleABLoader(const std::string& name, OnComplete complete);
+
+    Routine loadAssetBundle(); // ends also when it can't be had
+    bool IsLoaded() const { return bool(_assetLoader); }
+    bool HasEnded() const { return ended_; }
+    void LoadAsset(const std::string& name, const BundleArgs& args, OnBundleAsset callback, bool cache);
+    void UnLoadAsset(const std::shared_ptr<engine::Asset>& asset);
+    std::vector<std::string> RetrivaAllAssetName() const;
+    void Dispose();
+    void DisposeAll();
+
+  private:
+    std::shared_ptr<AssetLoader> _assetLoader; // once the bundle is open
+    std::string _abName, _abDownloadPath;
+    OnComplete onAssetBundleDownloadComplete;
+    bool ended_ = false;
+};
+
+class MultiABMgr : public std::enable_shared_from_this<MultiABMgr> {
+  public:
+    MultiABMgr(const std::string& folder, const std::string& bundle, SingleABLoader::OnComplete complete,
+               BundleArgs arguments, OnBundleAsset callback, bool keep);
+
+    Routine LoadAssetBundle(std::string bundle);
+    Routine LoadReference(std::string bundle, std::string neededBy);
+    void LoadABComplete(const std::string& bundle);
+    void LoadAsset(const std::string& bundle, const std::string& name, const BundleArgs& arguments,
+                   OnBundleAsset callback, bool keep);
+    void Dispose();    // closes all bundles; what came of them stays
+    void DisposeAll(); // that goes, too
+    static Routine DisposeData(ResourceData row);
+
+  private:
+    std::shared_ptr<SingleABLoader> singleABLoader;
+    std::map<std::string, std::shared_ptr<SingleABLoader>> dicSingleABLoaderCache;
+    std::map<std::string, ABRelation> dicABRelation;
+    std::string currentFolderName, currentABPath;
+    SingleABLoader::OnComplete onAllABLoadComplete;
+    OnBundleAsset onAssetLoadComplete;
+    BundleArgs args;
+    bool cache;
+};
+
+} // namespace game

@@ -1,0 +1,184 @@
+#include "game/resources/bundles/ResMgr.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/render/Shaders.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/ResMgr.h"
+#include "game/resources/bundles/ABManifestLoader.h"
+
+namespace game {
+
+namespace {
+
+std::string Lower(std::string text) {
+    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+std::string EquipmentFolder(const std::string& bundle) {
+    return HUtils::DataPathWithPlatform() + "pvpequipment/" + bundle;
+}
+
+// A bundle of what was downloaded.
+bool IsThere(const std::string& folder, const std::string& name) {
+    return engine::StaysInside(name) && HUtils::IsExit(folder + "/manifest.json");
+}
+
+} // namespace
+
+ResMgr::Object_ ResMgr::Old() {
+    GameDebug::LogError("调用旧resload");
+    return nullptr;
+}
+
+// ---- The table ----
+
+void ResMgr::ResInit() {
+    StartCoroutine(ABManifestLoader::GetInstance().LoadManifestFile());
+    std::vector<ResourceData> rows;
+    if (const auto text = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>("ResourceData.json"))
+        for (const std::string& fault : engine::FromJson(text->text, rows))
+            engine::Log::Error(text->location + ":" + fault);
+    for (const ResourceData& row : rows) ResourceDatas.try_emplace(row.assetName, row);
+    GameDebug::Log("初始化资源信息数据完毕");
+}
+
+const ResourceData* ResMgr::GetAssetInfoByAssetName(const std::string& name) const {
+    const auto row = ResourceDatas.find(name);
+    if (row != ResourceDatas.end()) return &row->second;
+    GameDebug::Log("找不到资源路径，请检查数据库！！！");
+    return nullptr;
+}
+
+const ResourceData* ResMgr::GetAssetInfoByAssetPath(const std::string& path) const {
+    for (const auto& [name, row] : ResourceDatas)
+        if (row.abPath == path) return &row;
+    GameDebug::LogError("找不到指定的资源，请检查数据库！！！");
+    return nullptr;
+}
+
+ResMgr::Object_ ResMgr::GetAsset(const std::string& name) const {
+    const auto known = AssetDic.find(name);
+    return known == AssetDic.end() ? nullptr : known->second;
+}
+
+void ResMgr::LoadAsset(const std::string& name, const Args& args, OnBundleAsset callback, bool) {
+    const ResourceData* row = GetAssetInfoByAssetName(name);
+    const Object_ known = row ? GetAsset(row->assetName) : nullptr;
+    if (row && !known)
+        StartCoroutine(StartLoadAsset(*row, args, std::move(callback)));
+    else if (callback)
+        callback(known, args);
+}
+
+Routine ResMgr::StartLoadAsset(ResourceData row, Args args, OnBundleAsset callback) {
+    const auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::Asset>(row.abPath);
+    co_await load;
+    if (!load->Result()) Old();
+    if (callback) callback(load->Result(), args);
+}
+
+std::string ResMgr::LoadShader(const std::string& name) {
+    const std::string found = engine::Shaders::Exists(name) ? name : "";
+    GameDebug::Log(found + "shader");
+    return found;
+}
+
+// ---- Bundles ----
+
+void ResMgr::DisposeALL(const std::string& chapter) {
+    if (const auto managers = DicAllChapter.find(chapter); managers != DicAllChapter.end())
+        for (const auto& [path, manager] : managers->second) manager->DisposeAll();
+    DicAllChapter.clear();
+    engine::Assets::UnloadUnused();
+}
+
+void ResMgr::Dispose(const std::string& chapter, const std::string& bundle) {
+    const auto managers = DicAllChapter.find(chapter);
+    if (managers == DicAllChapter.end()) return;
+    if (const auto manager = managers->second.find(bundle); manager != managers->second.end())
+        manager->second->Dispose();
+}
+
+void ResMgr::PreloadBundle(const std::string& bundle) {
+    Old();
+    PreloadBundleAsyc(bundle);
+}
+
+void ResMgr::PreloadBundleAsyc(const std::string& path) {
+    Old();
+    const std::string name = Lower(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
+    if (preloadAB.contains(name) || !IsThere(folder, name)) return;
+    GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
+    preloadAB[name] = engine::AssetBundle::Open(folder);
+}
+
+void ResMgr::UnloadPreloadAB(const std::string& path) {
+    const auto known = preloadAB.find(Lower(path));
+    if (known == preloadAB.end()) return;
+    if (known->second) known->second->Unload(false);
+    preloadAB.erase(known);
+}
+
+void ResMgr::UnloadPreloadAB() {
+    for (const auto& [path, bundle] : preloadAB)
+        if (bundle) bundle->Unload(false);
+    preloadAB.clear();
+}
+
+void ResMgr::PreloadEquipmentBundleAsyc(const std::string& name) {
+    Old();
+    if (EquipmentAB.contains(name) || !IsThere(EquipmentFolder(name), name)) return;
+    GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
+    EquipmentAB[name] = engine::AssetBundle::Open(EquipmentFolder(name));
+}
+
+Routine ResMgr::LoadEquipmentAsyc(std::string folder, std::string bundle, std::string name,
+                                  OnBundleAsset callback, Args args) {
+    const std::string location = "Assets/HotRes/" + folder + "/" + bundle + "/" + name + ".prefab";
+    GameDebug::Log("准备下载装备" + name + "|" + folder);
+    Object_ asset;
+    if (EquipmentAB.contains(bundle)) {
+        GameDebug::Log("包含ab包");
+        ++useEuqipmentNum;
+        co_await NextFrame(); // loading ends within its frame: what is none by now has failed
+        if (const Bundle open = EquipmentAB[bundle]) asset = open->Load(location);
+        GameDebug::Log("ab包存在装备 ", !asset);
+        --useEuqipmentNum;
+    } else if (!IsThere(EquipmentFolder(bundle), bundle)) {
+        GameDebug::Log("不存在ab包", EquipmentFolder(bundle));
+        const auto load =
+            AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::Asset>(folder + "/" + bundle + "/" + name);
+        co_await load;
+        asset = load->Result();
+    } else {
+        GameDebug::Log("存在ab包", EquipmentFolder(bundle));
+        const Bundle open = EquipmentAB[bundle] = engine::AssetBundle::Open(EquipmentFolder(bundle));
+        if (open) asset = open->Load(location);
+        if (!open)
+            GameDebug::Log("bundle == null", EquipmentFolder(bundle));
+        else if (!asset)
+            GameDebug::Log("找不到对应的ab包：请检查路径是否正确", bundle, location);
+    }
+    if (callback) callback(asset, args);
+}
+
+Routine ResMgr::ClearEquipmentAssetBundle() {
+    Old();
+    co_await Until([this] { return useEuqipmentNum == 0; });
+    for (const auto& [name, bundle] : EquipmentAB) {
+        GameDebug::Log(name);
+        if (bundle) bundle->Unload(false);
+    }
+    EquipmentAB.clear();
+}
+
+} // namespace game

@@ -1,0 +1,59 @@
+#include "game/resources/updates/DownloadBase.h"
+
+#include "game/core/CoroutineMgr.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/HUtils.h"
+
+namespace game {
+
+DownloadBase::DownloadBase(const DownloadInfo& info) : DownloadBase(info.assetName, info.url, info.savePath) {
+    downloadInfo = info;
+}
+
+DownloadBase::DownloadBase(const std::string& asset, const std::string& address, const std::string& folder)
+    : assetName(asset), url(address), savePath(HUtils::DataPathWithOutPlatform() + folder) {
+    GameDebug::Log("下载资源 资源路径为", folder);
+    HUtils::CreateDirectory(savePath + "/");
+}
+
+float DownloadBase::Fraction(int64_t bytes, int64_t of) {
+    return of > 0 ? static_cast<float>(bytes) / static_cast<float>(of) : 0;
+}
+
+void DownloadBase::Work() {
+    auto gm = GM::Instance();
+    auto* routines = gm ? gm->GetMgr<CoroutineMgr>() : nullptr;
+    if (routines) routines->CreatCoroutine(DownloadCoroutine(shared_from_this()), CoroutinePriority::Queue);
+}
+
+DownloadBase& DownloadBase::Start() {
+    Started().Raise(*this);
+    Work();
+    return *this;
+}
+
+void DownloadBase::Restart() {
+    IsRestart = true;
+    Work();
+}
+
+Routine DownloadBase::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
+    co_await NextFrame();
+}
+
+DownloadBase& DownloadBase::Stop() {
+    const auto self = shared_from_this();
+    Stopped().Raise(*this);
+    Dispose();
+    return *this;
+}
+
+void DownloadBase::Dispose() {
+    disposed_ = true;
+    OnDownloadStart.Clear();
+    OnDownloading.Clear();
+    OnDownloadComplete.Clear();
+    OnDownloadStop.Clear();
+}
+
+} // namespace game

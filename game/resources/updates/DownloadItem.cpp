@@ -1,0 +1,90 @@
+#include "game/resources/updates/DownloadItem.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/services/Web.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Singleton.h"
+#include "game/resources/HConstant.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/updates/DownloadFileHandler.h"
+
+namespace game {
+
+DownloadItem::DownloadItem(const std::string& url, const std::string& folder)
+    : m_srcUrl(url), m_savePath(folder) {
+    const std::filesystem::path name = url.substr(url.rfind('/') + 1);
+    m_fileNameWithoutExt = name.stem();
+    m_fileExt = name.extension();
+    m_saveFilePath = m_savePath + "/" + m_fileNameWithoutExt + m_fileExt;
+}
+
+void DownloadItem::StartDownload() {
+    if (!m_srcUrl.empty() && !m_savePath.empty()) HUtils::CreateDirectory(m_saveFilePath);
+}
+
+HttpDownloadItem::HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5)
+    : DownloadItem(url, folder), m_tempSaveFilePath(DownloadFileHandler::TemporaryFile(m_saveFilePath)),
+      md5_(std::move(md5)) {}
+
+float HttpDownloadItem::GetProcess() const {
+    if (m_fileLength <= 0) return 0;
+    return std::clamp(static_cast<float>(m_currentLength) / static_cast<float>(m_fileLength), 0.0f, 1.0f);
+}
+
+void HttpDownloadItem::StartDownload() {
+    DownloadItem::StartDownload();
+    StartOnRoot(Transfer(shared_from_this()));
+}
+
+Routine HttpDownloadItem::Transfer(std::shared_ptr<HttpDownloadItem> self) {
+    std::error_code error;
+    const auto held = std::filesystem::file_size(self->m_tempSaveFilePath, error);
+    const int64_t before = error ? 0 : static_cast<int64_t>(held);
+    const auto call =
+        engine::Web::Download(self->m_srcUrl, self->m_tempSaveFilePath, {},
+                              {.safely = true, .digest = self->md5_.empty() ? "" : "MD5 " + self->md5_});
+    while (call->IsBusy()) {
+        co_await NextFrame();
+        if (call->BytesWhole() <= 0) continue;
+        self->m_fileLength = before + call->BytesWhole();
+        self->m_currentLength = before + call->BytesDone();
+        if (!std::exchange(self->m_isStartDownload, true)) self->onDownloadStart.Raise(*self);
+        self->onDownloading.Raise(*self);
+    }
+    self->m_isStartDownload = false;
+    std::string fault = call->Answer().error;
+    if (call->Answer().ok) {
+        std::filesystem::rename(self->m_tempSaveFilePath, self->m_saveFilePath, error);
+        fault = error ? error.message() : "";
+    }
+    self->IsDownloadComplete = fault.empty();
+    if (fault.empty())
+        self->onDownloadSuccess.Raise(*self);
+    else
+        self->onDownloadFaild.Raise(fault);
+}
+
+namespace HotUpdate {
+
+Downloader::Downloader(const std::string& path, const std::string& folder, std::string md5)
+    : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(folder),
+      md5_(std::move(md5)) {
+    for (const auto& part : std::filesystem::path(path)) url += "/" + engine::Web::Escape(part.string());
+    if (const size_t last = path.rfind('/'); last != std::string::npos) localPath += path.substr(0, last);
+}
+
+void Downloader::StartDownload() {
+    GameDebug::Log("开始下载资源：" + url);
+    item = std::make_shared<HttpDownloadItem>(url, localPath, md5_);
+    item->onDownloadStart.Add([this](DownloadItem& each) { onDownloadStart.Raise(each); });
+    item->onDownloading.Add([this](DownloadItem& each) { onDownloading.Raise(each); });
+    item->onDownloadSuccess.Add([this](DownloadItem& each) { onDownloadSuccess.Raise(each); });
+    item->onDownloadFaild.Add([this](const std::string& what) { onDownloadFaild.Raise(what); });
+    item->StartDownload();
+}
+
+} // namespace HotUpdate
+
+} // namespace game

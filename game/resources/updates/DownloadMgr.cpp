@@ -1,0 +1,335 @@
+#include "game/resources/updates/DownloadMgr.h"
+
+#include <algorithm>
+#include <cctype>
+#include <filesystem>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Web.h"
+#include "game/core/CoroutineMgr.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Singleton.h"
+#include "game/resources/GameConstKey.h"
+#include "game/resources/HUtils.h"
+
+namespace game {
+
+namespace {
+
+bool IsName(const std::string& name) {
+    return !name.empty() && name != "." && name != ".." && name.find('/') == std::string::npos;
+}
+
+// The file goes below the folder of downloads, and nowhere else.
+bool IsSound(const DownloadInfo& info) {
+    return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
+           engine::StaysInside(info.savePath);
+}
+
+std::string Lower(std::string text) {
+    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+} // namespace
+
+// ---- Life ----
+
+AsyncProcess DownloadMgr::Init(AsyncProcess process) {
+    process.Reset();
+    Dispose();
+    NeedJudgeAsset = engine::Preferences().Int("IngoreJudgeAsset") != 1;
+    auto read = [](DownloadMgr* mgr, AsyncProcess step) -> Routine {
+        co_await NextFrame();
+        mgr->ReadIndex();
+        step.SetComplete();
+        if (!mgr->DownloadInfoDic.empty()) mgr->CheckAllAssetUpdate();
+    };
+    StartRoutine(GM::Instance().Get(), read(this, process)); // ends with the manager
+    return process;
+}
+
+void DownloadMgr::ReadIndex() {
+    DownloadInfoDic.clear();
+    const std::string path = GameConstKey::PATH_DOWNLOAD_RES_FILE();
+    const std::optional<std::string> text = engine::ReadFile(path);
+    if (!text) return GameDebug::LogError("there is no index of downloads: " + path);
+    DownloadIndex index;
+    try {
+        const engine::Json json = engine::ParseJson(*text);
+        for (const auto& [platform, categories] : json.items())
+            for (const auto& [category, subCategories] : categories.items())
+                for (const auto& [subCategory, files] : subCategories.items())
+                    for (const auto& [name, file] : files.items()) {
+                        DownloadInfo info;
+                        const auto faults = engine::FromJson(file.dump(), info, false);
+                        if (!faults.empty()) throw std::runtime_error(name + ": " + faults.front());
+                        if (IsSound(info))
+                            index[platform][category][subCategory][name] = info;
+                        else
+                            engine::Log::Error(path + ": " + name +
+                                               " leads out of its folder and is left out");
+                    }
+    } catch (const std::exception& error) {
+        return GameDebug::LogError(path + " can't be read: " + error.what());
+    }
+    DownloadInfoDic = std::move(index);
+}
+
+void DownloadMgr::Dispose() {
+    if (auto gm = GM::Instance()) gm->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
+    IsRuningUpdate = false;
+    for (const Download_& each : std::exchange(waitList, {})) each->Dispose();
+    for (const Download_& each : std::exchange(downloadingList, {})) each->Dispose();
+    downloadDic.clear();
+    downloaderDIC.clear();
+    texts_.clear();
+}
+
+DownloadMgr* DownloadMgr::Get() {
+    auto gm = GM::Instance();
+    return gm ? gm->GetMgr<DownloadMgr>() : nullptr;
+}
+
+// ---- The index ----
+
+const DownloadCategory* DownloadMgr::Files(const std::string& category) {
+    const DownloadMgr* mgr = Get();
+    if (!mgr) return nullptr;
+    const auto platform = mgr->DownloadInfoDic.find(GameConstKey::PLATFORM);
+    if (platform == mgr->DownloadInfoDic.end()) return nullptr;
+    const auto found = platform->second.find(category);
+    return found == platform->second.end() ? nullptr : &found->second;
+}
+
+const DownloadInfo* DownloadMgr::Find(const DownloadParam& file) {
+    const DownloadCategory* files = Files(file.category);
+    if (!files) return nullptr;
+    const auto subCategory = files->find(file.subCategory);
+    if (subCategory == files->end()) return nullptr;
+    const auto found = subCategory->second.find(file.assetName);
+    return found == subCategory->second.end() ? nullptr : &found->second;
+}
+
+std::string DownloadMgr::LocalFile(const DownloadInfo& info) {
+    return HUtils::DataPathWithOutPlatform() + info.savePath + "/" + info.assetName;
+}
+
+// ---- What is here already ----
+
+void DownloadMgr::CheckAllAssetUpdate() {
+    for (const char* category :
+         {"pvp", "gve", "general", "animatorprefab", "weapon", "gamble", "chapter6", "chapterchristmas"})
+        CheckAssetUpdate(category);
+    for (int chapter = 2; chapter <= 5; ++chapter)
+        CheckAssetUpdate("chapter" + std::to_string(chapter), "animatorprefab");
+    for (int chapter = 2; chapter <= 6; ++chapter)
+        CheckAssetUpdate("chapter" + std::to_string(chapter), "leveldata");
+}
+
+void DownloadMgr::CheckAssetUpdate(const std::string& category) {
+    const DownloadCategory* files = Files(category);
+    if (!files) return GameDebug::LogError("检测的资源目录错误" + category);
+    for (const auto& [subCategory, infos] : *files) CheckAssetUpdate(category, subCategory);
+}
+
+void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::string& subCategory) {
+    const DownloadCategory* files = Files(category);
+    if (!files) return GameDebug::LogError("检测的资源目录错误" + category);
+    const auto infos = files->find(subCategory);
+    if (infos == files->end())
+        return GameDebug::LogError("检测的资源目录错误" + category + "/" + subCategory);
+    std::vector<DownloadInfo> here;
+    for (const auto& [name, info] : infos->second)
+        if (NeedJudgeAsset && HUtils::IsExit(LocalFile(info))) here.push_back(info);
+    if (!here.empty()) StartOnRoot(Check(std::move(here)));
+}
+
+// A file a frame: it takes its time to read them.
+Routine DownloadMgr::Check(std::vector<DownloadInfo> files) {
+    for (const DownloadInfo& info : files) {
+        const std::string file = LocalFile(info);
+        std::string digest = HUtils::IsExit(file) ? HUtils::md5file(file) : "";
+        for (char& letter : digest)
+            letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        std::error_code error; // gone already
+        if (digest != info.md5) std::filesystem::remove(file, error);
+        co_await NextFrame();
+    }
+}
+
+void DownloadMgr::RemoveTempFile() {
+    std::error_code error;
+    const std::filesystem::path folder = HUtils::DataPathWithOutPlatform() + HUtils::GetPlatform();
+    for (const auto& inner : std::filesystem::directory_iterator(folder, error)) {
+        if (!inner.is_directory()) continue;
+        for (const auto& file : std::filesystem::directory_iterator(inner.path(), error))
+            if (file.path().extension() == ".temp") std::filesystem::remove(file.path(), error);
+    }
+}
+
+// ---- Orders ----
+
+DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& category,
+                                                       const std::string& subCategory,
+                                                       const std::string& name, DownloadPriorty priority) {
+    GameDebug::Log("获取资源路径", GameConstKey::PLATFORM, category, subCategory, name);
+    const DownloadInfo* info = Find({category, subCategory, name});
+    if (!info) {
+        GameDebug::LogError("there is no download " + category + "/" + subCategory + "/" + name);
+        return nullptr;
+    }
+    GameDebug::Log("下载：" + info->url);
+    Download_& download = downloadDic[info->assetName];
+    if (download) return download;
+    const auto made = std::make_shared<Downloader>(*info);
+    made->AddDownloadErrorCallBack(this, &DownloadMgr::OnDownloadErrorCallBack);
+    download = made;
+    AddList(download, priority);
+    return download;
+}
+
+std::shared_ptr<MultipleDownloader>
+DownloadMgr::DownloadMultipleFiles(const std::string& category, const std::vector<std::string>& further,
+                                   DownloadPriorty priority) {
+    if (!Files(category)) {
+        GameDebug::LogError("there are no downloads " + category);
+        return nullptr;
+    }
+    Download_& download = downloadDic[category];
+    if (download) return std::dynamic_pointer_cast<MultipleDownloader>(download);
+    const auto group = std::make_shared<MultipleDownloader>(category, further);
+    group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
+    download = group;
+    AddList(download, priority);
+    return group;
+}
+
+DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string& key,
+                                                               const std::vector<DownloadParam>& files,
+                                                               DownloadPriorty priority) {
+    if (const auto known = downloaderDIC.find(key); known != downloaderDIC.end()) {
+        const bool isUnderWay = std::count(waitList.begin(), waitList.end(), known->second) ||
+                                std::count(downloadingList.begin(), downloadingList.end(), known->second);
+        if (isUnderWay) return known->second;
+        downloaderDIC.erase(known);
+    }
+    const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
+    group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
+    AddDownloadCache(key, group);
+    AddList(group, priority);
+    return group;
+}
+
+void DownloadMgr::DownloadNetworkText(const std::string& address,
+                                      std::function<void(const std::string&)> callback, DownloadPriorty) {
+    auto& waiting = texts_[address];
+    waiting.push_back(std::move(callback));
+    if (waiting.size() > 1) return;
+    auto fetch = [](std::string from) -> Routine {
+        const auto call = engine::Web::Get(from);
+        co_await call;
+        DownloadMgr* mgr = Get();
+        if (!mgr) co_return;
+        const auto callbacks = std::exchange(mgr->texts_[from], {}); // one may ask again
+        mgr->texts_.erase(from);
+        for (const auto& each : callbacks)
+            if (each) each(call->Answer().ok ? call->Answer().body : "");
+    };
+    GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(fetch(address), CoroutinePriority::Queue);
+}
+
+// ---- The queue ----
+
+void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
+    if (priority == DownloadPriorty::High)
+        waitList.push_front(download);
+    else
+        waitList.push_back(download);
+    RegistUpdate();
+}
+
+void DownloadMgr::RegistUpdate() {
+    if (std::exchange(IsRuningUpdate, true)) return;
+    GM::Instance()->OnGameUpdate.Add(this, &DownloadMgr::OnGameUpdate);
+}
+
+// Of those that get a place, the front one starts last.
+void DownloadMgr::OnGameUpdate() {
+    const size_t count = std::min(waitList.size(), maxDownloadCount - downloadingList.size());
+    std::vector<Download_> starting(waitList.begin(), waitList.begin() + static_cast<long>(count));
+    waitList.erase(waitList.begin(), waitList.begin() + static_cast<long>(count));
+    for (auto next = starting.rbegin(); next != starting.rend(); ++next) {
+        downloadingList.push_back(*next);
+        (*next)->Start();
+        (*next)->AddDownloadCompleteCallBack(this, &DownloadMgr::OnOneDownloadComplete);
+        (*next)->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete); // its place is free, too
+    }
+}
+
+void DownloadMgr::OnOneDownloadComplete(DownloadBase& download) {
+    Forget(download);
+}
+void DownloadMgr::OnDownloadErrorCallBack(Downloader& download, const std::string& error) {
+    GameDebug::LogError(FormatText("下载异常：{0}", error));
+    Forget(download);
+}
+void DownloadMgr::OnMultipleDownloadErrorCallBack(MultipleDownloader& group,
+                                                  const std::vector<DownloaderError>&) {
+    if (group.HasEnded()) Forget(group); // until then it fetches what can be had
+}
+
+void DownloadMgr::Forget(const DownloadBase& download) {
+    const auto* group = dynamic_cast<const MultipleDownloader*>(&download);
+    const auto known = downloadDic.find(group ? group->Category : download.assetName);
+    if (known != downloadDic.end() && known->second.get() == &download) downloadDic.erase(known);
+    std::erase_if(downloadingList, [&](const Download_& each) { return each.get() == &download; });
+    if (!waitList.empty() || !downloadingList.empty()) return;
+    GM::Instance()->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
+    IsRuningUpdate = false;
+}
+
+// ---- The same without the manager at hand ----
+
+DownloadMgr::Download_ DownloadMgr::Download(const std::string& category, const std::string& subCategory,
+                                             const std::string& name, DownloadPriorty priority) {
+    if (DownloadMgr* mgr = Get()) return mgr->DownloadSingleFile(category, subCategory, name, priority);
+    GameDebug::LogError("mgr is null");
+    return nullptr;
+}
+
+std::shared_ptr<MultipleDownloader> DownloadMgr::Download(const std::string& category,
+                                                          const std::vector<std::string>& further,
+                                                          DownloadPriorty priority) {
+    if (DownloadMgr* mgr = Get()) return mgr->DownloadMultipleFiles(category, further, priority);
+    GameDebug::LogError("mgr is null");
+    return nullptr;
+}
+
+void DownloadMgr::AddDownloadCache(const std::string& key, Download_ download) {
+    if (DownloadMgr* mgr = Get()) mgr->downloaderDIC.try_emplace(key, std::move(download));
+}
+
+DownloadMgr::Download_ DownloadMgr::FetchWeapon(int id, const std::string& name, bool timeLine) {
+    DownloadMgr* mgr = Get();
+    if (!mgr) return nullptr;
+    std::vector<DownloadParam> files;
+    if (timeLine) files.push_back({"animatorprefab", "animatorprefab", std::to_string(id) + "_timeline"});
+    files.push_back({"weapon", "weapon", Lower(name)});
+    return mgr->DownloadCustomMutipleFiles(name, files, DownloadPriorty::Queue);
+}
+
+bool DownloadMgr::HasWeapon(int id, const std::string& name, bool timeLine) {
+    const std::string folder = HUtils::DataPathWithPlatform();
+    if (timeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(id) + "_timeline"))
+        return false;
+    return HUtils::IsExit(folder + "weapon/" + Lower(name));
+}
+
+} // namespace game

@@ -1,0 +1,122 @@
+// Knows by an index what can be fetched, and fetches it: ten downloads at once, the others wait.
+//
+//     auto file = DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::High);
+//     if (file) file->AddDownloadCompleteCallBack(this, &Shelf::OnWeapon);
+//
+// The game starts without it; a step of a script begins it. What the index names outside the folder of
+// downloads is left out.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/core/GM.h"
+#include "game/resources/updates/MultipleDownloader.h"
+
+namespace game {
+
+class DownloadMgr : public GameSystemManager {
+  public:
+    using Download_ = std::shared_ptr<DownloadBase>;
+
+    AsyncProcess Init(AsyncProcess process) override; // reads the index; done also when there is none
+    void Dispose() override;                          // breaks everything off; `Init` may follow
+
+    // ---- To fetch something; none, with an error line, for what the index doesn't have ----
+    Download_ DownloadSingleFile(const std::string& category, const std::string& subCategory,
+                                 const std::string& assetName, DownloadPriorty priority);
+    std::shared_ptr<MultipleDownloader> DownloadMultipleFiles(const std::string& category,
+                                                              const std::vector<std::string>& further,
+                                                              DownloadPriorty priority);
+    Download_ DownloadCustomMutipleFiles(const std::string& key, const std::vector<DownloadParam>& files,
+                                         DownloadPriorty priority);
+    // A text from anywhere; empty when it can't be had.
+    void DownloadNetworkText(const std::string& address, std::function<void(const std::string&)> callback,
+                             DownloadPriorty priority);
+
+    // ---- What is here already: a file whose MD5 isn't that of the index goes, to be fetched again ----
+    void CheckAllAssetUpdate();
+    void CheckAssetUpdate(const std::string& category);
+    void CheckAssetUpdate(const std::string& category, const std::string& subCategory);
+    void RemoveTempFile(); // what broken transfers have left
+    static bool IsMultipleDownloaded(const std::string&) { return true; }
+
+    // ---- The same without the manager at hand ----
+    static Download_ Download(const std::string& category, const std::string& subCategory,
+                              const std::string& assetName, DownloadPriorty priority);
+    static std::shared_ptr<MultipleDownloader> Download(const std::string& category,
+                                                        DownloadPriorty priority) {
+        return Download(category, std::vector<std::string>{}, priority);
+    }
+    static std::shared_ptr<MultipleDownloader>
+    Download(const std::string& category, const std::vector<std::string>& further, DownloadPriorty priority);
+    static bool IsAllDownloaded(const std::string&) { return true; }
+    static void AddDownloadCache(const std::string& key, Download_ download);
+
+    // ---- Of a weapon, which all came with the game: only the last two look ----
+    template <class Weapon>
+    static Download_ RequireWeapon(const Weapon& weapon) {
+        if (DownloadMgr* mgr = Get()) mgr->downloaderDIC.erase(weapon.name);
+        return nullptr;
+    }
+    template <class Weapon>
+    static Download_ DownloadWeapon(const Weapon& weapon) {
+        return RequireWeapon(weapon);
+    }
+    template <class Weapon>
+    static bool WeaponNeedDownload(const Weapon&) {
+        return false;
+    }
+    template <class Weapon>
+    static Download_ DownloadSpanWeapon(const Weapon& weapon) {
+        return FetchWeapon(weapon.weaponID, weapon.name, HasTimeLine(weapon));
+    }
+    template <class Weapon>
+    static bool WeaponFileExit(const Weapon& weapon) {
+        return HasWeapon(weapon.weaponID, weapon.name, HasTimeLine(weapon));
+    }
+
+    // ---- The index ----
+    static const DownloadCategory* Files(const std::string& category);
+    static const DownloadInfo* Find(const DownloadParam& file);
+    static std::string LocalFile(const DownloadInfo& info);
+
+    static inline bool NeedJudgeAsset = true; // whether MD5s are looked at; the preference "IngoreJudgeAsset"
+    std::map<std::string, Download_> downloaderDIC; // of lists, by their key
+
+  private:
+    static constexpr size_t maxDownloadCount = 10;
+    static DownloadMgr* Get();
+    template <class Weapon>
+    static bool HasTimeLine(const Weapon& weapon) { // hunting rifles have none
+        if constexpr (requires { weapon.showTimeLine; })
+            return weapon.showTimeLine;
+        else
+            return false;
+    }
+    static Download_ FetchWeapon(int id, const std::string& name, bool timeLine);
+    static bool HasWeapon(int id, const std::string& name, bool timeLine);
+
+    void ReadIndex();
+    static Routine Check(std::vector<DownloadInfo> files);
+    void AddList(const Download_& download, DownloadPriorty priority);
+    void RegistUpdate();
+    void OnGameUpdate();
+    void OnOneDownloadComplete(DownloadBase& download);
+    void OnDownloadErrorCallBack(Downloader& download, const std::string& error);
+    void OnMultipleDownloadErrorCallBack(MultipleDownloader& group, const std::vector<DownloaderError>&);
+    void Forget(const DownloadBase& download);
+
+    DownloadIndex DownloadInfoDic;
+    std::map<std::string, Download_> downloadDic; // by name, or category
+    std::deque<Download_> waitList;
+    std::vector<Download_> downloadingList;
+    std::map<std::string, std::vector<std::function<void(const std::string&)>>> texts_; // who waits for them
+    bool IsRuningUpdate = false;
+};
+
+} // namespace game

@@ -1,0 +1,79 @@
+#include "game/resources/updates/Downloader.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/services/Web.h"
+#include "game/core/CoroutineMgr.h"
+#include "game/core/Util.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/updates/DownloadFileHandler.h"
+#include "game/resources/updates/DownloadMgr.h"
+
+namespace game {
+
+namespace {
+constexpr int kFailures = 10;
+constexpr float kPause = 1; // seconds before it is tried again
+} // namespace
+
+Downloader::Downloader(const DownloadInfo& info) : DownloadBase(info) {
+    SetTotalLength(Util::ToLong(info.length));
+}
+
+Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
+    if (!HUtils::isNetworking()) co_await Until(HUtils::isNetworking);
+    if (disposed_) co_return;
+    const std::string name = url.substr(url.rfind('/') + 1);
+    DownloadFileHandler handler(savePath, name);
+    engine::WebOptions options{.safely = true};
+    if (!downloadInfo.length.empty()) options.length = TotalLength();
+    if (DownloadMgr::NeedJudgeAsset && !downloadInfo.md5.empty()) {
+        options.digest = "MD5 " + downloadInfo.md5;
+        std::transform(options.digest.begin() + 4, options.digest.end(), options.digest.begin() + 4,
+                       [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    }
+    const auto request = webRequest_ = engine::Web::Download(url, handler.pathName, {}, options);
+    if (IsRestart && handler.NowLength > 0) OnDownloadResume.Raise(*this);
+    while (request->IsBusy()) {
+        co_await NextFrame();
+        if (disposed_) co_return;
+        if (request->BytesWhole() > 0) handler.ReceiveContentLength(request->BytesWhole());
+        handler.ReceiveData(request->BytesDone());
+        SetNowLength(handler.NowLength);
+        OnDownloading.Raise(handler.NowLength, handler.DownloadProgress());
+    }
+    if (disposed_) co_return;
+    webRequest_ = nullptr;
+    std::string fault = request->Answer().ok ? handler.CompleteContent() : request->Answer().error;
+    if (!fault.empty()) co_return Fail(fault);
+    if (TotalLength() > 0) SetNowLength(TotalLength());
+    IsComplete = true;
+    OnDownloadComplete.Raise(*this);
+    Dispose();
+}
+
+void Downloader::Fail(const std::string& what) {
+    if (++failures_ < kFailures) {
+        IsRestart = true;
+        GM::Instance()->GetMgr<CoroutineMgr>()->CreatCoroutine(RestartDownloadCoroutine(shared_from_this()),
+                                                               CoroutinePriority::Queue);
+        return;
+    }
+    IsError = true;
+    OnDownloadError.Raise(*this, what);
+    Dispose();
+}
+
+Routine Downloader::RestartDownloadCoroutine(std::shared_ptr<DownloadBase>) {
+    co_await RealSeconds(kPause);
+    if (!disposed_) Work();
+}
+
+void Downloader::Dispose() {
+    DownloadBase::Dispose();
+    if (webRequest_) webRequest_->Cancel();
+    webRequest_ = nullptr;
+}
+
+} // namespace game

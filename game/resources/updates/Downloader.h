@@ -1,0 +1,30 @@
+// Fetches one file, going on where a transfer broke off. A file with another MD5 than the index says is
+// fetched anew. After ten failures it gives up.
+#pragma once
+
+#include "game/resources/updates/DownloadBase.h"
+
+namespace engine {
+class WebCall;
+}
+
+namespace game {
+
+class Downloader : public DownloadBase {
+  public:
+    explicit Downloader(const DownloadInfo& info);
+    Downloader(const std::string& asset, const std::string& address, const std::string& folder)
+        : DownloadBase(asset, address, folder) {}
+
+    Routine DownloadCoroutine(std::shared_ptr<DownloadBase> self) override;
+    void Dispose() override; // breaks the transfer off
+
+  private:
+    Routine RestartDownloadCoroutine(std::shared_ptr<DownloadBase> self);
+    void Fail(const std::string& what);
+
+    std::shared_ptr<engine::WebCall> webRequest_;
+    int failures_ = 0;
+};
+
+} // namespace game

@@ -1,0 +1,135 @@
+#include "game/resources/updates/MultipleDownloader.h"
+
+#include <algorithm>
+#include <cctype>
+#include <filesystem>
+
+#include "game/core/Util.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/updates/DownloadFileHandler.h"
+#include "game/resources/updates/DownloadMgr.h"
+
+namespace game {
+
+static int64_t LengthOf(const std::string& file) { // below 0: it isn't there
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    return error ? -1 : static_cast<int64_t>(size);
+}
+
+MultipleDownloader::MultipleDownloader(const std::string& category, const std::vector<std::string>& further)
+    : Category(category) {
+    totalLength = InitDownloadList(category);
+    for (const std::string& more : further) totalLength += AddDownloadList(more);
+}
+
+int64_t MultipleDownloader::Want(const DownloadInfo& info) {
+    downloadInfoList.push_back(info);
+    downloadCount = downloadInfoList.size();
+    const std::string part = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalFile(info));
+    return Util::ToLong(info.length) - std::max<int64_t>(0, LengthOf(part));
+}
+
+int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
+    int64_t bytes = 0;
+    if (const DownloadCategory* files = DownloadMgr::Files(category))
+        for (const auto& [subCategory, infos] : *files)
+            for (const auto& [name, info] : infos)
+                if (LengthOf(DownloadMgr::LocalFile(info)) != Util::ToLong(info.length)) bytes += Want(info);
+    return bytes;
+}
+
+MultipleDownloader& MultipleDownloader::SetParallel(bool parallel) {
+    isParallel = parallel;
+    return *this;
+}
+
+DownloadBase& MultipleDownloader::Start() {
+    DownloadBase::Start();
+    GM::Instance()->OnGameUpdate.Add(this, &MultipleDownloader::OnGameUpdate);
+    return *this;
+}
+
+Routine MultipleDownloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
+    if (!HUtils::isNetworking()) co_await Until(HUtils::isNetworking);
+    hasBegun_ = true;
+    if (downloadInfoList.empty()) { // nothing lacks
+        downloadCount = 1;
+        OneLess();
+    }
+    for (size_t i = 0; !disposed_ && i < downloadInfoList.size(); ++i) {
+        auto member = std::make_shared<Downloader>(downloadInfoList[i]);
+        member->AddDownloadCompleteCallBack(this, &MultipleDownloader::OnMemberComplete);
+        member->AddDownloadErrorCallBack(this, &MultipleDownloader::OnMemberError);
+        member->AddDownloadResumeCallBack(this, &MultipleDownloader::OnMemberResume);
+        downloadingList.push_back(member);
+        member->Start();
+        if (!isParallel)
+            co_await IEnumeratorCreator::WaitUntil(
+                [this, member] { return disposed_ || member->IsComplete || member->IsError; });
+    }
+}
+
+void MultipleDownloader::OnGameUpdate() {
+    nowLength = 0;
+    for (const auto& member : downloadingList) nowLength += member->NowLength();
+    OnMultipleDownloading.Raise(nowLength, progress());
+}
+
+void MultipleDownloader::OnMemberComplete(DownloadBase&) {
+    OneLess();
+}
+
+void MultipleDownloader::OnMemberError(Downloader& member, const std::string& error) {
+    errorDownloaders.push_back({std::static_pointer_cast<Downloader>(member.shared_from_this()), error, {}});
+    IsError = true;
+    const bool wasLast = downloadCount == 1;
+    if (!wasLast) OnMultipleDownloadError.Raise(*this, errorDownloaders);
+    OneLess();
+}
+
+void MultipleDownloader::OneLess() {
+    if (--downloadCount > 0) return;
+    const auto self = shared_from_this();
+    if (IsError) {
+        OnMultipleDownloadError.Raise(*this, errorDownloaders); // now it is over
+    } else {
+        OnGameUpdate();
+        IsComplete = true;
+        OnDownloadComplete.Raise(*this);
+        OnMultipleDownloadComplete.Raise(*this);
+    }
+    Dispose();
+}
+
+void MultipleDownloader::Dispose() {
+    DownloadBase::Dispose();
+    if (auto gm = GM::Instance()) gm->OnGameUpdate.Remove(this, &MultipleDownloader::OnGameUpdate);
+    for (const auto& member : downloadingList) member->Dispose();
+    OnMultipleDownloadComplete.Clear();
+    OnMultipleDownloadStart.Clear();
+    OnMultipleDownloadStop.Clear();
+    OnMultipleDownloading.Clear();
+    downloadInfoList.clear();
+}
+
+// ---- A list ----
+
+CustomMutipleDownloader::CustomMutipleDownloader(const std::string& key,
+                                                 const std::vector<DownloadParam>& files) {
+    Category = assetName = key;
+    std::transform(key.begin(), key.end(), assetName.begin(),
+                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    totalLength = InitDownloadList(files);
+}
+
+int64_t CustomMutipleDownloader::InitDownloadList(const std::vector<DownloadParam>& files) {
+    int64_t bytes = 0;
+    for (const DownloadParam& file : files) {
+        const DownloadInfo* info = DownloadMgr::Find(file);
+        if (info && !HUtils::IsExit(DownloadMgr::LocalFile(*info))) bytes += Want(*info);
+    }
+    return bytes;
+}
+
+} // namespace game

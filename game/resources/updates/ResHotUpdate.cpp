@@ -1,0 +1,148 @@
+#include "game/resources/updates/ResHotUpdate.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+#include "engine/assets/AddPackage.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Fetching.h"
+#include "engine/base/FromOutside.h"
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "engine/services/Web.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/HUtils.h"
+
+namespace fs = std::filesystem;
+
+namespace game {
+
+namespace {
+
+constexpr const char* kPackage = "DefaultPackage";
+constexpr const char* kList = "/manifest.json";
+constexpr float kPatience = 60; // seconds that the start waits at most
+
+// Lists that came for exactly this installation: a newer one isn't to be covered by an old update.
+std::string ListsFolder() {
+    return engine::Application::DataFolder() + "/fetched/lists/" +
+           engine::FileDigest("SHA256", HUtils::AppContentPath() + kList);
+}
+
+// What must be here before the new list is: files that replace those that are, and those that nobody would
+// fetch later. The list of what came with the game tells what an installation without some files never had.
+std::vector<engine::PackedFile> Due(const engine::Package& fresh, const engine::Package& installed) {
+    const InternalQueryServices shipped;
+    std::vector<engine::PackedFile> due;
+    for (const engine::PackedFile& file : fresh.Files()) {
+        if (!file.in.empty() || fresh.Has(file)) continue;
+        const engine::PackedFile* old = installed.Find(file.location);
+        if (old && old->hash == file.hash && installed.Has(*old)) continue;
+        if (file.tags.empty() || shipped.QueryPackagedAssets(kPackage, file.file)) due.push_back(file);
+    }
+    return due;
+}
+
+void RemoveWhatOnlyThatHad(const engine::Package& old, const engine::Package& fresh) {
+    std::set<std::string> wanted;
+    for (const engine::PackedFile& file : fresh.Files()) wanted.insert(file.hash);
+    std::error_code error;
+    for (const engine::PackedFile& file : old.Files())
+        if (!wanted.contains(file.hash)) fs::remove(engine::Fetching::PlaceOf(file), error);
+}
+
+} // namespace
+
+// ---- Services ----
+
+InternalQueryServices::InternalQueryServices() {
+    const auto list = engine::Assets::LoadBuiltIn<engine::TextAsset>("InternalManifest");
+    if (!list) return;
+    for (const std::string& fault : engine::FromJson(list->text, files))
+        engine::Log::Error("InternalManifest:" + fault);
+}
+
+bool InternalQueryServices::QueryPackagedAssets(const std::string&, std::string file) const {
+    std::replace(file.begin(), file.end(), '/', '\\');
+    return std::binary_search(files.begin(), files.end(), file);
+}
+
+std::string RemoteServices::GetRemoteMainURL(const std::string& file) const {
+    return ResHotUpdate::hotUrl() + ResHotUpdate::version + "/" + file;
+}
+
+// ---- Updates ----
+
+std::string ResHotUpdate::hotUrl() {
+    return engine::Settings::Text("updates.address") + "Android/Assets/";
+}
+
+void ResHotUpdate::OpenLast() {
+    const std::string now = ListsFolder() + "/now";
+    if (HUtils::IsExit(now + kList)) engine::AddPackage(now);
+}
+
+Routine ResHotUpdate::UpdatePackageVersion() {
+    const std::string time = std::to_string(static_cast<int64_t>(engine::Time::UnixNow()));
+    const auto call = engine::Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + time, {},
+                                       {.timeout = kPatience, .bytes = 1000, .safely = true});
+    co_await call;
+    if (call->Answer().ok)
+        engine::Log::Info("Updated package Version : " + call->Answer().body);
+    else
+        engine::Log::Error(call->Answer().error);
+}
+
+Routine ResHotUpdate::UpdatePackageManifest() {
+    const RemoteServices remote;
+    const std::string lists = ListsFolder(), now = lists + "/now", next = lists + "/next";
+    const double end = engine::Time::realTime + kPatience;
+    auto orLate = [end](auto work) {
+        return Until([work, end] { return !work->IsBusy() || engine::Time::realTime > end; });
+    };
+    const auto digest =
+        engine::Web::Get(remote.GetRemoteMainURL("manifest.sha256"), {}, {.bytes = 1000, .safely = true});
+    co_await orLate(digest);
+    if (!digest->Answer().ok) co_return GameDebug::Log("no new list: " + digest->Answer().error);
+    const std::string hash = digest->Answer().body.substr(0, 64);
+    const bool isShipped = !HUtils::IsExit(now + kList) && lists.ends_with("/" + hash);
+    if (isShipped || engine::FileDigest("SHA256", now + kList) == hash)
+        co_return GameDebug::Log("更细资源Manifest成功");
+
+    std::error_code error;
+    fs::remove_all(next, error);
+    fs::create_directories(next, error);
+    fs::create_directories(now, error);
+    const auto list = engine::Web::Download(remote.GetRemoteMainURL("manifest.json"), next + kList, {},
+                                            {.safely = true, .digest = "SHA256 " + hash});
+    co_await orLate(list);
+    if (!list->Answer().ok) co_return GameDebug::Log("no new list: " + list->Answer().error);
+    const auto fresh = engine::Package::Open(next),
+               installed = engine::Package::Open(HUtils::AppContentPath());
+    if (!fresh || !installed) co_return GameDebug::Log("the new list can't be read");
+
+    const auto files = engine::Fetching::Begin(Due(*fresh, *installed));
+    co_await orLate(files);
+    // What still comes is there at the next start.
+    if (!files->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
+    const auto old = HUtils::IsExit(now + kList) ? engine::Package::Open(now) : nullptr;
+    fs::rename(next + kList, now + kList, error);
+    if (error || !engine::AddPackage(now))
+        co_return GameDebug::Log("the new list can't be put into its place");
+    if (old) RemoveWhatOnlyThatHad(*old, *fresh);
+    GameDebug::Log("更细资源Manifest成功");
+}
+
+std::string ResHotUpdate::PlaceOf(const std::string& file) {
+    const std::string now = ListsFolder() + "/now", shipped = HUtils::AppContentPath() + file;
+    if (engine::Settings::Text("assets.mode") != "host" || !HUtils::IsExit(now + kList)) return shipped;
+    const auto package = engine::Package::Open(now);
+    const engine::PackedFile* listed = package ? package->Find("Assets/HotRes/" + file) : nullptr;
+    const std::string fetched = listed ? engine::Fetching::PlaceOf(*listed) : "";
+    return HUtils::IsExit(fetched) ? fetched : shipped;
+}
+
+} // namespace game

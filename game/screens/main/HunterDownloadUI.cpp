@@ -1,0 +1,68 @@
+// Shows how far the download is that a hunt waits for. Its caller hears when all is there; whoever leaves by
+// the back key doesn't, though the download goes on.
+#include "engine/assets/Assets.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/DownloadUI.h"
+#include "game/ui/windows/UIController.h"
+#include "game/ui/windows/UIViewBase.h"
+#include "game/world/HunterServer.h"
+
+namespace game {
+namespace {
+
+class HunterDownloadUI : public UIViewBase {
+  public:
+    Ref<DownloadUI> downloadUI;
+
+    void Refresh(const WinArgs& args) override; // [0] who hears of it, or nobody
+    void OnCloseStart() override;
+    void OnPhysicalBack() override;
+
+    REFLECT(HunterDownloadUI, UIViewBase, downloadUI)
+
+  private:
+    void OnDownloadComplete(AssetDownload&);
+    void StopListening();
+
+    Action callBack;
+};
+
+REGISTER_COMPONENT(HunterDownloadUI)
+
+void HunterDownloadUI::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    GameDebug::Log("HunterDownloadUI Refresh");
+    callBack = args.Callback(0);
+    HunterServer& server = HunterServer::Instance();
+    const bool isNeeded = server.CheckNeedDownload();
+    downloadUI->SetDownloader(server.resourceDownloaderOperation);
+    server.resourceDownloaderOperation->onDone.Add(this, &HunterDownloadUI::OnDownloadComplete);
+    // It may have ended while the window came.
+    if (!isNeeded) OnDownloadComplete(*server.resourceDownloaderOperation);
+}
+
+void HunterDownloadUI::OnDownloadComplete(AssetDownload&) {
+    if (HunterServer::Instance().CheckNeedDownload()) return; // it is tried again
+    StopListening();
+    CloseSelf();
+    if (const Action call = std::exchange(callBack, nullptr)) call();
+}
+
+void HunterDownloadUI::StopListening() {
+    if (const auto& download = HunterServer::Instance().resourceDownloaderOperation)
+        download->onDone.Remove(this, &HunterDownloadUI::OnDownloadComplete);
+}
+
+void HunterDownloadUI::OnCloseStart() {
+    UIViewBase::OnCloseStart();
+    GameDebug::Log("HunterDownloadUI OnCloseStart");
+    StopListening();
+}
+
+void HunterDownloadUI::OnPhysicalBack() {
+    StopListening();
+    UIController::Instance().Back();
+}
+
+} // namespace
+} // namespace game

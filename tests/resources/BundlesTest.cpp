@@ -1,0 +1,88 @@
+// Bundles that need each other, and the table that tells where an asset lies.
+#include <gtest/gtest.h>
+
+#include "game/core/GameDebug.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/bundles/ABManifestLoader.h"
+#include "game/resources/bundles/ABResManager.h"
+#include "game/resources/bundles/ResMgr.h"
+#include "tests/resources/FileServer.h"
+
+using namespace game;
+
+namespace {
+
+struct BundlesTest : testing::Test, FileServer {
+    const std::string bundles = HUtils::DataPathWithPlatform();
+    ResMgr& resources = ResMgr::Instance();
+
+    BundlesTest() {
+        // The rifle needs wood, and wood and oil need each other.
+        Pack(bundles + "Android",
+             {{"BundleManifest.txt", R"({"rifle": ["wood"], "wood": ["oil"], "oil": ["wood"]})"}}, {}, "");
+        Pack(bundles + "rifle", {{"reed.txt", "a rifle"}});
+        Pack(bundles + "wood", {{"ash.txt", "wood"}});
+        Pack(bundles + "oil", {{"flax.txt", "oil"}});
+        resources.ResourceDatas["Assets/HotRes/reed"] = {
+            .assetName = "Assets/HotRes/reed", .abName = "rifle", .chapter = "1", .abPath = "rifle"};
+        bool isRead = false;
+        ABManifestLoader::GetInstance().SetFinish([&] { isRead = true; });
+        StartOnRoot(ABManifestLoader::GetInstance().LoadManifestFile());
+        EXPECT_TRUE(Until([&] { return isRead; }));
+    }
+    static std::string Text(const std::shared_ptr<engine::Asset>& asset) {
+        const auto text = std::dynamic_pointer_cast<engine::TextAsset>(asset);
+        return text ? text->text : "none";
+    }
+};
+
+TEST_F(BundlesTest, ABundleComesAfterAllThatItNeedsAndIsClosedAgain) {
+    EXPECT_EQ(ABManifestLoader::GetInstance().RetrivaAllAssetName("rifle"),
+              (std::vector<std::string>{"wood", "oil"}));
+    std::string got;
+    size_t open = 0;
+    auto mgr = std::make_shared<MultiABMgr>(
+        "weapons", "rifle", [&](const std::string&) { open = resources.singleABDic.size(); }, BundleArgs{7},
+        [&](std::shared_ptr<engine::Asset> asset, const BundleArgs& args) {
+            got = Text(asset) + std::to_string(std::any_cast<int>(args.at(0)));
+        },
+        true);
+    resources.DicAllChapter["1"]["rifle"] = mgr;
+    StartOnRoot(mgr->LoadAssetBundle("rifle"));
+    EXPECT_TRUE(Until([&] { return !got.empty(); }));
+    EXPECT_EQ(got, "a rifle7");
+    EXPECT_EQ(open, 3) << "wood and oil came first";
+    runtime->Run(0.1);
+    EXPECT_TRUE(resources.singleABDic.empty());
+    got.clear();
+    mgr->LoadAsset("rifle", "Assets/HotRes/reed", {8}, [&](auto asset, auto&) { got = Text(asset); }, true);
+    EXPECT_EQ(got, "a rifle") << "it stays at hand";
+}
+
+TEST_F(BundlesTest, WhoeverWaitsForWhatCantBeHadIsTold) {
+    int told = 0;
+    const OnBundleAsset none = [&](std::shared_ptr<engine::Asset> asset, const BundleArgs&) {
+        told += !asset;
+    };
+    auto mgr = std::make_shared<MultiABMgr>("weapons", "../moor", nullptr, BundleArgs{}, none, false);
+    StartOnRoot(mgr->LoadAssetBundle("../moor"));
+    Put(bundles + "pvpequipment/coat/manifest.json", "{ no list");
+    for (int i = 0; i < 2; ++i) StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", none, {}));
+    resources.LoadAsset("unknown", {}, none, false);
+    EXPECT_TRUE(Until([&] { return told == 4; })) << told;
+    auto all = GameAssetBundleLoader::Instance().StartLoadABDepends();
+    EXPECT_TRUE(Until([&] { return all.IsDone(); }));
+}
+
+TEST_F(BundlesTest, PreloadedOnesAreKnownInAnyCase) {
+    resources.PreloadBundle("Wood");
+    ASSERT_TRUE(resources.preloadAB.contains("wood"));
+    const auto bundle = resources.preloadAB["wood"];
+    const auto ash = bundle->Load("Assets/HotRes/ash");
+    resources.UnloadPreloadAB("WOOD");
+    EXPECT_FALSE(bundle->IsOpen());
+    EXPECT_EQ(Text(ash), "wood") << "what was taken stays";
+    EXPECT_FALSE(resources.LoadAudio("wolf"));
+}
+
+} // namespace

@@ -1,0 +1,162 @@
+// Downloads by an index: their queue, their groups, and what they do about errors.
+#include "game/resources/updates/DownloadMgr.h"
+
+#include <gtest/gtest.h>
+#include <nlohmann/json.hpp>
+
+#include "engine/services/Preferences.h"
+#include "game/resources/GameConstKey.h"
+#include "game/resources/HUtils.h"
+#include "game/resources/updates/CombineDownloader.h"
+#include "tests/resources/FileServer.h"
+
+using namespace game;
+
+namespace {
+
+std::string Upper(std::string text) {
+    for (char& letter : text) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+struct DownloadMgrTest : testing::Test, FileServer {
+    DownloadMgr* mgr = GM::Instance()->InitSystemManager(std::make_unique<DownloadMgr>());
+    nlohmann::json files;
+
+    DownloadMgrTest() { engine::Application::SetPackagedFolder(data + "/packaged"); }
+
+    nlohmann::json& Offer(const std::string& name, const std::string& bytes,
+                          const std::string& category = "weapon") {
+        Put(folder + "/" + name, bytes);
+        return files["Android"][category][category][name] = {
+                   {"assetName", name},
+                   {"url", port.Address() + "/files/" + name},
+                   {"length", std::to_string(bytes.size())},
+                   {"md5", Upper(engine::FileDigest("MD5", folder + "/" + name))},
+                   {"savePath", "Android/" + category}};
+    }
+    void Init() {
+        Put(GameConstKey::PATH_DOWNLOAD_RES_FILE(), files.dump());
+        AsyncProcess step = mgr->Init({});
+        EXPECT_TRUE(Until([&] { return step.IsDone(); }));
+    }
+    std::string Here(const std::string& name, const std::string& category = "weapon") const {
+        return engine::ReadFile(HUtils::DataPathWithPlatform() + category + "/" + name).value_or("");
+    }
+};
+
+TEST_F(DownloadMgrTest, TenRunAtOnceAndTheUrgentOneIsNext) {
+    for (int i = 0; i < 13; ++i) Offer(std::to_string(i), "file " + std::to_string(i));
+    Init();
+    port.fileOrders[""] = {.seconds = 0.2f, .times = 10};
+    std::vector<std::string> begun;
+    std::vector<std::shared_ptr<DownloadBase>> all;
+    for (int i = 0; i < 13; ++i) {
+        const auto priority = i == 12 ? DownloadPriorty::High : DownloadPriorty::Queue;
+        if (i == 12) Until([&] { return begun.size() == 10; });
+        all.push_back(DownloadMgr::Download("weapon", "weapon", std::to_string(i), priority));
+        all.back()->AddDownloadStartCallBack([&](DownloadBase& each) { begun.push_back(each.assetName); });
+    }
+    EXPECT_EQ(DownloadMgr::Download("weapon", "weapon", "11", DownloadPriorty::Queue), all[11]) << "it waits";
+    EXPECT_TRUE(Until(
+        [&] { return std::all_of(all.begin(), all.end(), [](auto& each) { return each->IsComplete; }); }));
+    ASSERT_EQ(begun.size(), 13);
+    EXPECT_EQ(begun[0], "9") << "of those that start together the front one is last";
+    EXPECT_TRUE(begun[10] == "12" || begun[11] == "12" || begun[12] == "12");
+    EXPECT_EQ(Here("12"), "file 12");
+    EXPECT_NE(DownloadMgr::Download("weapon", "weapon", "11", DownloadPriorty::Queue), all[11])
+        << "a new one";
+}
+
+TEST_F(DownloadMgrTest, AGroupFetchesWhatLacksAndGoesOnWhereItStopped) {
+    Offer("reed.json", std::string(50'000, 'a'));
+    Offer("reed.png", std::string(50'000, 'b'));
+    Offer("moor", "whole");
+    Put(HUtils::DataPathWithPlatform() + "weapon/moor", "whole");
+    Put(HUtils::DataPathWithPlatform() + "weapon/reed.png.temp", std::string(20'000, 'b'));
+    Init();
+    port.fileOrders["reed.json"] = {.breaksAt = 30'000};
+    const auto group = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
+    EXPECT_EQ(group->TotalLength(), 80'000);
+    EXPECT_EQ(DownloadMgr::Download("weapon", DownloadPriorty::Queue), group);
+    int completed = 0, resumed = 0;
+    float last = 0;
+    CombineDownloader watch(std::vector<std::shared_ptr<DownloadBase>>{group, nullptr});
+    group->AddDownloadCompleteCallBack([&](DownloadBase&) { ++completed; });
+    group->AddDownloadingCallBack([&](int64_t, float part) { last = part; });
+    group->AddMultipleDownloadResumeCallBack([&] { ++resumed; });
+    EXPECT_TRUE(Until([&] { return group->IsComplete; }));
+    EXPECT_EQ(completed, 1);
+    EXPECT_GE(resumed, 1);
+    EXPECT_FLOAT_EQ(last, 100'000.0f / 80'000) << "what was there counts, too";
+    EXPECT_EQ(watch.NowLength(), 100'000);
+    EXPECT_EQ(Here("reed.json"), std::string(50'000, 'a'));
+    EXPECT_EQ(Here("reed.png"), std::string(50'000, 'b'));
+    const auto nothing = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
+    EXPECT_TRUE(Until([&] { return nothing->IsComplete; })) << "though there is nothing to fetch";
+}
+
+struct Weapon {
+    int weaponID = 7;
+    std::string name = "Reed";
+};
+
+TEST_F(DownloadMgrTest, AGivenUpFileIsToldAndItsPlaceIsFree) {
+    Offer("reed", "the rifle")["md5"] = std::string(32, 'A');
+    Offer("outside", "x")["savePath"] = "../..";
+    Init();
+    EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "outside", DownloadPriorty::Queue));
+    EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "nowhere", DownloadPriorty::Queue));
+    const auto group =
+        std::dynamic_pointer_cast<MultipleDownloader>(DownloadMgr::DownloadSpanWeapon(Weapon()));
+    ASSERT_TRUE(group);
+    EXPECT_EQ(DownloadMgr::DownloadSpanWeapon(Weapon()), group) << "it is under way";
+    size_t errors = 0;
+    group->AddMultipleDownloadErrorCallBack(
+        [&](MultipleDownloader&, const std::vector<DownloaderError>& all) { errors = all.size(); });
+    EXPECT_TRUE(Until([&] { return errors > 0; }));
+    EXPECT_TRUE(group->HasEnded());
+    EXPECT_FALSE(DownloadMgr::WeaponFileExit(Weapon()));
+    EXPECT_NE(DownloadMgr::DownloadSpanWeapon(Weapon()), group);
+}
+
+TEST_F(DownloadMgrTest, OldFilesGoAtTheStartUnlessNobodyJudgesThem) {
+    for (const bool judges : {false, true}) {
+        Offer("reed", "new");
+        Offer("moor", "same");
+        Put(HUtils::DataPathWithPlatform() + "weapon/reed", "old");
+        Put(HUtils::DataPathWithPlatform() + "weapon/moor", "same");
+        engine::Preferences().SetInt("IngoreJudgeAsset", judges ? 0 : 1);
+        Init();
+        runtime->Run(0.5);
+        EXPECT_EQ(Here("reed"), judges ? "" : "old");
+        EXPECT_EQ(Here("moor"), "same");
+    }
+    Put(HUtils::DataPathWithPlatform() + "weapon/reed.temp", "half");
+    mgr->RemoveTempFile();
+    EXPECT_EQ(Here("reed.temp") + Here("moor"), "same");
+}
+
+TEST_F(DownloadMgrTest, AnIndexThatCantBeReadEndsTheStepAndNothingIsFetched) {
+    for (const char* text :
+         {"", "{\"Android\": [1", "{\"Android\": {\"weapon\": {\"weapon\": {\"reed\": 3}}}}"}) {
+        Put(GameConstKey::PATH_DOWNLOAD_RES_FILE(), text);
+        AsyncProcess step = mgr->Init({});
+        EXPECT_TRUE(Until([&] { return step.IsDone(); }));
+        EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::Queue));
+        EXPECT_FALSE(DownloadMgr::Download("weapon", DownloadPriorty::Queue));
+    }
+}
+
+TEST_F(DownloadMgrTest, EverybodyWhoAsksForATextHearsIt) {
+    Put(folder + "/notes", "hello");
+    std::vector<std::string> heard;
+    for (const char* name : {"notes", "notes", "nothing"})
+        mgr->DownloadNetworkText(
+            port.Address() + "/files/" + name, [&](const std::string& text) { heard.push_back(text); },
+            DownloadPriorty::Queue);
+    EXPECT_TRUE(Until([&] { return heard.size() == 3; }));
+    EXPECT_EQ(std::count(heard.begin(), heard.end(), "hello"), 2);
+}
+
+} // namespace

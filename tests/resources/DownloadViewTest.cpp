@@ -1,0 +1,69 @@
+// The view of a download, bound to each kind that there is.
+#include <gtest/gtest.h>
+
+#include "engine/scene/SceneObject.h"
+#include "game/resources/DownloadUI.h"
+#include "game/resources/updates/Downloader.h"
+#include "tests/resources/FileServer.h"
+
+using namespace game;
+
+namespace {
+
+struct DownloadViewTest : testing::Test, FileServer {
+    Ref<DownloadUI> view;
+    int calls = 0;
+    std::function<void()> callback = [this] { ++calls; };
+
+    DownloadViewTest() {
+        Put(folder + "/howl", std::string(1572864, 'h'));
+        view = Create("Download")->Add<DownloadUI>();
+        auto part = [&](const char* name) { return Create(name, view->object); };
+        view->progressTextGO = part("Numbers");
+        view->now = part("Now")->Add<Text>();
+        view->total = part("Total")->Add<Text>();
+        view->errorText = part("Error")->Add<Text>();
+        view->progress = part("Bar")->Add<Image>();
+    }
+    std::shared_ptr<Downloader> Howl() const {
+        DownloadInfo info{.assetName = "howl", .url = port.Address() + "/files/howl", .length = "1572864"};
+        return std::make_shared<Downloader>(info);
+    }
+};
+
+TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndTellsOnce) {
+    port.fileOrders["howl"] = {.breaksAt = 1'000'000};
+    const auto first = Howl(), second = Howl();
+    view->SetDownloader(first, callback);
+    view->SetDownloader(second, callback); // instead of the first
+    EXPECT_EQ(view->total->text, "1.50");
+    EXPECT_EQ(view->now->text, "0.00");
+    second->Start();
+    EXPECT_TRUE(Until([&] { return view->now->text == "0.95"; })) << view->now->text;
+    EXPECT_TRUE(Until([&] { return second->IsComplete; }));
+    EXPECT_EQ(calls, 1);
+    EXPECT_FALSE(view->object->ActiveSelf());
+    view->SetDownloader(std::shared_ptr<DownloadBase>(), callback);
+    EXPECT_FALSE(view->object->ActiveSelf());
+}
+
+TEST_F(DownloadViewTest, ShowsAFileOfAnUpdateAndWhenItFails) {
+    view->SetDownloadItem(nullptr, callback);
+    EXPECT_TRUE(view->object->ActiveSelf());
+    const auto missing =
+        std::make_shared<HttpDownloadItem>(port.Address() + "/files/nothing", data + "/content");
+    view->SetDownloadItem(missing, callback);
+    missing->StartDownload();
+    EXPECT_TRUE(
+        Until([&] { return view->errorText->object->ActiveSelf() && !view->progressTextGO->ActiveSelf(); }));
+    const auto item = std::make_shared<HttpDownloadItem>(port.Address() + "/files/howl", data + "/content");
+    view->SetDownloadItem(item, callback); // besides the first
+    EXPECT_TRUE(view->progressTextGO->ActiveSelf());
+    item->StartDownload();
+    EXPECT_TRUE(Until([&] { return item->IsDownloadComplete; }));
+    EXPECT_EQ(calls, 2);
+    EXPECT_FALSE(view->object->ActiveSelf());
+    EXPECT_EQ(engine::ReadFile(data + "/content/howl")->size(), 1572864);
+}
+
+} // namespace

@@ -1,0 +1,69 @@
+// A server with a few files for the time of a test, and a device that fetches from it.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <thread>
+
+#include "desktop/server/GameServer.h"
+#include "desktop/server/LoopbackPort.h"
+#include "engine/assets/Package.h"
+#include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
+#include "engine/frame/Runtime.h"
+#include "engine/reflect/Json.h"
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "game/core/CoroutineMgr.h"
+
+struct FileServer {
+    const std::string data = engine::Application::DataFolder(), folder = data + "/served";
+    std::optional<engine::Runtime> runtime;
+    desktop::GameServer server{data + "/server"};
+    desktop::LoopbackPort port{server};
+
+    FileServer() {
+        std::filesystem::create_directories(folder);
+        port.Serve(folder);
+        engine::Settings::Set("updates.address", port.Address() + "/files/");
+        engine::Settings::Set("web.patience", "1");
+        engine::Settings::Set("network", "local");
+        Restart();
+    }
+    // The game ends where it is, and starts again.
+    void Restart() {
+        runtime.reset();
+        runtime.emplace();
+        engine::Create("GM")->Add<game::GM>();
+        game::GM::Instance()->InitGame();
+        game::GM::Instance()->GetMgr<game::CoroutineMgr>()->Init({});
+    }
+
+    static void Put(const std::string& file, const std::string& bytes) {
+        std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+        engine::WriteFile(file, bytes);
+    }
+    // The files and their list, as tools/pack makes one.
+    static void Pack(const std::string& into, const std::map<std::string, std::string>& files,
+                     const std::vector<std::string>& tags = {}, const std::string& below = "Assets/HotRes/") {
+        engine::Manifest manifest;
+        for (const auto& [name, bytes] : files) {
+            Put(into + "/" + name, bytes);
+            manifest.files.push_back({below + name, "text", name, "",
+                                      engine::FileDigest("SHA256", into + "/" + name),
+                                      static_cast<int64_t>(bytes.size()), tags});
+        }
+        Put(into + "/manifest.json", engine::ToJsonText(manifest));
+    }
+
+    template <class F>
+    bool Until(F&& over, int frames = 8000) { // more than a server that says nothing takes
+        for (int i = 0; i < frames && !over(); ++i) {
+            runtime->Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return over();
+    }
+};

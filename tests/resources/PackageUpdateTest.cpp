@@ -1,0 +1,112 @@
+// A package that keeps up with the server's: it is the old one or the new one, never something between.
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "game/resources/ResMgr.h"
+#include "game/resources/updates/ResHotUpdate.h"
+#include "tests/resources/FileServer.h"
+
+using namespace game;
+
+namespace {
+
+struct PackageUpdateTest : testing::Test, FileServer {
+    const std::string installed = data + "/installed";
+
+    PackageUpdateTest() {
+        engine::Application::SetPackagedFolder(installed);
+        engine::Settings::Set("assets.mode", "host");
+        Pack(installed, {{"hills.txt", "old hills"}, {"deer.txt", "old deer"}, {"oak.txt", "oak"}},
+             {"General"});
+        Pack(folder,
+             {{"hills.txt", "new hills"}, {"deer.txt", "new deer"}, {"oak.txt", "oak"}, {"elk.txt", "elk"}},
+             {"General"});
+        const std::string list = R"(["deer.txt", "hills.txt", "oak.txt"])";
+        Put(installed + "/builtin/InternalManifest.json", list);
+        engine::Manifest builtIn;
+        builtIn.files.push_back({"InternalManifest.json", "text", "InternalManifest.json"});
+        Put(installed + "/builtin/manifest.json", engine::ToJsonText(builtIn));
+    }
+    // A start of the game: cut off after some frames, or whole.
+    void Start(int frames = 20'000) {
+        Restart();
+        engine::Assets::OpenAll(installed);
+        AsyncProcess step = AssetKit::ResMgr::Instance().Init({});
+        const bool isDone = Until([&] { return step.IsDone(); }, frames);
+        EXPECT_TRUE(isDone || frames < 20'000);
+    }
+    static std::string Text(const std::string& name) {
+        const auto text = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(name);
+        return text ? text->text : "none";
+    }
+};
+
+TEST_F(PackageUpdateTest, TheNewPackageComesWholeAndStays) {
+    Start();
+    EXPECT_EQ(Text("hills") + ", " + Text("deer") + ", " + Text("oak"), "new hills, new deer, oak");
+    EXPECT_EQ(Text("elk"), "none") << "nobody has asked for it yet";
+    auto more = AssetKit::ResMgr::Instance().DownloaderByTags({"General"});
+    more->Begin();
+    EXPECT_TRUE(Until([&] { return more->State() == engine::AssetDownload::Status::Succeeded; }));
+    EXPECT_EQ(Text("elk"), "elk");
+    engine::Settings::Set("network", "none");
+    Start();
+    EXPECT_EQ(Text("hills") + ", " + Text("elk"), "new hills, elk");
+    Pack(installed, {{"hills.txt", "newest hills"}, {"deer.txt", "newest deer"}});
+    Start();
+    EXPECT_EQ(Text("hills"), "newest hills") << "an old update doesn't cover a newer game";
+}
+
+TEST_F(PackageUpdateTest, CutOffAtAnyFrameItIsTheOldOrTheNewOne) {
+    port.fileOrders["deer.txt"] = {.seconds = 0.02f};
+    bool wasOld = false, wasNew = false;
+    for (int frames = 0; frames < 400 && !wasNew; frames += 3) {
+        engine::Settings::Set("network", "local");
+        Start(frames);
+        engine::Settings::Set("network", "none");
+        Start();
+        const std::string now = Text("hills") + ", " + Text("deer");
+        wasOld = wasOld || now == "old hills, old deer";
+        wasNew = now == "new hills, new deer";
+        ASSERT_TRUE(wasNew || now == "old hills, old deer") << now << " after " << frames << " frames";
+    }
+    EXPECT_TRUE(wasOld && wasNew);
+}
+
+TEST_F(PackageUpdateTest, ABadServerLeavesTheOldPackageAndTheGameStarts) {
+    const std::string right = *engine::ReadFile(folder + "/manifest.json");
+    using Order = desktop::LoopbackPort::Order;
+    struct Case {
+        const char* name;
+        std::string list;
+        std::map<std::string, Order> orders;
+    };
+    for (const Case& each :
+         {Case{"no list", "<html>Not today</html>", {}}, Case{"half a list", right.substr(0, 300), {}},
+          Case{"a damaged list", right, {{"manifest.json", {.damaged = true}}}},
+          Case{"a damaged file", right, {{"deer.txt", {.damaged = true}}}},
+          Case{"silence", right, {{"manifest.sha256", {.silent = true}}}}}) {
+        SCOPED_TRACE(each.name);
+        Put(folder + "/manifest.json", each.list);
+        port.fileOrders = each.orders;
+        Start();
+        EXPECT_EQ(Text("hills") + ", " + Text("deer"), "old hills, old deer");
+    }
+}
+
+TEST_F(PackageUpdateTest, KnowsWhatItCameWith) {
+    Start();
+    const InternalQueryServices shipped;
+    EXPECT_TRUE(shipped.QueryPackagedAssets("DefaultPackage", "oak.txt"));
+    EXPECT_FALSE(shipped.QueryPackagedAssets("DefaultPackage", "elk.txt"));
+    EXPECT_EQ(RemoteServices().GetRemoteMainURL("a"), port.Address() + "/files/Android/Assets/1.0/a");
+    std::string told;
+    const int listener =
+        engine::Log::Listen([&](const engine::Log::Line& line) { told += line.text + "\n"; });
+    auto asked = StartOnRoot(ResHotUpdate::UpdatePackageVersion());
+    EXPECT_TRUE(Until([&] { return !asked.Running(); }));
+    engine::Log::Unlisten(listener);
+    EXPECT_NE(told.find("Updated package Version : 1.0"), std::string::npos) << told;
+}
+
+} // namespace
