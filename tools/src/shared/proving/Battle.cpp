@@ -1,0 +1,48 @@
+// The proving mission as a battle for one, and a hand that shoots in it.
+#include "engine/render/Camera.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/world/ChapterController.h"
+#include "tools/src/shared/proving/Range.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace engine;
+using namespace game;
+
+namespace proving {
+
+namespace {
+
+Routine Battle(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    Mission* mission = ChapterController::Instance().FindMission(kMission);
+    if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
+    MissionBattle& battle = MissionBattle::Instance();
+    battle.EnterBattle(*mission, 0, static_cast<int>(step.numbers[0]));
+    co_await Script::Patiently(
+        step, [&battle] { return battle.CurBattleTaskInfo() ? "" : "the node isn't set up"; });
+}
+
+// At the first can that still stands, through the scope.
+Routine Shoot(Program&, const Script::Step& step) {
+    Ref<Role> role = Player::player->role;
+    Ref<Can> can = FindFirst<Can>();
+    if (!role || !role->gun || !can) throw ScriptError(step.where + ": there is nothing to shoot");
+    role->gun->OpenScope(12);
+    co_await Script::Patiently(
+        step, [role] { return role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open"; });
+    co_await RealSeconds(0.5f);
+    const Camera& eye = *role->camera->environCamera->camera;
+    Hunt().BulletStartPos = Vector2(eye.WorldToScreen(can->transform->Position()));
+    role->gun->Fire(Hunt().BulletStartPos);
+}
+
+[[maybe_unused]] const bool known =
+    Script::Register("battle", 1, Battle) && Script::Register("shoot", Script::kAlone, Shoot);
+
+} // namespace
+
+} // namespace proving
