@@ -191,7 +191,7 @@ void HunterPlayer::UpdateHunterChapterScoreTest(int chapter, int valueChange) {
 
 void HunterPlayer::CountStreak(bool isWin) {
     if (!isWin) {
-        HunterWinningStreak = data->HunterWinningStreak = 0; // goes into the file with the scores that follow
+        HunterWinningStreak = 0; // goes into the file with the scores that follow
         return;
     }
     ++HunterWinningStreak;

@@ -28,17 +28,17 @@ class HunterPlayer {
     static void Init(AsyncLoadProcess process);         // leaves the step open: the windows complete it
     HunterPlayer();
 
-    const std::shared_ptr<HunterPlayerData> data; // the row; the numbers below start from it
+    const std::shared_ptr<HunterPlayerData> data; // the row; the numbers below are its own
 
     // ---- Money ----
     game::HunterGold HunterGold{data->HunterCurrency};
-    int HunterDiamond = data->HunterDiamond; // no floor: look before you spend
+    int& HunterDiamond = data->HunterDiamond; // no floor: look before you spend
     void UpdateHunterCurrency(int valueChange);
     void UpdateHunterDiamond(int changeValue);
 
     // ---- Scores: they open the grounds ----
-    int HunterScore = data->HunterScore;
-    int CurLockChapter = data->CurLockChapter;                    // grounds unlocked so far
+    int& HunterScore = data->HunterScore;
+    int& CurLockChapter = data->CurLockChapter;                   // grounds unlocked so far
     int HunterScore_InBattleShow = 0, LoseScore_InBattleShow = 0; // of the hunt that runs; the HUD's own
     // The tables' own rows: a score for each ground, and how the last hunts of each mission went.
     std::vector<std::shared_ptr<HunterPlayerChapterData>>& HunterPlayerChapterDatas;
@@ -56,27 +56,28 @@ class HunterPlayer {
     void UpdateHunterPlayerLevelScoreDatas(int missionID, int playerScoreAll, bool isWin);
 
     // ---- Career ----
-    int HunterWinningStreak = data->HunterWinningStreak, MaxBattleWS = data->MaxBattleWS;
-    int BattleCount = data->BattleCount, BattleWinCount = data->BattleWinCount;
-    int KillPreyCount = data->KillPreyCount, PerfectKillCount = data->PerfectKillCount;
-    int HeadKillCount = data->HeadKillCount, HeartKillCount = data->HeartKillCount;
-    int MaxRank = data->MaxRank, AccumulativeGold = data->AccumulativeGold;
-    float BattleWinRate = data->BattleWinRate, PerfectKillRate = data->PerfectKillRate;
+    int &HunterWinningStreak = data->HunterWinningStreak, &MaxBattleWS = data->MaxBattleWS;
+    int &BattleCount = data->BattleCount, &BattleWinCount = data->BattleWinCount;
+    int &KillPreyCount = data->KillPreyCount, &PerfectKillCount = data->PerfectKillCount;
+    int &HeadKillCount = data->HeadKillCount, &HeartKillCount = data->HeartKillCount;
+    int &MaxRank = data->MaxRank, &AccumulativeGold = data->AccumulativeGold;
+    float &BattleWinRate = data->BattleWinRate, &PerfectKillRate = data->PerfectKillRate;
     void UpdatePlayerShowData(E_PlayerShowData what, int value); // adds
 
     // ---- Season ----
-    int PlayerRank = data->PlayerRank, PlayerRankScore = data->PlayerRankScore;
-    int PlayerRankSeason = data->PlayerRankSeason;
-    int PlayerRanking = data->PlayerRanking, LastPlayerRanking = PlayerRanking; // places on the leaderboard
+    int &PlayerRank = data->PlayerRank, &PlayerRankScore = data->PlayerRankScore;
+    int& PlayerRankSeason = data->PlayerRankSeason;
+    int& PlayerRanking = data->PlayerRanking; // place on the leaderboard
+    int LastPlayerRanking = PlayerRanking;
     void UpdateRankScore(int score);
     void UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore);
     void UpdatePlayerMaxRankData(int updataRank);
     void UpdatePlayerRanking(int rank);
 
     // ---- Guide ----
-    int HunterGuideTimes = data->HunterGuideTimes; // a HunterGuide
-    int Guide = data->Guide;                       // 1 once the guided first hunt is done
-    int ChestGuide = 0;                            // 1 once the way to the chests was shown in this run
+    int& HunterGuideTimes = data->HunterGuideTimes; // a HunterGuide
+    int& Guide = data->Guide;                       // 1 once the guided first hunt is done
+    int ChestGuide = 0;                             // 1 once the way to the chests was shown in this run
     void UpdateHunterGuide(int hunterGuide);
     void UpdatePlayerGuide();
     void UpdatePlayerChestGuide();

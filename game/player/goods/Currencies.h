@@ -9,9 +9,9 @@ namespace game {
 // Gold. The hunting profile owns the one instance.
 class HunterGold : public IGoodObject, public IPropertyObject {
   public:
-    explicit HunterGold(int64_t count) : ownCount(count) {}
+    explicit HunterGold(int64_t& count) : ownCount(count) {}
 
-    int64_t ownCount; // writing it stores nothing: `HunterPlayer::UpdateHunterCurrency` does
+    int64_t& ownCount; // the row's; writing it stores nothing: `HunterPlayer::UpdateHunterCurrency` does
     Event<int64_t, int64_t> OnOwnHunterGoldCountChanged; // before a spend: the old and the new count
 
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }
@@ -32,9 +32,9 @@ class HunterGold : public IGoodObject, public IPropertyObject {
 // its own count, which nothing in the hunt does.
 class Diamond : public IGoodObject, public IPropertyObject {
   public:
-    explicit Diamond(int64_t count) : ownCount(count) {}
+    explicit Diamond(int64_t& count) : ownCount(count) {}
 
-    int64_t ownCount;
+    int64_t& ownCount;
     Event<int64_t, int64_t> OnOwnCountChanged;
 
     bool JudgeEnough(int64_t cost) const { return ownCount >= cost; }

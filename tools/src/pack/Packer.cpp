@@ -79,12 +79,20 @@ bool IsNotContent(const fs::path& path) {
     return name.starts_with('.') || name == "README.md" || name.ends_with(".py") || name.ends_with(".pyc");
 }
 
-// Tells one build of this program from another.
+// Tells one build of this program, and of the libraries beside it, from another.
 std::string ThisProgram() {
-    struct stat self{};
-    stat("/proc/self/exe", &self);
-    return fmt::format("{} {} {}.{}", fs::read_symlink("/proc/self/exe").string(), self.st_size,
-                       self.st_mtim.tv_sec, self.st_mtim.tv_nsec);
+    const fs::path self = fs::read_symlink("/proc/self/exe");
+    std::set<fs::path> files{self};
+    for (const auto& file : fs::directory_iterator(self.parent_path()))
+        if (file.path().extension() == ".so") files.insert(file.path());
+    std::string built;
+    for (const fs::path& path : files) {
+        struct stat file{};
+        stat(path.c_str(), &file);
+        built += fmt::format("{} {} {}.{} ", path.string(), file.st_size, file.st_mtim.tv_sec,
+                             file.st_mtim.tv_nsec);
+    }
+    return built;
 }
 
 } // namespace
