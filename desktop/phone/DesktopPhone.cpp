@@ -82,6 +82,10 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
                                             {"subsInfo", Json::array()}});
     } else if (method == "isEU") {
         Send("IsEU", std::string("false"));
+    } else if (method == "openInput") { // typed at once, as it was
+        Send("InputShowChangeCallBack", std::string("true"));
+        Send("InputValueChangeCallBack", first);
+        Send("InputShowChangeCallBack", std::string("false"));
     } else if (method == "getPlatformInfo") {
         return R"({"model": "desktop", "osVersion": "", "region": ""})";
     } else if (method.starts_with("on")) {

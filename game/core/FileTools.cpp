@@ -12,6 +12,7 @@
 #include <unistd.h>
 
 #include "engine/base/Files.h"
+#include "game/core/GameDebug.h"
 
 namespace game {
 
@@ -31,6 +32,21 @@ struct OpenFile {
 };
 
 } // namespace
+
+bool FileTools::WriteFile(const std::string& path, std::string_view text) {
+    if (engine::WriteFile(path, text)) return true;
+    GameDebug::LogError("写入文件异常：" + path);
+    return false;
+}
+
+std::optional<std::string> FileTools::ReadFie(const std::string& path) {
+    std::optional<std::string> text;
+    if (!GameUtil::ExistsFile(path))
+        GameDebug::LogError("文件不存在：" + path);
+    else if (text = engine::ReadFile(path); !text)
+        GameDebug::LogError("读取文件异常：" + path);
+    return text;
+}
 
 bool GameUtil::ExistsFile(const std::string& path) {
     std::error_code none;

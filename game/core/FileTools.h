@@ -1,12 +1,20 @@
-// Files by path. What can't be opened or read throws.
+// Files by path. What can't be opened or read throws, except in FileTools, which logs it.
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace game {
+
+namespace FileTools {
+
+bool WriteFile(const std::string& path, std::string_view text); // in place of what was there
+std::optional<std::string> ReadFie(const std::string& path);
+
+} // namespace FileTools
 
 namespace GameUtil {
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/reflect/Json.h"
+#include "game/core/GameDebug.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -123,10 +124,10 @@ std::shared_ptr<void> ReadRow(const Json& members, const Type& table) {
     return row;
 }
 
-std::vector<std::shared_ptr<void>> ReadTable(const Json& archive, const Type& table) {
-    const Json& text = Member(archive, table.name);
-    if (!text.is_string()) throw std::runtime_error(table.name + " is no text");
-    const Json inner = engine::ParseJson(text.get_ref<const std::string&>());
+} // namespace
+
+std::vector<std::shared_ptr<void>> CloudArchive::ReadRows(const std::string& text, const Type& table) {
+    const Json inner = engine::ParseJson(text);
     const Json& list = Member(inner, table.name);
     if (!list.is_array()) throw std::runtime_error(table.name + " has no list of rows");
     std::vector<std::shared_ptr<void>> rows;
@@ -134,7 +135,15 @@ std::vector<std::shared_ptr<void>> ReadTable(const Json& archive, const Type& ta
     return rows;
 }
 
-} // namespace
+// By its whole name: "HunterPlayerData" holds another's.
+const std::string* CloudArchive::PieceOf(const Type& table, const std::vector<std::string>& strs) {
+    for (const std::string& text : strs)
+        if (text.find('"' + table.name + '"') != std::string::npos) {
+            GameDebug::Log("写入的玩家数据" + text);
+            return &text;
+        }
+    return nullptr;
+}
 
 std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
     std::string archive;
@@ -155,7 +164,9 @@ CloudArchive::CloudArchive(const std::string& text) {
     const Json archive = engine::ParseJson(text);
     ArchiveTables::ForEach([&]<class T>() {
         const Type& table = engine::TypeOf<T>();
-        tables_.push_back({&table, ReadTable(archive, table)});
+        const Json& text = Member(archive, table.name);
+        if (!text.is_string()) throw std::runtime_error(table.name + " is no text");
+        tables_.push_back({&table, ReadRows(text, table)});
     });
 }
 

@@ -4,7 +4,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,7 +41,22 @@ class CloudArchive {
         return rows;
     }
 
+    // Of member texts by themselves: the rows of the first one that is T's table; none when there is none.
+    template <class T>
+    static std::optional<std::map<std::string, std::vector<T>>>
+    GetValueFromStr(const std::vector<std::string>& strs) {
+        const engine::Type& table = engine::TypeOf<T>();
+        const std::string* text = PieceOf(table, strs);
+        if (!text) return {};
+        std::vector<T> rows;
+        for (const auto& row : ReadRows(*text, table)) rows.push_back(*static_cast<const T*>(row.get()));
+        return std::map<std::string, std::vector<T>>{{table.name, std::move(rows)}};
+    }
+
   private:
+    static const std::string* PieceOf(const engine::Type& table, const std::vector<std::string>& strs);
+    static std::vector<std::shared_ptr<void>> ReadRows(const std::string& text, const engine::Type& table);
+
     struct Table {
         const engine::Type* type;
         std::vector<std::shared_ptr<void>> rows;

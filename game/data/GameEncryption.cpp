@@ -1,5 +1,7 @@
 #include "game/data/GameEncryption.h"
 
+#include <algorithm>
+#include <cctype>
 #include <memory>
 #include <stdexcept>
 
@@ -8,8 +10,8 @@
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
 
-#include "engine/base/Files.h"
 #include "engine/services/Settings.h"
+#include "game/core/FileTools.h"
 
 namespace game {
 
@@ -118,8 +120,9 @@ std::string GameEncryption::GetMD5(std::string_view bytes) {
     return Hex(Digest(EVP_md5(), bytes));
 }
 std::string GameEncryption::GetFileMD5(const std::string& path) {
-    if (auto bytes = engine::ReadFile(path)) return GetMD5(*bytes);
-    throw std::runtime_error(path + " can't be read");
+    std::string digest = GameUtil::GetFileMD5(path);
+    std::ranges::transform(digest, digest.begin(), [](unsigned char c) { return std::tolower(c); });
+    return digest;
 }
 std::string GameEncryption::GetSHA1(std::string_view text) {
     return Hex(Digest(EVP_sha1(), text));

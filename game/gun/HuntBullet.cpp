@@ -2,7 +2,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/render/ParticleSystem.h"
-#include "engine/scene/Layers.h"
+#include "game/core/Util.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/world/animals/AIBase.h"
@@ -49,8 +49,7 @@ void HuntBullet::OnUpdate() {
     const float step = Speed * Time::dt;
     distance_ += step;
     const Vector3 ahead = transform->Forward();
-    auto hit = Physics::Ray(transform->Position(), ahead, step * kLookAhead,
-                            Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"}));
+    auto hit = Physics::Ray(transform->Position(), ahead, step * kLookAhead, Util::HuntHitLayer());
     if (hit || distance_ >= kFarthest) return Land(hit);
     transform->SetPosition(transform->Position() + step * ahead);
     const Vector3 next = transform->Position() + step * ahead;

@@ -10,7 +10,9 @@
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Util.h"
 #include "game/gun/Role.h"
+#include "game/online/phone/SDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterBulletSystem.h"
@@ -47,11 +49,6 @@ void BackToFullSpeed() {
 void HearTheHeart() {
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     PlayEffect(EAudioLayer::Environment, "Player_Injured", true);
-}
-
-// What a line of sight ends at.
-uint32_t Sight() {
-    return Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
 }
 
 HuntBullet::Animals LivingAnimals() {
@@ -179,7 +176,7 @@ void SniperGunHunt::FireBullets() {
     const Camera& eye = *role->camera->environCamera->camera;
     const Vector3 start = eye.ScreenToWorld({Hunt().BulletStartPos, 1});
     const Vector3 direction = Normalized(eye.ScreenToWorld({Hunt().BulletStartPos, 5}) - start);
-    const auto seen = Physics::Ray(start, direction, kFar, Sight());
+    const auto seen = Physics::Ray(start, direction, kFar, Util::HitLayer());
     shot_.RayHitPoint =
         seen && seen->collider->object->layer == Layers::Index("NPC") ? seen->point : Vector3(0);
     shot_.FirePoint = start + 0.01f * direction;
@@ -235,6 +232,8 @@ void SniperGunHunt::OnHit(const std::optional<RayHit>& hit) {
 }
 
 void SniperGunHunt::OnFireEffect() {
+    constexpr int kTap = 0;
+    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kTap);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     const auto& shot = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (shot) PlayEffect(EAudioLayer::Gun, shot->name);

@@ -14,9 +14,13 @@ namespace game {
 namespace {
 struct Clocks {
     std::map<std::string, Clock, std::less<>> all;
+    std::vector<decltype(all)::node_type> cleared; // some may still run
 };
+auto& Kept() {
+    return engine::Runtime::Current().Part<Clocks>();
+}
 auto& All() {
-    return engine::Runtime::Current().Part<Clocks>().all;
+    return Kept().all;
 }
 SqlService<PlayerTimeData>& Rows() {
     return Table<PlayerTimeData>();
@@ -50,22 +54,45 @@ Clock* Clock::Get(SkillName skill) {
 }
 
 Clock& Clock::AddOrUpdate(const std::string& id, DateTime recordTime, int64_t totalSeconds) {
-    Clock* clock = Get(id);
-    if (clock) {
-        clock->recordTime_ = recordTime;
-        clock->totalSeconds_ = static_cast<float>(totalSeconds);
+    PlayerTimeData row;
+    row.timeID = id;
+    row.time = recordTime;
+    row.totalSeconds = static_cast<double>(totalSeconds);
+    return AddOrUpdate(row);
+}
+
+Clock& Clock::AddOrUpdate(const PlayerTimeData& row) {
+    Clock* clock = Get(row.timeID);
+    if (!clock) clock = &Add(row, false);
+    clock->recordTime_ = row.time;
+    clock->totalSeconds_ = static_cast<float>(row.totalSeconds);
+    if (clock->Row())
         clock->Write();
-    } else {
-        PlayerTimeData row;
-        row.timeID = id;
-        row.time = recordTime;
-        row.totalSeconds = static_cast<double>(totalSeconds);
+    else
         Rows().Insert(row);
-        clock = &Add(row, false);
-    }
     clock->OnUpdateClock.RaiseOrThrow();
     clock->Start();
     return *clock;
+}
+
+void Clock::Add() {
+    if (CotentClock(ID)) return;
+    PlayerTimeData row;
+    row.timeID = ID;
+    row.time = TimerMgr::Instance().GetNow();
+    Rows().Insert(row);
+}
+
+void Clock::Clear() {
+    const DateTime began = recordTime_;
+    Reset();
+    recordTime_ = began;
+    dontResetTime_ = true; // the row may be another clock's by then
+    if (Get(ID) == this) Kept().cleared.push_back(All().extract(All().find(ID)));
+}
+
+double Clock::GetDuation() const {
+    return TimerMgr::Instance().GetNow() - recordTime_;
 }
 
 bool Clock::IsTimeOut() const {
@@ -101,8 +128,12 @@ void Clock::Reset() {
     Write();
 }
 
+std::shared_ptr<PlayerTimeData> Clock::Row() const {
+    return Rows().Where([this](const PlayerTimeData& each) { return each.timeID == ID; });
+}
+
 void Clock::Write() {
-    auto row = Rows().Where([this](const PlayerTimeData& each) { return each.timeID == ID; });
+    auto row = Row();
     if (!row) return;
     row->time = recordTime_;
     row->totalSeconds = totalSeconds_;

@@ -7,6 +7,7 @@
 // `IsTimeOut`.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -25,6 +26,8 @@ class Clock {
     static Clock* Get(SkillName skill);     // logged when there is none
     // Starts a clock of this name, or starts it again.
     static Clock& AddOrUpdate(const std::string& id, DateTime recordTime, int64_t totalSeconds);
+    static Clock& AddOrUpdate(const PlayerTimeData& row);
+    static bool CotentClock(std::string_view id) { return Get(id); }
     // A clock for a row that is in the file already. `dontResetTime`: its start stays when it has run out.
     static Clock& Add(const PlayerTimeData& row, bool dontResetTime);
 
@@ -41,10 +44,16 @@ class Clock {
     void WriteTime(DateTime start);
     void WriteToNow();
     void Reset(); // it then counts as run out
+    void Add();   // a row for a clock that none of this name has yet
+    void Clear(); // `Get` no longer finds it, and the next start has it run out; until then it goes on
+    double GetDuation() const;                                     // seconds since it began
+    void RefreshTotalSeconds(float time) { totalSeconds_ = time; } // until the run ends
+    void OnUpdateClockData() { OnUpdateClock.RaiseOrThrow(); }
 
     explicit Clock(const PlayerTimeData& row);
 
   private:
+    std::shared_ptr<PlayerTimeData> Row() const; // none when the file has none
     void Write();
     void Update();
 

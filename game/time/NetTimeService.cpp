@@ -84,6 +84,7 @@ void NetTimeService::OnAnswer(const std::string& reply) {
     for (const TimeWaiter& waiter : std::exchange(waiters_, {}))
         if (waiter.succeeded) waiter.succeeded(time);
     for (const Answer& listener : std::exchange(listeners_, {})) listener(time);
+    if (GetTimeSuccessCallBack) GetTimeSuccessCallBack();
 }
 
 // Who only waits for a success goes on waiting.
@@ -94,6 +95,7 @@ void NetTimeService::OnGetTimeFail(const std::string& error) {
             waiter.failed(error);
         else
             waiters_.push_back(std::move(waiter));
+    if (GetTimeFailedCallBack) GetTimeFailedCallBack();
 }
 
 // ---- Waiting for it ----

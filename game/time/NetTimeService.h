@@ -25,6 +25,7 @@ class NetTimeService : public Singleton<NetTimeService> {
     // Called with the next good answer, and also at once when there was one before.
     void RegSuccessNotify(Answer success);
 
+    std::function<void()> GetTimeSuccessCallBack, GetTimeFailedCallBack; // after each answer
     bool IsServerTime = false; // no fetch is under way, and the last one succeeded
 
   private:

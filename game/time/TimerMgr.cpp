@@ -45,6 +45,16 @@ std::shared_ptr<Timer> TimerMgr::GetTimer(std::string_view key) const {
     return nullptr;
 }
 
+void TimerMgr::RemoveTimer(std::string_view key) {
+    for (const auto& timer : std::vector(timers_))
+        if (timer && timer->key == key) Remove(*timer);
+}
+
+void TimerMgr::ClearTimer() {
+    for (const auto& timer : std::vector(timers_))
+        if (timer) Remove(*timer);
+}
+
 void TimerMgr::Remove(const Timer& timer) {
     auto place = std::ranges::find(timers_, &timer, &std::shared_ptr<Timer>::get);
     if (place == timers_.end()) return;
@@ -52,6 +62,35 @@ void TimerMgr::Remove(const Timer& timer) {
         place->reset(); // the others keep their places, so that none misses its tick
     else
         timers_.erase(place);
+}
+
+// ---- The speed of time ----
+
+// Physics keeps its steps an equal part of a second as the player sees it.
+static void Pass(float scale) {
+    constexpr float kStep = 0.02f;
+    engine::Time::scale = std::max(scale, 0.0f);
+    engine::Time::fixedStep = engine::Time::scale * kStep;
+}
+
+bool TimerMgr::Outranks(int& order) {
+    order = std::max(order, 0);
+    if (timeScaleOrder_ > order) return false;
+    timeScaleAnimator_.Kill();
+    timeScaleOrder_ = order;
+    return true;
+}
+
+void TimerMgr::SetTimeScale(float target, int order) {
+    if (!Outranks(order)) return;
+    Pass(target);
+    if (target == 1) timeScaleOrder_ = 0;
+}
+
+void TimerMgr::SetTimeScale(float target, const engine::Curve& curve, float duation, int order) {
+    if (!Outranks(order)) return;
+    timeScaleAnimator_ = engine::TweenTo(nullptr, [] { return engine::Time::scale; }, Pass, target, duation);
+    timeScaleAnimator_.Eased(curve).RealTime().OnComplete([this, order] { SetTimeScale(1, order); });
 }
 
 void TimerMgr::Update() {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/services/Preferences.h"
+#include "game/data/CloudArchive.h"
 #include "tests/data/Profile.h"
 
 using namespace game;
@@ -45,6 +46,16 @@ TEST(Archive, CarriesTheProfileToAnotherDevice) {
         EXPECT_EQ(DataMgr::PlayerSql2Json().size(), archive.size());
         there.Begin();
     }
+}
+
+TEST(Archive, OneTableIsReadFromItsPiece) {
+    const std::vector<std::string> pieces{R"({"HunterPlayerData":[{"HunterCurrency":5}]})",
+                                          R"({"PlayerData":[{"nickName":"Ida"},{"nickName":"Bo"}]})"};
+    const auto players = CloudArchive::GetValueFromStr<PlayerData>(pieces);
+    ASSERT_TRUE(players);
+    ASSERT_EQ(players->at("PlayerData").size(), 2u);
+    EXPECT_EQ(players->at("PlayerData")[1].nickName, "Bo");
+    EXPECT_FALSE(CloudArchive::GetValueFromStr<PlayerTimeData>(pieces));
 }
 
 TEST(Archive, ADamagedOneChangesNothing) {

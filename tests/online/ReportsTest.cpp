@@ -4,7 +4,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/services/PhoneSdk.h"
 #include "game/online/phone/SDKManager.h"
-#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/online/reports/OtherReports.h"
 
 using namespace game;
 using Reports = AnalyticsSDKManager;
@@ -56,6 +56,23 @@ TEST_F(ReportsTest, CountVideosAndTellSomeThingsOnlyOnce) {
         Reports::AnalyticsGuide("start_loading");
     }
     EXPECT_EQ(Told(), R"({"first_pay_time":"me"} guide {"first_pay_time":"you"} guide )");
+}
+
+TEST_F(ReportsTest, LevelsAndMissionsAreToldWhereTheyCount) {
+    OtherReports::AnalyticsLevelUp(4);
+    EXPECT_EQ(Told(), "level_up c4jole ");
+    OtherReports::AnalyticsLevelUp(5);
+    EXPECT_EQ(Told(), "level_up c4jole lv5 w8nudi ");
+    OtherReports::AnalyticsLevelUp(20);
+    EXPECT_EQ(Told(), "level_up c4jole lv20 ");
+    for (int mode : {1, 2, 3}) OtherReports::AnalyticsMissionStartOrOut(mode, 10);
+    OtherReports::AnalyticsMissionStartOrOut(1, 11);
+    EXPECT_EQ(Told(), "d9wemi x2dorb ");
+    for (int i = 0; i < 2; ++i)
+        OtherReports::AnalyticsEvent1("once", E_AnalyticsType::QarnData, {{"taskname", "7"}});
+    EXPECT_EQ(Told(), "once ");
+    OtherReports::UserSetOnceHunterGround("ground", {{"name", std::string("tour2")}});
+    EXPECT_EQ(Told(), R"({"ground":{"name":"tour2"}} )");
 }
 
 } // namespace

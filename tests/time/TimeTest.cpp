@@ -9,7 +9,9 @@
 #include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/data/player/ProfileTables.h"
+#include "game/online/channel/PlantformSystem.h"
 #include "game/time/Clock.h"
+#include "game/time/Moments.h"
 #include "game/time/NetTimeService.h"
 #include "game/time/TimeUtil.h"
 #include "game/time/TimerMgr.h"
@@ -62,6 +64,37 @@ TEST_F(TimeTest, ClocksGoOnWhileTheGameIsClosed) {
     device.runtime->Step();
     EXPECT_EQ(reports, 1);
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 2);
+}
+
+TEST_F(TimeTest, AClearedClockEndsWithoutHarmToTheNextOfItsName) {
+    FreshDevice device;
+    ASSERT_TRUE(device.Start());
+    Root::Stand();
+    TimerMgr::Instance().Init({});
+    const DateTime now = TimerMgr::Instance().GetNow();
+    int ends = 0;
+    game::Clock::AddOrUpdate("refill", now, 1).OnClockEnd.Add([&] { ++ends; });
+    game::Clock::Get("refill")->Clear();
+    EXPECT_FALSE(game::Clock::CotentClock("refill"));
+    game::Clock& next = game::Clock::AddOrUpdate("refill", now, 100);
+    device.runtime->Run(2);
+    EXPECT_EQ(ends, 1);
+    EXPECT_NEAR(next.GetDuation(), 2, 0.1);
+    auto rows = Table<PlayerTimeData>().WhereList();
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_EQ(rows[0]->time, now);
+}
+
+TEST_F(TimeTest, RemindersAreForTomorrowByTheCalendar) {
+    setenv("TZ", "Europe/Berlin", 1);
+    tzset();
+    deviceTime = DateTime(2025, 3, 29, 22, 30).ToUnix(); // the clocks change that night
+    FreshDevice device;
+    ASSERT_TRUE(device.Start());
+    Root::Stand();
+    TimerMgr::Instance().Init({});
+    EXPECT_EQ(SDK::PushSystem::Instance().RegistPush(),
+              (std::array{DateTime(2025, 3, 30, 12), DateTime(2025, 3, 30, 20)}));
 }
 
 TEST_F(TimeTest, TheNextDayTellsWhenThePlayerWasHereLast) {
@@ -175,6 +208,19 @@ TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
         deviceTime = now.ToUnix();
         EXPECT_EQ(TimeUtil::GetTodayNoon(5), next) << now.ToString();
     }
+}
+
+TEST_F(TimeTest, PartsOfAMoment) {
+    Runtime runtime;
+    deviceTime = DateTime(2024, 12, 31, 12).ToUnix();
+    EXPECT_EQ(Moments::GetDayOfYear(), 366);
+    EXPECT_EQ(Moments::GetMonth(), 12);
+    for (int later : {-1, 0, 1})
+        EXPECT_EQ(Moments::CompareLocalTimeTs(static_cast<int64_t>(deviceTime) + later), -later);
+    EXPECT_EQ(Moments::Format("2025/1/31/14/5/6", '/'), DateTime(2025, 1, 31, 14, 5, 6));
+    for (const char* bad : {"", "2025/1/31", "2025/1/31/14/5/x"})
+        EXPECT_THROW(Moments::Format(bad, '/'), std::invalid_argument) << bad;
+    EXPECT_EQ((game::TimeOfDay{2025, 3, 1} - game::TimeOfDay{2024, 2, 28}), 367);
 }
 
 TEST_F(TimeTest, CountdownsAsText) {

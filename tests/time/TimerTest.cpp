@@ -5,7 +5,10 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "game/core/Async.h"
+#include "game/time/Moments.h"
+#include "game/time/SecondClock.h"
 #include "game/time/TimerMgr.h"
+#include "tests/core/Root.h"
 
 using namespace game;
 
@@ -131,6 +134,55 @@ TEST_F(TimerTest, AWaitThatEndsCostsItsNeighbourNothing) {
     int before = frames;
     Frames(10, 0.1);
     EXPECT_EQ(frames, before + 10);
+}
+
+TEST_F(TimerTest, TimersLeaveByNameOrByThemselves) {
+    int ends = 0;
+    auto killed = Timer::Create(0.05f);
+    killed->OnComplete.Add([&] { ++ends; });
+    Moments::AutoKill(*killed);
+    killed->Start();
+    auto chest = Timer::Create(1, "chest");
+    chest->Start();
+    TimerMgr::Instance().RemoveTimer("chest");
+    Frames(2, 0.1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(chest->remainTime, 1);
+    EXPECT_EQ(TimerMgr::Instance().GetTimer("chest"), nullptr);
+    killed->Restart(); // stopped for good
+    Frames(2, 0.1);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(TimerTest, WhoOutranksOthersSetsTheSpeedOfTime) {
+    TimerMgr& timers = TimerMgr::Instance();
+    timers.SetTimeScale(0.5f, 2);
+    timers.SetTimeScale(0.1f, 1);
+    EXPECT_EQ(Time::scale, 0.5f);
+    EXPECT_EQ(Time::fixedStep, 0.01f);
+    timers.SetTimeScale(0.2f, engine::Curve{{0, 0}, {1, 1}}, 1, 3);
+    Frames(5, 0.1);
+    EXPECT_LT(Time::scale, 0.5f);
+    EXPECT_GT(Time::scale, 0.2f);
+    Frames(7, 0.1);
+    EXPECT_EQ(Time::scale, 1);
+    timers.SetTimeScale(0.1f, 0);
+    EXPECT_EQ(Time::scale, 0.1f) << "at normal speed nobody holds it";
+    timers.SetTimeScale(1, 0);
+}
+
+TEST_F(TimerTest, ACallRepeatsUntilItSaysNo) {
+    Root::Stand();
+    int calls = 0, others = 0;
+    SecondClock::AddClock("three", 0.15f, true, [&] { return ++calls < 3; });
+    SecondClock::AddClock("ends another", 0.1f, false, [&] {
+        SecondClock::StopTimer("never");
+        return true;
+    });
+    SecondClock::AddClock("never", 0.1f, false, [&] { return ++others; });
+    Frames(20, 0.1);
+    EXPECT_EQ(calls, 3);
+    EXPECT_EQ(others, 0);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "engine/services/Preferences.h"
 #include "game/core/Common.h"
 #include "game/core/ConstKey.h"
+#include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
 
 namespace game {
@@ -20,6 +21,14 @@ Json FirstRow(const std::string& archive, const char* table) {
     if (!tables.contains(table)) return {};
     const Json rows = ParseJson(tables[table].get<std::string>()).at(table);
     return rows.empty() ? Json() : rows.at(0);
+}
+
+bool CheckCloudPlayerVersion(const std::string& archive) {
+    const Json player = FirstRow(archive, "PlayerData");
+    if (!player.is_object() || !player.contains("UserVersion") || !player["UserVersion"].is_number_integer())
+        return true;
+    const int64_t its = player["UserVersion"].get<int64_t>(), own = Util::VersionToInt();
+    return its <= own || std::to_string(its) < std::to_string(own);
 }
 
 std::string StampOf(const std::string& archive) {

@@ -9,6 +9,9 @@ namespace game {
 
 // The first row of a table; null without one. Throws for a text that is no archive.
 engine::Json FirstRow(const std::string& archive, const char* table);
+// Whether this game can take it: not what a newer one has written. Versions are joined digits, which leave it
+// open whether 1100 (1.10.0) is newer than 200 (2.0.0): what is in doubt is taken.
+bool CheckCloudPlayerVersion(const std::string& archive);
 std::string StampOf(const std::string& archive); // empty when it has none
 
 // An archive is known by the second in which its upload began. The answer to an upload may be lost though the

@@ -203,11 +203,17 @@ void DownLoadCloudNode::Run() {
 bool DownLoadCloudNode::Take(const std::string& content) {
     if (content.empty()) return false; // nothing was ever saved
     std::string archive, stamp;
+    bool isReadable = true;
     const bool isSound = Guarded("reading the cloud's progress", nullptr, [&] {
         archive = CompressTools::DecompressString(content);
         stamp = StampOf(archive);
+        isReadable = CheckCloudPlayerVersion(archive);
     });
     if (!isSound || archive.empty()) return false;
+    if (!isReadable) {
+        if (Ref<UICommpont> ui = UICommpont::Instance()) ui->OpenCantDown();
+        return false;
+    }
     CloudSave& state = State();
     state.result = archive;
     if (!DataMgr::HasPlayerFile()) return DataMgr::Json2PlayerSql(archive, true);

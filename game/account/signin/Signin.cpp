@@ -1,24 +1,67 @@
 #include "game/account/signin/Signin.h"
 
+#include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
 
 namespace game {
 
+namespace {
+
+using Node = FSMTreeNode::Node;
+
+Node Session(LoginType type) {
+    return std::make_shared<ServerSignInNode>(type);
+}
+Node Progress() {
+    return std::make_shared<DownLoadCloudNode>();
+}
+
 // Stored session → progress; if either fails, the phone's Google account → new session → progress; without
 // such an account a session as tourist.
+Node ByGoogle() {
+    Node session = Session(LoginType::Default), google = std::make_shared<GoogleSignInNode>();
+    session->AddNoNode(google);
+    session->AddYesNode(Progress())->AddNoNode(google);
+    google->AddYesNode(Session(LoginType::googlepc))->AddYesNode(Progress());
+    google->AddNoNode(Session(LoginType::tourist));
+    return session;
+}
+
+// Stored session → progress, or a session as tourist.
+Node ByApple() {
+    Node session = Session(LoginType::Default);
+    session->AddYesNode(Progress());
+    session->AddNoNode(Session(LoginType::tourist));
+    return session;
+}
+
+Node ByFacebook() {
+    Node facebook = std::make_shared<FaceBookSignInNode>();
+    facebook->AddYesNode(Session(LoginType::facebook))->AddYesNode(Progress());
+    return facebook;
+}
+
+Node ByStoredSession() {
+    Node session = Session(LoginType::Default);
+    session->AddYesNode(Progress());
+    return session;
+}
+
+} // namespace
+
 AsyncLoadProcess Signin::Init(AsyncLoadProcess process) {
     process.Reset();
-    auto session = std::make_shared<ServerSignInNode>(LoginType::Default);
-    auto google = std::make_shared<GoogleSignInNode>();
-    session->AddNoNode(google);
-    session->AddYesNode(std::make_shared<DownLoadCloudNode>())->AddNoNode(google);
-    google->AddYesNode(std::make_shared<ServerSignInNode>(LoginType::googlepc))
-        ->AddYesNode(std::make_shared<DownLoadCloudNode>());
-    google->AddNoNode(std::make_shared<ServerSignInNode>(LoginType::tourist));
-
-    auto tree = std::make_shared<FSMTree>(session);
-    tree->onRunComplete = [process]() mutable { process.SetComplete(); };
+    const std::string way = Settings::Has("signin") ? Settings::Text("signin") : "google";
+    auto tree = std::make_shared<FSMTree>(way == "apple"      ? ByApple()
+                                          : way == "facebook" ? ByFacebook()
+                                          : way == "stored"   ? ByStoredSession()
+                                                              : ByGoogle());
+    tree->onRunComplete = [process, way]() mutable {
+        if (way == "apple") // which accounts are bound: nobody waits for it
+            std::make_shared<FSMTree>(std::make_shared<ServerBindNode>(LoginType::apple, true))->Run();
+        process.SetComplete();
+    };
     tree->Run();
     return process;
 }

@@ -1,5 +1,6 @@
 // Signs the player in, without a word to them. Whatever comes of it, the step completes: without a server the
-// game goes on offline. Who has lost the session later calls it again.
+// game goes on offline. Who has lost the session later calls it again. The setting "signin" tells by which
+// account.
 #pragma once
 
 #include "game/core/AsyncLoadProcess.h"

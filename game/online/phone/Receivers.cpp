@@ -45,7 +45,8 @@ std::string WithoutTokens(const std::string& text) {
 }
 
 void Note(const char* label, const std::string& text) {
-    Log::Info(std::string("SDK: === ") + label + " ===> " + WithoutTokens(text));
+    if (SDKManager::Instance().MyCommonSDK.IsLog())
+        Log::Info(std::string("SDK: === ") + label + " ===> " + WithoutTokens(text));
 }
 
 // An answer that can't be read reaches nobody.
@@ -70,6 +71,16 @@ void DeliverNumber(const char* label, std::string_view text, Handler&& handler) 
         handler(number);
     else
         Log::Error(std::string("SDK: ") + label + " is no number");
+}
+
+template <class Handler>
+void DeliverAnswer(const char* label, const std::string& text, Handler&& handler) {
+    Note(label, text);
+    const bool isYes = strcasecmp(text.c_str(), "true") == 0;
+    if (isYes || strcasecmp(text.c_str(), "false") == 0)
+        handler(isYes);
+    else
+        Log::Error(std::string("SDK: ") + label + " is neither true nor false");
 }
 
 // To whoever asked, if somebody did. A copy: the handler may ask again.
@@ -156,14 +167,23 @@ class AccountUACommunication : public Component {
 class CommonUACommunication : public Component {
   public:
     void IsEU(const std::string& text) {
-        Note("IsEU", text);
-        const bool isYes = strcasecmp(text.c_str(), "true") == 0;
-        if (isYes || strcasecmp(text.c_str(), "false") == 0)
-            Tell(Sdk().MyCommonSDK.IsEUCallBack, isYes);
-        else
-            Log::Error("SDK: IsEU is neither true nor false");
+        DeliverAnswer("IsEU", text, [](bool isEU) { Tell(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
     }
     REFLECT(CommonUACommunication, Component, IsEU)
+};
+
+class InputUACommunication : public Component {
+  public:
+    void InputShowChangeCallBack(const std::string& text) {
+        DeliverAnswer("InputShowChangeCallBack", text, [](bool isShown) {
+            if (const auto& input = Sdk().MyInputSDK) Tell(input->InputShowChangeCallBack, isShown);
+        });
+    }
+    void InputValueChangeCallBack(const std::string& text) {
+        Note("InputValueChangeCallBack", text);
+        if (const auto& input = Sdk().MyInputSDK) Tell(input->InputValueChangeCallBack, text);
+    }
+    REFLECT(InputUACommunication, Component, InputShowChangeCallBack, InputValueChangeCallBack)
 };
 
 } // namespace
@@ -174,6 +194,7 @@ void MakeReceivers() {
     if (!object) object = Create(kObject);
     object->GetOrAdd<IAPUACommunication>();
     object->GetOrAdd<AdUACommunication>();
+    object->GetOrAdd<InputUACommunication>();
     object->GetOrAdd<AccountUACommunication>();
     object->GetOrAdd<CommonUACommunication>();
 }

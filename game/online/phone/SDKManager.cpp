@@ -2,9 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
+#include "engine/services/Application.h"
 #include "engine/services/PhoneSdk.h"
+#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/FormatText.h"
+#include "game/core/Util.h"
 #include "game/online/phone/Receivers.h"
 
 namespace game {
@@ -58,6 +61,10 @@ bool AccountSDK::IsLogin(E_LoginChannel channel) {
     return Account().Asks("isLogin", ToText(channel));
 }
 
+void AccountSDK::LoginOut(E_LoginChannel channel) {
+    Account().Call("loginOut", ToText(channel));
+}
+
 // ---- Ads ----
 
 bool AdSDK::IsReady(E_AdType type) {
@@ -81,11 +88,11 @@ void IAPSDK::QueryProductDetailsAsync(std::function<void(std::vector<DetailsInfo
     Store().Call("queryProductDetailsAsync");
 }
 void IAPSDK::Purchase(const std::string& productId, std::function<void(const PurchaseInfo&)> answer,
-                      std::function<void(const VerifyPurchaseInfo&)> verified) {
-    Log::Info("SDK: purchase " + productId);
+                      std::function<void(const VerifyPurchaseInfo&)> verified, E_ProductType type) {
+    Log::Info("SDK: purchase " + productId + " " + ToText(type));
     Register(PurchaseCallBack, std::move(answer));
     if (verified) verifyCallBackDic[productId] = std::move(verified);
-    Store().Call("purchase", productId, "inapp");
+    Store().Call("purchase", productId, ToText(type));
 }
 void IAPSDK::QueryInappPurchasesAsync(std::function<void(std::vector<InAppInfo>)> answer) {
     Register(QueryPurchasesInAppCallBack, std::move(answer));
@@ -115,6 +122,45 @@ void CommonSDK::Review() {
 void CommonSDK::IsEU(std::function<void(bool)> answer) {
     Register(IsEUCallBack, std::move(answer));
     Common().Call("isEU");
+}
+
+void CommonSDK::OpenAPPStore() {
+    Application::OpenAddress(Settings::Text("store.page"));
+}
+void CommonSDK::RevocationUMP() {
+    Common().Call("revocationUMP");
+}
+
+void CommonSDK::CretePredefinedC(int effect) {
+    constexpr int kTap = 20, kLonger = 40, kStrong = 60; // milliseconds
+    CreateOneShot(effect == 5 ? kStrong : effect == 1 ? kLonger : kTap, 255);
+}
+void CommonSDK::CreateOneShot(int64_t milliseconds, int amplitude) {
+    const bool isOff = Preferences().Has("Vibrate") && !Util::ToBool(Preferences().Text("Vibrate"));
+    if (!isOff && amplitude != 0) Application::Vibrate(static_cast<int>(milliseconds));
+}
+static Routine Buzz(CommonSDK& phone, std::vector<int64_t> timings, int repeat) {
+    for (size_t i = 0; i < timings.size(); ++i) {
+        if (i % 2 == 1) phone.CreateOneShot(timings[i], 255);
+        co_await RealSeconds(static_cast<float>(timings[i]) / 1000);
+        if (i + 1 < timings.size() || repeat < 0 || repeat >= static_cast<int>(timings.size())) continue;
+        co_await NextFrame(); // also where all timings are 0
+        i = static_cast<size_t>(repeat) - 1;
+    }
+}
+
+void CommonSDK::CreateWaveform(const std::vector<int64_t>& timings, int repeat) {
+    waveform_.Stop();
+    waveform_ = StartOnRoot(Buzz(*this, timings, repeat));
+}
+
+// ---- Text ----
+
+void InputSDK::OpenInput(const std::string& text, std::function<void(const std::string&)> value,
+                         std::function<void(bool)> show) {
+    InputValueChangeCallBack = std::move(value);
+    InputShowChangeCallBack = std::move(show);
+    PhoneSdk::Class("morvane.sdk.view.CDKManager").Call("openInput", text);
 }
 
 } // namespace game

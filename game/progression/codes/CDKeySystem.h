@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
 
 namespace game {
@@ -20,6 +21,14 @@ class CDKeySystem : public Singleton<CDKeySystem> {
   public:
     // Tells the player why a code brings nothing; else grants the gifts and hands them over.
     void ExchangeCDKey(std::string code, std::function<void(const std::vector<CDKAward>&)> granted);
+
+    // ---- Called by nothing ----
+    AsyncLoadProcess Init(AsyncLoadProcess process) {
+        process.SetComplete();
+        return process;
+    }
+    void GetConfig() { openCDKey = true; }
+    bool openCDKey = false;
 };
 
 } // namespace game

@@ -11,6 +11,7 @@
 
 #include "desktop/server/GameServer.h"
 #include "desktop/server/LoopbackPort.h"
+#include "desktop/server/SocketPort.h"
 
 namespace {
 
@@ -67,12 +68,13 @@ int main(int count, char** arguments) {
         for (const auto& [call, how] : orders) server.orders[call == "all" ? "" : call] = OrderOf(how);
         desktop::LoopbackPort carrier(server, port, host);
         if (!files.empty()) carrier.Serve(files);
+        const desktop::SocketPort socket(0, host);
         const std::string address = carrier.Address();
         std::printf(
             "Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n"
             "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"updates.address\": "
-            "\"%s/files/\", \"network\": \"local\"}\n",
-            address.c_str(), address.c_str(), address.c_str());
+            "\"%s/files/\", \"socket.address\": \"%s\", \"socket.port\": \"%d\", \"network\": \"local\"}\n",
+            address.c_str(), address.c_str(), address.c_str(), host.c_str(), socket.Port());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

@@ -1,0 +1,109 @@
+#include "desktop/server/SocketPort.h"
+
+#include <cerrno>
+#include <list>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace desktop {
+
+namespace {
+
+struct Guest {
+    int socket;
+    std::string heard, answers;
+
+    // A frame comes as length, flag, checksum, message, and leaves with the protocol behind its length.
+    void Answer() {
+        auto number = [](const std::string& bytes) {
+            return static_cast<size_t>(static_cast<unsigned char>(bytes[0]) |
+                                       static_cast<unsigned char>(bytes[1]) << 8);
+        };
+        while (heard.size() >= 2 && heard.size() >= number(heard) + 2) {
+            const size_t length = number(heard), answer = length + 2;
+            if (answer <= UINT16_MAX) { // a longer one can't be told back
+                answers += {static_cast<char>(answer), static_cast<char>(answer >> 8)};
+                answers += {static_cast<char>(SocketPort::kProtocol), 0};
+                answers += heard.substr(2, length);
+            }
+            heard.erase(0, length + 2);
+        }
+    }
+
+    // False when the guest has gone.
+    bool Serve(short ready) {
+        char part[4096];
+        if (ready & (POLLIN | POLLHUP | POLLERR)) {
+            const ssize_t count = recv(socket, part, sizeof(part), 0);
+            if (count == 0 || (count < 0 && errno != EAGAIN)) return false;
+            if (count > 0) heard.append(part, static_cast<size_t>(count));
+            Answer();
+        }
+        if (answers.empty()) return true;
+        const ssize_t count = send(socket, answers.data(), answers.size(), MSG_NOSIGNAL);
+        if (count > 0) answers.erase(0, static_cast<size_t>(count));
+        return count > 0 || errno == EAGAIN;
+    }
+};
+
+} // namespace
+
+SocketPort::SocketPort(int port, const std::string& host)
+    : listening_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
+      ends_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
+    const int yes = 1;
+    setsockopt(listening_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+    sockaddr_in own{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
+    socklen_t size = sizeof(own);
+    const bool isAddress = inet_pton(AF_INET, host.c_str(), &own.sin_addr) == 1;
+    if (!isAddress || bind(listening_, reinterpret_cast<sockaddr*>(&own), size) != 0 ||
+        listen(listening_, 8) != 0) {
+        close(listening_);
+        close(ends_);
+        throw std::runtime_error("the socket server can't have port " + std::to_string(port) + " at " + host);
+    }
+    getsockname(listening_, reinterpret_cast<sockaddr*>(&own), &size);
+    port_ = ntohs(own.sin_port);
+    worker_ = std::thread([this] { Work(); });
+}
+
+SocketPort::~SocketPort() {
+    eventfd_write(ends_, 1);
+    worker_.join();
+    close(listening_);
+    close(ends_);
+}
+
+void SocketPort::Work() {
+    std::list<Guest> guests;
+    for (std::vector<pollfd> all; all.empty() || !all[0].revents;) {
+        all = {{ends_, POLLIN, 0}, {listening_, POLLIN, 0}};
+        for (const Guest& guest : guests)
+            all.push_back(
+                {guest.socket, static_cast<short>(POLLIN | (guest.answers.empty() ? 0 : POLLOUT)), 0});
+        poll(all.data(), all.size(), -1);
+        size_t place = 2;
+        for (auto guest = guests.begin(); guest != guests.end();) {
+            const short ready = all[place++].revents;
+            if (!ready || guest->Serve(ready)) {
+                ++guest;
+                continue;
+            }
+            close(guest->socket);
+            guest = guests.erase(guest);
+        }
+        const int guest =
+            all[1].revents ? accept4(listening_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC) : -1;
+        if (guest >= 0) guests.push_back({guest, {}, {}});
+    }
+    for (const Guest& guest : guests) close(guest.socket);
+}
+
+} // namespace desktop

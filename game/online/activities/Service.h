@@ -1,0 +1,71 @@
+// Base of what the server offers beside its calls: topics, by the name of the service. They have no way to
+// the server: whoever starts one hears, in a later frame, that there is no answer. Spare: nothing in the game
+// calls it.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
+#include "game/core/FormatText.h"
+#include "game/core/Singleton.h"
+#include "game/online/phone/SDKManager.h"
+
+namespace game {
+
+template <class T>
+class Service : public Singleton<T> {
+  public:
+    static constexpr const char *KEY_ERROR = "Error", *KEY_Result = "Result", *ErrNetworkFailed = "1";
+    using Json = nlohmann::ordered_json;
+    using Reply = std::function<void(const Json&)>; // null: there was none, or it can't be read
+
+    const std::string ServiceName;
+    std::map<std::string, float> TopicRetryTime;
+
+    std::string GetTopic(const std::string& topic) const { return ServiceName + "/" + topic; }
+    void StartTopic(const std::string& topic, Reply callback) { StartTopic(topic, "", std::move(callback)); }
+    void StartTopic(const std::string& topic, const Json& parameter, Reply callback) {
+        StartTopic(topic, parameter.is_null() ? std::string() : parameter.dump(), std::move(callback));
+    }
+    void StartTopic(const std::string& topic, const std::map<std::string, Json>& parameter, Reply callback) {
+        StartTopic(topic, Json(parameter), std::move(callback));
+    }
+    void StartTopic(const std::string& topic, const std::string& parameter, Reply callback) {
+        engine::Log::Info(FormatText("StartTopic:{0}", parameter.size())); // it names the player
+        engine::Log::Info("Start Topic:" + GetTopic(topic));
+        engine::Runtime::Current().Post([this, topic, callback] { Read(topic, "", callback); });
+    }
+    void SubTopic(const std::string& topic, Reply callback) {
+        engine::Log::Info("Service SubTopic:" + topic);
+        if (!callback) engine::Log::Error("Service SubTopic but no Cb");
+    }
+
+    // What each parameter says of the game and its player.
+    static Json AddCommonParam(Json parameter = Json::object()) {
+        const Platform& platform = SDKManager::Instance().platform;
+        parameter["game"] = Platform::GameID;
+        parameter["channel"] = Platform::ChannelID;
+        parameter["version"] = Platform::Version();
+        parameter["user_id"] = platform.UserID;
+        return parameter;
+    }
+
+    void Read(const std::string& topic, const std::string& text, const Reply& callback) {
+        engine::Log::Info(FormatText("Topic [{0}] ReturnStart[{1}]", topic, engine::ForLog(text)));
+        const Json reply = Json::parse(text, nullptr, false);
+        if (reply.is_discarded())
+            engine::Log::Error(
+                FormatText("Convert Server topic[{0}] Return Data[{1}] Error", topic, engine::ForLog(text)));
+        if (callback) callback(reply.is_discarded() ? Json() : reply);
+    }
+
+  protected:
+    explicit Service(std::string name) : ServiceName(std::move(name)) {}
+};
+
+} // namespace game

@@ -1,0 +1,111 @@
+// Values read from texts and written as texts.
+#include "game/core/Conversions.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/ui/SizeFitter.h"
+#include "game/core/Copies.h"
+#include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
+#include "game/data/player/ProfileTables.h"
+
+using namespace game;
+
+namespace {
+
+TEST(Conversions, TextsAreWritten) {
+    const std::pair<std::string, std::string> kCases[] = {
+        {Conversions::SpiteDot(int32_t{-1'234'567}), "-1,234,567"},
+        {Conversions::SpiteDot(int32_t{-999}), "-999"},
+        {Conversions::SpiteDot(INT32_MIN), "-2,147,483,648"},
+        {Conversions::GetLevelName(4), "IV"},
+        {Conversions::GetLevelName(11), "11"},
+        {GameUtil::ToStr("\x0A\xFF"), "0A-FF"},
+        {GameUtil::ToBytes("élan"), "?lan"},
+        {GameUtil::GetStr("a/b/c", '/', 2), "b/c"},
+        {GameUtil::GetStr("a/b/c", '/', 7), "a/b/c"},
+        {GameUtil::GetStr("a/b/c", '/', 0), ""},
+        {Conversions::CutStringByte("猎人 Ida", 5), "猎人"}, // each as wide as two letters
+        {Conversions::CutStringByte("Ida", 4), "Ida"},
+        {Conversions::FormatIconPath("elk", "UI/{0}.png"), "UI/elk.png"},
+        {Conversions::GetPairJson({{"b", "1"}, {"a", "\"x\""}}), R"({"b":"1","a":"\"x\""})"},
+        {Conversions::ToDataString(Color{1, 0.5f, 0, 1}, '_'), "1_0.5_0_1"},
+        {Conversions::ToDatestring(engine::kIdentity, ','), "0,0,0,1"},
+    };
+    for (const auto& [made, wanted] : kCases) EXPECT_EQ(made, wanted);
+    EXPECT_THROW(Conversions::GetPairJson({{"a", "1"}, {"a", "2"}}), std::invalid_argument);
+}
+
+TEST(Conversions, WhatIsWrittenIsReadAgain) {
+    const Matrix4 placement = Util::ToMatrix4x4("1,2,3|4,5,6|1,1,0.25", '|', ',');
+    EXPECT_EQ(Util::ToMatrix4x4(Conversions::ToDataString(placement, '|', ','), '|', ','), placement);
+    EXPECT_EQ(Conversions::ToLocalscale(placement), Vector3(1, 1, 0.25f));
+    EXPECT_EQ(Conversions::ToQuaternion("0,0,0,1", ','), engine::kIdentity);
+    EXPECT_EQ(Conversions::ToQuaternion("", ','), engine::kIdentity);
+    EXPECT_EQ(Conversions::Vector3Parse("1,-2,3.5"), Vector3(1, -2, 3.5f));
+    EXPECT_EQ(Conversions::ToDouble("0.1"), 0.1);
+    EXPECT_EQ(Conversions::ToDouble("0.1x"), 0);
+    EXPECT_EQ(GameUtil::ToEnum<Fit>("Minimum"), Fit::Minimum);
+    EXPECT_EQ(GameUtil::ToEnum<Fit>("2"), Fit::Preferred);
+    EXPECT_THROW(GameUtil::ToEnum<Fit>("minimum"), std::invalid_argument);
+    for (const char* bad : {"", "x", "1,2", "1,2,x"})
+        EXPECT_THROW(Conversions::Vector3Parse(bad), std::invalid_argument);
+    EXPECT_THROW(GameUtil::ToLong("12 "), std::invalid_argument);
+}
+
+TEST(Conversions, DurationsAreTold) {
+    engine::Runtime runtime; // without texts each word is its key, marked as missing
+    const std::string D = Words("Member10"), H = Words("mp28"), M = Words("mp29"), S = Words("mp30");
+    constexpr double kDay = 86400, kHour = 3600;
+    using Tell = std::string (*)(double);
+    const Tell toDay = [](double s) { return Conversions::formatDateTimeToDay(s); };
+    const Tell toSecond = [](double s) { return Conversions::formatDateTimeDayToSec(s); };
+    const std::tuple<Tell, double, std::string> kCases[] = {
+        {Conversions::formatDateTime, 0, "0"},
+        {Conversions::formatDateTime, 59.9, "00" + M + " 59" + S},
+        {Conversions::formatDateTime, kDay + kHour, "25" + H + " 00" + M + " "},
+        {Conversions::formatDateTimeWithoutSecAndDay, 2 * kHour, "02" + H + " 01" + M + " "},
+        {Conversions::formatDateTimeWithOutSecond, kDay + kHour, "1" + D + " 01" + H + " "},
+        {Conversions::formatDateTimeWithOutSecond, 5, "00" + H + " 01" + M + " "},
+        {toDay, kDay + 61, "1" + D + " 00" + H + " 01" + M + " 01" + S},
+        {toDay, 61, "01" + M + " 01" + S},
+        {toSecond, kDay + 61, "1" + D + " 00" + H + " "},
+        {toSecond, kHour + 61, "01" + H + " 01" + M + " "},
+    };
+    for (const auto& [tell, seconds, wanted] : kCases) EXPECT_EQ(tell(seconds), wanted) << seconds;
+}
+
+TEST(Conversions, NumbersAreHeld) {
+    EXPECT_EQ(Conversions::Clamp(7, 5, -5), 5);
+    EXPECT_EQ(Conversions::Clamp(-0.5f, 0.0f, 1.0f), 0);
+    EXPECT_EQ(Conversions::Clamp(Vector3(10, 300, -5), Vector3(0, 0, 1), Vector3(5, 360, 9)),
+              Vector3(5, -60, 1));
+    EXPECT_EQ(Conversions::Spite(5, 0, 10), 10); // a tie
+    EXPECT_EQ(Conversions::GetHorizontalDistance({0, 9, 0}, {3, 0, 4}), 5);
+}
+
+TEST(Conversions, QueriesAreRead) {
+    const QueryValues values = Conversions::GetQueryString("?a=1&B=2&a=3&c");
+    EXPECT_EQ(values, (QueryValues{{"a", "1,3"}, {"b", "2"}, {"c", ""}}));
+    EXPECT_EQ(values.at("b"), "2");
+    EXPECT_TRUE(Conversions::GetQueryString("?").empty());
+    EXPECT_EQ(Conversions::GetHttpArgs("https://host/path?id=7#top", "ID"), "7");
+    EXPECT_EQ(Conversions::GetHttpArgs("https://host/id=7", "id"), std::nullopt);
+}
+
+TEST(Conversions, RecordsAreCopiedWhole) {
+    PlayerTimeData row;
+    row.timeID = "\"AdsRefill\"";
+    row.time = DateTime(2025, 1, 31, 12);
+    row.totalSeconds = 0.1;
+    for (const PlayerTimeData& copy : {Copies::DeepCopy(row), Copies::DeepCopyByReflection(row)}) {
+        EXPECT_EQ(copy.timeID, row.timeID);
+        EXPECT_EQ(copy.time, row.time);
+        EXPECT_EQ(copy.totalSeconds, row.totalSeconds);
+    }
+    EXPECT_FALSE(Copies::ToObject<PlayerTimeData>(""));
+    EXPECT_THROW(Copies::ToObject<PlayerTimeData>(R"({"type": "GamePlay"})"), std::runtime_error);
+}
+
+} // namespace

@@ -1,0 +1,79 @@
+#include "game/core/ListTools.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/SizeFitter.h"
+#include "game/core/Net.h"
+#include "game/core/QELMConfig.h"
+#include "game/core/Tree.h"
+
+using namespace game;
+
+namespace {
+
+using Letters = std::vector<char>;
+const Letters kLetters{'a', 'b', 'c'};
+
+TEST(ListTools, NeighboursAndTurns) {
+    EXPECT_EQ(ListTools::GetNext(kLetters, 'a', false), 'b');
+    EXPECT_EQ(ListTools::GetNext(kLetters, 'c', true), 'a');
+    EXPECT_EQ(ListTools::GetNext(kLetters, 'c', false), std::nullopt);
+    EXPECT_EQ(ListTools::GetPrevious(kLetters, 'a', true), 'c');
+    EXPECT_EQ(ListTools::GetPrevious(kLetters, 'x', true), std::nullopt);
+    const std::pair<int, Letters> kTurns[] = {
+        {1, {'c', 'a', 'b'}}, {-1, {'b', 'c', 'a'}}, {0, kLetters}, {-7, {'b', 'c', 'a'}}};
+    for (const auto& [by, wanted] : kTurns) EXPECT_EQ(ListTools::OffectArray(kLetters, by), wanted) << by;
+}
+
+TEST(ListTools, WhatCameStayedAndWent) {
+    const auto [came, stayed, went] = ListTools::CompareList<char>({'a', 'a', 'b', 'c'}, {'c', 'a', 'd'});
+    EXPECT_EQ(came, Letters{'d'});
+    EXPECT_EQ(stayed, (Letters{'a', 'c'}));
+    EXPECT_EQ(went, (Letters{'a', 'b'}));
+}
+
+TEST(ListTools, ListsAreSortedAndThinnedOut) {
+    EXPECT_EQ(ListTools::SortArr<int>({3, std::string("x"), -1}), (std::vector{-1, 0, 3}));
+    Letters list = kLetters;
+    GameUtil::RemoveItem(list, [](char each) { return each > 'a'; });
+    EXPECT_EQ(list, (Letters{'a', 'c'}));
+    EXPECT_EQ(GameUtil::ToQueue(list).front(), 'a');
+    EXPECT_TRUE(ListTools::IsAllNull(std::vector<std::shared_ptr<int>>(2)));
+    EXPECT_EQ(GameUtil::GetItem<engine::Fit>(), (std::vector<std::string>{"Free", "Minimum", "Preferred"}));
+}
+
+TEST(ListTools, TheLastOfSeveralIsNeverDrawn) {
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(ListTools::Random(std::list{'a', 'b'}), 'a');
+        EXPECT_EQ(ListTools::Random(kLetters, [](char each) { return each > 'a'; }), 'b');
+    }
+    EXPECT_EQ(ListTools::Random(std::list{'a'}), 'a');
+    EXPECT_EQ(ListTools::Random(kLetters, [](char each) { return each > 'x'; }), std::nullopt);
+}
+
+TEST(Nodes, KnowTheirNeighbours) {
+    Net<int> here("here"), there("there");
+    here.AddNextNode(there);
+    here.AddNextNode(there);
+    EXPECT_EQ(here.nextNodes.size(), 1u);
+    EXPECT_TRUE(there.previousNodes.empty());
+
+    Tree<int> root;
+    auto branch = std::make_shared<Tree<int>>(), leaf = std::make_shared<Tree<int>>();
+    root.Add("branch", branch);
+    branch->Add("leaf", leaf);
+    EXPECT_EQ(leaf->root(), &root);
+    EXPECT_THROW(root.Add("branch", leaf), std::invalid_argument);
+    EXPECT_EQ(root["twig"], nullptr);
+    EXPECT_FALSE(root.Remove("twig"));
+    EXPECT_EQ(root.Keys(), std::vector<std::string>{"branch"});
+    EXPECT_TRUE(root.Remove("branch"));
+    EXPECT_EQ(leaf->root(), branch.get());
+
+    QELMConfig bosses;
+    bosses.Info = {{.Bossname = "Old Grey", .ID = "7"}, {.Bossname = "Another", .ID = "7"}};
+    EXPECT_EQ(bosses.FindConfig("7")->Bossname, "Old Grey");
+    EXPECT_EQ(bosses.FindConfig("8"), nullptr);
+}
+
+} // namespace

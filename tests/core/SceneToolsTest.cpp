@@ -1,0 +1,185 @@
+// Children, pictures and ways towards a target; pools that take their objects back.
+#include "game/core/SceneTools.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/services/Application.h"
+#include "game/core/Async.h"
+#include "game/core/DebugDraw.h"
+#include "game/core/GameDebug.h"
+#include "game/core/ProfilerUtils.h"
+#include "game/core/pools/KeyedPools.h"
+#include "game/core/pools/RepeatingTimer.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+struct SceneToolsTest : testing::Test {
+    Runtime runtime;
+    Ref<SceneObject> self = Create("self"), target = Create("target");
+
+    void Frames(int count) {
+        for (; count > 0; --count) {
+            runtime.Step(0.1);
+            Async::Update();
+        }
+    }
+};
+
+TEST_F(SceneToolsTest, ChildrenAreFoundOrMade) {
+    Ref<Transform> made = SceneTools::AddEmptyChild(self->transform, "hand");
+    EXPECT_EQ(SceneTools::FindOrNew(self->transform, "hand"), made);
+    EXPECT_EQ(SceneTools::FindOrNew(self->transform, "foot")->object->Path(), "self/foot");
+    SceneTools::ClearChild(self->transform);
+    EXPECT_EQ(self->ChildCount(), 2) << "until the frame ends";
+    Frames(1);
+    EXPECT_EQ(self->ChildCount(), 0);
+}
+
+TEST_F(SceneToolsTest, AFastOneArrivesToo) {
+    target->transform->SetPosition({0, 0, 100});
+    std::optional<bool> arrived;
+    SceneTools::DoTarget(self->transform, target->transform, 999, true, [&](bool there) { arrived = there; },
+                         {0, 1, 0});
+    Frames(1);
+    target->transform->SetPosition({0, 0, 200}); // it is followed
+    Frames(5);
+    EXPECT_EQ(arrived, true);
+    EXPECT_EQ(self->transform->Position(), Vector3(0, 1, 200));
+}
+
+TEST_F(SceneToolsTest, WhoLosesTheTargetIsTold) {
+    target->transform->SetPosition({0, 0, 100});
+    std::optional<bool> arrived;
+    SceneTools::DoTarget(self->transform, target->transform, 1, true, [&](bool there) { arrived = there; });
+    Frames(2);
+    EXPECT_EQ(arrived, std::nullopt);
+    DestroyNow(target);
+    Frames(2);
+    EXPECT_EQ(arrived, false);
+}
+
+TEST_F(SceneToolsTest, CornersOfAView) {
+    Ref<Camera> eye = self->Add<Camera>();
+    eye->fieldOfView = 90;
+    const float aspect = eye->Aspect();
+    const auto corners = SceneTools::GetCorners(*eye, 2);
+    EXPECT_NEAR(glm::distance(corners[0], Vector3(-2 * aspect, 2, 2)), 0, 1e-4);
+    EXPECT_NEAR(glm::distance(corners[3], Vector3(2 * aspect, -2, 2)), 0, 1e-4);
+}
+
+TEST_F(SceneToolsTest, PicturesBecomeSpritesAndBack) {
+    const auto sprite = SceneTools::GetSprite(Picture(3, 2, {1, 0, 0, 1}).Png(), 9, 9);
+    ASSERT_TRUE(sprite);
+    EXPECT_EQ(sprite->size, Vector2(3, 2));
+    EXPECT_EQ(Picture::Read(SceneTools::GetByte(*sprite)).width, 3);
+    EXPECT_EQ(SceneTools::GetSprite("no picture"), nullptr);
+    EXPECT_EQ(SceneTools::GenerateMaterial("Velvet"), nullptr);
+}
+
+TEST_F(SceneToolsTest, DebugLinesGoAsTheyCame) {
+    GameDebug::ActiveLog(false);
+    DebugDraw::DrawRay({0, 0, 0}, {0, 0, 1});
+    EXPECT_FALSE(FindFirst<LineRenderer>());
+    GameDebug::ActiveLog(true);
+    DebugDraw::DrawLine({0, 0, 0}, {0, 0, 1}, {}, 0.25f);
+    Frames(2);
+    EXPECT_TRUE(FindFirst<LineRenderer>());
+    Frames(3);
+    EXPECT_FALSE(FindFirst<LineRenderer>());
+}
+
+TEST_F(SceneToolsTest, TheProfilerWritesFiveSecondsAndOnlyOnce) {
+    for (const auto& old : std::filesystem::directory_iterator(Application::DataFolder()))
+        if (old.path().extension() == ".log") std::filesystem::remove(old);
+    ProfilerUtils::BeginRecord();
+    ProfilerUtils::BeginRecord();
+    Frames(110);
+    int files = 0, lines = 0;
+    for (const auto& file : std::filesystem::directory_iterator(Application::DataFolder())) {
+        if (file.path().extension() != ".log") continue;
+        ++files;
+        std::ifstream text(file.path());
+        for (std::string line; std::getline(text, line);) ++lines;
+    }
+    EXPECT_EQ(files, 1);
+    EXPECT_NEAR(lines, 50, 2);
+}
+
+// ---- Pools and their timers ----
+
+struct PoolsTest : testing::Test {
+    Packed package{{}};
+    Ref<GM> manager = Create("GM")->Add<GM>();
+    Systems::Timer::TimerMgr* timers = nullptr;
+    Systems::ObjectPool::ObjectPoolMgr* pools = nullptr;
+    using View = Systems::ObjectPool::AIView;
+
+    PoolsTest() {
+        timers = manager->InitSystemManager(std::make_unique<Systems::Timer::TimerMgr>());
+        pools = manager->InitSystemManager(std::make_unique<Systems::ObjectPool::ObjectPoolMgr>());
+        timers->Init({});
+        pools->Init({});
+    }
+    Ref<View> Free(const char* key) {
+        Ref<View> made = Create("copy")->Add<View>();
+        made->OnCreat(key);
+        pools->GetPool<View>()->AddRes(key, made);
+        return made;
+    }
+    void Frames(int count) {
+        for (; count > 0; --count) package.runtime.Step(0.1);
+    }
+};
+
+TEST_F(PoolsTest, ATimerRepeatsAsOftenAsItIsTold) {
+    int once = 0, thrice = 0, always = 0;
+    for (auto [count, rounds] : {std::pair(&once, 1), {&thrice, 3}, {&always, 0}})
+        timers->CreateTimer(0.15f, rounds, false)->SetOnComplete([count = count] { ++*count; })->Start();
+    Frames(20);
+    EXPECT_EQ(once, 1);
+    EXPECT_EQ(thrice, 3);
+    EXPECT_EQ(always, 10);
+    EXPECT_EQ(timers->timers.size(), 1u);
+    timers->Dispose();
+    Frames(5);
+    EXPECT_EQ(always, 10);
+}
+
+TEST_F(PoolsTest, WhatIsLentForAWhileComesBackOnce) {
+    Ref<View> crow = Free("Crow");
+    Ref<SceneObject> branch = Create("branch");
+    EXPECT_EQ(pools->GetRes<View>("Crow", branch, 0.25f), crow);
+    EXPECT_TRUE(crow->object->ActiveSelf());
+    pools->ReturnRes(crow); // by hand, before its time
+    EXPECT_FALSE(crow->object->ActiveSelf());
+    EXPECT_EQ(pools->GetRes<View>("Crow", branch, 0), crow);
+    Frames(5);
+    EXPECT_TRUE(crow->object->ActiveSelf()) << "the first loan's end is nothing to the second";
+    pools->ReturnRes(crow);
+    pools->GetRes<View>("Crow", branch, 0.25f);
+    Frames(5);
+    EXPECT_EQ(crow->object->Path(), "PoolObjectRoot/copy");
+    EXPECT_EQ(pools->GetRes<View>("Wolf", branch, 0), nullptr) << "there is no such template";
+}
+
+TEST_F(PoolsTest, WhatHasNoPlaceIsDestroyed) {
+    std::vector<Ref<View>> lent;
+    for (int i = 0; i < 11; ++i) {
+        Free("Crow");
+        lent.push_back(pools->GetRes<View>("Crow", nullptr, 0));
+    }
+    for (Ref<View> each : lent) pools->ReturnRes(each);
+    Frames(1);
+    EXPECT_TRUE(lent[9]);
+    EXPECT_FALSE(lent[10]);
+    pools->Dispose();
+    Frames(1);
+    EXPECT_FALSE(lent[9]);
+}
+
+} // namespace
