@@ -64,11 +64,12 @@ Web::Call Web::PostForm(const std::string& url, const WebFields& fields, Handler
                  std::move(handler));
 }
 
-Web::Call Web::PostJson(const std::string& url, std::string json, Handler handler, WebOptions options) {
+Web::Call Web::Post(const std::string& url, std::string body, const std::string& contentType, Handler handler,
+                    WebOptions options) {
     std::erase_if(options.headers,
                   [](const auto& header) { return strcasecmp(header.first.c_str(), "Content-Type") == 0; });
-    options.headers.emplace_back("Content-Type", "application/json");
-    return Begin({.url = url, .posts = true, .body = std::move(json), .options = std::move(options)},
+    options.headers.emplace_back("Content-Type", contentType);
+    return Begin({.url = url, .posts = true, .body = std::move(body), .options = std::move(options)},
                  std::move(handler));
 }
 

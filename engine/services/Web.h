@@ -92,7 +92,11 @@ class Web {
     static Call PostForm(const std::string& url, const WebFields& fields, Handler handler = {},
                          WebOptions options = {});
     static Call PostJson(const std::string& url, std::string json, Handler handler = {},
-                         WebOptions options = {});
+                         WebOptions options = {}) {
+        return Post(url, std::move(json), "application/json", std::move(handler), std::move(options));
+    }
+    static Call Post(const std::string& url, std::string body, const std::string& contentType,
+                     Handler handler = {}, WebOptions options = {});
     // Into a file, going on behind what it holds already. The answer's body stays empty. A refused or broken
     // transfer leaves what has come; a server that can't continue starts the file anew.
     static Call Download(const std::string& url, const std::string& file, Handler handler = {},

@@ -1,8 +1,9 @@
-// Pictures from afar.
+// Pictures from afar, and files that are sent.
 #include <filesystem>
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
 #include "engine/services/Application.h"
 #include "engine/ui/Sprite.h"
@@ -12,16 +13,23 @@ using namespace game;
 
 namespace {
 
+struct StoredFile {
+    std::string name;
+    REFLECT(StoredFile, void, name)
+};
+
 struct Transfers : testing::Test {
     Runtime runtime;
     NetWorkHttp& http = NetWorkHttp::Instance();
     int asked = 0;
+    WebRequest last;
     std::string answer;
 
     Transfers() {
         std::filesystem::remove_all(Application::DataFolder() + "/ImageCache");
-        Web::AnswerFrom("http://far.example", [this](const WebRequest&) {
+        Web::AnswerFrom("http://far.example", [this](const WebRequest& request) {
             ++asked;
+            last = request;
             return WebReply{.body = answer};
         });
     }
@@ -45,6 +53,30 @@ TEST_F(Transfers, APictureIsFetchedOnceAndWhatIsNoneNeverKept) {
     EXPECT_EQ(asked, 2);
     EXPECT_EQ(Width("http://far.example/hare"), 5);
     EXPECT_EQ(Width("file-that-is-nowhere"), 0);
+}
+
+TEST_F(Transfers, AnUploadHoldsFilesAndFieldsAndItsScreenCloses) {
+    const std::string file = Application::DataFolder() + "/note \"1\".txt";
+    WriteFile(file, "--part\r\n\0bytes");
+    std::string waits, stored;
+    http.onWaiting = [&](bool opens) { waits += opens ? '[' : ']'; };
+    for (const char* reply :
+         {R"({"result": 1, "msgCode": 0, "data": [{"name": "a"}, {"name": "b"}]})", "soon"}) {
+        answer = reply;
+        http.UploadFile<StoredFile>(
+            "http://far.example/up", {file, "/nowhere"}, {{"player", "7"}}, {},
+            [&](const ReturnValueArray<StoredFile>& value) {
+                EXPECT_TRUE(value.GetState());
+                for (const StoredFile& each : value.data) stored += each.name;
+            },
+            false);
+        runtime.Run(0.5);
+    }
+    EXPECT_EQ(stored, "ab");
+    EXPECT_EQ(waits, "[][]");
+    EXPECT_NE(last.body.find("filename=\"note _1_.txt\""), std::string::npos) << last.body;
+    EXPECT_NE(last.body.find("name=\"player\"\r\n\r\n7\r\n"), std::string::npos) << last.body;
+    http.onWaiting = nullptr;
 }
 
 } // namespace

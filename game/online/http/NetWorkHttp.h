@@ -4,7 +4,9 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
+#include "engine/reflect/Json.h"
 #include "engine/services/Web.h"
 #include "game/core/Singleton.h"
 
@@ -13,6 +15,23 @@ class Sprite;
 }
 
 namespace game {
+
+// What an upload answers.
+struct ReturnValueBase {
+    int32_t result = 0, msgCode = 0;
+    bool GetState() const { return result != 0; }
+    REFLECT(ReturnValueBase, void, result, msgCode)
+};
+template <class T>
+struct ReturnValue : ReturnValueBase {
+    T data{};
+    REFLECT(ReturnValue, ReturnValueBase, data)
+};
+template <class T>
+struct ReturnValueArray : ReturnValueBase {
+    std::vector<T> data;
+    REFLECT(ReturnValueArray, ReturnValueBase, data)
+};
 
 class NetWorkHttp : public Singleton<NetWorkHttp> {
   public:
@@ -28,6 +47,23 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     void DownloadPic(const std::string& url, const engine::WebFields& header, const std::string& id,
                      Shown callBack);
     void LoadLocalPic(const std::string& path, const std::string& arg, Shown callBack);
+    // Sends files, then fields. The player waits with a loading screen, unless it goes on behind them.
+    template <class T>
+    void UploadFile(const std::string& url, const std::vector<std::string>& filesPath,
+                    const engine::WebFields& args, const engine::WebFields& header,
+                    std::function<void(const ReturnValueArray<T>&)> callBack, bool RunInBackGround) {
+        Upload(url, filesPath, args, header, RunInBackGround, [callBack](const std::string& reply) {
+            ReturnValueArray<T> value;
+            const bool isSound = !reply.empty() && engine::FromJson(reply, value, false).empty();
+            if (isSound && callBack) callBack(value);
+            return isSound;
+        });
+    }
+    std::function<void(bool)> onWaiting; // opens and closes that screen
+
+  private:
+    void Upload(const std::string& url, const std::vector<std::string>& files, const engine::WebFields& args,
+                const engine::WebFields& header, bool isHidden, std::function<bool(const std::string&)> read);
 };
 
 } // namespace game

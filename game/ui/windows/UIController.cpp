@@ -10,6 +10,7 @@
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
+#include "game/online/http/NetWorkHttp.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/WindowEvents.h"
@@ -48,6 +49,9 @@ UIController::~UIController() = default;
 
 AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     process.Reset();
+    NetWorkHttp::Instance().onWaiting = [this](bool waits) {
+        waits ? OpenLoading(false) : CloseLoading(0, {});
+    };
     preLoad = {WinName::HunterMainUI, WinName::LevelSelectUI, WinName::GoogleCloudPopUI, WinName::HudUI};
     voter.OnComplete([this, process]() mutable {
         if (process.IsDone()) return; // the hunt loads its HUD anew, which votes again
