@@ -137,6 +137,7 @@ Routine StartUp::Run(GamePlay& root) {
 }
 
 Routine StartUp::Steps(GamePlay& root) {
+    const DateTime recordStartTime = DateTime::Now();
     auto& progress = ProgressTipTools::Instance();
     progress.longTimeWaitCallback = LongTimeWaitCallBack;
     engine::Log::SetWriting(LogLevel() != "off");
@@ -159,6 +160,7 @@ Routine StartUp::Steps(GamePlay& root) {
     progress.longTimeWaitCallback = nullptr;
     progress.EndProgress();
     GameDebug::Log("签到OngameInit");
+    GameDebug::Log("记录loading时长", std::ceil(DateTime::Now() - recordStartTime));
     root.AllInitComplete = true;
     root.OnGameInit.RaiseOrThrow();
 }

@@ -71,6 +71,18 @@ TEST_F(SignInTest, WhoIsNewIsAskedOnce) {
     }
 }
 
+TEST_F(SignInTest, TheOlderWayCompletesTheStepToo) {
+    Begin();
+    int ends = 0;
+    OlderSignIn older{.SuccessCB = [&] { ++ends; }, .FailedCB = [&] { ++ends; }};
+    older.Success();
+    EXPECT_TRUE(Frames(older.process));
+    older.process.Reset();
+    older.Failed();
+    EXPECT_TRUE(older.process.IsDone());
+    EXPECT_EQ(ends, 2);
+}
+
 TEST_F(SignInTest, OlderBattlesAskWhichVersionsMayPlay) {
     const int own = Util::VersionToInt();
     const std::tuple<int, std::string, bool> kCases[] = {

@@ -1,4 +1,4 @@
-// Steps for sign-in trees that nobody plants, and where an older one ended.
+// Steps for sign-in trees that nobody plants, and the older way to end a sign-in.
 // Spare: nothing in the game calls it.
 #pragma once
 
@@ -17,7 +17,7 @@ class GoogleCloudDownLoadNode : public FSMTreeNode {
     void Run() override { OnNodeFail(); }
 };
 
-// The end of an older start: a frame later, unless the player is new.
+// Completes the step a frame later, or at once for a new player.
 inline AsyncLoadProcess InitCloudSave(AsyncLoadProcess process) {
     process.Reset();
     if (GoogleCloudSave::IsNewUser())
@@ -26,5 +26,20 @@ inline AsyncLoadProcess InitCloudSave(AsyncLoadProcess process) {
         engine::AfterFrames(1, [process]() mutable { process.SetComplete(); });
     return process;
 }
+
+struct OlderSignIn {
+    AsyncLoadProcess process; // the start's step
+    std::function<void()> SuccessCB, FailedCB;
+
+    void SignInSilently() {}
+    void Success() {
+        if (SuccessCB) SuccessCB();
+        InitCloudSave(process);
+    }
+    void Failed() {
+        if (FailedCB) FailedCB();
+        process.SetComplete();
+    }
+};
 
 } // namespace game

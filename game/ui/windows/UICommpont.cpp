@@ -4,9 +4,9 @@
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
-#include "engine/services/Settings.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
+#include "game/online/phone/SDKManager.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/windows/UIGameData.h"
@@ -42,7 +42,7 @@ void UICommpont::SetCantDownCloud() {
     UIGameData::Instance().CantDownCloudUserInfoConfirm = true;
 }
 void UICommpont::JumpGoogleShop() {
-    Application::OpenAddress(Settings::Text("store.page"));
+    SDKManager::Instance().MyCommonSDK.OpenAPPStore();
     SetCantDownCloud();
 }
 void UICommpont::OnweaponTipsBtn() {
