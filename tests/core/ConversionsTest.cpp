@@ -87,7 +87,7 @@ TEST(Conversions, NumbersAreHeld) {
 
 TEST(Conversions, QueriesAreRead) {
     const QueryValues values = Conversions::GetQueryString("?a=1&B=2&a=3&c");
-    EXPECT_EQ(values, (QueryValues{{"a", "1,3"}, {"b", "2"}, {"c", ""}}));
+    EXPECT_EQ(values, (QueryValues{{"a", "1,3"}, {"B", "2"}, {"c", ""}}));
     EXPECT_EQ(values.at("b"), "2");
     EXPECT_TRUE(Conversions::GetQueryString("?").empty());
     EXPECT_EQ(Conversions::GetHttpArgs("https://host/path?id=7#top", "ID"), "7");

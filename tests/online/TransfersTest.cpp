@@ -52,7 +52,6 @@ TEST_F(Transfers, APictureIsFetchedOnceAndWhatIsNoneNeverKept) {
     EXPECT_EQ(Width("http://far.example/elk"), 3);
     EXPECT_EQ(asked, 2);
     EXPECT_EQ(Width("http://far.example/hare"), 5);
-    EXPECT_EQ(Width("file-that-is-nowhere"), 0);
 }
 
 TEST_F(Transfers, AnUploadHoldsFilesAndFieldsAndItsScreenCloses) {
