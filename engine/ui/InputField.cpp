@@ -129,6 +129,7 @@ void InputField::Key(const std::string& name, bool control, bool shift) {
     };
     if (name == "return" || name == "keypad enter" || name == "back") {
         EndEdit();
+        if (name != "back") onEnter.Raise();
     } else if (name == "backspace" || name == "delete") {
         if (first == last) anchor_ = std::clamp(caret_ + (name == "delete" ? 1 : -1), 0, end);
         Replace({});

@@ -20,6 +20,7 @@ class InputField : public Control, public DragHandler {
     InputKind kind = InputKind::Any;
     int limit = 0; // characters; 0: as many as one likes
     Event<std::string> onChanged, onEndEdit;
+    Event<> onEnter; // after the latter
 
     std::string Written() const;
     void Write(const std::string& text);

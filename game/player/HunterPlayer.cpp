@@ -134,9 +134,9 @@ std::string OpenedMark(const HuntingGround& ground) { // also the rifles of that
 void Report(const HuntingGround& ground) {
     using Reports = AnalyticsSDKManager;
     const std::string id = std::to_string(ground.ID);
-    Reports::AnalyticsEvent("unlock_tour" + id, E_AnalyticsType::Firebase);
+    Reports::AnalyticsEvent("unlock_tour" + id, E_AnalyticsType::Firebase, {});
     if (const std::string token = "attribution.ground" + id; engine::Settings::Has(token))
-        Reports::AnalyticsEvent(engine::Settings::Text(token), E_AnalyticsType::Adjust);
+        Reports::AnalyticsEvent(engine::Settings::Text(token), E_AnalyticsType::Adjust, {});
     Reports::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
                             {{"huntingground_name", "tour" + id}});
 }

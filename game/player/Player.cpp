@@ -12,6 +12,7 @@
 #include "game/data/player/OlderTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/OlderProfile.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/time/Clock.h"
@@ -55,7 +56,10 @@ Player::Player() : data(Table<PlayerData>().Where()) {
     if (UID.empty()) UpdateUID();
     SDKManager::Instance().SetUserID(UID);
     UserVersion = Util::VersionToInt();
-    SetUserVersion();
+    Together([this] {
+        BringUpToDate(data->UserVersion);
+        SetUserVersion();
+    });
     if (nickName.empty() || nickName == "Player" || nickName == "Zellik42445545") {
         InitName(true);
         InitNewPlayerRankRefreshTime();

@@ -31,7 +31,11 @@ Clock::Clock(const PlayerTimeData& row)
     : ID(row.timeID), recordTime_(row.time), totalSeconds_(static_cast<float>(row.totalSeconds)) {}
 
 void Clock::Init() {
-    for (const auto& row : Rows().WhereList()) Add(*row, false);
+    for (const auto& row : Rows().WhereList()) {
+        Clock& clock = Add(*row, false);
+        // Begun by a device clock that has been put back since: it would stand until then.
+        if (clock.recordTime_ > TimerMgr::Instance().GetNow()) clock.WriteToNow();
+    }
 }
 
 Clock& Clock::Add(const PlayerTimeData& row, bool dontResetTime) {

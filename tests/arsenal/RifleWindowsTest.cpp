@@ -78,8 +78,8 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     Wait(3);
     Picture("reached-3");
     EXPECT_EQ(Shown("LevelSliderNum"), "2");
-    EXPECT_EQ(Shown("Tag/Power"), "1070");
-    EXPECT_EQ(Shown("SliderDebrisNum"), "25/25");
+    EXPECT_EQ(Shown("Tag/Power"), "1,070");
+    EXPECT_EQ(Shown("SliderDebrisNum"), "25/15");
     EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "they outshine all else";
     EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "4%+2%");
     auto goOn = Part("CloseBtn")->Get<Button>();
@@ -136,7 +136,7 @@ TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
 TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
     ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kFrostwhisper)}));
     Picture("compare-locked");
-    EXPECT_EQ(Shown("MissingOther"), "18 more pieces");
+    EXPECT_EQ(Shown("MissingOther"), "13 more pieces");
     EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
 }
 

@@ -99,9 +99,9 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
         int rifle, level, pieces, came; // after it came
         const char *progress, *marks;
     } cards[] = {{"locked", 639901, 0, 12, 12, "12/20", "weaponLock "},
-                 {"to-be-had", 649901, 0, 31, 9, "31/25", "weaponLock upgrade maxSlider "},
-                 {"unlocked", 639901, 1, 3, 23, "3/20", ""}, // by this very chest
-                 {"enough", 629901, 3, 60, 12, "60/60", "upgrade maxSlider "},
+                 {"to-be-had", 649901, 0, 31, 9, "31/20", "weaponLock upgrade maxSlider "},
+                 {"unlocked", 639901, 1, 3, 23, "3/15", ""}, // by this very chest
+                 {"enough", 629901, 3, 20, 12, "20/20", "upgrade maxSlider "},
                  {"at-the-top", 619901, 1, 5, 5, "MAX", "maxSlider "}};
     for (const auto& [name, rifle, level, pieces, came, progress, marks] : cards) {
         HunterWeaponInfo& info = *rifles.GetWeapon(rifle);
@@ -143,16 +143,19 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
     Put(0, 120204, 2, 6127);
     Put(1, 120105, 1);
     Put(2, 120105, 2, 1800);
+    Put(3, 120105, 2, 300);
     Hunter().UpdateHunterDiamond(100);
     const struct {
         const char* name;
         WinArgs args;
         const char* ways;
-    } looks[] = {{"closed", {120101, false, 3, false}, "closeButton_lv "},
-                 {"opening", {120204, true, 0, false}, "tishi_lv acce tishi_cheng 18 "},
-                 {"soon", {120105, true, 2, false}, "tishi_lv lijihuoqu tishi_cheng 5 "},
-                 {"another", {120105, false, 1, true}, "tishi_cheng 129 xuxianButton "},
-                 {"looked-at", {120303, false, 0, false, true}, ""}};
+    } looks[] = {
+        {"closed", {120101, false, 3, false}, "closeButton_lv "},
+        {"opening", {120204, true, 0, false}, "tishi_lv acce tishi_cheng 18 "},
+        {"soon", {120105, true, 2, false}, "tishi_lv lijihuoqu tishi_cheng 5 "},
+        {"for-nothing", {120105, true, 3, false}, "tishi_cheng "}, // and nobody watches a video for it
+        {"another", {120105, false, 1, true}, "tishi_cheng 86 xuxianButton "},
+        {"looked-at", {120303, false, 0, false, true}, ""}};
     for (const auto& [name, args, ways] : looks) {
         Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, args);
         Wait(1);

@@ -10,6 +10,8 @@
 #include "game/player/HunterPlayer.h"
 #include "game/progression/codes/CDKeySystem.h"
 #include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/screens/profile/Account.h"
 #include "game/ui/windows/UICommpont.h"
 
 using namespace game;
@@ -101,6 +103,39 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     std::filesystem::remove(first.File("Data_lock146.db")); // lost, though the cloud's stamp is known
     ASSERT_GT(first.Start(), 0);
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+}
+
+TEST(DeskTest, ARefusedSignInIsNone) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    ASSERT_TRUE(GamePlay::Instance()->ServerLoginSuccess) << "the start's own session";
+    auto isThanked = [&] {
+        bool isIn = false, hasEnded = false;
+        SignIn(LoginType::googlepc, [&] { isIn = true; }, [&] { hasEnded = true; });
+        player.runtime->Run(20);
+        EXPECT_TRUE(hasEnded);
+        return isIn;
+    };
+    player.server->orders["api/v1/user/login"] = {.code = "500", .times = 1};
+    EXPECT_FALSE(isThanked());
+    EXPECT_TRUE(isThanked());
+}
+
+// The server is right, and the player comes back every hour or so.
+TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
+    for (int days : {-1, 1}) {
+        DeskPlayer player;
+        player.server->clockAhead = -days * 86400;
+        ASSERT_GT(player.Start(), 0);
+        player.runtime->Run(5);
+        const auto won = [] { return Table<HunterPlayerTaskData>().tableList()[0]->IsWin; };
+        Tasks().BattleRecord(true);
+        for (int start = 0; start < 3; ++start) {
+            ASSERT_GT(player.Start(), 0);
+            player.runtime->Run(5);
+            EXPECT_EQ(won(), 1) << days << " days ahead, start " << start;
+        }
+    }
 }
 
 TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {

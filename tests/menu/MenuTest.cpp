@@ -19,6 +19,7 @@
 #include "game/data/player/TaskTables.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
@@ -174,6 +175,18 @@ TEST_F(Menu, SettingsHoldWhatIsChosen) {
     engine::Settings::Set("network", "none");
     Play("tap DeleteBtn\nwait 0.5\ntap YesBtn");
     EXPECT_TRUE(Until([] { return Window() != WinName::HunterSetting; }, 3)) << "nobody could be asked";
+}
+
+TEST_F(Menu, OneSoundSwitchLeavesTheOtherAlone) {
+    PlayerSetting::playerSetting->SetOpenAudio(false); // a profile from another device says so …
+    AudioManager& sounds = AudioManager::Instance();
+    sounds.SetChannelVolume(EAudioChannel::Voice, 1); // … and this one has its own choice
+    sounds.SetChannelVolume(EAudioChannel::Music, 1);
+    Open<UIViewBase>(WinName::HunterSetting);
+    Wait(1);
+    Play("tap soundToggle\nwait 0.5");
+    EXPECT_EQ(sounds.GetChannelVolume(EAudioChannel::Effect), 0);
+    EXPECT_EQ(sounds.GetChannelVolume(EAudioChannel::Voice), 1);
 }
 
 TEST_F(Menu, ACodeShowsWhatItBrought) {

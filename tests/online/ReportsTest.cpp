@@ -40,6 +40,8 @@ TEST_F(ReportsTest, ABareEventThatFollowsAnotherIsLeftOutUntilAMomentHasPassed) 
         Reports::AnalyticsEvent("with pairs", E_AnalyticsType::QarnData, {{"taskname", "7"}});
     bare("after them");
     EXPECT_EQ(Told(), "with pairs with pairs after them ");
+    for (int i = 0; i < 2; ++i) Reports::AnalyticsEvent("in its own right", E_AnalyticsType::Adjust, {});
+    EXPECT_EQ(Told(), "in its own right in its own right ");
 }
 
 TEST_F(ReportsTest, CountVideosAndTellSomeThingsOnlyOnce) {

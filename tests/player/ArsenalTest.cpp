@@ -135,6 +135,20 @@ TEST_F(ArsenalTest, WhatTheTablesNoLongerHoldFallsBackToTheBaseAndNothingElseIsL
         << "it may come back with the next version";
 }
 
+TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
+    constexpr int kBefore = 100; // its version
+    const std::tuple<int, int, int> rifles[] = {{kSecond, 8, 1630}, {639901, 5, 1640}, {649901, 6, 2120}};
+    for (auto [rifle, level, power] : rifles)
+        Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
+    Table<HunterPlayerChapterData>().Update([](const auto& row) { return row.ChapterID == 1; }, "Score", 150);
+    Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        for (auto [rifle, level, power] : rifles) EXPECT_EQ(Rifles().GetWeapon(rifle)->Power, power) << rifle;
+        EXPECT_EQ(Hunter().HunterPlayerChapterDatas[0]->Score, Row<HuntingGround>(1)->MaxScore);
+    }
+}
+
 TEST_F(ArsenalTest, RifleWithoutItsRowsIsLeftOut) {
     LogCapture log;
     Start(
@@ -162,7 +176,13 @@ TEST_F(ArsenalTest, LastBulletOfAKindGivesWayToTheBaseOne) {
     Bullets().ChangeBaseBullet(*Bullets().currentBullet);
     EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
     EXPECT_FALSE(Bullets().IsHaveBullet(kCounted));
+    LogCapture log; // without windows each one that is asked for leaves a line
+    Bullets().ChangeBaseBullet(*Bullets().currentBullet);
+    EXPECT_TRUE(log.Has("HunterBulletInfoView")) << "the player hasn't seen it yet";
+    log.Clear();
     EXPECT_TRUE(Bullets().ChangeBulletNum(kCounted, 4));
+    Bullets().ChangeBaseBullet(*Bullets().currentBullet);
+    EXPECT_FALSE(log.Has("HunterBulletInfoView")) << "there are some again";
     Start();
     EXPECT_EQ(Bullets().currentBullet->BulletId, kBase);
     EXPECT_EQ(Stock(kCounted), 4);

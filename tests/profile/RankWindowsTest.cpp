@@ -6,6 +6,7 @@
 #include "game/progression/rank/SeasonRules.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
+#include "game/ui/windows/UICommpont.h"
 #include "tests/profile/WindowStage.h"
 
 using namespace game;
@@ -15,13 +16,14 @@ namespace {
 struct RankWindows : WindowStage {
     std::vector<std::string> asked; // of the game server, which says yes to everything
     int hunters = 24;
-    bool isSilent = false;
+    bool isSilent = false, refuses = false;
 
     RankWindows() {
         Player::player->ChangeName("Wren Alder");
         Web::AnswerFrom(Settings::Text("server.address"), [this](const WebRequest& request) {
             const std::string path = request.path.substr(request.path.rfind('/') + 1);
             asked.push_back(path);
+            if (refuses) return WebReply{.body = R"({"code": "500"})"};
             return WebReply{.body = R"({"code": "200", "data": )" + DataOf(path) + "}", .silent = isSilent};
         });
     }
@@ -152,7 +154,7 @@ TEST_F(RankWindows, WhatOthersSendIsData) {
         return Ref<Text>();
     };
     EXPECT_TRUE(shown("Name")->plain);
-    EXPECT_EQ(shown("ScoreNum")->text, "2147483647");
+    EXPECT_EQ(shown("ScoreNum")->text, "2,147,483,647");
     EXPECT_FALSE(shown("RankText")) << "a medal says it";
     for (const auto& image : odd->AllBelow<Image>())
         if (image->object->name == "Icon")
@@ -240,6 +242,32 @@ TEST_F(RankWindows, ANewcomerClimbsTheLadder) {
     Press("/CloseBtn");
     Settle();
     EXPECT_EQ(Current(), WinName::HunterChestUI_OpenChest);
+}
+
+TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAfterTheStart) {
+    const auto panel = UICommpont::Instance()->HunterNetworkErrorPopup;
+    auto isHeld = [&] {
+        Wait(1);
+        return panel->object->ActiveSelf();
+    };
+    Enter(108);
+    Ranks().CurPlayerInRankList = true;
+    refuses = true;
+    Show(WinName::HunterTaskUI);
+    Ranks().CheckBattleEndRefreshRank();
+    EXPECT_FALSE(isHeld()) << "only over the main screen";
+    Show(WinName::HunterMainUI);
+    EXPECT_TRUE(isHeld());
+    panel->Click();
+    EXPECT_FALSE(isHeld()) << "it lets go, though nobody has answered";
+    Show(WinName::HunterTaskUI);
+    Show(WinName::HunterMainUI);
+    EXPECT_TRUE(isHeld());
+    refuses = false;
+    panel->Click();
+    Show(WinName::HunterTaskUI);
+    Show(WinName::HunterMainUI);
+    EXPECT_FALSE(isHeld());
 }
 
 // Nobody is locked in or out.

@@ -43,6 +43,8 @@ TEST(ChestRollsTest, GiveTheOddsThatTheTablesPromise) {
 struct ChestTest : PlayerTest {
     static constexpr int kGround = 1, kFirst = 120101, kBig = 120105;
 
+    ~ChestTest() override { Time::SetUnixClock({}); }
+
     static HunterPlayerChestData& Slot(int index) {
         return *Table<HunterPlayerChestData>().tableList()[index];
     }
@@ -94,7 +96,7 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     Time::SetUnixClock([&now] { return now; });
     Put(kBig, 0);
     Chests().StartOpenChest(kBig, 0);
-    now += 43200 - 3600 - 1;
+    now += 28800 - 3600 - 1;
     Chests().StartOpenChest(kBig, 0); // doesn't begin anew
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 2);
@@ -107,20 +109,28 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     Chests().StartOpenChest(kBig, 0);
     now -= 86400; // the clock was wrong, and is put right
     Chests().CheckReady();
-    now += 43200;
+    now += 28800;
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 3);
 
     const std::pair<int, int> prices[] = {{7200, 21}, {3600, 10}, {334, 1}, {333, 0}, {-5, 0}};
     for (auto [seconds, diamonds] : prices) EXPECT_EQ(Chests().DiamondsToOpen(seconds), diamonds) << seconds;
     Put(kBig, 1);
-    EXPECT_TRUE(Chests().OpenSlot(kBig, 1, 129).empty()) << "too few diamonds";
-    Hunter().UpdateHunterDiamond(129);
-    Rewards rewards = Chests().OpenSlot(kBig, 1, 129);
+    EXPECT_TRUE(Chests().OpenSlot(kBig, 1, 86).empty()) << "too few diamonds";
+    Hunter().UpdateHunterDiamond(86);
+    Rewards rewards = Chests().OpenSlot(kBig, 1, 86);
     ASSERT_FALSE(rewards.empty());
     EXPECT_EQ(rewards.back().CurrencyID, "diamond");
     EXPECT_EQ(Hunter().HunterDiamond, rewards.back().CurrencyCount);
     EXPECT_TRUE(Chests().OpenSlot(kBig, 1).empty()) << "a second tap";
+}
+
+TEST_F(ChestTest, AnEmptySlotIsNeverOpening) {
+    Table<HunterPlayerChestData>().Update([](const auto& row) { return row.Index == 2; }, "CurState",
+                                          int{HuntingChestSystem::Opening});
+    Chests().CheckReady();
+    for (const auto& slot : Table<HunterPlayerChestData>().tableList())
+        EXPECT_EQ(slot->CurState, HuntingChestSystem::Empty) << slot->Index;
 }
 
 TEST_F(ChestTest, GivesAsManyCardsAsItSaysFromTheRiflesOfItsGrounds) {

@@ -135,6 +135,19 @@ TEST_F(ShopTest, FreeOffersComeBackWhenTheySay) {
     EXPECT_TRUE(Shop().TakeOffer(Good(kDiamonds), slot).empty()) << "it has its price";
 }
 
+TEST_F(ShopTest, AClockThatWasAheadLocksNoFreeOffer) {
+    Good(kFreeChest).m_data->RefreshType = "1_4";
+    const double today = now;
+    now += 365 * 86400.0;
+    EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
+    EXPECT_NE(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0);
+    now = today;
+    EXPECT_EQ(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0);
+    EXPECT_FALSE(Shop().TakeOffer(Good(kFreeChest), 0).empty());
+    now -= 60; // the server's time comes, and the clock was a little ahead
+    EXPECT_NE(Shop().OfferBackAt(PurchaseItemType::Chest, 0), 0) << "taken, all the same";
+}
+
 TEST_F(ShopTest, AFreeOfferIsTakenAsAWholeOrNotAtAll) {
     auto strike = [this] {
         Set();

@@ -1,5 +1,6 @@
 // What counts for which task, what it pays, and what a new day, week or ground changes.
 #include "engine/frame/Time.h"
+#include "engine/services/Settings.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/TimeUtil.h"
@@ -81,6 +82,11 @@ TEST(TaskRulesTest, KnowMidnightAndMonday) {
 
 struct TaskTest : PlayerTest {
     static constexpr int kHunts = 9101, kKills = 9301; // daily; career, with another one behind it
+
+    TaskTest() {
+        Settings::Set("network", "none"); // else the first day waits for the server's time
+        Start();
+    }
 
     static std::shared_ptr<HunterPlayerTaskData> Of(int task) {
         return Table<HunterPlayerTaskData>().Where([=](const auto& row) { return row.TaskID == task; });

@@ -97,6 +97,21 @@ TEST_F(TimeTest, RemindersAreForTomorrowByTheCalendar) {
               (std::array{DateTime(2025, 3, 30, 12), DateTime(2025, 3, 30, 20)}));
 }
 
+TEST_F(TimeTest, AClockThatWasPutBackHoldsNoCountdown) {
+    FreshDevice device;
+    ASSERT_TRUE(device.Start());
+    PlayerTimeData row;
+    row.timeID = "pause";
+    row.time = DateTime::Now().AddSeconds(4 * 3600);
+    row.totalSeconds = 3;
+    Table<PlayerTimeData>().Insert(row);
+    Root::Stand();
+    TimerMgr::Instance().Init({});
+    EXPECT_NEAR(game::Clock::Get("pause")->GetCDTime(), 3, 0.1);
+    device.runtime->Run(4);
+    EXPECT_TRUE(game::Clock::Get("pause")->IsTimeOut());
+}
+
 TEST_F(TimeTest, TheNextDayTellsWhenThePlayerWasHereLast) {
     struct Listener {
         std::vector<DateTime> heard;

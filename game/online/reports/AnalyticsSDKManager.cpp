@@ -56,16 +56,21 @@ bool NoteOnce(const std::string& key) {
 
 } // namespace
 
-void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs) {
+void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel) {
     Repeats& repeats = Runtime::Current().Part<Repeats>();
-    if (pairs.empty() && repeats.lastWasBare) {
+    if (repeats.lastWasBare) {
         After(3, engine::Clock::Scaled, [&repeats] { repeats.holds = false; });
         if (repeats.holds) return;
     }
+    AnalyticsEvent(id, channel, {});
+    repeats = {true, true};
+}
+
+void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs) {
     ordered_json data = ordered_json::object();
     for (const auto& [name, value] : pairs) data[name] = value;
     Call("onEvent", id, Written(data), ToText(channel));
-    repeats = {pairs.empty(), true};
+    Runtime::Current().Part<Repeats>() = {false, true};
 }
 
 void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType channel) {

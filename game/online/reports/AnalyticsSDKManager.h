@@ -17,8 +17,10 @@ class AnalyticsSDKManager {
     using Pairs = std::vector<std::pair<std::string, std::string>>;
     using Value = std::variant<bool, int64_t, double, std::string>;
 
-    // Of events without pairs, one that follows another is left out until a moment has passed.
-    static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs = {});
+    // One that follows another is left out until a moment has passed, whatever their names.
+    static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel);
+    // Always told, also with `{}`.
+    static void AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs);
     static void Analyticss(const std::string& id, E_AnalyticsType channel); // never left out
     static void AnalyticsGuide(const std::string& guide);                   // once a player
     static void AnalyticsLookAds();                                         // for each video or advert shown

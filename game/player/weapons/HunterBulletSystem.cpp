@@ -152,6 +152,8 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
         EquipBullet(kBaseBullet);
         missed_ = &curBullet;
     }
+    // New ones may have come from a chest meanwhile.
+    if (missed_ && missed_->hunterPlayerBulletData) missed_ = nullptr;
     if (missed_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
                                          {missed_, false, true});

@@ -212,6 +212,11 @@ void HuntingChestSystem::CheckReady() {
             slot->ChestID = ChestOf(slot->ChestID)->ID; // else it would look empty and stay taken
             Table<HunterPlayerChestData>().Update(slot);
         }
+        if (slot->ChestID == 0 && slot->CurState != Empty) { // else no other chest could be opened
+            slot->CurState = Empty;
+            slot->LastTime = 0;
+            Table<HunterPlayerChestData>().Update(slot);
+        }
         if (slot->CurState != Opening) continue;
         // A wait that is longer than a whole one began by a clock that was wrong.
         const int64_t now = Now(), latest = now + ChestOf(slot->ChestID)->openTime;

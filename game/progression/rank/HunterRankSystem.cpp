@@ -105,7 +105,10 @@ void HunterRankSystem::RefreshList(Then then) {
 Leaderboard HunterRankSystem::LookAtRivals() {
     const int before = Stored()->PlayerRanking;
     int score = Stored()->PlayerRankScore;
-    if (CurPlayerRankdData->isAlone == 1 && Table<PlayerData>().Where()->NewPlayerRankRefreshTime < Now()) {
+    const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Now();
+    constexpr int64_t kThreeDays = 259'200; // a period takes two: this one began by a clock that was wrong
+    if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
+    if (CurPlayerRankdData->isAlone == 1 && left < 0) {
         EndPeriod();
         score = 0; // until the next hunt
     }

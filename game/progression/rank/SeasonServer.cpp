@@ -12,6 +12,7 @@
 #include "game/data/player/ProfileTables.h"
 #include "game/ui/notices/HunterNetworkError.h"
 #include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -23,6 +24,12 @@ constexpr int64_t kFarOff = 100'000'000'000; // Unix seconds
 
 int Whole(const ordered_json& record, const char* name) {
     return static_cast<int>(NumberIn(record, name, std::numeric_limits<int>::max()));
+}
+
+bool IsOnMainScreen() {
+    const UIController& windows = UIController::Instance();
+    return !windows.IsSwitching() && windows.currentUI() &&
+           windows.currentUI()->winName() == WinName::HunterMainUI;
 }
 
 } // namespace
@@ -95,7 +102,7 @@ void SeasonServer::Post(const std::string& path, const std::function<ordered_jso
 
 void SeasonServer::Ask(const Send& send, const Take& take) {
     send([=, this](const ServerAnswer& answer) {
-        if (answer.ok && take(answer.data)) return;
+        if (answer.ok && take(answer.data)) return void(hasTried_ = false);
         Log::Error("the season's server: " + (answer.ok ? "an answer that can't be read" : answer.message) +
                    " " + answer.code);
         Ref<GamePlay> root = GamePlay::Instance();
@@ -106,12 +113,25 @@ void SeasonServer::Ask(const Send& send, const Take& take) {
 }
 
 void SeasonServer::OfferToTryAgain() {
+    Ref<GamePlay> root = GamePlay::Instance();
+    if (!root || !root->AllInitComplete) return ShowPanel();
+    if (!offer_) offer_ = StartOnRoot(ShowPanelOnMainScreen());
+}
+
+Routine SeasonServer::ShowPanelOnMainScreen() {
+    if (std::exchange(hasTried_, false)) co_await Until([] { return !IsOnMainScreen(); });
+    co_await Until(IsOnMainScreen);
+    ShowPanel();
+}
+
+void SeasonServer::ShowPanel() {
     Ref<UICommpont> root = UICommpont::Instance();
     if (root && root->HunterNetworkErrorPopup)
         root->HunterNetworkErrorPopup->Show({[this] { StartOnRoot(TryAgain()); }});
 }
 
 Routine SeasonServer::TryAgain() {
+    hasTried_ = true;
     if (!GamePlay::Instance()->CheckToken()) co_await Signin::Instance().Init({});
     for (const Then& again : std::exchange(failed_, {})) again();
 }

@@ -1,5 +1,6 @@
-// What a season asks of the game server. Each call answers once it was granted: until then a panel holds the
-// player, whose button tries again, with a new session where the old one was refused.
+// What a season asks of the game server. Each call answers once it was granted; until then a panel offers to
+// try again, with a new session where the old one was refused. It holds the game's start. Later it comes only
+// over the main screen, and once each time that the player gets there.
 #pragma once
 
 #include <functional>
@@ -31,9 +32,13 @@ class SeasonServer {
     void Ask(const Send& send, const Take& take);
     void Post(const std::string& path, const std::function<nlohmann::ordered_json()>& body, const Then& then);
     void OfferToTryAgain();
+    void ShowPanel();
+    Routine ShowPanelOnMainScreen();
     Routine TryAgain();
 
     std::vector<Then> failed_;
+    RoutineHandle offer_;
+    bool hasTried_ = false;
 };
 
 } // namespace game

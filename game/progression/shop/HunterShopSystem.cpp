@@ -63,6 +63,14 @@ int64_t BackAfter(const std::string& refreshType) {
     return 0;
 }
 
+// None comes back later than this when it is taken now.
+int64_t LatestBack(PurchaseItemType kind) {
+    int64_t latest = 0;
+    for (const PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(kind))
+        if (CostsNothing(*good->m_data)) latest = std::max(latest, BackAfter(good->m_data->RefreshType));
+    return latest;
+}
+
 // ---- Pushed packages ----
 
 // "1_0.3|2_0.5": for each occasion its weight, which is also its chance.
@@ -104,7 +112,10 @@ int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
     const auto row = SlotRow(slot);
     if (!offers || !row) return 0;
     const int64_t backAt = (*row).*offers->backAt;
-    return backAt > Deadline::Now(Deadline::By::Server) ? backAt : 0;
+    if (backAt <= Deadline::Now(Deadline::By::Server)) return 0;
+    // It was taken while the device's clock was ahead, and not only by the minutes that most are wrong.
+    constexpr int64_t kHour = 3600;
+    return backAt > LatestBack(kind) + kHour ? 0 : backAt;
 }
 
 PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) {

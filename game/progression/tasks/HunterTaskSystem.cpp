@@ -9,6 +9,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/ProgressionEvents.h"
+#include "game/time/NetTimeService.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/windows/UICommpont.h"
 
@@ -54,7 +55,9 @@ void Pay(const HunterTask& task) {
 HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {
     if (HunterPlayerTaskDatas.empty()) OfferTasksOf(Table<HunterPlayerData>().Where()->CurLockChapter);
     ShowTasks();
-    CheckTaskRefresh();
+    // By the clock of a device that is a day off, today's tasks would begin anew at each start.
+    auto check = [this](const std::string&) { CheckTaskRefresh(); };
+    NetTimeService::Instance().GetNetTime(check, check);
 }
 
 // ---- What happened ----
@@ -152,6 +155,13 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
 }
 
 // ---- A new day ----
+
+int64_t HunterTaskSystem::SecondsToNextDay() const {
+    return TaskRules::NextDay(TimeUtil::GetServerTimeNow()) - Deadline::Now(Deadline::By::Server);
+}
+int64_t HunterTaskSystem::SecondsToNextWeek() const {
+    return TaskRules::NextWeek(TimeUtil::GetServerTimeNow()) - Deadline::Now(Deadline::By::Server);
+}
 
 void HunterTaskSystem::CheckTaskRefresh() {
     auto player = Table<HunterPlayerData>().Where();

@@ -33,8 +33,8 @@ class HunterTaskSystem {
     bool GetTaskAward(int taskID);              // false when that task isn't reached, or was paid
     std::map<int, int> GetTaskRedPoint() const; // by tab: reached and not collected
     void CheckShowPopup(); // shows one of the news since the last call, a reached task before others
-    int64_t SecondsToNextDay() const { return day_.Left(); }
-    int64_t SecondsToNextWeek() const { return week_.Left(); }
+    int64_t SecondsToNextDay() const;
+    int64_t SecondsToNextWeek() const;
     void TestRefreshTask(); // for developers: all of them begin anew
 
   private:

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/PlayerEvents.h"
@@ -42,7 +43,7 @@ class HunterBulletCell : public engine::Component {
         ShowPicture(bulletIcon, BulletPicture(bullet));
         ShowPicture(bulletBlockIcon, BulletBoxPicture(bullet));
         ReleaseCount->text = BulletStock(kind);
-        bulletNum->text = std::to_string(bullet.bulletNum);
+        bulletNum->text = Grouped(bullet.bulletNum);
         DamageBonus->text = BulletShare(bullet.DamageBonus);
         killBonus->text = BulletShare(bullet.killBonus);
         Penetration->text = ToText(bullet.Penetration) + "m";

@@ -6,6 +6,7 @@
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
@@ -18,8 +19,8 @@
 #include "game/screens/arsenal/SortHead.h"
 #include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -127,7 +128,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     const bool isEquipped = &rifle == Rifles().currentWeapon;
 
     Name->text = Words(rifle.weaponInfo.name);
-    Power->text = std::to_string(level.now->power);
+    Power->text = Grouped(level.now->power);
     WeaponClassColor->Show(rifle.hunterWeaponData->weaponClass);
     if (isKnown)
         ShowRiflePicture(WeaponIcon, rifle);
@@ -187,8 +188,8 @@ void BuyingHunterWeaponsUI::OnChildStart() {
 }
 
 void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
-    GoldNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterGold.ownCount));
-    DiamondNum->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
+    GoldNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterGold.ownCount);
+    DiamondNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
     Owned->text =
         FormatText(Words("rifles_owned"), Rifles().ownerWeaponList.size(), Rifles().weaponList.size());
     SortedListUI::Refresh(args);

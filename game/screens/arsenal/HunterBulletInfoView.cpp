@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -18,9 +19,9 @@
 #include "game/screens/parts/BulletValues.h"
 #include "game/screens/parts/PackageView.h"
 #include "game/ui/widgets/ClassTag.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/widgets/UIBtnBase.h"
-#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -109,11 +110,11 @@ void HunterBulletInfoView::RefreshBulletInfoView() {
     ShowPicture(BulletIcon, BulletPicture(bullet));
     ShowPicture(BulletBoxIcon, BulletBoxPicture(bullet));
     ReleaseCount->text = BulletStock(*curInfo);
-    bulletNum->text = std::to_string(bullet.bulletNum);
+    bulletNum->text = Grouped(bullet.bulletNum);
     damageBonus->text = BulletShare(bullet.DamageBonus);
     killBonus->text = BulletShare(bullet.killBonus);
     penetration->text = ToText(bullet.Penetration) + "m";
-    diamondText->text = UICommpont::Numdispose(std::to_string(HunterPlayer::hunterPlayer->HunterDiamond));
+    diamondText->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
 
     const bool tellsEnd = isUsedUp && !hasSome;
     equip->SetActive(curInfo->IsEquip);
@@ -163,7 +164,7 @@ void HunterBulletInfoView::ShowPacks() {
         BulletGiftNum[i]->text = bullets.empty() ? "" : std::to_string(bullets.begin()->second);
         ShowPicture(BulletGiftIcon[i], BulletBoxPicture(*curInfo->hunterBullet));
         const int price = targetItem[i]->DiamondPrice();
-        BuyGiftButtonText[i]->text = std::to_string(price);
+        BuyGiftButtonText[i]->text = Grouped(price);
         BuyGiftButtonText[i]->color =
             HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1);
     }

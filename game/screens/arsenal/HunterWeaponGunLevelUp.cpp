@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/ui/UiTweens.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -96,8 +97,8 @@ void HunterWeaponGunLevelUp::ShowBefore() {
     Name->text = Words(curInfo->weaponInfo.name);
     Level->text = LevelSliderNum->text = std::to_string(foreData->level);
     Tweens::Kill(Power);
-    Power->text = std::to_string(foreData->power);
-    PowerAdd->text = PowerAddAnimNum->text = "+" + std::to_string(curData->power - foreData->power);
+    Power->text = Grouped(foreData->power);
+    PowerAdd->text = PowerAddAnimNum->text = "+" + Grouped(curData->power - foreData->power);
     PowerAddAnim->object->SetActive(false);
     PowerAddShowAnim->SetActive(false);
     LevelSlider->Show(RifleLevel(*curInfo).pieces + curData->debris, curData->debris);
@@ -125,7 +126,7 @@ Routine HunterWeaponGunLevelUp::Rise() {
     PowerAddAnim->object->SetActive(false);
     Appear(PowerAddShowAnim, true);
     TweenBetween(Power, foreData->power, curData->power, 0.3f, [label = Power](int now) {
-        label->text = std::to_string(now);
+        label->text = Grouped(now);
     }).RealTime();
     for (size_t i = 0; i < Values.size(); ++i) {
         if (Gained(i) > 0) Values[i]->Run(kRifleValues[i], *curInfo, *foreData, *curData);

@@ -111,6 +111,10 @@ void SortedListUI::Clear() {
     Scroll->SetVertical(1);
 }
 
+void SortedListUI::OnPhysicalBack() {
+    SortMask->ActiveSelf() ? Fold() : Close();
+}
+
 void SortedListUI::Close() {
     UIController::Instance().Back();
     Preferences().SetText(Remembers().choice, kFirst[0]);

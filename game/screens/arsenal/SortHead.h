@@ -34,7 +34,7 @@ class SortedListUI : public UIViewBase {
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override { Close(); }
+    void OnPhysicalBack() override; // first of an open list
 
     void Sort1() { Unfold(*Sort1Btn); }
     void Sort2() { Unfold(*Sort2Btn); }

@@ -5,6 +5,7 @@
 
 #include "engine/services/Preferences.h"
 #include "engine/ui/RectTransform.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
@@ -23,8 +24,8 @@
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -91,7 +92,7 @@ class HunterChestUI_Info : public UIViewBase {
         GuideTips->SetActive(false);
         chest = Row<HuntingChest>(chestId);
         if (!chest) return Back(); // what the tables no longer hold
-        Money->text = UICommpont::Numdispose(std::to_string(Diamonds()));
+        Money->text = MoneyCount::Written(Diamonds());
         ShowChest();
         ShowContents();
         ShowWays();
@@ -182,10 +183,10 @@ class HunterChestUI_Info : public UIViewBase {
         auto bonus = [buff](const Ref<Text>& text, int cards) {
             const long long more = RoundHalfEven(buff * static_cast<float>(cards));
             text->object->SetActive(more != 0);
-            text->text = "+" + std::to_string(more) + " " + Words("hunt_228");
+            text->text = "+" + Grouped(more) + " " + Words("hunt_228");
         };
         auto line = [](const Ref<Text>& text, const char* sign, int count, const char* what) {
-            text->text = sign + std::to_string(count) + " " + FormatText(Words(what), count);
+            text->text = sign + Grouped(count) + " " + FormatText(Words(what), count);
         };
         epicInfo->SetActive(chest->pondCards3 != 0);
         rareInfo->SetActive(chest->pondCards2 != 0);
@@ -202,7 +203,7 @@ class HunterChestUI_Info : public UIViewBase {
         qipao->Show("hunt_101", {chest->cardProp3, chest->cardProp2, chest->cardProp1},
                     {"hunt_110", "hunt_109", "hunt_108"});
         qipaoBullet->Show("hunt_216", {chest->bulletProp3, chest->bulletProp2, chest->bulletProp1},
-                          {"hunt_109", "hunt_108", "hunt_107"});
+                          {"hunt_110", "hunt_109", "hunt_108"});
     }
 
     void ShowWays() {
@@ -222,6 +223,7 @@ class HunterChestUI_Info : public UIViewBase {
                 ShowPrice();
                 acce->SetActive(left >= kHour);
                 lijihuoqu->SetActive(left < kHour);
+                tishi_lv->SetActive(!free->object->ActiveSelf()); // nobody watches a video for nothing
                 return TimeUtil::GetRefreshTime(static_cast<double>(left));
             });
             Guide(ChestGuide::TowEnterChestUI, GuideTipsObj2);
@@ -240,7 +242,7 @@ class HunterChestUI_Info : public UIViewBase {
         free->object->SetActive(price == 0);
         diamondIcon->SetActive(price != 0);
         diamond_num->object->SetActive(price != 0);
-        diamond_num->text = std::to_string(price);
+        diamond_num->text = Grouped(price);
         diamond_num->color = Diamonds() < price ? missing : enough;
     }
 
@@ -252,7 +254,7 @@ class HunterChestUI_Info : public UIViewBase {
         ButtonShopBuyDiamondImage->SetActive(isPaid);
         ButtonShopBuyVideoImage->SetActive(isVideo);
         ButtonShopBuyText->object->SetActive(isPaid);
-        ButtonShopBuyText->text = std::to_string(chest->cost);
+        ButtonShopBuyText->text = Grouped(chest->cost);
         ButtonShopBuyText->color = Diamonds() < chest->cost ? missing : enough;
     }
 

@@ -5,6 +5,7 @@
 
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
@@ -162,8 +163,7 @@ void RewardCard::Show(const RewardLook& look, const HunterChestInfo& reward) {
     weaponLock->SetActive(state.level == 0);
     upgrade->SetActive(false);
     maxSlider->SetActive(state.needed == 0);
-    jindutiao_Text->text =
-        state.needed == 0 ? "MAX" : std::to_string(before) + "/" + std::to_string(state.needed);
+    jindutiao_Text->text = state.needed == 0 ? "MAX" : Grouped(before) + "/" + Grouped(state.needed);
     Before->SetValue(Share(before, state.needed));
     weaponSlider->SetValue(Share(before, state.needed));
 }
@@ -186,7 +186,7 @@ Routine RewardCard::Count(HunterChestInfo reward) {
 Routine RewardCard::CountPieces(int rifle, int count) {
     const RifleState state = RifleState::Of(rifle);
     if (state.needed == 0) co_return;
-    const std::string needed = "/" + std::to_string(state.needed);
+    const std::string needed = "/" + Grouped(state.needed);
     if (state.level > 0 && state.pieces < count) { // the pieces have just made it the player's own
         weaponLock->SetActive(true);
         co_await TweenValue(weaponSlider, 1, 0.5f).Eased(Ease::InOutSine);

@@ -9,6 +9,7 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/config/WorldTables.h"
 #include "game/online/phone/SDKManager.h"
@@ -77,11 +78,11 @@ void HunterMainCell::ShowItem(int place) {
     LockSign->SetActive(true);
     Unlock_Effect->SetActive(false);
     NewGround->SetActive(false);
-    UnlockScore->text = std::to_string(ground->UnlockScore);
+    UnlockScore->text = Grouped(ground->UnlockScore);
 
     Name->text = LockedName->text = Words(ground->Name);
     NameNum->text = Words(ground->GroundName);
-    Prize->text = std::to_string(ground->Award);
+    Prize->text = Grouped(ground->Award);
     WinNum->text = "+" + std::to_string(ground->GetScore);
     LoseNum->text = std::to_string(ground->LoseScore);
     ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));

@@ -5,6 +5,7 @@
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Toggle.h"
@@ -14,6 +15,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -139,7 +141,7 @@ class HunterMainUI : public UIViewBase {
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
     int offerDue_ = 0;         // its occasion, until the player is free to look at it
     double lastBackPressedTime = -10;
-    engine::Cancellable mask_;
+    engine::Cancellable mask_, hearsStart_;
 };
 
 REGISTER_COMPONENT(HunterMainUI)
@@ -201,6 +203,13 @@ Routine HunterMainUI::EnterAnimator() {
 void HunterMainUI::OnOpenComplete() {
     UIViewBase::OnOpenComplete();
     GoogleCloudSave::CheckNeedPop(); // another device's progress, if there is any
+    // A thumb that still taps "Continue", which stood there, pays for no hunt.
+    const Ref<engine::CanvasGroup> start = StartBtn->object->GetOrAdd<engine::CanvasGroup>();
+    start->blocksTouches = false;
+    hearsStart_.Cancel();
+    hearsStart_ = engine::After(0.5f, engine::Clock::Real, [start] {
+        if (start) start->blocksTouches = true;
+    });
 }
 
 void HunterMainUI::OnCloseStart() {
@@ -240,7 +249,7 @@ void HunterMainUI::ShowPlayer() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
     playerName->text = player.nickName;
-    AllRank->text = std::to_string(hunter.HunterScore);
+    AllRank->text = Grouped(hunter.HunterScore);
     gold_.Show(Money, hunter.HunterGold.ownCount);
     diamonds_.Show(DiamondNum, hunter.HunterDiamond);
 }
@@ -258,7 +267,7 @@ void HunterMainUI::ShowRifle() {
     const HunterWeaponInfo* rifle = Rifles().currentWeapon;
     if (!rifle) return;
     WeaponName->text = Words(rifle->weaponInfo.name);
-    WeaponPower->text = std::to_string(rifle->Power);
+    WeaponPower->text = Grouped(rifle->Power);
     ShowPicture(WeaponIcon, "NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
     WeaponClassColor->Show(rifle->hunterWeaponData->weaponClass);
 }
@@ -272,7 +281,7 @@ void HunterMainUI::ShowBullet() {
     if (bullet->hunterBullet->NumType == kUnlimited) BulletNum->text = "∞";
     if (bullet->hunterBullet->NumType == kCounted) {
         const auto& stock = bullet->hunterPlayerBulletData;
-        BulletNum->text = Words("hunt_154") + std::to_string(stock ? stock->ReleaseNum : 0);
+        BulletNum->text = Words("hunt_154") + Grouped(stock ? stock->ReleaseNum : 0);
     }
     BulletClassColor->Show(bullet->hunterBullet->bulletClass);
 }
@@ -292,7 +301,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     index = place;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
-    StartBtnCost->text = std::to_string(cost);
+    StartBtnCost->text = Grouped(cost);
     StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= cost ? kEnough : kShort;
     LockText->text = Words("hunt_126");
     const HuntingGround& ground =

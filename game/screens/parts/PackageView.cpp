@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -52,14 +53,16 @@ void HunterShopExtraGiftCell::Put(const Ref<Image>& place, const std::string& pi
     Light->SetActive(place == weaponIcon);
     giftbg->Show(grade);
     giftName->text = name;
-    giftNum->text = std::to_string(count);
+    giftNum->text = Grouped(count);
 }
 
 void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
     const RewardLook look = RewardLook::Of(reward);
     tellMore_ = {};
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
-        Put(weaponIcon, look.picture, look.grade, look.name, reward.WeaponDebrisCount);
+        const int pieces = Rifles().GetWeaponUpdateCoust(reward.WeaponDebrisID, 1); // that unlock it
+        Put(weaponIcon, look.picture, look.grade, look.name, pieces);
+        giftNum->text = Grouped(pieces) + " " + FormatText(Words("chest_pieces"), pieces);
         tellMore_ = [id = reward.WeaponDebrisID] {
             const HunterWeaponSystem& rifles = Rifles();
             if (HunterWeaponInfo* rifle = rifles.GetWeapon(id))
@@ -100,9 +103,9 @@ void PackageView::ShowRifle(int rifleID, const std::string& background) {
     ShowPicture(gunbgImage, background);
     ShowPicture(gunImage, "NewHuntUI/HunterWeaponImage/" + rifle->weaponInfo.weaponData->icon);
     gunName->text = Words(rifle->weaponInfo.name);
-    gunPowerText->text = std::to_string(first->power);
-    gunDamageText->text = std::to_string(first->damage);
-    gunMuzzleSpeedText->text = std::to_string(first->speed);
+    gunPowerText->text = Grouped(first->power);
+    gunDamageText->text = Grouped(first->damage);
+    gunMuzzleSpeedText->text = Grouped(first->speed);
     gunScoreAddText->text = Percent(first->scoreAdd);
     gunAimText->text = std::to_string(first->zoom);
     gunBulletTimeText->text = std::to_string(first->bulletTime);

@@ -1,5 +1,6 @@
 #include "game/screens/parts/RewardLook.h"
 
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"
@@ -15,7 +16,7 @@ static std::string Cards(int grade, int count) {
 // What the tables no longer hold keeps its amount and goes without name and picture.
 RewardLook RewardLook::Of(const HunterChestInfo& reward) {
     if (reward.AwardType == ChestAwardType::WeaponDebris) {
-        RewardLook look{Rifle, "", "X" + std::to_string(reward.WeaponDebrisCount)};
+        RewardLook look{Rifle, "", "X" + Grouped(reward.WeaponDebrisCount)};
         auto general = Row<WeaponData>(reward.WeaponDebrisID);
         auto rifle = Row<HunterWeaponData>(reward.WeaponDebrisID);
         if (!general || !rifle) return look;
@@ -26,7 +27,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         return look;
     }
     if (reward.AwardType == ChestAwardType::Bullet) {
-        RewardLook look{Bullet, "", "X" + std::to_string(reward.BulletCount)};
+        RewardLook look{Bullet, "", "X" + Grouped(reward.BulletCount)};
         auto bullet = Row<HunterBullet>(reward.BulletID);
         if (!bullet) return look;
         look.name = Words(bullet->BulletName);
@@ -35,7 +36,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
         look.grade = bullet->bulletClass;
         return look;
     }
-    const std::string amount = "+" + std::to_string(reward.CurrencyCount);
+    const std::string amount = "+" + Grouped(reward.CurrencyCount);
     if (reward.CurrencyID == "diamond")
         return {Diamonds, Words("hunt_142"), amount, "NewHuntUI/Common/SHOP/goldcard_HBicon"};
     return {Gold, Words("hunt_141"), amount, "NewHuntUI/Common/SHOP/chouma_HBicon"};

@@ -4,6 +4,7 @@
 
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
@@ -141,9 +142,8 @@ void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,
         Up->SetValue(Bar->Value());
         TweenValue(Up, Share(kind, rifle, kind.of(to)), kSeconds).RealTime();
     }
-    TweenBetween(
-        Value, Whole(kind, kind.of(from)), Whole(kind, kind.of(to)), kSeconds,
-        [label = Value, &kind](int now) { label->text = std::to_string(now) + (kind.isShare ? "%" : ""); })
+    TweenBetween(Value, Whole(kind, kind.of(from)), Whole(kind, kind.of(to)), kSeconds,
+                 [label = Value, &kind](int now) { label->text = Grouped(now) + (kind.isShare ? "%" : ""); })
         .RealTime();
 }
 
@@ -164,9 +164,9 @@ void RiflePanel::Show(HunterWeaponInfo& rifle) {
     ShowRiflePicture(WeaponIcon, rifle);
 
     Level->text = level.next ? std::to_string(rifle.Level) : "MAX";
-    Power->text = std::to_string(level.now->power);
+    Power->text = Grouped(level.now->power);
     int gain = level.next ? level.next->power - level.now->power : 0;
-    PowerAdd->text = "+" + std::to_string(gain);
+    PowerAdd->text = "+" + Grouped(gain);
     PowerAdd->object->SetActive(gain > 0);
     LevelSlider->Show(level);
     CardEffect->SetActive(false);
@@ -180,7 +180,7 @@ void RiflePanel::Show(HunterWeaponInfo& rifle) {
     NeedPieces->SetActive(level.next && !level.IsReady());
     Missing->text = FormatText(Words("rifle_more_pieces"), level.needed - level.pieces);
     if (!level.next) return;
-    Cost->text = std::to_string(level.next->gold);
+    Cost->text = Grouped(level.next->gold);
     bool isEnough = HunterPlayer::hunterPlayer->HunterGold.ownCount >= level.next->gold;
     Cost->color = isEnough ? Color(1, 1, 1, 1) : Color(1, 0, 0, 1);
 }

@@ -42,17 +42,19 @@ void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()
     auto tree = std::make_shared<FSMTree>(PhoneAccount(type));
     tree->showTip = true;
     const bool binds = GamePlay::Instance()->IsBind();
-    if (binds)
+    auto isIn = std::make_shared<bool>(false); // with this account; the start's own session doesn't count
+    if (binds) {
         tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
-    else
-        tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type))
-            ->AddYesNode(std::make_shared<DownLoadCloudNode>());
+    } else {
+        auto server = tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type));
+        server->yesCallback = [isIn] { *isIn = true; };
+        server->AddYesNode(std::make_shared<DownLoadCloudNode>());
+    }
     tree->onRunComplete = [=] {
         ShowSpinner(false);
         if (ended) ended();
         if (binds) return;
-        if (!GamePlay::Instance()->ServerLoginSuccess)
-            return Dialog({"C6", FormatText(Words("hunt_230"), "")});
+        if (!*isIn) return Dialog({"C6", FormatText(Words("hunt_230"), "")});
         EventCenter::Dispatch(ConstKey::Event_RefLoginAccount);
         signedIn();
         GoogleCloudSave::CheckNeedPop();

@@ -21,6 +21,7 @@ class ChangeNamePopUI : public UIViewBase {
         confimbtn->AddListener([this] { ChangeName(); });
         inputlabel->onChanged.Add(this, &ChangeNamePopUI::OnValueChanged);
         inputlabel->onEndEdit.Add(this, &ChangeNamePopUI::OnEndEdit);
+        inputlabel->onEnter.Add(this, &ChangeNamePopUI::ChangeName);
     }
 
     void Refresh(const WinArgs& args) override {

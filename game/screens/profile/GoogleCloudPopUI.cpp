@@ -3,7 +3,9 @@
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Util.h"
 #include "game/player/HunterPlayer.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -69,14 +71,17 @@ class GoogleCloudPopUI : public UIViewBase {
 
     void ShowFigures() {
         const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-        LocalGold->text = std::to_string(hunter.HunterGold.ownCount);
-        LocalDim->text = std::to_string(hunter.HunterDiamond);
-        LocalScore->text = std::to_string(hunter.HunterScore);
+        LocalGold->text = Grouped(hunter.HunterGold.ownCount);
+        LocalDim->text = Grouped(hunter.HunterDiamond);
+        LocalScore->text = Grouped(hunter.HunterScore);
         LocalMaxChapter->text = std::to_string(hunter.CurLockChapter);
         const GoogleCloudSave::Figures cloud = GoogleCloudSave::GetHunterPlayerSomeDataFromJson();
-        CloudGold->text = cloud.gold;
-        CloudlDim->text = cloud.diamonds;
-        CloudScore->text = cloud.score;
+        auto number = [](const std::string& digits) {
+            return digits.empty() ? "" : Grouped(Util::ToLong(digits));
+        };
+        CloudGold->text = number(cloud.gold);
+        CloudlDim->text = number(cloud.diamonds);
+        CloudScore->text = number(cloud.score);
         CloudMaxChapter->text = cloud.chapter;
     }
 

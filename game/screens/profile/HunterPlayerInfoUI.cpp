@@ -6,6 +6,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
@@ -111,7 +112,7 @@ class HunterPlayerInfoUI : public UIViewBase {
             {HeadKillCount, hunter.HeadKillCount},
             {HeartKillCount, hunter.HeartKillCount},
         };
-        for (const auto& [text, number] : numbers) text->text = std::to_string(number);
+        for (const auto& [text, number] : numbers) text->text = Grouped(number);
         const auto hunts = static_cast<float>(hunter.BattleCount),
                    won = static_cast<float>(hunter.BattleWinCount);
         BattleWinRate->text = WholePercent(hunts > 0 ? won / hunts : 0);

@@ -56,7 +56,9 @@ class HunterRankUI : public UIViewBase {
         ShowPage(true);
         ShowLadder(*RankScrollRect, Ranks().CurPlayerRankdData->ID);
     }
-    void TipsShow() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
+    void TipsShow() {
+        BlackFlyTipSpawner::Show(Words(Ranks().IsNewPlayeRank ? "rank_newcomers_info" : "hunt_195"));
+    }
 
     void Close() {
         if (!UIController::Instance().Get(winName)->isVisiable()) return; // on its way out

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/frame/Tween.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
@@ -67,7 +68,7 @@ void HunterRankSeasonEndCell::OnUpdateData(InfiniteListScrollRect&, const ListIt
     Name->plain = true;
     // What the player has just changed, the list may not know yet.
     Name->text = NameRules::Clean(isPlayer ? Player::player->nickName : hunter.Name, kWidest);
-    ScoreNum->text = std::to_string(std::max(0, hunter.Value));
+    ScoreNum->text = Grouped(std::max(0, hunter.Value));
     ShowPicture(Icon, PortraitPath(isPlayer ? Player::player->HeadImage : hunter.Avatar));
     CellImage->color = isPlayer ? PlayerColor : Color;
 }

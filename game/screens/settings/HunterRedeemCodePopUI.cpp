@@ -1,6 +1,7 @@
 // Takes a code that somebody gave the player, and shows what it brought.
 #include "engine/frame/Time.h"
 #include "engine/ui/InputField.h"
+#include "game/core/Grouped.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/codes/CDKeySystem.h"
 #include "game/screens/parts/RewardLook.h"
@@ -8,6 +9,7 @@
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
@@ -28,6 +30,7 @@ class HunterRedeemCodeCell : public engine::Component {
 class HunterRedeemCodePopUI : public UIViewBase {
   public:
     Ref<engine::InputField> InputCDKey;
+    Ref<UIBtnBase> RedeemBtn;
     Ref<SceneObject> Award;
     Ref<HunterRedeemCodeCell> Cell;
     Ref<SceneObject> Parent;
@@ -37,10 +40,11 @@ class HunterRedeemCodePopUI : public UIViewBase {
     void Close() { CloseSelf(); }
 
     void Refresh(const WinArgs& args) override;
+    void OnUpdate() override { RedeemBtn->interactable = Time::time >= canClickCDK; }
     void OnPhysicalBack() override;
 
-    REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, Award, Cell, Parent, OnClickExchangeCDKeyButton,
-            CloseAward, Close)
+    REFLECT(HunterRedeemCodePopUI, UIViewBase, InputCDKey, RedeemBtn, Award, Cell, Parent,
+            OnClickExchangeCDKeyButton, CloseAward, Close)
 
   private:
     void ShowAwards(const std::vector<CDKAward>& awards);
@@ -70,7 +74,7 @@ HunterChestInfo RewardOf(const CDKAward& award) {
 void HunterRedeemCodeCell::Show(const CDKAward& award) {
     const RewardLook look = RewardLook::Of(RewardOf(award));
     const bool isKnown = award.Type <= CDKAwardType::Bullet; // of others only the number is shown
-    giftNum->text = "+" + std::to_string(award.Count);
+    giftNum->text = "+" + Grouped(award.Count);
     giftName->text = isKnown ? look.name : "";
     giftbg->Show(look.grade);
     ShowPicture(weaponIcon, look.kind == RewardLook::Rifle ? look.picture : "");

@@ -21,6 +21,7 @@ class HunterSetting : public UIViewBase {
   public:
     Ref<SettingToggle> musicToggle, soundToggle, language_btn; // the last: English, else Chinese
     Ref<engine::Toggle> toggle1, toggle2, toggle3, toggle4;    // the best picture first
+    Ref<SceneObject> CommunityBtn;                             // where there is such a page
     Ref<SceneObject> DeleteAsk;
     Ref<SceneObject> Developer;
 
@@ -43,8 +44,8 @@ class HunterSetting : public UIViewBase {
     void OnPhysicalBack() override;
 
     REFLECT(HunterSetting, UIViewBase, musicToggle, soundToggle, language_btn, toggle1, toggle2, toggle3,
-            toggle4, DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select, onToggle4Select,
-            ShowCDK, CommunityPage, AskDelete, KeepAccount, DeleteClick, CloseHunterSetting)
+            toggle4, CommunityBtn, DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select,
+            onToggle4Select, ShowCDK, CommunityPage, AskDelete, KeepAccount, DeleteClick, CloseHunterSetting)
 
   private:
     void Choose(Quality quality);
@@ -58,14 +59,20 @@ void HunterSetting::OnChildStart() {
     musicToggle->onSelectedChanged.Add(this, &HunterSetting::OnMusicChanged);
     soundToggle->onSelectedChanged.Add(this, &HunterSetting::OnEffectChanged);
     language_btn->onSelectedChanged.Add(this, &HunterSetting::OnClickLanguage);
+    CommunityBtn->SetActive(!engine::Settings::Text("community.page").empty());
     Developer->SetActive(engine::Settings::Int("developer") != 0);
 }
 
 void HunterSetting::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     const AudioManager& sounds = AudioManager::Instance();
-    musicToggle->SwitchTo(sounds.GetChannelVolume(EAudioChannel::Voice) > 0);
-    soundToggle->SwitchTo(sounds.GetChannelVolume(EAudioChannel::Effect) > 0);
+    const bool music = sounds.GetChannelVolume(EAudioChannel::Voice) > 0,
+               effects = sounds.GetChannelVolume(EAudioChannel::Effect) > 0;
+    musicToggle->SwitchTo(music);
+    soundToggle->SwitchTo(effects);
+    // A profile from another device may say otherwise, and each switch sets both.
+    PlayerSetting::playerSetting->SetOpenAudio(music);
+    PlayerSetting::playerSetting->SetOpenEffect(effects);
     language_btn->SwitchTo(LanguageController::Instance().currentLanguage() == "English");
     DeleteAsk->SetActive(false);
     ShowQuality();

@@ -2,6 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/player/CultivateSystem.h"
@@ -61,7 +62,7 @@ void GoodsItemBase::ShowOffer(bool isBack) {
     if (priceText) priceText->text = m_purchaseItem->IapPrice();
     if (!diamondBtnText) return;
     const int price = m_purchaseItem->DiamondPrice();
-    diamondBtnText->text = std::to_string(price);
+    diamondBtnText->text = Grouped(price);
     diamondBtnText->color =
         HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
 }

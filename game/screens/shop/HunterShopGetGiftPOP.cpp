@@ -1,6 +1,7 @@
 // Thanks for a purchase, with what has arrived.
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
+#include "game/core/Grouped.h"
 #include "game/progression/shop/PurchaseItem.h"
 #include "game/screens/parts/RewardLook.h"
 #include "game/ui/widgets/Pictures.h"
@@ -24,7 +25,7 @@ class HunterShopGetGiftPOP : public UIViewBase {
         const HunterChestInfo& reward = rewards->front();
         const RewardLook look = RewardLook::Of(reward);
         const bool isBullets = look.kind == RewardLook::Bullet;
-        rewardText->text = std::to_string(isBullets ? reward.BulletCount : reward.CurrencyCount);
+        rewardText->text = Grouped(isBullets ? reward.BulletCount : reward.CurrencyCount);
         goldIcon->SetActive(look.kind == RewardLook::Gold);
         diamondIcon->SetActive(look.kind == RewardLook::Diamonds);
         ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + (*good)->m_data->icon);

@@ -1,5 +1,6 @@
 // Asks once more before diamonds or money are spent.
 #include "engine/scene/SceneObject.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/SaleBadges.h"
@@ -28,8 +29,8 @@ class HunterShop_OkPOP : public UIViewBase {
         const bool isGold = row.type == static_cast<int>(PurchaseItemType::Gold);
         const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
         title->text = Words(row.nameIndex);
-        currencyText->text = std::to_string(isGold ? row.gold : row.diamond);
-        buyButtonText->text = forDiamonds ? std::to_string((*good)->DiamondPrice()) : (*good)->IapPrice();
+        currencyText->text = Grouped(isGold ? row.gold : row.diamond);
+        buyButtonText->text = forDiamonds ? Grouped((*good)->DiamondPrice()) : (*good)->IapPrice();
         diamondImage->SetActive(forDiamonds);
         goldIcon->SetActive(isGold);
         diamondIcon->SetActive(!isGold);

@@ -8,6 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/player/CultivateSystem.h"
@@ -86,7 +87,7 @@ class HunterTaskItem : public engine::Component {
             count = count >= what ? 1 : 0;
             target = 1;
         }
-        SliderNum->text = std::to_string(count) + "/" + std::to_string(target);
+        SliderNum->text = Grouped(count) + "/" + Grouped(target);
         Slider->SetValue(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1);
     }
 

@@ -1,12 +1,17 @@
 #include "game/ui/widgets/MoneyCount.h"
 
 #include "engine/frame/Tween.h"
+#include "game/core/Grouped.h"
 #include "game/ui/windows/UICommpont.h"
 
 namespace game {
 
+std::string MoneyCount::Written(int64_t money) {
+    return money < 10'000'000 ? Grouped(money) : UICommpont::Numdispose(std::to_string(money));
+}
+
 void MoneyCount::Show(const Ref<Text>& text, int64_t now) {
-    auto write = [text](int64_t number) { text->text = UICommpont::Numdispose(std::to_string(number)); };
+    auto write = [text](int64_t number) { text->text = Written(number); };
     const int64_t before = shown_ < 0 ? now : shown_;
     shown_ = now;
     Tweens::Kill(text);

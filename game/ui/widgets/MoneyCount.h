@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "engine/ui/Text.h"
 #include "game/core/Common.h"
@@ -11,7 +12,8 @@ namespace game {
 class MoneyCount {
   public:
     void Show(const Ref<Text>& text, int64_t now);
-    void Forget() { shown_ = -1; } // the next one stands there at once
+    void Forget() { shown_ = -1; }             // the next one stands there at once
+    static std::string Written(int64_t money); // 1,234,567; shortened from ten millions on
 
   private:
     int64_t shown_ = -1;

@@ -20,7 +20,7 @@ namespace {
 struct Rifle {
     int id, level;
 };
-constexpr Rifle kRifles[] = {{619901, 1}, {629901, 4}, {639901, 5}, {649901, 5}, {659902, 4}, {659901, 9}};
+constexpr Rifle kRifles[] = {{619901, 1}, {629901, 4}, {639901, 5}, {649901, 5}, {659902, 4}, {659901, 13}};
 constexpr int kHours[] = {0, 2, 8}; // of practice
 
 int GroundOf(int mission) {

@@ -2,6 +2,10 @@
 
 #include <iconv.h>
 
+#include <set>
+#include <sstream>
+
+#include "engine/base/Utf8.h"
 #include "tools/src/authoring/PackTexts.h"
 #include "tools/src/pack/Packer.h"
 
@@ -27,6 +31,15 @@ std::string CommonChinese() {
     return text;
 }
 
+// "4E00,4E01": a text itself would be read in the machine's language, which may know no such letters.
+std::string Codes(const std::string& text) {
+    const std::u32string letters = engine::FromUtf8(text);
+    std::ostringstream codes;
+    for (char32_t letter : std::set<char32_t>(letters.begin(), letters.end()))
+        codes << std::hex << static_cast<uint32_t>(letter) << ',';
+    return codes.str();
+}
+
 void PackFonts(Packer& packer) {
     if (!packer.IsShipped()) return;
     const std::string noto = "/usr/share/fonts/truetype/noto/NotoSans-Condensed";
@@ -40,10 +53,11 @@ void PackFonts(Packer& packer) {
                      std::vector<game::TableFault> faults; // the texts' own step tells of them
                      std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() +
                                            "∞"; // the others lack it
-                     job.Add("Fonts/chinese.otf",
-                             RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
-                                         "--layout-features=", "--face-index=2", "--text=" + letters,
-                                         "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
+                     job.Add(
+                         "Fonts/chinese.otf",
+                         RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
+                                     "--layout-features=", "--face-index=2", "--unicodes=" + Codes(letters),
+                                     "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
                  }});
 }
 REGISTER_PACK_STEP(PackFonts)
