@@ -1,11 +1,13 @@
 #include "engine/render/Picture.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <memory>
 
 #include <stb_image.h>
 #include <stb_image_write.h>
+#include <turbojpeg.h>
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
@@ -14,7 +16,15 @@
 namespace engine {
 
 namespace {
-constexpr int kMostPixelsARow = 16384; // what graphics cards take
+// Before any memory is taken: a damaged header may ask for more than there is.
+void RefuseHuge(int width, int height, size_t bytes) {
+    constexpr int kMostARow = 16384;                           // what graphics cards take
+    constexpr uint64_t kMost = 1 << 26, kMostAByte = 8 * 1032; // of a PNG with nothing on it
+    const uint64_t pixels = uint64_t(width) * uint64_t(height);
+    if (width > kMostARow || height > kMostARow || pixels > std::min<uint64_t>(kMost, bytes * kMostAByte))
+        throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
+                         " is too large");
+}
 
 void TurnOver(uint8_t* to, const uint8_t* from, int width, int height) {
     size_t row = static_cast<size_t>(width) * 4;
@@ -30,25 +40,46 @@ Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_ca
         for (size_t i = 0; i < rgba.size(); i += 4) std::memcpy(&rgba[i], pixel, 4);
 }
 
-Picture Picture::Read(std::string_view file) {
-    if (file.starts_with(kQoiMark)) return ReadQoi(file);
+namespace {
+
+Picture ReadPng(std::string_view file) {
     const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
-    int size = static_cast<int>(std::min<size_t>(file.size(), 1u << 30)), width = 0, height = 0, channels = 0;
-    // The header first: a damaged one may ask for more memory than there is.
+    const int size = static_cast<int>(std::min<size_t>(file.size(), 1u << 30));
+    int width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
         throw AssetError(std::string("no picture that can be read: ") + stbi_failure_reason());
-    if (width > kMostPixelsARow || height > kMostPixelsARow)
-        throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
-                         " is too large");
+    RefuseHuge(width, height, file.size());
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), stbi_image_free);
     if (!pixels) throw AssetError(std::string("damaged picture: ") + stbi_failure_reason());
-    Picture image;
-    image.width = width;
-    image.height = height;
-    image.rgba.resize(static_cast<size_t>(width) * height * 4);
+    Picture image(width, height);
     TurnOver(image.rgba.data(), pixels.get(), width, height);
     return image;
+}
+
+// Not by the library that reads PNG: damaged tables lead it out of its memory.
+Picture ReadJpeg(std::string_view file) {
+    const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
+    const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
+    int width = 0, height = 0, sampling = 0, colours = 0;
+    auto check = [&](int result) {
+        if (result != 0) throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(reader.get()));
+    };
+    check(tjDecompressHeader3(reader.get(), bytes, file.size(), &width, &height, &sampling, &colours));
+    RefuseHuge(width, height, file.size());
+    Picture image(width, height);
+    check(tjDecompress2(reader.get(), bytes, file.size(), image.rgba.data(), width, 0, height, TJPF_RGBA,
+                        TJFLAG_BOTTOMUP | TJFLAG_ACCURATEDCT));
+    return image;
+}
+
+} // namespace
+
+Picture Picture::Read(std::string_view file) {
+    if (file.starts_with(kQoiMark)) return ReadQoi(file);
+    if (file.starts_with("\x89PNG")) return ReadPng(file);
+    if (file.starts_with("\xff\xd8")) return ReadJpeg(file);
+    throw AssetError("this is no PNG, JPEG or QOI picture");
 }
 
 namespace {

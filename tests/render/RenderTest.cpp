@@ -430,6 +430,24 @@ TEST(Pictures, ComeOutOfAPackageAsTheyWentIn) {
         EXPECT_THROW(Picture::Read(file.substr(0, length)), AssetError) << length;
 }
 
+TEST(Pictures, DamagedOrOfOtherKindsAreRefusedBeforeTheyTakeMemory) {
+    auto png = [](const std::string& size) { // its header says width and height in four bytes each
+        std::string file = Picture(3, 2).Png();
+        return file.replace(16, 8, size);
+    };
+    const std::string jpeg = Picture(64, 64, {1, 0, 0, 1}).Jpeg();
+    const std::pair<const char*, std::string> files[] = {
+        {"a PNM with its size cut off", "P6 4 2 455#"},
+        {"a TGA that claims to be huge", std::string("\0\0\2\0\0\0\0\0\4\0\0\0\x23?R?\x18", 17)},
+        {"a PNG without its pixels", png({"\0\0\x3f\xff\0\0\x3f\xff", 8})},
+        {"a JPEG without its end", jpeg.substr(0, jpeg.size() / 3)},
+        {"a JPEG's first bytes", jpeg.substr(0, 3)},
+        {"nothing", ""}};
+    for (const auto& [what, file] : files) EXPECT_THROW(Picture::Read(file), AssetError) << what;
+    EXPECT_EQ(Picture::Read(jpeg).width, 64);
+    EXPECT_EQ(Picture::Read(Picture(3, 2).Png()).height, 2);
+}
+
 TEST(Models, ComeOutOfAPackageAsTheyWentIn) {
     for (const char* name : {"Hound", "Meadow"}) {
         SCOPED_TRACE(name);
