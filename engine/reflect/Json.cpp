@@ -84,10 +84,14 @@ class Places {
     size_t at_ = 0;
 };
 
+bool FitsFloat(const Json& json) { // 1e39 would become infinite
+    return json.is_number() && std::isfinite(json.get<float>());
+}
+
 bool ReadNumbers(const Json& json, float* numbers, size_t count) {
     if (!json.is_array() || json.size() != count) return false;
     for (const Json& number : json)
-        if (!number.is_number()) return false;
+        if (!FitsFloat(number)) return false;
     for (size_t i = 0; i < count; ++i) numbers[i] = json[i].get<float>();
     return true;
 }
@@ -186,6 +190,12 @@ Json ParseJson(std::string_view text) {
         if (size_t colon = what.find("column"); colon != std::string::npos)
             if (size_t end = what.find(": ", colon); end != std::string::npos) what = what.substr(end + 2);
         throw std::runtime_error(std::to_string(LineAt(text, error.byte ? error.byte - 1 : 0)) + ": " + what);
+    } catch (const Json::out_of_range& error) { // "… number overflow parsing '1e999'"
+        const std::string what = error.what();
+        const size_t from = std::min(what.find('\''), what.size() - 1) + 1;
+        const std::string number = what.substr(from, what.rfind('\'') - from);
+        throw std::runtime_error(std::to_string(LineAt(text, std::min(text.find(number), text.size()))) +
+                                 ": the number " + number + " is too large");
     }
 }
 
@@ -234,7 +244,7 @@ void JsonReader::Read(const Json& json, const Type& type, void* value, const std
         return;
     }
     case Type::Kind::Single:
-        if ((fits = json.is_number())) *static_cast<float*>(value) = json.get<float>();
+        if ((fits = FitsFloat(json))) *static_cast<float*>(value) = json.get<float>();
         break;
     case Type::Kind::Double:
         if ((fits = json.is_number())) *static_cast<double*>(value) = json.get<double>();

@@ -1,5 +1,7 @@
 #include "game/data/CloudArchive.h"
 
+#include <cmath>
+
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
@@ -93,8 +95,9 @@ bool ReadValue(const Json& value, const Field& field, void* row) {
         if (value.is_boolean()) *static_cast<bool*>(place) = value.get<bool>();
         return value.is_boolean();
     case Kind::Single:
-        if (value.is_number()) *static_cast<float*>(place) = value.get<float>();
-        return value.is_number();
+        if (!value.is_number() || !std::isfinite(value.get<float>())) return false; // such as 1e39
+        *static_cast<float*>(place) = value.get<float>();
+        return true;
     case Kind::Double:
         if (value.is_number()) *static_cast<double*>(place) = value.get<double>();
         return value.is_number();

@@ -62,11 +62,13 @@ TEST(Archive, ADamagedOneChangesNothing) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-    std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive;
+    std::string archive = DataMgr::PlayerSql2Json(), lacking = archive, wrong = archive, infinite = archive;
     lacking.replace(lacking.find("PlayerUsedCDKeyData"), 6, "Flayer");
     wrong.replace(wrong.find(R"(\"diamond\":0)"), 13, R"(\"diamond\":"")");
+    const std::string rate = R"(\"BattleWinRate\":)"; // its column can't hold such a number
+    infinite.insert(infinite.find(rate) + rate.size(), "1e39, \\\"\\\":");
     for (const std::string& damaged : {std::string(), std::string("[]"), std::string(1'000'000, '['),
-                                       archive.substr(0, 900), lacking, wrong}) {
+                                       archive.substr(0, 900), lacking, wrong, infinite}) {
         engine::LogCapture log;
         EXPECT_FALSE(DataMgr::Json2PlayerSql(damaged, true));
         EXPECT_EQ(log.Errors(), 1) << log.Text();
@@ -74,7 +76,7 @@ TEST(Archive, ADamagedOneChangesNothing) {
     }
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
-    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 6);
+    EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 7);
 
     profile.Begin();
     std::filesystem::remove(profile.File("Data_lock146.db"));

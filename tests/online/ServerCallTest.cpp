@@ -34,6 +34,7 @@ TEST_F(ServerCallTest, HearsOnceHoweverTheServerAnswers) {
         {{.body = R"({"code": "-1", "msg": "sign in again", "data": null})"}, false, "-1", "null", 0},
         {{.body = R"({"code": "200", "da)"}, false, "", "null", 0},
         {{.body = R"(["200"])"}, false, "", "null", 0},
+        {{.body = R"({"code": "200", "data": 1e999})"}, false, "", "null", 0},
         {{.body = R"({"code": "200", "data": ")" + std::string(2000, 'x') + "\"}"}, false, "", "null", 0},
         {{.body = R"({"code": "200", "data": )" + std::string(400, '[') + std::string(400, ']') + "}"},
          false,
