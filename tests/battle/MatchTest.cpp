@@ -12,10 +12,12 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/Settlement.h"
 #include "game/battle/match/BattleHuntTaskCtrl.h"
 #include "game/battle/robot/BattleHuntRecoder.h"
 #include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
@@ -150,6 +152,24 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
     EXPECT_FALSE(Hunt().GetCtrl<BattleTimerCtrl>());
     EXPECT_FALSE(Player::player->role);
     EXPECT_FALSE(SceneController::Instance().CurrentScene);
+}
+
+// Whoever leaves the game on the result's first page has his prize.
+TEST_F(MatchTest, IsSettledWhenItsResultOpens) {
+    Start(false);
+    FakeHud::aim = [](bool isAi) { return isAi ? std::nullopt : KillNext(E_BodyPort::Heart); };
+    HunterPlayerData& hunter = *Table<HunterPlayerData>().Where();
+    const auto ground = Row<HuntingGround>(1);
+    Hunt().InitHuntingGround(ground);
+    Hunt().IsPlayerRound = true;
+    const int64_t gold = hunter.HunterCurrency;
+    const int score = hunter.HunterScore;
+    ChargeMatch(*ground);
+    Enter(10102);
+    ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "match end after 2"; }));
+    EXPECT_EQ(hunter.HunterCurrency, gold - ground->EntranceCost + ground->Award);
+    EXPECT_EQ(hunter.HunterScore, score + ground->GetScore);
+    EXPECT_GT(Hunt().GameFinaShowChestId, 0);
 }
 
 // One way each round, and the match's questions are answered late and twice.

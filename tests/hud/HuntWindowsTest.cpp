@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "game/battle/HuntEvents.h"
+#include "game/battle/Settlement.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/data/player/TaskTables.h"
@@ -104,6 +105,7 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     Wait(2);
     EXPECT_EQ(closed, 1);
 
+    SettleMatch({Round(), Round(), Round()});
     hud->ShowBattleEndPanel({Round(), Round(), Round()}, [&] { ++closed; });
     Wait(1);
     Picture("match");
@@ -141,6 +143,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
         hud->ShowBattleRoundEndPanel(round, E_Role::AI, [] {});
         Wait(2);
         Picture(std::string("round-rival-") + result);
+        SettleMatch({round});
         hud->ShowBattleEndPanel({round}, [] {});
         hud->BattleEndPanel->Close();
         Wait(3);
@@ -160,6 +163,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
 TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) slot->ChestID = 120101;
     auto hud = Hud();
+    SettleMatch({Round()});
     hud->ShowBattleEndPanel({Round()}, [] {});
     hud->BattleEndPanel->Close();
     Wait(3);

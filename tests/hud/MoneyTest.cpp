@@ -1,8 +1,8 @@
 // How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
+#include "game/battle/BattleHuntController.h"
 #include "game/hud/RobotChat.h"
 #include "game/hud/panels/MatchOutcome.h"
-#include "game/hud/results/MatchTotals.h"
-#include "game/hud/results/Settlement.h"
+#include "game/hud/results/RoundScores.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "tests/player/PlayerTest.h"
 
@@ -116,22 +116,33 @@ TEST_F(SettlementTest, GivesTheStakeBackAndBooksHowItEnded) {
 }
 
 TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
+    auto all = [this] {
+        const auto chests =
+            Table<HunterPlayerChestData>().WhereList([](const auto& slot) { return slot.ChestID != 0; });
+        return FormatText("{0}, wins {1}, chests {2}", Belongings(), Hunter().BattleWinCount, chests.size());
+    };
     Have(50, 500);
-    const std::string before = Belongings();
+    const std::string before = all();
     const std::pair<const char*, std::function<void()>> deals[] = {
         {"charge", [this] { ChargeMatch(ground); }},
-        {"settlement", [this] { Settlement::Settle(ground, MatchResult::Won, 8); }},
+        {"settlement",
+         [this] {
+             Hunt().InitHuntingGround(std::make_shared<HuntingGround>(ground));
+             HuntRoundInfo round;
+             round.Player_AiHitShootInfos = {{123, "a", 30, 0, {{}}, nullptr, E_ShootEvaluate::Kill}};
+             SettleMatch({round});
+         }},
     };
     for (const auto& [name, strike] : deals) {
         Have(50, 500);
         int change = 1;
         for (; DiesBefore(change, strike); ++change) {
             Start();
-            EXPECT_EQ(Belongings(), before) << name << ", killed before change " << change;
+            EXPECT_EQ(all(), before) << name << ", killed before change " << change;
         }
         EXPECT_GT(change, 3) << name;
         Start();
-        EXPECT_NE(Belongings(), before) << name;
+        EXPECT_NE(all(), before) << name;
     }
 }
 

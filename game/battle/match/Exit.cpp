@@ -2,6 +2,7 @@
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/HuntHud.h"
+#include "game/battle/Settlement.h"
 #include "game/battle/match/HuntMatch.h"
 #include "game/core/EventCenter.h"
 #include "game/player/HunterGuideSystam.h"
@@ -14,6 +15,7 @@ namespace game {
 void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
     queue_.Stop();
     hunt_.TellAll(&IBattleCtrl::OnTaskResult, true);
+    if (!IsTutorial()) SettleMatch(rounds);
     Run(DelayWinResult(rounds));
     // By now the result is on the screen: whoever hears this may count it.
     EventCenter::Dispatch(ConstKey::Event_BattleResult, true, static_cast<int>(CurLevelInfo->ID));

@@ -2,6 +2,7 @@
 
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
+#include "game/battle/Settlement.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
@@ -11,16 +12,11 @@
 #include "game/hud/results/DrawValley.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/online/reports/ReportOnce.h"
-#include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
-#include "game/player/HunterPlayer.h"
 #include "game/presentation/sound/AudioManager.h"
-#include "game/progression/chests/HuntingChestSystem.h"
-#include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
-#include "game/world/levels/Mission.h"
 
 namespace game {
 
@@ -125,12 +121,11 @@ void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& round
     const MatchTotals totals(rounds);
     PlayerScoer->text = std::to_string(totals.player);
     AIScoer->text = std::to_string(totals.robot);
-    ShowResult(totals.Result());
+    ShowResult(LastSettlement().result);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::AllRoundScore, Hunt().IsPlayerRound, 0, false,
-                          battleResult == MatchResult::Lost);
+                          LastSettlement().result == MatchResult::Lost);
     for (size_t i = 0; i < rounds.size(); ++i)
         battleEndCells.At(i).Show(RoundScores(rounds[i]), static_cast<int>(i));
-    Book(totals.player);
     ReportOnce("tutorial_step_3-14");
 }
 
@@ -147,34 +142,14 @@ void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEv
 }
 
 void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
-    battleResult = result;
     ShowAll(PlayerWin, result == MatchResult::Won);
     ShowAll(AIWin, result == MatchResult::Lost);
-}
-
-// Record, tasks and chest, where a draw counts as won. What the match costs or brings is settled later.
-void HudUI_Hunt_BattleEndPanel::Book(int playerScore) {
-    const bool isWin = battleResult != MatchResult::Lost;
-    const CultivateSystem& owned = CultivateSystem::Instance();
-    BookDeal([&] {
-        if (Hunt().m_mission)
-            HunterPlayer::hunterPlayer->UpdateHunterPlayerLevelScoreDatas(Hunt().m_mission->missionID,
-                                                                          playerScore, isWin);
-        owned.hunterTaskSystem->BattleRecord(isWin);
-        if (isWin && Hunt().HuntingGround)
-            Hunt().GameFinaShowChestId = owned.huntingChestSystem->BattleGetChest(Hunt().HuntingGround->ID);
-    });
-    if (Hunt().HuntingGround)
-        AnalyticsSDKManager::AnalyticsEvent(
-            "hunting_done", E_AnalyticsType::QarnData,
-            {{"huntingground_name", "tour" + ToText(Hunt().HuntingGround->ID)},
-             {"hunting_result", ToText(static_cast<int>(battleResult))}});
 }
 
 void HudUI_Hunt_BattleEndPanel::Close() {
     PlayUISound("tongyonganniu");
     if (!IsTutorial()) {
-        GmaeFinalPanel->InitData(battleResult, close_.Forget());
+        GmaeFinalPanel->InitData(close_.Forget());
     } else {
         DrawValley(true);
         UIController::Instance().OpenWin(WinName::HunterGuideBattleEnd);

@@ -1,4 +1,4 @@
-// How the match went, round by round. It books the result, and leads on to what was won.
+// How the match went, round by round. It leads on to what was won.
 #pragma once
 
 #include "engine/frame/Tween.h"
@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/hud/Owed.h"
 #include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
-#include "game/hud/results/MatchTotals.h"
+#include "game/hud/results/RoundScores.h"
 #include "game/ui/widgets/ListRows.h"
 
 namespace game {
@@ -101,10 +101,8 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
 
   private:
     void ShowResult(MatchResult result);
-    void Book(int playerScore);
 
     ListRows<HudUI_Hunt_BattleEndCell> battleEndCells{BattleEndCell, CellParent};
-    MatchResult battleResult{};
     Owed close_;
 };
 

@@ -44,11 +44,11 @@ void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std
 
 } // namespace
 
-void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void()> onClose) {
+void HudUI_Hunt_GmaeFinalPanel::InitData(std::function<void()> onClose) {
     close_ = Owed(std::move(onClose));
     const auto& ground = Hunt().HuntingGround;
     if (!ground) {
-        Log::Error("HudUI_Hunt_GmaeFinalPanel: no ground to settle");
+        Log::Error("HudUI_Hunt_GmaeFinalPanel: no ground was hunted on");
         return close_.Give();
     }
     Chat->CloseChatNow();
@@ -56,11 +56,10 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     Appear(object, true);
     CloseClick->SetActive(false);
     PlayUISound("BOSSjinru");
-    Hunt().PlayerBattleResult = static_cast<int>(result);
 
     const HunterFace player = HunterFace::Player(), rival = HunterFace::Rival();
-    const int before = ScoreOn(*ground) - HunterPlayer::hunterPlayer->LoseScore_InBattleShow;
-    const Settlement settled = Settlement::Settle(*ground, result, rival.score);
+    const Settlement& settled = LastSettlement();
+    const MatchResult result = settled.result;
     player.ShowHead(PlayerIcon);
     rival.ShowHead(AIIcon);
     player.ShowName(PlayerName);
@@ -81,7 +80,7 @@ void HudUI_Hunt_GmaeFinalPanel::InitData(MatchResult result, std::function<void(
     Draw->SetActive(result == MatchResult::Draw);
     for (const Ref<SceneObject>& panel : ClosePanels) Appear(panel, false);
 
-    ShowGround(*ground, before);
+    ShowGround(*ground, settled.groundBefore);
     ShowChest(result);
     if (result != MatchResult::Draw) StartRoutine(this, CountScores(settled));
     StartRoutine(this, ShowClose());

@@ -1,13 +1,13 @@
 // The last picture of a match: what it changed for both hunters, how far the player is on this ground, and
-// the chest that was won. All of it is settled when the panel opens; the rest is for the eye.
+// the chest that was won. All of it was settled before; this is for the eye.
 #pragma once
 
 #include "engine/frame/Routine.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Settlement.h"
 #include "game/hud/Owed.h"
-#include "game/hud/results/Settlement.h"
 #include "game/ui/widgets/TextFlash.h"
 
 namespace game {
@@ -42,7 +42,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<Text> QipaoText;
     Ref<HuntChat> Chat;
 
-    void InitData(MatchResult result, std::function<void()> onClose);
+    void InitData(std::function<void()> onClose);
     void Close();
     void AgainClick();
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Settlement.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/UIHud_Hunt.h"
@@ -45,6 +46,7 @@ class HuntWindows : public NewGame {
     }
     UIHud_Hunt& Match() {
         UIHud_Hunt& hud = Hud();
+        SettleMatch({Round(), Round(), Round()});
         hud.ShowBattleEndPanel({Round(), Round(), Round()}, [] {});
         return hud;
     }

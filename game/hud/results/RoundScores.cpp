@@ -1,6 +1,8 @@
-#include "game/hud/results/MatchTotals.h"
+#include "game/hud/results/RoundScores.h"
 
 #include <algorithm>
+
+#include "game/battle/Settlement.h"
 
 namespace game {
 
@@ -8,23 +10,9 @@ namespace {
 
 using Infos = std::vector<AiHitShootInfo>;
 
-int ScoreOf(const AiHitShootInfo& info) {
-    return info.ScoreKill + info.ScorePrecision;
-}
-bool IsAnimal(const AiHitShootInfo& info) { // else: the shots that hit none
-    return info.AIID != 0 || !info.AiPath.empty();
-}
-
 int Sum(const Infos& infos) {
     int sum = 0;
     for (const AiHitShootInfo& info : infos) sum += ScoreOf(info);
-    return sum;
-}
-int SumOfHits(const Infos& infos) {
-    int sum = 0;
-    for (const AiHitShootInfo& info : infos)
-        if (IsAnimal(info) && info.Evaluate != E_ShootEvaluate::Miss && !info.Scores.empty())
-            sum += ScoreOf(info);
     return sum;
 }
 
@@ -47,17 +35,6 @@ RoundScores::RoundScores(const HuntRoundInfo& round)
         line.robot = other->Scores.empty() ? 0 : ScoreOf(*other);
         line.robotEvaluate = other->Evaluate;
     }
-}
-
-MatchTotals::MatchTotals(const std::vector<HuntRoundInfo>& rounds) {
-    for (const HuntRoundInfo& round : rounds) {
-        player += SumOfHits(round.Player_AiHitShootInfos);
-        robot += SumOfHits(round.AI_AiHitShootInfos);
-    }
-}
-
-MatchResult MatchTotals::Result() const {
-    return player > robot ? MatchResult::Won : player < robot ? MatchResult::Lost : MatchResult::Draw;
 }
 
 } // namespace game

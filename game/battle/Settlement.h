@@ -2,17 +2,21 @@
 // none.
 //
 // The stake is taken before the first shot, the score of a loss too, so that quitting is no way around it.
-// The settlement gives that score back and then books how the match really ended.
+// When the last turn is over, the settlement gives that score back and books how the match ended. The
+// result's pages show what it says, and change nothing: whoever leaves the game there has all he won.
 #pragma once
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "game/core/Common.h"
 
 namespace game {
 
+struct AiHitShootInfo;
 struct HuntingGround;
+struct HuntRoundInfo;
 
 enum class MatchResult : int32_t { Lost = -1, Draw = 0, Won = 1 };
 
@@ -25,13 +29,30 @@ void ChargeMatch(const HuntingGround& ground);
 // What the player's score on this ground is; the total where the ground has none.
 int ScoreOn(const HuntingGround& ground);
 
-// As the settlement's panel shows it. Empty texts: nothing to show.
-struct Settlement {
-    int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // whole scores
-    std::string playerScore, playerMoney, robotScore, robotMoney;           // "+16", "-8"
-    bool opensGround = false; // what is open has changed, and who must know was told
+int ScoreOf(const AiHitShootInfo& info);
+bool IsAnimal(const AiHitShootInfo& info); // else: the shots that hit none
 
+// Who won a match: what each hunter made of all his animals.
+struct MatchTotals {
+    int player = 0, robot = 0;
+
+    explicit MatchTotals(const std::vector<HuntRoundInfo>& rounds);
+    MatchResult Result() const;
+};
+
+// As the result's last page shows it. Empty texts: nothing to show.
+struct Settlement {
+    MatchResult result{};
+    int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // whole scores
+    int groundBefore = 0;                                                   // the player's score there
+    std::string playerScore, playerMoney, robotScore, robotMoney;           // "+16", "-8"
+
+    // Gold and scores alone.
     static Settlement Settle(const HuntingGround& ground, MatchResult result, int robotScore);
 };
+
+// All that the match of `Hunt()` changes for the player: record, tasks, chest, gold and scores.
+void SettleMatch(const std::vector<HuntRoundInfo>& rounds);
+const Settlement& LastSettlement(); // of the match that ended last
 
 } // namespace game

@@ -1,8 +1,7 @@
-// Who won a match, and its rounds as the result lists them.
+// The rounds of a match as its result lists them.
 #pragma once
 
 #include "game/battle/HuntRecords.h"
-#include "game/hud/results/Settlement.h"
 
 namespace game {
 
@@ -19,13 +18,6 @@ struct RoundScores {
 
     explicit RoundScores(const HuntRoundInfo& round);
     explicit RoundScores(RoundLine only) : player(only.player), robot(only.robot), lines{only} {}
-};
-
-struct MatchTotals {
-    int player = 0, robot = 0;
-
-    explicit MatchTotals(const std::vector<HuntRoundInfo>& rounds);
-    MatchResult Result() const;
 };
 
 } // namespace game

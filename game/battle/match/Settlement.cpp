@@ -1,0 +1,181 @@
+#include "game/battle/Settlement.h"
+
+#include <algorithm>
+
+#include "engine/base/Guard.h"
+#include "engine/frame/Runtime.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/world/levels/Mission.h"
+
+namespace game {
+
+namespace {
+
+HunterPlayer& Player() {
+    return *HunterPlayer::hunterPlayer;
+}
+
+const HunterPlayerChapterData* RowOn(const HuntingGround& ground) {
+    const HunterPlayerChapterData* found = nullptr;
+    for (const auto& row : Player().HunterPlayerChapterDatas)
+        if (row->ChapterID == ground.ID) found = row.get();
+    return found;
+}
+
+void MoveScores(const HuntingGround& ground, int onGround, int total, bool mayStillChange) {
+    Player().UpdateHunterChapterScore(ground.ID, onGround, mayStillChange);
+    Player().UpdateHunterScore(total, mayStillChange);
+}
+
+std::string Plus(int value) {
+    return "+" + std::to_string(value);
+}
+
+// The text of what the player's score changed by.
+std::string Win(const HuntingGround& ground, int score) {
+    int gain = std::clamp(ground.MaxScore - score, 0, ground.GetScore); // the score may be of older tables
+    MoveScores(ground, gain, gain, false);
+    return Plus(gain);
+}
+
+std::string Lose(const HuntingGround& ground, const HunterPlayerChapterData* row, int score) {
+    // Never more than the ground has given.
+    const int loss = row ? std::max(ground.LoseScore, -score) : ground.LoseScore;
+    MoveScores(ground, ground.LoseScore, loss, false);
+    return loss == 0 ? "-0" : std::to_string(loss);
+}
+
+int SumOfHits(const std::vector<AiHitShootInfo>& infos) {
+    int sum = 0;
+    for (const AiHitShootInfo& info : infos)
+        if (IsAnimal(info) && info.Evaluate != E_ShootEvaluate::Miss && !info.Scores.empty())
+            sum += ScoreOf(info);
+    return sum;
+}
+
+} // namespace
+
+void BookDeal(const std::function<void()>& work) {
+    engine::Guarded("a match's deal", nullptr, [&] { Together(work); });
+}
+
+int ScoreOn(const HuntingGround& ground) {
+    const HunterPlayerChapterData* row = RowOn(ground);
+    return row ? row->Score : Player().HunterScore;
+}
+
+void ChargeMatch(const HuntingGround& ground) {
+    HunterPlayer& player = Player();
+    player.HunterScore_InBattleShow = player.HunterScore;
+    player.LoseScore_InBattleShow = std::max(ground.LoseScore, -ScoreOn(ground));
+    HunterBulletSystem& bullets = Bullets();
+    BookDeal([&] {
+        player.UpdateHunterCurrency(-ground.EntranceCost);
+        if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);
+        MoveScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
+        player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, 1);
+    });
+}
+
+int ScoreOf(const AiHitShootInfo& info) {
+    return info.ScoreKill + info.ScorePrecision;
+}
+bool IsAnimal(const AiHitShootInfo& info) {
+    return info.AIID != 0 || !info.AiPath.empty();
+}
+
+MatchTotals::MatchTotals(const std::vector<HuntRoundInfo>& rounds) {
+    for (const HuntRoundInfo& round : rounds) {
+        player += SumOfHits(round.Player_AiHitShootInfos);
+        robot += SumOfHits(round.AI_AiHitShootInfos);
+    }
+}
+
+MatchResult MatchTotals::Result() const {
+    return player > robot ? MatchResult::Won : player < robot ? MatchResult::Lost : MatchResult::Draw;
+}
+
+Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, int robotScore) {
+    HunterPlayer& player = Player();
+    Settlement shown{.result = result, .robotBefore = robotScore, .robotAfter = robotScore};
+    int stake = std::exchange(player.LoseScore_InBattleShow, 0);
+    MoveScores(ground, -stake, -stake, true);
+    shown.playerBefore = player.HunterScore;
+    shown.groundBefore = ScoreOn(ground);
+    const HunterPlayerChapterData* row = RowOn(ground);
+    int score = row ? row->Score : 0;
+    switch (result) {
+    case MatchResult::Won:
+        GameDebug::Log(FormatText("战斗胜利准备更改玩家排行榜分数：Award {0}  PlayerRankScore {1}",
+                                  ground.Award, player.PlayerRankScore));
+        player.UpdateHunterCurrency(ground.Award);
+        player.UpdateRankScore(std::max(ground.Award, -player.PlayerRankScore));
+        GameDebug::Log("战斗胜利更改玩家排行榜分数完成：PlayerRankScore  " + ToText(player.PlayerRankScore));
+        player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 1);
+        shown.playerScore = Win(ground, score);
+        shown.playerMoney = Plus(ground.Award);
+        shown.robotScore = std::to_string(ground.LoseScore);
+        shown.robotAfter = std::max(0, robotScore + ground.LoseScore);
+        break;
+    case MatchResult::Lost:
+        player.UpdatePlayerShowData(E_PlayerShowData::BattleWinCount, 0); // the share of wins has fallen
+        shown.playerScore = Lose(ground, row, score);
+        shown.robotScore = Plus(ground.GetScore);
+        shown.robotMoney = Plus(ground.Award);
+        shown.robotAfter = robotScore + ground.GetScore;
+        break;
+    case MatchResult::Draw:
+        player.UpdateHunterCurrency(ground.EntranceCost);
+        player.UpdateHunterChapterScore(ground.ID, 0, false); // the tasks hear of it
+        shown.playerMoney = shown.robotMoney = Plus(ground.EntranceCost);
+        break;
+    }
+    player.CheckLockChapter();
+    shown.playerAfter = player.HunterScore;
+    return shown;
+}
+
+const Settlement& LastSettlement() {
+    return engine::Runtime::Current().Part<Settlement>();
+}
+
+void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
+    BattleHuntController& hunt = Hunt();
+    const MatchTotals totals(rounds);
+    const MatchResult result = totals.Result();
+    const bool isWin = result != MatchResult::Lost; // a draw counts as won for record, tasks and chest
+    const int grounds = Player().CurLockChapter;
+    hunt.PlayerBattleResult = static_cast<int>(result);
+    hunt.GameFinaShowChestId = -1;
+    auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
+    BookDeal([&] {
+        if (hunt.m_mission)
+            Player().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
+        Tasks().BattleRecord(isWin);
+        if (!hunt.HuntingGround) return;
+        if (isWin)
+            hunt.GameFinaShowChestId =
+                CultivateSystem::Instance().huntingChestSystem->BattleGetChest(hunt.HuntingGround->ID);
+        settled = Settlement::Settle(*hunt.HuntingGround, result,
+                                     hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
+    });
+    if (grounds != Player().CurLockChapter) EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
+    if (hunt.HuntingGround)
+        AnalyticsSDKManager::AnalyticsEvent("hunting_done", E_AnalyticsType::QarnData,
+                                            {{"huntingground_name", "tour" + ToText(hunt.HuntingGround->ID)},
+                                             {"hunting_result", ToText(static_cast<int>(result))}});
+}
+
+} // namespace game
