@@ -14,6 +14,9 @@
 #define SQLITE_HAS_CODEC // declares sqlite3_key
 #include <sqlcipher/sqlite3.h>
 
+#include "engine/frame/Runtime.h"
+#include "game/core/EventCenter.h"
+#include "game/data/DataEvents.h"
 #include "game/data/SqlText.h"
 
 namespace game {
@@ -152,7 +155,11 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
             const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
         }
-        Run("select count(*) from sqlite_master"); // fails unless the password fits
+        const char* look = "select count(*) from sqlite_master"; // fails unless the password fits
+        // Connections share an index of 32 KB. Without room for it, this one goes on alone.
+        if (sqlite3_exec(handle_, look, nullptr, nullptr, nullptr) == SQLITE_IOERR_SHMSIZE)
+            Run("pragma locking_mode = exclusive");
+        Run(look);
         if (mode == Mode::Write) {
             // A change is on the disk when its call returns, and costs one write instead of the journal's
             // four.
@@ -181,6 +188,7 @@ void Database::Close() {
 void Database::Fail(const std::string& what) {
     int code = sqlite3_errcode(handle_) & 0xff,
         error = code == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
+    if (mode_ == Mode::Write && engine::Runtime::Exists()) EventCenter::Dispatch(ConstKey::Event_NotSaved);
     if (code == SQLITE_FULL || error == ENOSPC || error == EDQUOT || error == EFBIG)
         throw DatabaseError("there is no room left on the disk for " + path_, false);
     throw DatabaseError("database " + path_ + " " + what + ": " + sqlite3_errmsg(handle_),

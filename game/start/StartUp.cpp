@@ -8,6 +8,7 @@
 #include "engine/assets/Template.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
 #include "engine/render/Display.h"
 #include "engine/render/RenderTexture.h"
@@ -29,6 +30,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
+#include "game/data/DataEvents.h"
 #include "game/data/DataMgr.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
@@ -55,6 +57,7 @@
 #include "game/time/TimerMgr.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
+#include "game/ui/windows/PopWinCtrl.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
@@ -178,6 +181,22 @@ Routine StartUp::SignIn(GamePlay& root) {
     co_await Signin::Instance().Init(Step("Signin.init"));
 }
 
+// Once a run, and on the main screen: a hunt is finished first.
+static void TellWhenNothingIsSaved(GamePlay& root) {
+    auto tell = [] {
+        PopWinCtrl::Instance().PushPopWin(WinName::HunterMainUI, WinName::GeneralTipWindowUI,
+                                          {Words("not_saved")});
+    };
+    const auto isTold = std::make_shared<bool>(false);
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([&root, tell, isTold] {
+        if (std::exchange(*isTold, true)) return;
+        if (root.AllInitComplete)
+            engine::AfterFrames(1, tell);
+        else
+            root.OnGameInit.Add(tell);
+    });
+}
+
 Routine StartUp::OpenData(GamePlay& root) {
     Step("InitFPSAndQuality");
     Device::InitFPSAndQuality();
@@ -189,6 +208,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     root.Log("CoroutineMgr Init");
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
+    TellWhenNothingIsSaved(root);
     co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
     if (DataMgr::Instance().HasBegunAnew()) GoogleCloudSave::BeginAnew();
     root.Log("DataMgr.Instance.Init");

@@ -9,10 +9,12 @@
 #include "engine/scene/Layers.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/HuntEvents.h"
+#include "game/data/DataEvents.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/animals/Footing.h"
 #include "game/world/animals/HuntAITransform.h"
+#include "tests/data/FullDisk.h"
 
 using namespace game;
 
@@ -68,6 +70,21 @@ TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
         EXPECT_EQ(Career(), expected);
         EXPECT_EQ(dead, deaths += wolf->isDead());
     }
+}
+
+TEST_F(AnimalTest, DieOnAFullDiskAndAreCountedOnceThereIsRoom) {
+    Heard notSaved(ConstKey::Event_NotSaved);
+    auto wolf = Wolf();
+    const std::vector<int> before = Career();
+    Hunt().IsPlayerRound = true;
+    {
+        FullDisk full;
+        ASSERT_NO_THROW(wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward)) << "the hunt stands still";
+    }
+    EXPECT_GT(notSaved, 0);
+    Table<PlayerData>().Update(nullptr, "adsAllNum", 1);
+    Start();
+    EXPECT_EQ(Career()[0], before[0] + 1);
 }
 
 TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {

@@ -3,7 +3,6 @@
 
 #include <sched.h>
 #include <sys/mount.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,27 +10,13 @@
 
 #include "engine/base/Log.h"
 #include "game/data/DataFiles.h"
+#include "tests/data/FullDisk.h"
 #include "tests/data/Profile.h"
 
 using namespace game;
 namespace fs = std::filesystem;
 
 namespace {
-
-// No file can grow, or be written behind its first byte, while this lives.
-class FullDisk {
-  public:
-    FullDisk() {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit full{1, before_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &full);
-    }
-    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
-
-  private:
-    rlimit before_{};
-};
 
 // A disk of 8 MB that only this process sees.
 class SmallDisk {
@@ -199,7 +184,7 @@ TEST(Loss, ADamagedLogCostsTheLastChangesAndIsKept) {
     }
 }
 
-TEST(Loss, WithoutRoomARestoreOrAStartFailsAndTheProfileStays) {
+TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
     Profile profile;
     const SmallDisk disk(profile.folder + "/data");
     if (!disk.mounted) GTEST_SKIP() << "this machine lets nobody mount a small disk";
@@ -225,10 +210,11 @@ TEST(Loss, WithoutRoomARestoreOrAStartFailsAndTheProfileStays) {
 
     profile.runtime.reset();
     disk.LeaveRoom(0);
-    engine::LogCapture log;
-    EXPECT_FALSE(profile.Start());
-    EXPECT_TRUE(log.Has("there is no room left on the disk")) << log.Text();
-    disk.MakeRoom();
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 500);
+    EXPECT_THROW(Use("another one"), DatabaseError);
+    disk.MakeRoom();
+    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 501);
 }

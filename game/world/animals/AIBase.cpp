@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Settlement.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
@@ -134,7 +135,7 @@ void AIBase::RecordKill(Ref<IHitObject> hitPart) const {
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
     if (!hunter || !part) return;
     HunterTaskSystem& tasks = Tasks();
-    Together([&] {
+    BookDeal([&] {
         if (part->IsRed()) {
             const bool heart = part->PartType == E_BodyPort::Heart;
             tasks.SpecialKillRecord(heart ? 1 : 2);

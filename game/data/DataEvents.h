@@ -1,0 +1,11 @@
+// What is heard of the player's file.
+#pragma once
+
+#include "game/core/GameEvent.h"
+
+namespace game::ConstKey {
+
+// Database: start. The file refuses a change: the disk is full, say. Raised in the middle of that change.
+inline constexpr EventName<> Event_NotSaved{"Event_NotSaved"};
+
+} // namespace game::ConstKey
