@@ -93,7 +93,7 @@ int64_t Asked::Number(const std::string& name) const {
 }
 
 GameServer::GameServer(const std::string& folder, ServerSettings settings)
-    : settings_(settings), store_(std::make_unique<Store>(folder)) {}
+    : folder_(folder), settings_(settings) {}
 GameServer::~GameServer() = default;
 
 engine::WebReply GameServer::Answer(const engine::WebRequest& request) {
@@ -136,6 +136,7 @@ Order GameServer::TakeOrder(const std::string& call, const std::string& path) {
 
 std::string GameServer::Do(const std::string& name, const std::string& query,
                            const engine::WebRequest& request) {
+    if (!store_) store_ = std::make_unique<Store>(folder_);
     const auto call = kCalls.find(name);
     if (call == kCalls.end()) throw Refusal("404", "nobody knows this call");
     Asked asked{*store_, settings_, static_cast<int64_t>(engine::Time::UnixNow()) + clockAhead};

@@ -50,8 +50,9 @@ class GameServer {
     Order TakeOrder(const std::string& call, const std::string& path);
     std::string Do(const std::string& name, const std::string& query, const engine::WebRequest& request);
 
+    const std::string folder_;
     const ServerSettings settings_;
-    std::unique_ptr<Store> store_;
+    std::unique_ptr<Store> store_; // from the first call on; while its file can't be used, calls fail
     std::mutex mutex_;
 };
 

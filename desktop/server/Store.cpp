@@ -3,8 +3,11 @@
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
+#include <string_view>
 
 #include <sqlcipher/sqlite3.h>
+
+#include "game/data/DataFiles.h"
 
 namespace desktop {
 
@@ -27,13 +30,30 @@ Store::Store(const std::string& folder) {
     fs::create_directories(folder);
     fs::permissions(folder, fs::perms::owner_all);
     const std::string path = folder + "/server.db";
-    if (sqlite3_open(path.c_str(), &file_) != SQLITE_OK ||
-        sqlite3_exec(file_, kTables, nullptr, nullptr, nullptr) != SQLITE_OK) {
-        const std::string why = sqlite3_errmsg(file_);
+    int result = Open(path);
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
         sqlite3_close(file_);
-        throw std::runtime_error("the game server's file " + path + " can't be used: " + why);
+        game::DataFiles::PutAside(path);
+        result = Open(path);
+    }
+    if (result != SQLITE_OK) {
+        sqlite3_close(file_);
+        throw std::runtime_error("the game server's file " + path +
+                                 " can't be used: " + sqlite3_errstr(result));
     }
     sqlite3_busy_timeout(file_, 2000);
+}
+
+int Store::Open(const std::string& path) {
+    bool isWhole = false;
+    auto hear = [](void* whole, int, char** words, char**) {
+        *static_cast<bool*>(whole) = words[0] && std::string_view(words[0]) == "ok";
+        return 0;
+    };
+    int result = sqlite3_open(path.c_str(), &file_);
+    if (result == SQLITE_OK) result = sqlite3_exec(file_, "pragma quick_check(1)", hear, &isWhole, nullptr);
+    if (result == SQLITE_OK && !isWhole) result = SQLITE_CORRUPT;
+    return result == SQLITE_OK ? sqlite3_exec(file_, kTables, nullptr, nullptr, nullptr) : result;
 }
 
 Store::~Store() {

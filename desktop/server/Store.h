@@ -13,7 +13,8 @@ namespace desktop {
 
 class Store {
   public:
-    explicit Store(const std::string& folder); // which only its owner can read from then on
+    // Only the folder's owner can read it from then on. A damaged file is put aside, and a new one begins.
+    explicit Store(const std::string& folder);
     ~Store();
     Store(const Store&) = delete;
 
@@ -24,6 +25,8 @@ class Store {
     void Together(const std::function<void()>& work); // all of it or, when it throws, nothing
 
   private:
+    int Open(const std::string& path); // SQLite's result
+
     sqlite3* file_ = nullptr;
 };
 

@@ -74,6 +74,11 @@ bool Exists(const std::string& file) {
     return fs::exists(PathOf(file));
 }
 
+bool IsEmpty(const std::string& path) {
+    std::error_code none;
+    return fs::file_size(path, none) == 0 && !none;
+}
+
 void TakeFolder() {
     const std::string folder = Application::DataFolder();
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // stays open, and so locked
@@ -123,8 +128,7 @@ void PutAside(const std::string& path) {
     fs::rename(path, aside);
     for (const char* beside : kBesides)
         if (fs::exists(path + beside)) fs::rename(path + beside, aside + beside);
-    engine::Log::Error("the player's file " + path + " can't be read; it is kept as " + aside +
-                       ", and a new one begins");
+    engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new one begins");
 }
 
 void KeepDamagedLog(const std::string& path) {

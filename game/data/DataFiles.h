@@ -11,6 +11,8 @@ constexpr const char* kLegacyPlayer = "Data_lock.db"; // of the first versions, 
 
 std::string PathOf(const std::string& file);
 bool Exists(const std::string& file);
+// It is there without a byte in it, as a power cut leaves one. SQLite would begin it anew without a word.
+bool IsEmpty(const std::string& path);
 
 // For as long as this process lives. Throws, in words for the player, when another game has the folder: two
 // would write over each other's changes.

@@ -115,8 +115,10 @@ void DataMgr::OpenTables(Database& database) {
 }
 
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
-    DataFiles::KeepDamagedLog(DataFiles::PathOf(playerFile_));
-    return Open(DataFiles::PathOf(playerFile_), PlayerPassword(), Database::Mode::Write);
+    const std::string path = DataFiles::PathOf(playerFile_);
+    if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " holds nothing", true);
+    DataFiles::KeepDamagedLog(path);
+    return Open(path, PlayerPassword(), Database::Mode::Write);
 }
 
 std::string DataMgr::PlayerPassword() const {

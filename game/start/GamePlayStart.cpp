@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
@@ -57,6 +58,7 @@ void GamePlay::OnApplicationFocus(bool focus) {
     DateTime now = DateTime::Now();
     if (focus) {
         OnBackApplication.RaiseOrThrow(now - leaveDate_);
+        if (AllInitComplete) GoogleCloudSave::LookAgain();
         GameDebug::Log("回到游戏", TimerMgr::Instance().GetNow());
     } else {
         leaveDate_ = now;

@@ -2,6 +2,7 @@
 #include "tests/desktop/Player.h"
 
 #include "engine/services/PhoneSdk.h"
+#include "game/account/cloud/Archives.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Accounts.h"
 #include "game/core/ConstKey.h"
@@ -146,15 +147,29 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     player.runtime->Run(5);
     player.server->orders["api/v1/user/archive"] = {.seconds = 40, .times = 1};
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
-    player.runtime->Run(1);
+    player.runtime->Run(0.5);
+    const std::string killed = ReadFile(player.File("preferences.json")).value(); // if it were by now
+    player.runtime->Run(0.5);
     EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), stamp);
+    player.End();
+    std::ofstream(player.File("preferences.json")) << killed;
     ASSERT_GT(player.Start(), 0);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 }
 
 // The server has what is gone here: it is offered, and nothing is written over it.
 TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
-    for (bool isDamaged : {true, false}) {
+    const std::string cut = R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
+    const struct {
+        const char* what;
+        std::optional<std::string> file; // none: it is gone,
+        desktop::Order answer;           // and the server's doesn't come at once
+    } beginnings[] = {{"damaged", std::string(50'000, 'x'), {}},
+                      {"empty, as after a power cut", "", {}},
+                      {"no answer", {}, {.status = 500, .times = 1}},
+                      {"an answer that can't be read", {}, {.body = cut, .times = 1}}};
+    for (const auto& [what, left, answer] : beginnings) {
+        SCOPED_TRACE(what);
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
@@ -162,20 +177,60 @@ TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
         player.Save();
         player.End();
         const std::string file = player.File("Data_lock146.db");
-        if (isDamaged) {
-            std::ofstream(file) << std::string(50'000, 'x');
+        if (left) {
+            std::ofstream(file) << *left;
         } else {
             std::filesystem::remove(file);
-            player.server->orders["GET api/v1/user/archive"] = {.status = 500, .times = 1};
+            player.server->orders["GET api/v1/user/archive"] = answer;
         }
         ASSERT_GT(player.Start(), 0);
         EXPECT_LT(player.Hunter().HunterCurrency, rich);
         player.Save();
-        ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << isDamaged;
+        EXPECT_EQ(std::filesystem::exists(file + ".unreadable1"), left.has_value());
+        ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
         ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
         ASSERT_GT(player.Start(), 0);
         EXPECT_EQ(player.Hunter().HunterCurrency, rich);
     }
+}
+
+// A game that stays open while the hunter plays on elsewhere.
+TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
+    const std::pair<const char*, std::function<void(DeskPlayer&)>> returns[] = {
+        {"a save", [](DeskPlayer& player) { player.Save(); }},
+        {"the window comes to the front", [](DeskPlayer& player) {
+             for (bool isInFront : {false, true}) Application::TellFocus(isInFront);
+             player.runtime->Run(1);
+         }}};
+    for (const auto& [what, comeBack] : returns) {
+        DeskPlayer player;
+        ASSERT_GT(player.Start(), 0);
+        player.Save();
+        OwnStamps::Forget(); // what the server has came from elsewhere
+        player.runtime->Run(3600);
+        const int& left = (player.server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
+        comeBack(player);
+        EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << what;
+        player.Save();
+        EXPECT_EQ(left, 100) << what;
+    }
+}
+
+TEST(DeskTest, ADamagedServerBeginsAnewAndTheHunterGoesOn) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+    const int64_t rich = player.Hunter().HunterCurrency;
+    player.Save();
+    player.End();
+    player.server.reset();
+    const std::string file = player.folder + "/server/server.db";
+    std::filesystem::resize_file(file, 9000);
+    player.server = std::make_shared<desktop::GameServer>(player.folder + "/server");
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_TRUE(std::filesystem::exists(file + ".unreadable1"));
+    EXPECT_TRUE(GamePlay::Instance()->ServerLoginSuccess);
+    EXPECT_EQ(player.Hunter().HunterCurrency, rich);
 }
 
 TEST(DeskTest, ThePhonesOwnCloudGoesToTheServerOnceTheGameIsUp) {

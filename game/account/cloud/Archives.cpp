@@ -42,6 +42,7 @@ void OwnStamps::Note(const std::string& stamp) {
     std::string sent = Preferences().Text(kSent) + " " + stamp;
     if (sent.size() > kLongest) sent.erase(0, sent.find(' ', sent.size() - kLongest));
     Preferences().SetText(kSent, sent);
+    Preferences().Flush(); // the game may be killed before the next second
 }
 
 void OwnStamps::Confirm(const std::string& stamp) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/frame/Timers.h"
 #include "engine/services/Preferences.h"
 #include "game/account/AccountEvents.h"
@@ -12,8 +13,10 @@
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
+#include "game/data/CloudArchive.h"
 #include "game/data/CompressTools.h"
 #include "game/data/DataMgr.h"
+#include "game/data/player/PlayerTables.h"
 #include "game/online/http/ServerCall.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/PopWinCtrl.h"
@@ -26,7 +29,8 @@ namespace {
 
 struct CloudSave {
     std::string result;      // the archive that the server has, as far as this run knows
-    std::string comparedFor; // the player whose archive was looked at in this run
+    std::string comparedFor; // the player whose archive was looked at in this run,
+    double comparedAt = 0;   // and when, by the run's clock
     bool isOffered = false;  // it is another device's
     bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
@@ -34,6 +38,18 @@ struct CloudSave {
 
 CloudSave& State() {
     return Runtime::Current().Part<CloudSave>();
+}
+
+// After a pause another device may have saved a newer game.
+constexpr double kPause = 300;
+
+bool IsCompared() {
+    const CloudSave& state = State();
+    return state.comparedFor == ServerCall::PlayerId() && Time::realTime - state.comparedAt < kPause;
+}
+void NoteCompared() {
+    State().comparedFor = ServerCall::PlayerId();
+    State().comparedAt = Time::realTime;
 }
 
 void ShowText(const char* key, const std::string& behind = {}) {
@@ -58,6 +74,7 @@ void ShowNetworkError() {
 void OnSent(const SentArchive& sent) {
     if (sent.ok()) {
         State().result = sent.text;
+        NoteCompared();
         SetUserOld();
         EventCenter::Dispatch(ConstKey::Event_RefreshSettingCloudUI);
     } else if (!sent.code.empty()) {
@@ -71,14 +88,24 @@ void Upload() {
     ArchiveSender::Instance().Send(OnSent);
 }
 
-// A session can begin without a look at the server's archive, which may be another device's. Then it comes
-// first: an upload would write over it.
-void UploadIfOurs() {
+// The main screen asks by itself when it comes in; it may be there already.
+void AskOnMainScreen() {
+    const UIController& windows = UIController::Instance();
+    const UIModel* window = windows.currentUI();
+    if (window && window->winName() == WinName::HunterMainUI && !windows.IsFreezeUI())
+        GoogleCloudSave::CheckNeedPop();
+}
+
+// Looks at the server's archive, and goes on when an upload would write over nobody else's.
+void IfOurs(std::function<void()> then) {
     if (State().isOffered || State().isTaken || !GamePlay::Instance()->ServerLoginSuccess) return;
-    if (State().comparedFor == ServerCall::PlayerId()) return Upload();
+    if (IsCompared()) return then();
     auto look = std::make_shared<FSMTree>(std::make_shared<DownLoadCloudNode>());
-    look->onRunComplete = [] {
-        if (State().comparedFor == ServerCall::PlayerId() && !State().isOffered) Upload();
+    look->onRunComplete = [then = std::move(then)] {
+        if (State().isOffered)
+            AskOnMainScreen();
+        else if (IsCompared())
+            then();
     };
     look->Run();
 }
@@ -88,7 +115,7 @@ void UploadIfOurs() {
 // ---- Up ----
 
 void GoogleCloudSave::UploadData2Cloud(bool automatic) {
-    if (automatic) return UploadIfOurs();
+    if (automatic) return IfOurs(Upload);
     constexpr float kPatience = 10; // seconds
     auto late = std::make_shared<Cancellable>(After(kPatience, engine::Clock::Real, ShowNetworkError));
     ArchiveSender::Instance().Send([late](const SentArchive& sent) {
@@ -109,6 +136,10 @@ bool GoogleCloudSave::IsNewUser() {
 
 bool GoogleCloudSave::IsTipCloudSave() {
     return State().isOffered;
+}
+
+void GoogleCloudSave::LookAgain() {
+    IfOurs([] {});
 }
 
 void GoogleCloudSave::BeginAnew() {
@@ -191,8 +222,11 @@ void DownLoadCloudNode::Run() {
             if (!isSound)
                 Log::Info("the cloud's progress didn't come: " + answer.message + " " + answer.code);
             if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
-            if (isSound) State().comparedFor = ServerCall::PlayerId();
-            if (isSound && Take(content.get<std::string>()))
+            const std::string archive = isSound ? content.get<std::string>() : "";
+            const bool isRead = !archive.empty() && Take(archive);
+            // What can't be read here may be good all the same: nothing may be written over it.
+            if (isRead || (isSound && archive.empty())) NoteCompared();
+            if (isRead)
                 OnNodeSuccess();
             else
                 OnNodeFail();
@@ -201,13 +235,13 @@ void DownLoadCloudNode::Run() {
 }
 
 bool DownLoadCloudNode::Take(const std::string& content) {
-    if (content.empty()) return false; // nothing was ever saved
     std::string archive, stamp;
     bool isReadable = true;
     const bool isSound = Guarded("reading the cloud's progress", nullptr, [&] {
         archive = CompressTools::DecompressString(content);
-        stamp = StampOf(archive);
         isReadable = CheckCloudPlayerVersion(archive);
+        const auto players = CloudArchive(archive).Rows<PlayerData>();
+        if (!players.empty()) stamp = players.front()->UpDateDataVersion;
     });
     if (!isSound || archive.empty()) return false;
     if (!isReadable) {

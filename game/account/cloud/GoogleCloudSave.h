@@ -19,9 +19,10 @@ class GoogleCloudSave {
     // the server refuses is told in any case.
     static void UploadData2Cloud(bool automatic);
 
-    // ---- Progress of another device, as the last sign-in found it ----
+    // ---- Progress of another device, as the last look at the server found it ----
     static bool IsTipCloudSave(); // it waits for the player's choice
     static void CheckNeedPop();   // then the dialog opens
+    static void LookAgain();      // for those who come back after a while; uploads do so by themselves
     // The start tells when this device's own is lost, or was never there. What the server has from here is
     // then on offer, too, instead of being written over.
     static void BeginAnew();
