@@ -13,6 +13,7 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Display.h"
+#include "engine/render/DisplayLoss.h"
 #include "engine/services/Application.h"
 #include "engine/services/Memory.h"
 #include "engine/services/Screen.h"
@@ -67,7 +68,7 @@ void Program::EndOnSignals() {
 }
 
 bool Program::Run() {
-    while (!runtime.Quitting() && !signalled) Frame();
+    while (!runtime.Quitting() && !signalled && !DisplayIsLost()) Frame();
     World::Current().TellQuit();
     return fault_.empty();
 }

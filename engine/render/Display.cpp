@@ -10,6 +10,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/base/Log.h"
+#include "engine/render/DisplayLoss.h"
 #include "engine/render/GraphicsName.h"
 #include "engine/render/RenderTexture.h"
 #include "engine/services/Hardware.h"
@@ -89,6 +90,7 @@ void Display::OpenWindow(const Options& options) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         Fail(reason);
     }
+    OutliveDisplay(window_);
     SDL_GL_SetSwapInterval(1);
     SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
 }
@@ -111,7 +113,8 @@ void Display::OpenMemory() {
 
 Display::~Display() {
     screen_.reset();
-    ++GraphicsName::present; // what outlives the display has nothing to delete any more
+    ++GraphicsName::present;                // what outlives the display has nothing to delete any more
+    if (window_ && DisplayIsLost()) return; // nobody is there to take them back
     if (window_) {
         SDL_GL_DeleteContext(context_);
         SDL_DestroyWindow(window_);
@@ -175,7 +178,7 @@ void Display::Swap() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, windowWidth_, windowHeight_, GL_COLOR_BUFFER_BIT,
                       width_ == windowWidth_ ? GL_NEAREST : GL_LINEAR);
-    SDL_GL_SwapWindow(window_);
+    if (!DisplayIsLost()) SDL_GL_SwapWindow(window_);
 }
 
 Picture Display::Read() {

@@ -1,0 +1,78 @@
+// Somebody logs out while the game runs in a window.
+#include "engine/program/Program.h"
+
+#include <csignal>
+#include <filesystem>
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/services/Application.h"
+#include "engine/services/Preferences.h"
+
+using namespace engine;
+
+namespace {
+
+// A display that nobody sees.
+struct FakeDisplay {
+    pid_t server = -1;
+    std::string name; // none: this machine has no such server
+
+    FakeDisplay() {
+        int number[2];
+        if (pipe(number) != 0) return;
+        server = fork();
+        if (server == 0) {
+            freopen("/dev/null", "w", stderr);
+            execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
+                   "640x480x24", "-nolisten", "tcp", nullptr);
+            _exit(1);
+        }
+        close(number[1]);
+        char digits[16]{};
+        if (read(number[0], digits, sizeof digits - 1) > 0) name = ":" + std::to_string(std::atoi(digits));
+        close(number[0]);
+    }
+    void End() {
+        if (server <= 0) return;
+        kill(server, SIGKILL);
+        waitpid(std::exchange(server, -1), nullptr, 0);
+    }
+    ~FakeDisplay() { End(); }
+};
+
+TEST(DisplayLoss, EndsTheRunInOrderAndWithAllWritten) {
+    FakeDisplay display;
+    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
+    const std::string data = Application::DataFolder();
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t game = fork();
+    if (game == 0) {
+        setenv("DISPLAY", display.name.c_str(), 1);
+        unsetenv("WAYLAND_DISPLAY");
+        Application::SetDataFolder(data);
+        bool isWhole = false;
+        {
+            Program program({.width = 320, .height = 240});
+            program.Frame();
+            Preferences().SetText("evening", "long"); // written within the next second, or at the end
+            if (write(ready[1], "r", 1) != 1) _exit(2);
+            isWhole = program.Run();
+        }
+        _exit(isWhole ? 0 : 1);
+    }
+    close(ready[1]);
+    char sign = 0;
+    ASSERT_EQ(read(ready[0], &sign, 1), 1);
+    display.End();
+    int status = 0;
+    waitpid(game, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+    Runtime runtime;
+    EXPECT_EQ(Preferences().Text("evening"), "long");
+}
+
+} // namespace
