@@ -147,7 +147,7 @@ const std::string& CipherKey(const std::string& password, const std::string& pat
 Database::Database(const std::string& path, const std::string& password, Mode mode)
     : path_(path), mode_(mode) {
     int flags = mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
-    try {
+    auto open = [&] {
         if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK) Fail("can't be opened");
         sqlite3_extended_result_codes(handle_, 1);
         sqlite3_busy_timeout(handle_, 2000);
@@ -155,10 +155,16 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
             const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
         }
+    };
+    try {
+        open();
         const char* look = "select count(*) from sqlite_master"; // fails unless the password fits
         // Connections share an index of 32 KB. Without room for it, this one goes on alone.
-        if (sqlite3_exec(handle_, look, nullptr, nullptr, nullptr) == SQLITE_IOERR_SHMSIZE)
+        if (sqlite3_exec(handle_, look, nullptr, nullptr, nullptr) == SQLITE_IOERR_SHMSIZE) {
+            sqlite3_close(std::exchange(handle_, nullptr));
+            open();
             Run("pragma locking_mode = exclusive");
+        }
         Run(look);
         if (mode == Mode::Write) {
             // A change is on the disk when its call returns, and costs one write instead of the journal's
@@ -188,11 +194,12 @@ void Database::Close() {
 void Database::Fail(const std::string& what) {
     int code = sqlite3_errcode(handle_) & 0xff,
         error = code == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
-    if (mode_ == Mode::Write && engine::Runtime::Exists()) EventCenter::Dispatch(ConstKey::Event_NotSaved);
+    const bool isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
+    if (mode_ == Mode::Write && !isDamaged && engine::Runtime::Exists())
+        EventCenter::Dispatch(ConstKey::Event_NotSaved);
     if (code == SQLITE_FULL || error == ENOSPC || error == EDQUOT || error == EFBIG)
         throw DatabaseError("there is no room left on the disk for " + path_, false);
-    throw DatabaseError("database " + path_ + " " + what + ": " + sqlite3_errmsg(handle_),
-                        code == SQLITE_NOTADB || code == SQLITE_CORRUPT);
+    throw DatabaseError("database " + path_ + " " + what + ": " + sqlite3_errmsg(handle_), isDamaged);
 }
 
 void Database::Run(const std::string& sql) {
