@@ -1,5 +1,6 @@
 // How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Settlement.h"
 #include "game/hud/RobotChat.h"
 #include "game/hud/panels/MatchOutcome.h"
 #include "game/hud/results/RoundScores.h"
