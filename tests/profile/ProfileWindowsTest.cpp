@@ -4,6 +4,7 @@
 #include "engine/services/Settings.h"
 #include "engine/ui/InputField.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
 #include "game/data/CompressTools.h"
 #include "game/player/NameRules.h"
 #include "tests/profile/WindowStage.h"
@@ -125,8 +126,8 @@ TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
     ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
     Settle();
     Picture("cloud-offer");
-    EXPECT_EQ(Shown("/LocalGold"), std::to_string(Hunter().HunterGold.ownCount));
-    EXPECT_EQ(Shown("/CloudGold"), std::to_string(Hunter().HunterGold.ownCount + 30'000));
+    EXPECT_EQ(Shown("/LocalGold"), Grouped(Hunter().HunterGold.ownCount));
+    EXPECT_EQ(Shown("/CloudGold"), Grouped(Hunter().HunterGold.ownCount + 30'000));
     Press("/c1DownloadBtn");
     Press("/c5OKBtn");
     EXPECT_TRUE(IsShown("GoogleCloudPopUI/C2"));

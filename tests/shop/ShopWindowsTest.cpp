@@ -9,6 +9,7 @@
 #include "engine/services/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/core/Grouped.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/screens/shop/GoodsItemBase.h"
@@ -77,6 +78,10 @@ struct ShopWindows : HuntStage {
             if (button->object->name == name) return button->Click();
         ADD_FAILURE() << "no button " << name;
     }
+    static int Number(std::string text) { // "1,200"
+        std::erase(text, ',');
+        return std::atoi(text.c_str());
+    }
     std::string Tab() { // the one that is lit
         for (SceneObject* tab : Windows().currentUI()->viewBase()->object->Child("TabContent")->Children())
             if (tab->Child("select")->ActiveSelf()) return tab->name;
@@ -93,9 +98,9 @@ TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
             SCOPED_TRACE(ToText(tab) + " " + std::to_string(i));
             Hunter().UpdateHunterDiamond(5000);
             GoodsItemBase& card = *Cards()[i];
-            const int shown = std::atoi(Words(card.object, "countText").c_str());
+            const int shown = Number(Words(card.object, "countText"));
             const int times = Words(card.object, "Caption").starts_with("First") ? 2 : 1;
-            const int price = std::atoi(Words(card.object, "diamondBtnText").c_str());
+            const int price = Number(Words(card.object, "diamondBtnText"));
             const Belongings before = ShopBase::Owned();
             for (const Ref<UIBtnBase>& button :
                  {card.buyButton, card.diamondBtn, card.freeBtn, card.videoBtn})
@@ -112,7 +117,7 @@ TEST_F(ShopWindows, EveryCardBringsWhatItShows) {
             if (tab == NewGiftType::Coins) EXPECT_EQ(after["diamond"], before.at("diamond") - price);
             if (asks) {
                 EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
-                EXPECT_EQ(Shown("rewardText"), std::to_string(shown * times));
+                EXPECT_EQ(Shown("rewardText"), Grouped(shown * times));
             }
             ++bought;
             ASSERT_TRUE(OpenShop({tab}));

@@ -240,8 +240,7 @@ bool DownLoadCloudNode::Take(const std::string& content) {
     const bool isSound = Guarded("reading the cloud's progress", nullptr, [&] {
         archive = CompressTools::DecompressString(content);
         isReadable = CheckCloudPlayerVersion(archive);
-        const auto players = CloudArchive(archive).Rows<PlayerData>();
-        if (!players.empty()) stamp = players.front()->UpDateDataVersion;
+        stamp = StampOf(archive);
     });
     if (!isSound || archive.empty()) return false;
     if (!isReadable) {

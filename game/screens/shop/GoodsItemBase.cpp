@@ -4,7 +4,6 @@
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
-#include "game/core/Util.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/ProgressionEvents.h"
@@ -28,7 +27,7 @@ void GoodsItemBase::Refresh(PurchaseItem& good) {
     m_purchaseItem = &good;
     if (titleText) titleText->text = Words(good.m_data->nameIndex);
     const PurchaseItem::Rewards contents = good.Contents();
-    if (countText && !contents.empty()) countText->text = Util::SpiteDot(contents.front().CurrencyCount);
+    if (countText && !contents.empty()) countText->text = Grouped(contents.front().CurrencyCount);
     if (image && isOther) ShowPicture(image, "Gift/" + good.m_data->icon);
     CheckOffer();
 }
