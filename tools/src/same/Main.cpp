@@ -107,7 +107,7 @@ void AddFiles(const fs::path& run, Facts& facts) {
     std::ranges::sort(files);
     for (const fs::path& file : files) {
         const std::string name = fs::relative(file, run / "data").string();
-        if (name.ends_with("-wal") || name.ends_with("-shm")) continue;
+        if (name.ends_with("-wal") || name.ends_with("-shm") || name.ends_with(".plain")) continue;
         if (Read(file).empty())
             facts.push_back({name, ""});
         else if (name.ends_with(".db"))
