@@ -109,7 +109,7 @@ class ObjectPool : public PoolBase {
 class ObjectPoolMgr : public GameSystemManager {
   public:
     AsyncProcess Init(AsyncProcess process) override;
-    void Dispose();
+    void Dispose() override;
 
     template <class T>
     void CreatPool(int maxItemCount) {

@@ -48,7 +48,7 @@ class TimerMgr : public GameSystemManager {
     std::shared_ptr<Timer> CreateTimer(float delay, int repeatCount, bool ignoreTimeScale); // not started
     void AddTimer(const std::shared_ptr<Timer>& timer);
     void RemoveTimer(const Timer& timer);
-    void Dispose();
+    void Dispose() override;
 
     std::vector<std::shared_ptr<Timer>> timers;
 };
@@ -57,7 +57,7 @@ class GameTimeMgr : public GameSystemManager {
   public:
     AsyncProcess Init(AsyncProcess process) override;
     void GetNetworkNowTime() {}
-    void Dispose() {}
+    void Dispose() override {}
 
     DateTime curNetworkTime;
 };
