@@ -1,12 +1,28 @@
 #include <cstdio>
 #include <exception>
+#include <string>
+#include <vector>
+
+#include <CLI/CLI.hpp>
 
 #include "tools/src/pack/Packer.h"
+#include "tools/src/shared/HoldBack.h"
 
-int main() {
+int main(int count, char** arguments) {
+    CLI::App app("Packs what changed in content/, and checks it", "tools/pack");
+    app.set_help_flag("--help", "Show this and end");
+    std::vector<std::string> heldBack;
+    std::string into = "build/held-back";
+    app.add_option("--without", heldBack,
+                   "Also writes a package from which files with these tags are left out")
+        ->type_name("TAG,TAG")
+        ->delimiter(',');
+    app.add_option("--into", into, "Where that goes")->type_name("DIR")->capture_default_str();
+    CLI11_PARSE(app, count, arguments);
     try {
         // What lies on top is checked together with what is below, so that has to be right first.
         int status = pack::Packer({"content"}, "build/package").Run();
+        if (!status && !heldBack.empty()) pack::HoldBack("build/package", heldBack, into);
         return status ? status : pack::Packer({"content", "content/proving"}, "build/proving").Run();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "content: %s\n", error.what());

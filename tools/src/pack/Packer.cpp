@@ -26,6 +26,7 @@
 #include "engine/render/PackedModel.h"
 #include "engine/render/Picture.h"
 #include "game/data/GameEncryption.h"
+#include "tools/src/pack/Tags.h"
 
 namespace fs = std::filesystem;
 
@@ -34,6 +35,8 @@ namespace pack {
 using game::GameEncryption;
 
 namespace {
+
+constexpr const char* kShippedNames = "InternalManifest.json";
 
 void Write(const std::string& path, std::string_view bytes) {
     fs::create_directories(fs::path(path).parent_path());
@@ -171,6 +174,7 @@ void PackJob::Add(std::string_view location, std::string_view bytes, std::string
     if (file.type.empty()) throw std::runtime_error("no kind of asset is read from such a file");
     file.hash = GameEncryption::GetSHA256(bytes);
     file.size = static_cast<int64_t>(bytes.size());
+    file.tags = TagsOf(location);
     Write(PlaceOf(file, package_), bytes);
     files_.push_back(std::move(file));
 }
@@ -299,11 +303,31 @@ std::vector<std::string> Packer::RunJobs() {
 
 // ---- The package ----
 
+// For a game that takes newer files from a server: which ones it came with.
+static engine::PackedFile WriteShippedNames(const engine::Manifest& packaged, const std::string& folder) {
+    std::vector<std::string> names;
+    for (const engine::PackedFile& file : packaged.files)
+        if (file.in.empty()) names.push_back(file.file);
+    for (std::string& name : names) std::replace(name.begin(), name.end(), '/', '\\');
+    std::sort(names.begin(), names.end());
+    const std::string text = engine::ToJsonText(names);
+    if (engine::ReadFile(folder + "/" + kShippedNames) != text) Write(folder + "/" + kShippedNames, text);
+    return {kShippedNames,
+            "text",
+            kShippedNames,
+            "",
+            GameEncryption::GetSHA256(text),
+            static_cast<int64_t>(text.size())};
+}
+
 bool Packer::WriteManifests() {
     engine::Manifest packaged, builtIn;
     for (const JobRecord& record : done_)
         for (const engine::PackedFile& file : record.files)
             (file.location.starts_with(kPackaged) ? packaged : builtIn).files.push_back(file);
+    if (!IsShipped())
+        for (engine::PackedFile& file : packaged.files) file.tags = {"Proving"};
+    if (IsShipped()) builtIn.files.push_back(WriteShippedNames(packaged, BuiltIn()));
     bool differs = false;
     for (auto [manifest, folder] : {std::pair(&packaged, package), std::pair(&builtIn, BuiltIn())}) {
         std::sort(manifest->files.begin(), manifest->files.end(),
@@ -317,7 +341,8 @@ bool Packer::WriteManifests() {
 }
 
 void Packer::RemoveLeftOvers() const {
-    std::set<std::string> wanted{package + "/manifest.json", BuiltIn() + "/manifest.json"};
+    std::set<std::string> wanted{package + "/manifest.json", BuiltIn() + "/manifest.json",
+                                 BuiltIn() + "/" + kShippedNames};
     for (const JobRecord& record : done_)
         for (const engine::PackedFile& file : record.files)
             if (file.in.empty()) wanted.insert(PlaceOf(file, package));

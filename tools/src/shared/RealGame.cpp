@@ -15,12 +15,12 @@ using namespace engine;
 
 namespace {
 
-constexpr const char *kShipped = "build/package", *kProving = "build/proving";
+constexpr const char* kProving = "build/proving";
 
 // Before the program begins: it may ask for the player's folder.
 const Program::Options& Prepare(const RealGame::Options& options, std::optional<PassingFolder>& passing) {
     Application::SetDataFolder(options.folder.empty() ? passing.emplace().path : options.folder);
-    Application::SetPackagedFolder(options.proving ? kProving : kShipped);
+    Application::SetPackagedFolder(options.proving ? kProving : options.package);
     Settings::Set("network", options.desk ? "auto" : "none");
     return options.run;
 }
@@ -36,7 +36,7 @@ Routine Follow(Program& program, Script script, std::string& fault) {
 } // namespace
 
 RealGame::RealGame(const Options& options) : program(Prepare(options, passing_)) {
-    const bool isPacked = Assets::OpenAll(kShipped) && (!options.proving || AddPackage(kProving));
+    const bool isPacked = Assets::OpenAll(options.package) && (!options.proving || AddPackage(kProving));
     if (!isPacked) throw std::runtime_error("there is no package: run tools/pack first");
     if (options.desk) desk = std::make_unique<desktop::Desk>();
     if (!game::StartGame() || (options.waits && !Until(IsAtRest, 600)))

@@ -17,10 +17,11 @@
 class RealGame {
   public:
     struct Options {
-        std::string folder;   // of the player; none: a new one that goes with the game
-        bool desk = false;    // with phone and server
-        bool proving = false; // with content/proving/, which no player has
-        bool waits = true;    // until the first window has come to rest
+        std::string folder;                    // of the player; none: a new one that goes with the game
+        bool desk = false;                     // with phone and server
+        bool proving = false;                  // with content/proving/, which no player has
+        std::string package = "build/package"; // that it was installed with
+        bool waits = true;                     // until the first window has come to rest
         engine::Program::Options run{.offscreen = true, .speed = 0, .seed = 1};
     };
     // Throws when the game doesn't start.

@@ -4,6 +4,8 @@
 //     battle NODE                     the proving mission, from this node on, as a battle for one
 //     duel                            the same mission against the robot
 //     open WINDOW                     any window, also those that no player opens
+//     fetch TAG                       the server's newest list, then all that has this tag
+//     update                          the older way: a folder of content that is swapped whole
 #pragma once
 
 #include "engine/program/Script.h"

@@ -1,0 +1,63 @@
+// The real game fetches what it lacks, and plays.
+#include <chrono>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/services/Settings.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
+#include "game/world/HunterServer.h"
+#include "tools/src/shared/HoldBack.h"
+#include "tools/src/shared/MainScreen.h"
+#include "tools/src/shared/RealGame.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace game;
+
+namespace {
+
+void ServeTo(const std::string& folder) {
+    engine::Settings::Set("assets.mode", "host");
+    engine::Settings::Set("updates.folder", folder);
+}
+
+TEST(WholeGame, StartsWithoutItsHuntsFetchesThemAndHunts) {
+    const PassingFolder slim;
+    pack::HoldBack("build/package", {"Hunt"}, slim.path);
+    ServeTo("build/package");
+    RealGame game({.desk = true, .package = slim.path});
+    ToMainScreen();
+    ASSERT_TRUE(game.Until(RealGame::IsAtRest));
+    UIController& windows = UIController::Instance();
+    auto isOpen = [&] {
+        return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterDownloadUI;
+    };
+    ASSERT_TRUE(HunterServer::Instance().EnterHunter()) << "it lacks something";
+    ASSERT_TRUE(game.Until(isOpen));
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (isOpen() && std::chrono::steady_clock::now() < end) {
+        game.program.runtime.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_FALSE(isOpen()) << "it closes when all is there";
+    EXPECT_FALSE(HunterServer::Instance().EnterHunter());
+    Mission& mission = *ChapterController::Instance().FindMission(10001);
+    ASSERT_TRUE(Hunt().CanEnterBattle(mission));
+    Hunt().EnterBattle(mission);
+    EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
+}
+
+TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
+    ServeTo("build/proving");
+    RealGame game({.desk = true});
+    game.Play("fetch Proving");
+    EXPECT_EQ(engine::Assets::DownloadByTags({"Proving"})->FileCount(), 0);
+    if (!ChapterController::Instance().FindMission(proving::kMission)) return; // it is still to be authored
+    game.Play("duel");
+    EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
+}
+
+} // namespace

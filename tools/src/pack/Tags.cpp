@@ -1,0 +1,34 @@
+#include "tools/src/pack/Tags.h"
+
+#include <utility>
+
+#include "tools/src/pack/Packer.h"
+
+namespace pack {
+
+std::vector<std::string> TagsOf(std::string_view location) {
+    if (!location.starts_with(kPackaged)) return {}; // what is built in is never fetched
+    location.remove_prefix(kPackaged.size());
+    if (location.find("/Routes/") != location.npos)
+        return {"General"}; // the main screen's animals take them, too
+    const std::pair<std::string_view, std::vector<std::string>> kFolders[] = {
+        {"Scene/Hunt/", {"Chapter1", "Hunt"}},
+        {"Scene/Hunt02", {"Chapter2", "Hunt"}}, // in winter, too
+        {"SceneLightConfig/", {"Hunt"}},
+        {"Hunt/", {"Hunt"}},
+        {"AIData/", {"Hunt"}},
+        {"Bullet/", {"Hunt"}},
+        {"Animal/", {"General"}}, // they live on the main screen, too
+        {"Models/", {"General"}},
+        {"Materials/", {"General"}},
+    };
+    for (const auto& [folder, tags] : kFolders)
+        if (location.starts_with(folder)) return tags;
+    for (const std::string_view folder : {"Gun/", "Weapon/"})
+        if (location.starts_with(folder))
+            if (const size_t end = location.find('/', folder.size()); end != location.npos)
+                return {std::string(location.substr(folder.size(), end - folder.size()))};
+    return {"Default Group"};
+}
+
+} // namespace pack

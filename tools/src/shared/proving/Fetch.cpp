@@ -1,0 +1,63 @@
+// Steps that fetch content from a server.
+#include <chrono>
+#include <thread>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/Time.h"
+#include "game/resources/ResMgr.h"
+#include "game/resources/updates/GameLauncher.h"
+#include "game/resources/updates/ResHotUpdate.h"
+#include "game/ui/notices/DownloadPopUI.h"
+#include "game/ui/windows/UIController.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace engine;
+using namespace game;
+
+namespace proving {
+
+namespace {
+
+// Files come in real time, however fast the game goes.
+Routine Wait(const Script::Step& step, std::function<bool()> isBusy) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (isBusy()) {
+        if (std::chrono::steady_clock::now() > end) throw ScriptError(step.where + ": it doesn't come");
+        if (Time::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        co_await NextFrame();
+    }
+}
+
+Routine Fetch(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    const RoutineHandle update = StartOnRoot(ResHotUpdate::UpdatePackageManifest());
+    co_await Wait(step, [update] { return update.Running(); });
+
+    const auto download = AssetKit::ResMgr::Instance().DownloaderByTags({step.name});
+    UIController& windows = UIController::Instance();
+    windows.PopupWin(WinName::DownloadPopUI);
+    co_await Script::Patiently(step, [&windows] {
+        return windows.GetView<DownloadPopUI>(WinName::DownloadPopUI) ? "" : "its window doesn't open";
+    });
+    windows.GetView<DownloadPopUI>(WinName::DownloadPopUI)->downloadUI->SetDownloader(download);
+    download->Begin();
+    co_await Wait(step, [download] { return download->State() != AssetDownload::Status::Succeeded; });
+    windows.CloseWin(WinName::DownloadPopUI);
+}
+
+Routine Update(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    GameLauncher launcher;
+    std::string fault;
+    launcher.OnUpdateFaild.Add([&fault](const std::string& what) { fault = what; });
+    const AsyncLoadProcess launch = launcher.Init();
+    co_await Wait(step, [launch] { return launch.IsBusy(); });
+    if (!fault.empty()) throw ScriptError(step.where + ": " + fault);
+}
+
+[[maybe_unused]] const bool known =
+    Script::Register("fetch", 0, Fetch) && Script::Register("update", Script::kAlone, Update);
+
+} // namespace
+
+} // namespace proving
