@@ -16,6 +16,7 @@ struct HeardSound {
     double from = 0; // seconds into the clip, when it begins
     bool loop = false, paused = false;
     float gain = 1, pitch = 1;
+    float treble = 1;     // what is left of it, after its way through the air
     Vector3 direction{0}; // from the ears: right, up, forward; zero is everywhere
 };
 

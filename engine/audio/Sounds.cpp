@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
@@ -13,6 +14,7 @@ namespace {
 constexpr double kSlack = 1e-4;       // sums of frame times fall a little short
 constexpr double kTail = 0.4;         // seconds that a device may lag behind
 constexpr float kNearestDistance = 1; // metres of full loudness
+constexpr float kTrebleReach = 45;    // metres after which a third of the treble is left
 constexpr float kHushed = 0.12f;      // what is left of the background
 constexpr float kHushing = 0.25f;     // seconds that all of it takes to go
 constexpr float kComingBack = 2.5f;   // and to return
@@ -40,12 +42,13 @@ void Sounds::Advance() {
     const bool hushed = Time::realTime < hushedUntil_;
     const float change = Time::realDt / (hushed ? kHushing : kComingBack);
     background_ = hushed ? std::max(background_ - change, kHushed) : std::min(background_ + change, 1.0f);
-    begun_.clear();
+    const int before = lastId_;
     for (const Ref<SoundSource>& source : sources_) {
         if (!source) continue;
         if (source->IsPlaying() && !Advance(*source, source->main_, source->loop)) source->Stop();
         std::erase_if(source->shots_, [&](Voice& shot) { return !Advance(*source, shot, false); });
     }
+    KeepLoudest(before);
     std::erase_if(sources_, [](const Ref<SoundSource>& source) {
         return !source || (!source->playing_ && source->shots_.empty());
     });
@@ -56,9 +59,6 @@ void Sounds::Advance() {
 bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
     if (!voice.id) {
         voice.id = ++lastId_;
-        // Two that begin as one would only be twice as loud.
-        if (std::find(begun_.begin(), begun_.end(), voice.clip) != begun_.end()) voice.loudness = 0;
-        begun_.push_back(voice.clip);
         return true;
     }
     double length = voice.clip->length;
@@ -70,6 +70,30 @@ bool Sounds::Advance(SoundSource& source, Voice& voice, bool loop) {
     }
     if (output_) tails_.push_back({Hear(source, voice), Time::realTime + kTail});
     return false;
+}
+
+// Two that begin as one would only be twice as loud. Waterfalls stay: the ears may come nearer to any of
+// them.
+void Sounds::KeepLoudest(int before) {
+    std::map<const SoundClip*, std::pair<Voice*, float>> loudest;
+    auto compare = [&](const SoundSource& source, Voice& voice) {
+        if (voice.id <= before) return;
+        const float gain = Hear(source, voice).gain;
+        auto [found, isFirst] = loudest.try_emplace(voice.clip.get(), &voice, gain);
+        if (isFirst) return;
+        auto& [kept, most] = found->second;
+        if (gain > most) {
+            std::exchange(kept, &voice)->loudness = 0;
+            most = gain;
+        } else {
+            voice.loudness = 0;
+        }
+    };
+    for (const Ref<SoundSource>& source : sources_) {
+        if (!source) continue;
+        if (source->playing_ && !(source->loop && source->placed)) compare(*source, source->main_);
+        for (Voice& shot : source->shots_) compare(*source, shot);
+    }
 }
 
 HeardSound Sounds::Hear(const SoundSource& source, const Voice& voice) const {
@@ -84,6 +108,7 @@ HeardSound Sounds::Hear(const SoundSource& source, const Voice& voice) const {
         float reach = std::max(source.greatestDistance - kNearestDistance, 1e-3f);
         heard.gain *= 1 - Clamp01((distance - kNearestDistance) / reach);
         heard.direction = Normalized(offset);
+        heard.treble = std::exp(-distance / kTrebleReach);
     }
     return heard;
 }

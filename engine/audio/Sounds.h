@@ -34,6 +34,7 @@ class Sounds {
     using Voice = SoundSource::Voice;
     void Advance();
     bool Advance(SoundSource& source, Voice& voice, bool loop); // false at its end
+    void KeepLoudest(int before);                               // of equal ones that have begun since that id
     HeardSound Hear(const SoundSource& source, const Voice& voice) const;
 
     struct Tail { // the device is a little behind the game's clock
@@ -45,7 +46,6 @@ class Sounds {
     std::vector<Tail> tails_;
     std::unique_ptr<SoundOutput> output_;
     int lastId_ = 0;
-    std::vector<std::shared_ptr<SoundClip>> begun_; // in this frame
     double hushedUntil_ = 0;
     float background_ = 1; // how loud it is
 };

@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <utility>
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
+#include <AL/efx.h>
 
 #include "engine/audio/VorbisReader.h"
 
@@ -27,6 +30,8 @@ class Voices::Voice {
         alGenBuffers(kPieces, buffers_);
         if (alGetError() != AL_NO_ERROR) ended_ = true; // more sounds than the device has voices
         alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
+        alGenFilters(1, &filter_);
+        alFilteri(filter_, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
         if (sound.from > 0) reader_.Seek(sound.from);
         for (unsigned buffer : buffers_) Fill(buffer);
     }
@@ -34,6 +39,7 @@ class Voices::Voice {
         alSourceStop(source_);
         alDeleteSources(1, &source_);
         alDeleteBuffers(kPieces, buffers_);
+        alDeleteFilters(1, &filter_);
     }
     Voice(const Voice&) = delete;
 
@@ -55,6 +61,10 @@ class Voices::Voice {
         alSourcef(source_, AL_GAIN, last_.gain * level_);
         alSourcef(source_, AL_PITCH, std::max(last_.pitch, 0.01f));
         alSource3f(source_, AL_POSITION, last_.direction.x, last_.direction.y, -last_.direction.z);
+        if (std::exchange(treble_, last_.treble) != last_.treble) {
+            alFilterf(filter_, AL_LOWPASS_GAINHF, treble_);
+            alSourcei(source_, AL_DIRECT_FILTER, static_cast<int>(filter_)); // which takes a copy
+        }
 
         int used = 0;
         for (alGetSourcei(source_, AL_BUFFERS_PROCESSED, &used); used > 0; --used) {
@@ -95,7 +105,8 @@ class Voices::Voice {
     HeardSound last_;
     float level_; // of the fade
     std::vector<int16_t> values_, more_;
-    unsigned source_ = 0, buffers_[kPieces] = {};
+    float treble_ = 1;
+    unsigned source_ = 0, filter_ = 0, buffers_[kPieces] = {};
     bool ended_ = false;
 };
 

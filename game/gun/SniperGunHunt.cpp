@@ -238,8 +238,10 @@ void SniperGunHunt::OnFireEffect() {
     const auto& shot = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (shot) PlayEffect(EAudioLayer::Gun, shot->name);
     const Ref<GroundSounds> ground = GroundSounds::Instance();
-    if (auto echo = ground && ground->echo ? PlayEffect(EAudioLayer::Gun, ground->echo->name) : nullptr)
-        echo->audioSource->volume *= gunView->EchoVolume;
+    if (auto echo = ground && ground->echo ? PlayEffect(EAudioLayer::Gun, ground->echo->name) : nullptr) {
+        echo->mule = gunView->EchoVolume;
+        echo->ApplyVolume();
+    }
     // In the game's time: the hunter has lowered the rifle by then.
     if (gunView->DrawboltAudio && currentBulletCount > 0)
         engine::After(1, engine::Clock::Scaled, [this, life = Ref<SniperGunHunt>(this)] {

@@ -62,6 +62,19 @@ TEST_F(AudioManagerTest, APlayerIsTakenAgainOnceItsSoundIsOver) {
     EXPECT_FALSE(sounds.Play(kEffect, kUI, "gone"));
 }
 
+TEST_F(AudioManagerTest, ASoundsOwnLoudnessOutlivesAChangeOfVolumeAndEndsWithIt) {
+    AudioManager& sounds = AudioManager::Instance();
+    Ref<AudioPlayer> echo = sounds.Play(kEffect, kUI, "howl");
+    echo->mule = 0.5f;
+    echo->ApplyVolume();
+    EXPECT_EQ(echo->audioSource->volume, 0.5f);
+    sounds.SetLayerVolume(kUI, 0.8f);
+    EXPECT_FLOAT_EQ(echo->audioSource->volume, 0.4f);
+    echo->Stop();
+    EXPECT_EQ(sounds.Play(kEffect, kUI, "howl"), echo);
+    EXPECT_FLOAT_EQ(echo->audioSource->volume, 0.8f);
+}
+
 TEST_F(AudioManagerTest, ManyGainsAtOnceSoundLikeOne) {
     auto heard = [](double after) {
         engine::Runtime::Current().Step(after);

@@ -19,6 +19,21 @@ struct SoundTest : testing::Test {
     Ref<SceneObject> object = Create("wolf");
     Ref<SoundSource> source = object->Add<SoundSource>();
     SoundTest() { source->clip = SoundClip::Silence("howl", 2); }
+
+    static std::shared_ptr<SoundClip> Clip(const std::string& name) {
+        return std::static_pointer_cast<SoundClip>(
+            SoundClip::Read({"Assets/Audio/" + name, ReadFile("content/package/Audio/" + name).value(), {}}));
+    }
+    std::vector<float> Record(double seconds) {
+        const std::string file = testing::TempDir() + "recorded.wav";
+        Sounds::Current().HearWith(std::make_unique<SoundRecorder>(file));
+        runtime.Run(seconds);
+        Sounds::Current().HearWith(nullptr);
+        const std::string bytes = ReadFile(file).value();
+        std::vector<float> values((bytes.size() - 44) / sizeof(float));
+        std::memcpy(values.data(), bytes.data() + 44, values.size() * sizeof(float));
+        return values;
+    }
 };
 
 TEST_F(SoundTest, EndsByTheGamesClock) {
@@ -105,6 +120,44 @@ TEST_F(SoundTest, TwoThatBeginAsOneAreAsLoudAsOne) {
     EXPECT_EQ(heard[0].gain + heard[1].gain + heard[2].gain, 2);
 }
 
+TEST_F(SoundTest, ANearOneIsHeardBesideAFarOneThatBeginsWithIt) {
+    Create("ears")->Add<SoundListener>();
+    Ref<SoundSource> sources[] = {source, Create("second")->Add<SoundSource>(),
+                                  Create("third")->Add<SoundSource>()};
+    const float places[] = {90, 10, 60};
+    for (int i = 0; i < 3; ++i) {
+        sources[i]->clip = source->clip;
+        sources[i]->placed = true;
+        sources[i]->greatestDistance = 101;
+        sources[i]->transform->SetPosition({0, 0, places[i]});
+        sources[i]->Play();
+    }
+    runtime.Step();
+    const auto heard = Sounds::Current().Heard();
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard[0].gain, 0);
+    EXPECT_NEAR(heard[1].gain, 0.91f, 1e-3);
+    EXPECT_EQ(heard[2].gain, 0);
+}
+
+TEST_F(SoundTest, AFarOneIsDull) {
+    Create("ears")->Add<SoundListener>();
+    source->clip = Clip("Step_Snow_Heavy_1.ogg");
+    source->placed = true;
+    auto treble = [&](float metres) { // how much of it is quick
+        source->transform->SetPosition({0, 0, metres});
+        source->Play();
+        double quick = 0, all = 0;
+        const std::vector<float> values = Record(0.4);
+        for (size_t i = 2; i < values.size(); ++i) {
+            quick += std::pow(values[i] - values[i - 2], 2);
+            all += std::pow(values[i], 2);
+        }
+        return quick / all;
+    };
+    EXPECT_LT(treble(100), 0.4 * treble(5));
+}
+
 TEST_F(SoundTest, TheBackgroundGivesWayAndComesBack) {
     source->background = source->loop = true;
     source->Play();
@@ -121,19 +174,11 @@ TEST_F(SoundTest, TheBackgroundGivesWayAndComesBack) {
 
 // A loop that is heard three times over is the same each time, its seams included.
 TEST_F(SoundTest, ARecordingHoldsWhatWasHeard) {
-    const std::string file = testing::TempDir() + "recorded.wav";
-    source->clip = std::static_pointer_cast<SoundClip>(SoundClip::Read(
-        {"Assets/Audio/matching1.ogg", ReadFile("content/package/Audio/matching1.ogg").value(), {}}));
+    source->clip = Clip("matching1.ogg");
     source->loop = true;
     source->Play();
-    Sounds::Current().HearWith(std::make_unique<SoundRecorder>(file));
-    runtime.Run(9);
-    Sounds::Current().HearWith(nullptr);
-
-    const std::string bytes = ReadFile(file).value();
-    const size_t count = (bytes.size() - 44) / sizeof(float);
-    std::vector<float> values(count);
-    std::memcpy(values.data(), bytes.data() + 44, count * sizeof(float));
+    const std::vector<float> values = Record(9);
+    const size_t count = values.size();
     EXPECT_NEAR(static_cast<double>(count) / 2 / 48000, 9, 0.05);
     const size_t period = 2 * static_cast<size_t>(std::lround(source->clip->length * 48000));
     // The device's rate isn't the clip's, so a round may end some values earlier or later.

@@ -89,6 +89,7 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
         player->Layer = layer;
     }
     player->audioSource->background = channel == EAudioChannel::Music;
+    player->mule = 1;
     player->object->SetActive(true);
     playing_.push_back(player);
     return player;

@@ -26,7 +26,7 @@ void AudioPlayer::Stop() {
 
 void AudioPlayer::ApplyVolume() {
     const AudioManager& sounds = AudioManager::Instance();
-    audioSource->volume = sounds.GetLayerVolume(Layer) * sounds.GetChannelVolume(Channel) * clipVolume;
+    audioSource->volume = sounds.GetLayerVolume(Layer) * sounds.GetChannelVolume(Channel) * mule * clipVolume;
 }
 
 void AudioPlayer::ApplyMute() {

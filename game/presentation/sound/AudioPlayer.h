@@ -16,6 +16,8 @@ class AudioPlayer : public engine::Component {
     EAudioChannel Channel{};
     EAudioLayer Layer{};
     Ref<SoundSource> audioSource;
+    float mule = 1; // its own loudness, until it ends; `ApplyVolume` makes it heard
+    void ApplyVolume();
 
     void Play(std::shared_ptr<SoundClip> clip, bool loop, float speed);
     void Stop();
@@ -24,7 +26,6 @@ class AudioPlayer : public engine::Component {
 
   private:
     friend class AudioManager;
-    void ApplyVolume();
     void ApplyMute();
 
     float clipVolume = 1;

@@ -11,6 +11,7 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
+#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
@@ -21,6 +22,14 @@ constexpr float kSlowest = 0.1f;                // metres a second: slower ones 
 constexpr float kLeastLift = 0.015f;            // metres
 constexpr float kHeardUpTo[] = {110, 210, 330}; // metres, by tread
 constexpr int kTakes = 2;                       // of each sound
+constexpr double kTogether = 0.07;              // seconds: feet that land so are one sound
+constexpr float kAtTheStand = 0.45f;            // loudness where nobody is looked at
+
+bool LooksThroughScope() {
+    constexpr float kScope = 45; // degrees
+    auto eyes = PlayerCameraCtrl::Instance();
+    return eyes && eyes->environCamera && eyes->environCamera->camera->fieldOfView < kScope;
+}
 } // namespace
 
 void Footsteps::OnLateUpdate() {
@@ -47,11 +56,12 @@ void Footsteps::OnLateUpdate() {
 
 void Footsteps::Hear(const Transform& foot, float speed) {
     Ref<GroundSounds> ground = GroundSounds::Instance();
-    if (!ground) return;
+    if (!ground || Time::realTime - heard_ < kTogether) return;
     // Who wades has the water above the feet.
     auto under = Physics::Ray(foot.Position() + kUp, -kUp, 2, Layers::Mask({"Ground", "Water"}));
     if (!under) return;
     const std::string& on = under->collider->object->name == "water" ? ground->water : ground->land;
+    heard_ = Time::realTime;
     // No two steps are alike. Chance decides hunts, so it isn't asked.
     const int step = steps_++;
     const float tone = 0.94f + 0.12f * std::fmod(static_cast<float>(step) * 0.618f, 1.0f);
@@ -60,7 +70,8 @@ void Footsteps::Hear(const Transform& foot, float speed) {
                                         FormatText("Step_{0}_{1}_{2}", on, tread, step % kTakes + 1), false,
                                         true, tone, false, kHeardUpTo[static_cast<int>(tread)]);
     if (!sound) return;
-    sound->audioSource->volume *= std::min(0.55f + 0.1f * speed, 1.0f);
+    sound->mule = std::min(0.55f + 0.1f * speed, 1.0f) * (LooksThroughScope() ? 1 : kAtTheStand);
+    sound->ApplyVolume();
     sound->audioSource->background = true; // nobody listens for it while a bullet flies
 }
 

@@ -31,6 +31,7 @@ class Footsteps : public Component {
     std::vector<Swing> swings_;
     Vector3 place_{0};
     int steps_ = 0;
+    double heard_ = -1; // when the last one was
 };
 
 } // namespace game
