@@ -4,12 +4,13 @@
 
 #include <string>
 
+#include "engine/audio/SoundSource.h"
 #include "engine/frame/Tween.h"
 #include "game/core/AsyncLoadProcess.h"
+#include "game/core/Common.h"
 #include "game/core/DateTime.h"
 #include "game/core/GameCurve.h"
 #include "game/core/SceneSingleton.h"
-#include "game/presentation/sound/AudioPlayer.h"
 
 namespace game {
 
@@ -46,7 +47,7 @@ class GamePlay : public SceneSingleton<GamePlay> {
 
     // ---- Set up with the scene, or by the server ----
     Ref<game::GameCurve> GameCurve;
-    Ref<AudioPlayer> audioPlayer;    // none here: the main screen plays the menu's music itself
+    Ref<SoundSource> audioPlayer;    // none here: the main screen plays the menu's music itself
     std::string tagName, tag_params; // which ad experiment this player is in, and its numbers as JSON
     int levelid = 0, payLimit = 0;
     double addNumPercent = 1, addRewardPercent = 1;

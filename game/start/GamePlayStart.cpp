@@ -88,20 +88,19 @@ void GamePlay::ExitGame() {
 void GamePlay::StartBGM() {
     if (!audioPlayer) return AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false);
     if (!PlayerSetting::playerSetting->openAudio()) return;
-    Ref<SoundSource> music = audioPlayer->audioSource;
-    if (!music->IsPlaying()) music->Play(); // on from where it was paused
+    if (!audioPlayer->IsPlaying()) audioPlayer->Play(); // on from where it was paused
     Fade(0, 1, 3);
 }
 
 void GamePlay::PauseBGM() {
     if (!audioPlayer || !PlayerSetting::playerSetting->openAudio()) return;
-    Fade(1, 0, 2).OnComplete([music = audioPlayer->audioSource] { music->Pause(); });
+    Fade(1, 0, 2).OnComplete([music = audioPlayer] { music->Pause(); });
 }
 
 engine::Tween& GamePlay::Fade(float from, float to, float seconds) {
     fade_.Kill();
-    Ref<SoundSource> music = audioPlayer->audioSource;
-    fade_ = engine::TweenBetween(music, from, to, seconds, [music](float volume) { music->volume = volume; });
+    fade_ = engine::TweenBetween(audioPlayer, from, to, seconds,
+                                 [music = audioPlayer](float volume) { music->volume = volume; });
     return fade_.Eased(engine::Ease::Linear).RealTime();
 }
 

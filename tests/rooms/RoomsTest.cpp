@@ -68,8 +68,6 @@ const std::set<std::string> kExceptions = {
     // A handler goes with its object; a guard names it.
     "engine/base/Event.h: engine/scene/Ref.h",
     "engine/base/Guard.cpp: engine/scene/Ref.h",
-    // The scene may give the root its music.
-    "game/core/GamePlay.h: game/presentation/sound/AudioPlayer.h",
     // The language that was chosen; whether sound is on.
     "game/core/LanguageController.cpp: game/player/PlayerSetting.h",
     "game/presentation/sound/AudioManager.cpp: game/player/PlayerSetting.h",

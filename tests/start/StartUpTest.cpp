@@ -251,8 +251,7 @@ TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
     root.PauseBGM(); // there is no player yet
     Ref<SoundSource> music = Create("music")->Add<SoundSource>();
     music->clip = SoundClip::Silence("menu", 60);
-    root.audioPlayer = music->object->Add<AudioPlayer>();
-    root.audioPlayer->audioSource = music;
+    root.audioPlayer = music;
     root.StartBGM();
     device.runtime->Run(3.1);
     EXPECT_EQ(music->volume, 1);
