@@ -8,6 +8,7 @@
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/GunInputUIPartBase.h"
 #include "game/hud/aim/LetFingersThrough.h"
+#include "game/hud/aim/SniperGunInputPart.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
@@ -34,6 +35,8 @@ void UIHud_Hunt::OnChildStart() {
     UIViewBase::OnChildStart();
     Chat->ChatBtn->SetActive(!IsTutorial());
     LetFingersThrough(*GamePanel->object);
+    if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true))
+        aim->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &UIHud_Hunt::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &UIHud_Hunt::OnRemoveBuff);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleStartTimePlayEvent)

@@ -179,4 +179,21 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
     }
 }
 
+TEST_F(AimingTest, WhoRunsOutOfBreathIsToldUntilTheFingerLetsGo) {
+    std::string told;
+    aim->OnBreath.Add([&](bool isOut) { told += isOut ? "out " : "- "; });
+    Do("down");
+    Do("open");
+    EXPECT_FALSE(aim->BreathEnds->ActiveSelf());
+    const double seconds = role->gun->HunterWeaponInfo.hunterWeaponData->openTime;
+    Wait(seconds - 1.5);
+    EXPECT_TRUE(aim->BreathEnds->ActiveSelf());
+    EXPECT_EQ(told, "");
+    Wait(2);
+    EXPECT_FALSE(aim->BreathEnds->ActiveSelf());
+    EXPECT_EQ(told, "out ");
+    Do("up");
+    EXPECT_EQ(told, "out - ");
+}
+
 } // namespace

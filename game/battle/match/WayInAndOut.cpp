@@ -90,9 +90,9 @@ void OpenMainScreen() {
 
 Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation station) {
     UIController& windows = UIController::Instance();
-    windows.CloseCurrentWin();
-    co_await RealSeconds(0.4f);
     windows.OpenLoading(true);
+    co_await RealSeconds(0.4f); // or the bare hunt would flash up behind the window
+    windows.CloseCurrentWin();
     co_await RealSeconds(0.3f);
 
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);

@@ -36,6 +36,7 @@ constexpr float kNormalFov = 60;
 constexpr int kTutorialFov = 40; // its ground has no row
 constexpr float kFullAimTime = 0.25f;
 constexpr float kFlash = 0.15f;
+constexpr float kLastBreath = 2;      // seconds
 constexpr float kEnteredAlpha = 0.4f; // the sign on the button is seen through it
 
 // Degrees. Each route, ground and rifle has a share in it.
@@ -112,6 +113,7 @@ void SniperGunInputPart::OnFingerLost() {
 // The first finger that leaves ends it for all: another one that is still down would fire once more.
 void SniperGunInputPart::Lift(Vector2 position) {
     fingers_.clear();
+    OnBreath.Raise(false);
     if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
     OnDragUp(position, false);
 }
@@ -276,10 +278,16 @@ void SniperGunInputPart::ShowShutReticle() {
 // In real time: the game goes slower while the scope is open.
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     for (engine::Tween& each : std::exchange(animSliders, {})) each.Kill();
+    lastBreath_.Cancel();
+    if (BreathEnds) BreathEnds->SetActive(false);
     SniperGunHunt* rifle = Rifle();
     if (!isOpenAim || !rifle) return;
     const auto seconds = static_cast<float>(rifle->HunterWeaponInfo.hunterWeaponData->openTime),
                half = seconds / 2;
+    lastBreath_ =
+        engine::After(seconds - kLastBreath, engine::Clock::Real, [this, life = Ref<Component>(this)] {
+            if (life) OnAimTimeEnds();
+        });
     auto run = [this](engine::Tween tween) { animSliders.push_back(tween.Eased(Ease::Linear).RealTime()); };
     for (const Ref<Image>& bar : AimTimeSlider) {
         bar->fill = kFullAimTime;
@@ -290,10 +298,19 @@ void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
     }
 }
 
+// The rim of the scope reddens, and the heart beats faster.
+void SniperGunInputPart::OnAimTimeEnds() {
+    if (BreathEnds) BreathEnds->SetActive(true);
+    AudioManager::Instance().StopLayer(EAudioLayer::Environment);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Environment, "Player_Injured", true,
+                                  1.5f);
+}
+
 void SniperGunInputPart::OnAimTimeOver() {
     if (isCloseAim) return;
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     CloseByItself();
+    if (!fingers_.empty()) OnBreath.Raise(true);
 }
 
 // ---- The view, and the turn ----

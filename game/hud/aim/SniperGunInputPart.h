@@ -7,6 +7,8 @@
 
 #include <set>
 
+#include "engine/base/Event.h"
+#include "engine/frame/Timers.h"
 #include "engine/frame/TweenComponent.h"
 #include "game/battle/AimInput.h"
 #include "game/hud/aim/CloseAimDiffuse.h"
@@ -29,6 +31,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     // ---- How long the hunter can hold still ----
     std::vector<Ref<Image>> AimTimeSlider;
     Color Red, Yellow, Green;
+    MaybeRef<SceneObject> BreathEnds; // the last seconds of it
+    engine::Event<bool> OnBreath;     // true: it has run out under the player's finger; false: that is up
 
     // ---- A button to leave the scope: the finger slides there ----
     Ref<SceneObject> CloseScope;
@@ -51,7 +55,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnLateUpdate() override { FollowPrey(); }
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
-            Zoom, AimTimeSlider, Red, Yellow, Green, CloseScope, CloseAimBtn, CloseAimTexture,
+            Zoom, AimTimeSlider, Red, Yellow, Green, BreathEnds, CloseScope, CloseAimBtn, CloseAimTexture,
             CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent,
             CloseAimBtnExitEvent)
 
@@ -77,6 +81,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void LowerRifle();
     void ShowShutReticle();
     void InitHuntTimeSlider(bool isOpenAim);
+    void OnAimTimeEnds();
     void OnAimTimeOver();
 
     void FollowPrey();
@@ -93,6 +98,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     bool IsPlayFightIdleAnim = false; // the hunter has taken up his rifle
     Vector2 TouchStart{0};
     std::vector<engine::Tween> animSliders;
+    engine::Cancellable lastBreath_;
 };
 
 } // namespace game

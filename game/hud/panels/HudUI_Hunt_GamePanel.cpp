@@ -1,6 +1,7 @@
 #include "game/hud/panels/HudUI_Hunt_GamePanel.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
@@ -71,6 +72,11 @@ void HudUI_Hunt_GamePanel::OnClock() {
     Slider2->SetValue(left);
     int seconds = std::max(0, static_cast<int>(std::ceil(clock_->remainTime)));
     Seconds->text = FormatText("{0}:{1:D2}", seconds / 60, seconds % 60);
+    constexpr int kLast = 5; // seconds
+    const bool isLast = seconds <= kLast;
+    Seconds->color = isLast ? LateColor : CalmColor;
+    if (std::exchange(shown_, seconds) != seconds && isLast && seconds > 0 && Hunt().IsPlayerRound)
+        PlayUISound("beijingtiaozheng");
 }
 
 void HudUI_Hunt_GamePanel::OnTimeOut() {

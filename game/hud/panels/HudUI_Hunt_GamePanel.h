@@ -35,6 +35,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     Ref<SceneObject> TimeEndTips, BlackFlyTip; // the time is up; the rival aims
     Ref<Text> TimeEndTipsText, BlackFlyTipRText;
     Color BlackFlyTipColor, RedColor;
+    Color CalmColor, LateColor; // of the clock; the second one in its last seconds
 
     void InitData(); // once a match
     void RefreshRound(bool isRobot, int roundValue);
@@ -48,7 +49,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
             RivalClock, RoundObj, Slider1, Slider2, PlayerBullet, AIBullet, Bullet, BulletAI, BattleName,
             BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, BattleNameAI, BulletCountAI,
             BulletPenetrateAI, BulletDamageAddAI, BulletScoreAddAI, BulletLeftAI, TimeEndTips, BlackFlyTip,
-            TimeEndTipsText, BlackFlyTipRText, BlackFlyTipColor, RedColor)
+            TimeEndTipsText, BlackFlyTipRText, BlackFlyTipColor, RedColor, CalmColor, LateColor)
 
   private:
     void FillBullets();
@@ -59,6 +60,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     Routine ShowClock(bool isRobot);
 
     std::shared_ptr<Timer> clock_;
+    int shown_ = 0; // seconds on it
     RoutineHandle showsClock_;
     Tween notice_; // in its red phase
 };

@@ -45,7 +45,8 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<TextFlash> TextGoldPool;
     Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
-    std::vector<std::shared_ptr<Sprite>> aiIcons, BGImage;
+    std::vector<std::shared_ptr<Sprite>> aiIcons;
+    std::vector<std::shared_ptr<Sprite>> BGImage; // two a ground: while searching, and once found
     Ref<Image> MatchingImage;
 
     // [0] the ground, [1] what a developer wants, or nothing
@@ -85,7 +86,6 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     isRandomIcon_ = false;
     GameStartPanel->SetActive(false);
     Matching->SetActive(true);
-    ShowFound(false);
     const auto* ground = args.Get<std::shared_ptr<HuntingGround>>(0);
     ground_ = ground ? *ground : Hunt().HuntingGround;
     const auto* test = args.Get<std::shared_ptr<const TestLevelData>>(1);
@@ -94,6 +94,7 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
         Log::Error("HudUI_Hunt_GameStartPanel: no ground to hunt on");
         return GiveUp();
     }
+    ShowFound(false);
     GoogleCloudSave::UploadData2Cloud(true);
     Hunt().SetHunterRobot();
     Hunt().ThrowNum();
@@ -181,7 +182,8 @@ void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
     for (const Ref<SceneObject>& found :
          {MatchingEnd_Image2, MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
         Appear(found, isFound);
-    if (size_t page = isFound; page < BGImage.size()) MatchingImage->sprite = BGImage[page];
+    const size_t page = ground_ ? 2 * static_cast<size_t>(ground_->ID - 1) + isFound : isFound;
+    if (page < BGImage.size()) MatchingImage->sprite = BGImage[page];
 }
 
 void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {

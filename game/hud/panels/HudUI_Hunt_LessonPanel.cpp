@@ -21,12 +21,21 @@ void HudUI_Hunt_LessonPanel::Begin(bool isLesson) {
 
 void HudUI_Hunt_LessonPanel::End() {
     said_ = {};
+    isOut_ = false;
     for (const Ref<SceneObject>& part : {Sign, Press, Ref(object)}) part->SetActive(false);
+}
+
+void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOut) {
+    if (isOut == isOut_) return;
+    if (!isOut && !isLesson_) return End();
+    isOut_ = isOut;
+    object->SetActive(true);
 }
 
 void HudUI_Hunt_LessonPanel::OnUpdate() {
     Ref<Role> hunter = Player::player->role;
     if (!hunter) return;
+    if (isOut_) return Say("hud_lesson_breath");
     if (isLesson_) return Teach();
     if (hunter->ContainBuff(BuffID::GunOpenAim) || hunter->ContainBuff(BuffID::GunAim)) return End();
     patience_ -= engine::Time::realDt;

@@ -1,4 +1,5 @@
 // Tells a beginner what to do next: all through his first hunt, and in the next ones when he hesitates.
+// Whoever has run out of breath is told so in any hunt.
 #pragma once
 
 #include <string_view>
@@ -16,6 +17,7 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
 
     void Begin(bool isLesson); // his turn: the rifle is his
     void Hit() { isHit_ = true; }
+    void BreathIsOut(bool isOut); // the scope has shut by itself; until the finger lets go
     void End();
 
     void OnUpdate() override;
@@ -27,7 +29,7 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
 
     std::string_view said_, next_; // the second one is for when the rifle is down again
     float patience_ = 0;           // seconds that he may still look around
-    bool isLesson_ = false, isHit_ = false;
+    bool isLesson_ = false, isHit_ = false, isOut_ = false;
 };
 
 } // namespace game

@@ -142,6 +142,10 @@ void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEv
 }
 
 void HudUI_Hunt_BattleEndPanel::ShowResult(MatchResult result) {
+    Title->plain = true; // the rival's name may be in it
+    Title->text = result == MatchResult::Won    ? Words("hud_win")
+                  : result == MatchResult::Lost ? FormatText(Words("hud_lose"), HunterFace::Rival().name)
+                                                : Words("hud_draw");
     ShowAll(PlayerWin, result == MatchResult::Won);
     ShowAll(AIWin, result == MatchResult::Lost);
 }

@@ -82,6 +82,7 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
   public:
     Ref<Text> PlayerName, PlayerScoer, PlayerAllScoer, AIName, AIScoer, AIAllScoer;
     Ref<Image> PlayerIcon, AIIcon;
+    Ref<Text> Title;                                // who has won
     std::vector<Ref<SceneObject>> PlayerWin, AIWin; // marks
     Ref<SceneObject> GuideAIInfo, ChatBtn2;         // the rival's half; the way to speak to him
     Ref<HudUI_Hunt_BattleEndCell> BattleEndCell;
@@ -96,8 +97,8 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     void OnDisabled() override { close_.Give(); } // unless it was handed on
 
     REFLECT(HudUI_Hunt_BattleEndPanel, engine::Component, PlayerName, PlayerScoer, PlayerAllScoer, AIName,
-            AIScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerWin, AIWin, GuideAIInfo, ChatBtn2, BattleEndCell,
-            CellParent, GmaeFinalPanel, Close)
+            AIScoer, AIAllScoer, PlayerIcon, AIIcon, Title, PlayerWin, AIWin, GuideAIInfo, ChatBtn2,
+            BattleEndCell, CellParent, GmaeFinalPanel, Close)
 
   private:
     void ShowResult(MatchResult result);
