@@ -42,7 +42,7 @@ void DrawList::Add(VertexBuffer& buffer, uint32_t firstIndex, uint32_t indexCoun
     const bool gone = look.dissolved >= 1 && look.hole.w <= 0;
     if (!indexCount || gone || (kind == Shaders::Ghost && look.alpha <= 0)) return;
     if (sight.ofSun) {
-        bool solid = kind == Shaders::Lit || kind == Shaders::Unlit;
+        bool solid = kind == Shaders::Lit || kind == Shaders::Unlit || kind == Shaders::Glossy;
         if (!solid || !material.throwsShadow || material.blended || look.tint.a < 1) return;
         kind = Shaders::Shadow;
     }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 #include <string_view>
+#include <utility>
 
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_inverse.hpp>
@@ -294,19 +295,59 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         if (sight.magnified) program->Set("relief", *Relief(), 2);
     };
 
+    const std::vector<DrawList::Item>& items = list.Sorted();
+    auto bend = [&](const std::vector<Matrix4>& pose) {
+        rows.clear();
+        for (size_t i = 0; i < pose.size() && i < kMostJoints; ++i)
+            for (int row = 0; row < 3; ++row)
+                rows.emplace_back(pose[i][0][row], pose[i][1][row], pose[i][2][row], pose[i][3][row]);
+        if (!rows.empty()) program->Set("joints", rows.data(), static_cast<int>(rows.size()));
+    };
+    // Organs are seen through the skin, not through a boulder before it: only where the bodies are in sight.
+    auto markBodies = [&] {
+        glClear(GL_STENCIL_BUFFER_BIT);
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_ALWAYS, 1, 0xFF);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        glDepthMask(GL_FALSE);
+        glDepthFunc(GL_LEQUAL);
+        glDisable(GL_BLEND);
+        glDisable(GL_CULL_FACE);
+        glEnable(GL_POLYGON_OFFSET_FILL);
+        glPolygonOffset(-1, -4);
+        program = &Shaders::Program(Shaders::Shadow, Shaders::Bones);
+        program->Use();
+        prepare();
+        for (const DrawList::Item& item : items) {
+            if (!item.pose || item.kind != Shaders::Lit || item.upsideDown) continue;
+            bend(*item.pose);
+            item.buffer->Draw(item.firstIndex, item.indexCount);
+        }
+        program = nullptr;
+        glDisable(GL_POLYGON_OFFSET_FILL);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        glStencilFunc(GL_EQUAL, 1, 0xFF);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    };
+
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // as triangles run where z points away from the viewer
-    for (const DrawList::Item& item : list.Sorted()) {
+    bool isMarked = false;
+    for (const DrawList::Item& item : items) {
         const Material::Look& look = item.material->CurrentLook();
         bool ghost = item.kind == Shaders::Ghost, sky = item.kind == Shaders::Sky;
         bool additive = item.kind == Shaders::Additive;
         bool blended = ghost || sky || additive || item.material->blended || look.tint.a < 1;
 
+        if (ghost && !std::exchange(isMarked, true)) markBodies();
+
         unsigned variant = item.pose ? Shaders::Bones : 0u;
         if (!sight.ofSun) {
             if (look.texture.texture) variant |= Shaders::Textured;
             if (look.dissolved > 0) variant |= Shaders::Dissolving;
-            if (shadows && (item.kind == Shaders::Lit || item.kind == Shaders::Grass))
+            if (shadows &&
+                (item.kind == Shaders::Lit || item.kind == Shaders::Grass || item.kind == Shaders::Glossy))
                 variant |= Shaders::Shadowed | soft;
             if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
                 variant |= Shaders::Rough;
@@ -322,13 +363,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         }
 
         if (item.pose) {
-            rows.clear();
-            for (size_t i = 0; i < item.pose->size() && i < kMostJoints; ++i)
-                for (int row = 0; row < 3; ++row) {
-                    const Matrix4& joint = (*item.pose)[i];
-                    rows.emplace_back(joint[0][row], joint[1][row], joint[2][row], joint[3][row]);
-                }
-            if (!rows.empty()) program->Set("joints", rows.data(), static_cast<int>(rows.size()));
+            bend(*item.pose);
         } else {
             program->Set("place", item.place);
             if (!sight.ofSun) program->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
@@ -388,6 +423,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         }
     }
     glDepthFunc(GL_LEQUAL);
+    if (isMarked) glDisable(GL_STENCIL_TEST);
 }
 
 } // namespace engine

@@ -12,9 +12,11 @@ namespace engine {
 class Camera;
 class DrawList;
 class Environment;
+class Material;
 class Renderer;
 class RenderTexture;
 class Runtime;
+class SceneObject;
 class ShadowMap;
 class StillWater;
 struct Sight;
@@ -39,6 +41,14 @@ class Painter {
     void DrawFrame();               // called by the frame
     void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
     void Draw(Camera& camera);
+
+    // ---- Before play: compiles what is to come, as seen by that camera ----
+    struct Look {
+        std::shared_ptr<Material> material;
+        bool bends; // on a mesh that follows joints
+    };
+    static std::vector<Look> LooksOf(const SceneObject& thing); // and of all below it
+    void Rehearse(Camera& camera, const std::vector<Look>& looks);
 
     struct Counts {
         int cameras = 0, draws = 0, triangles = 0, shadowTriangles = 0;

@@ -26,7 +26,7 @@ unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsign
     unsigned place = format_ == Format::Depth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0;
     if (texture) glFramebufferTexture2D(GL_FRAMEBUFFER, place, GL_TEXTURE_2D, texture, 0);
     if (color) glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, color);
-    if (depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+    if (depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
     if (format_ == Format::Depth) {
         unsigned none = GL_NONE;
         glDrawBuffers(1, &none);
@@ -58,7 +58,7 @@ void RenderTexture::Create() {
     glGenRenderbuffers(1, &name);
     depth_ = name;
     glBindRenderbuffer(GL_RENDERBUFFER, depth_);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width_, height_);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width_, height_);
     framebuffer_ = MakeFramebuffer(handle_, 0, depth_);
 }
 
@@ -77,7 +77,7 @@ void RenderTexture::MakeSmooth(int samples) {
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format_ == Format::Opaque ? GL_RGB8 : GL_RGBA8,
                                      width_, height_);
     glBindRenderbuffer(GL_RENDERBUFFER, smoothDepth_);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width_, height_);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width_, height_);
     smoothFramebuffer_ = MakeFramebuffer(0, smoothColor_, smoothDepth_);
 }
 

@@ -1,14 +1,19 @@
 #include "engine/render/Shaders.h"
 
-#include <map>
+#include <algorithm>
 #include <memory>
+#include <utility>
 
 namespace engine {
 
 namespace {
 
-const char* const kNames[] = {"Lit", "Grass", "Unlit",    "Water", "Mirrored",
-                              "Sky", "Ghost", "Additive", "Shadow"};
+constexpr std::pair<const char*, Shaders::Kind> kNames[] = {
+    {"Lit", Shaders::Lit},          {"Grass", Shaders::Grass},       {"Unlit", Shaders::Unlit},
+    {"Water", Shaders::Water},      {"Mirrored", Shaders::Mirrored}, {"Sky", Shaders::Sky},
+    {"Ghost", Shaders::Ghost},      {"Additive", Shaders::Additive}, {"Shadow", Shaders::Shadow},
+    {"Basic/Pbr", Shaders::Glossy}, {"Basic/Diffuse", Shaders::Lit}, // for rifles
+};
 
 // Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on
 // two colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as
@@ -197,6 +202,12 @@ void main() {
     shining = mix(sun, vec3(dot(sun, vec3(0.3, 0.59, 0.11))), 0.55 * smoothstep(2.0, 10.0, away));
     #endif
     sunny = own.rgb * shining * direct * (1.0 - fog) * (1.0 - flash);
+    #ifdef GLOSSY
+    // Steel and lacquer throw back the sun and the sky, each facet in its turn.
+    vec3 back = reflect(normalize(point - eye), upright);
+    sunny += sun * 0.55 * pow(max(dot(back, toSun), 0.0), 12.0);
+    lit += sky * 0.12 * smoothstep(0.2, 1.0, back.y);
+    #endif
     #ifdef BONES
     // What moves has a second, weak sun half way to the viewer, and a rim where it turns away. Hands need neither.
     vec3 toEye = normalize(eye - point);
@@ -435,14 +446,12 @@ const char* const kShadowFragment = "void main() {}\n";
 } // namespace
 
 bool Shaders::Exists(std::string_view name) {
-    for (const char* known : kNames)
-        if (name == known) return true;
-    return false;
+    return std::ranges::any_of(kNames, [name](const auto& known) { return name == known.first; });
 }
 
 Shaders::Kind Shaders::Find(std::string_view name) {
-    for (int i = 0; i < Count; ++i)
-        if (name == kNames[i]) return static_cast<Kind>(i);
+    for (const auto& [known, kind] : kNames)
+        if (name == known) return kind;
     return Lit;
 }
 
@@ -452,10 +461,11 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (program) return *program;
 
     static const char* const kKindDefines[] = {"LIT", "LIT",   "UNLIT",    "WATER", "LIT",
-                                               "SKY", "GHOST", "ADDITIVE", "DEPTH"};
+                                               "SKY", "GHOST", "ADDITIVE", "DEPTH", "LIT"};
     std::string head = std::string("#define ") + kKindDefines[kind] + "\n#define MOST_JOINTS " +
                        std::to_string(kMostJoints) + "\n";
     if (kind == Mirrored) head += "#define WAVERING\n";
+    if (kind == Glossy) head += "#define GLOSSY\n";
     if (variant & Bones) head += "#define BONES\n";
     if (variant & Textured) head += "#define TEXTURED\n";
     if (variant & Dissolving) head += "#define DISSOLVING\n";
@@ -465,8 +475,9 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Wading) head += "#define WADING\n";
     if (variant & Plain) head += "#define PLAIN\n";
     if (variant & Glinting) head += "#define GLINTING\n";
-    program = std::make_unique<ShaderProgram>(kNames[kind], head + (kind == Shadow ? kShadowVertex : kVertex),
-                                              head + (kind == Shadow ? kShadowFragment : kFragment));
+    program =
+        std::make_unique<ShaderProgram>(kNames[kind].first, head + (kind == Shadow ? kShadowVertex : kVertex),
+                                        head + (kind == Shadow ? kShadowFragment : kFragment));
     return *program;
 }
 

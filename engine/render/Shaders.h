@@ -9,7 +9,7 @@ namespace engine {
 
 class Shaders {
   public:
-    enum Kind { Lit, Grass, Unlit, Water, Mirrored, Sky, Ghost, Additive, Shadow, Count };
+    enum Kind { Lit, Grass, Unlit, Water, Mirrored, Sky, Ghost, Additive, Shadow, Glossy, Count };
     enum Variant : unsigned {
         Bones = 1, // the mesh follows joints
         Textured = 2,

@@ -2,7 +2,9 @@
 
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
+#include "game/core/Device.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -16,6 +18,17 @@ namespace {
 
 constexpr float kFade = 0.1f;             // seconds from one clip of the hands to the next
 constexpr float kAimsBeforeTheEnd = 0.2f; // seconds: the last of the way to the eye is hidden by the scope
+
+// A weak device draws it plain. Parts whose name begins with 0 keep the look that they were made with.
+void WearShader(const std::vector<Ref<Renderer>>& parts) {
+    const bool isPlain = Device::quality() == Quality::Low || Device::quality() == Quality::Medium;
+    GameDebug::Log(isPlain ? "Device Quality---- Switch Gun To Diffuse"
+                           : "Device Quality---- Switch Gun To Pbr");
+    for (const Ref<Renderer>& each : parts)
+        if (!each->object->name.starts_with("0"))
+            for (const std::shared_ptr<Material>& material : each->SharedMaterials())
+                if (material) material->SetShader(isPlain ? "Basic/Diffuse" : "Basic/Pbr");
+}
 
 } // namespace
 
@@ -51,6 +64,7 @@ void GunBase::CreateView() {
     if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))
         gunView->boltJoint = joint->transform;
     renderers_ = gunView->object->AllBelow<Renderer>(true);
+    WearShader(renderers_);
 }
 
 void GunBase::ActiveWeapon(bool active) {

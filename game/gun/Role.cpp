@@ -3,6 +3,7 @@
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
 #include "engine/render/Display.h"
+#include "engine/render/Painter.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/player/CultivateSystem.h"
@@ -10,6 +11,8 @@
 #include "game/player/RoleSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
+#include "game/presentation/effects/EffectController.h"
+#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
@@ -84,6 +87,22 @@ void Role::ActiveRenderer(bool active) {
         if (each) each->SetEnabled(active);
 }
 
+// An animal with a wound, and the bullet that makes it.
+static std::vector<engine::Painter::Look> LooksOfAHit(const SceneObject& bullet) {
+    using engine::Painter;
+    std::vector<Painter::Look> looks = Painter::LooksOf(bullet);
+    auto add = [&](const SceneObject& thing) {
+        for (const Painter::Look& look : Painter::LooksOf(thing)) looks.push_back(look);
+    };
+    if (auto animal = engine::Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")) {
+        add(*animal->Original());
+        if (auto body = animal->Original()->Get<HuntAITransform>(); body && body->DecalMaterial)
+            looks.push_back({body->DecalMaterial, true});
+    }
+    if (auto blood = EffectController::Instance().Original(EffectName::PenXue02)) add(*blood);
+    return looks;
+}
+
 void Role::WarmUp() {
     const auto rifle = HuntRifle();
     if (!engine::Display::Draws() || !rifle || !rifle->HuntBullet) return;
@@ -99,6 +118,7 @@ void Role::WarmUp() {
         eye.Render();
         camera->playerCamera->camera->Render();
     }
+    engine::Painter::Current().Rehearse(eye, LooksOfAHit(bullet));
     bullet.SetActive(false);
     camera->Reset();
     ShowSelf(isShown);

@@ -117,6 +117,26 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
     EXPECT_EQ(At(Draw(), static_cast<int>(seen.x), static_cast<int>(seen.y)), "FF0000");
 }
 
+TEST_F(RenderTest, AnOrganIsSeenThroughTheSkinButNotThroughABoulder) {
+    auto hound = Instantiate(Model::ReadFile("tests/render/Hound.glb")->Original());
+    Environment::Current()->fog = Fog::None;
+    camera->transform->SetPosition({3, 0.8f, 0.1f});
+    camera->transform->LookAt({0, 0.8f, 0.1f});
+    camera->fieldOfView = 35;
+    auto card = [](float x, float half, const char* color) {
+        auto made = Card({x, 0.8f, 0.1f}, half, color);
+        made->transform->SetRotation(LookRotation({-1, 0, 0}));
+        made->OwnMaterial()->doubleSided = true;
+        return made;
+    };
+    auto organ = card(0, 0.05f, "#FF0000");
+    organ->OwnMaterial()->SetShader("Ghost");
+    organ->OwnMaterial()->SetFloat("_Alpha", 1);
+    EXPECT_EQ(At(Draw(), 160, 80), "FF0000");
+    card(1, 0.5f, "#808080");
+    EXPECT_EQ(At(Draw(), 160, 80), "808080");
+}
+
 TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     auto pond = Create("water")->Add<MeshRenderer>();
     auto mesh = std::make_shared<Mesh>();

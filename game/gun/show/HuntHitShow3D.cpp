@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
+#include "engine/render/Painter.h"
 #include "engine/render/SkinnedMeshRenderer.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
@@ -110,11 +111,15 @@ void HuntHitShow3D::WarmUp(Ref<SceneObject> animal) {
         for (const Ref<Renderer>& shape : part->RongjieArr)
             if (shape) shape->OwnMaterial()->SetFloat("_alpha_amount", 0.5f);
     }
-    for (EffectName name : {EffectName::PenXue05, EffectName::PenXue03_Loop})
+    std::vector<Painter::Look> looks = Painter::LooksOf(*object); // the animal and the bullets
+    for (EffectName name : {EffectName::PenXue05, EffectName::PenXue03_Loop}) {
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
+        if (auto effect = EffectController::Instance().Original(name))
+            for (const Painter::Look& look : Painter::LooksOf(*effect)) looks.push_back(look);
+    }
     showCamera->transform->SetPosition(TransAnimalPoint->transform->Position() + Vector3(3, 1, 0));
     showCamera->transform->LookAt(TransAnimalPoint->transform->Position());
-    showCamera->Render();
+    Painter::Current().Rehearse(*showCamera, looks);
     DestroyNow(animal);
 }
 

@@ -34,6 +34,11 @@ void EffectController::PreLoad(EffectName name, Ref<SceneObject> parent) {
     if (Pool* pool = PoolOf(name)) pool->copies.PreLoad(parent, false);
 }
 
+Ref<SceneObject> EffectController::Original(EffectName name) {
+    Pool* pool = PoolOf(name);
+    return pool ? pool->original->Original() : nullptr;
+}
+
 void EffectController::Recover(Ref<EffectAbstract> effect) {
     if (!effect) return;
     if (auto pool = effectPool.find(effect->name); pool != effectPool.end() && pool->second)

@@ -23,6 +23,8 @@ class EffectController : public Singleton<EffectController> {
     std::shared_ptr<EffectPlay> Play(EffectName name, Ref<SceneObject> parent, Vector3 size = Vector3(1));
     void PreLoad(EffectName name, Ref<SceneObject> parent); // one, hidden, before it is needed
 
+    Ref<SceneObject> Original(EffectName name); // none when there is no such effect
+
     void Recover(Ref<EffectAbstract> effect); // hidden, for the next play; nothing happens to an idle one
     void ClearEffectPool();                   // destroys them all, those that play too
 

@@ -15,6 +15,7 @@
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
 #include "game/world/animals/LastSteps.h"
+#include "game/world/animals/SoftShade.h"
 #include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
@@ -29,6 +30,7 @@ void HuntAITransform::Init(AIBase& animal) {
     if (HuntingPrey) animal.hp = animal.MaxHp = static_cast<float>(HuntingPrey->HP);
     for (const Ref<SceneObject>& worn : InBattlePurtenance) worn->SetActive(true);
     for (const Ref<SceneObject>& hidden : BattleEndPurtenance) hidden->SetActive(false);
+    object->GetOrAdd<SoftShade>();
     BackMeshCollider();
 }
 

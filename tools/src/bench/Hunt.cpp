@@ -1,9 +1,11 @@
 // A whole duel as it is played, every frame drawn: what it costs, and whether anything makes it stall.
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <stdexcept>
 #include <vector>
 
+#include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
 #include "engine/render/Display.h"
@@ -24,6 +26,13 @@ using namespace game;
 
 namespace {
 
+// An empty folder brings the first evening back: nothing that is drawn has been compiled before. None: as on
+// any other. The graphics library asks when it begins, so it begins anew.
+void KeepShadersIn(const char* folder) {
+    folder ? setenv("MESA_SHADER_CACHE_DIR", folder, 1) : unsetenv("MESA_SHADER_CACHE_DIR");
+    eglTerminate(eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr));
+}
+
 // The milliseconds of each frame from the ground's appearance to the end of the player's first turn.
 class Turn {
   public:
@@ -34,6 +43,7 @@ class Turn {
 
   private:
     Turn() {
+        KeepShadersIn((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
@@ -47,6 +57,10 @@ class Turn {
         RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
         Until([] { return !Hunt().IsPlayerRound; });
         hunting.Stop();
+    }
+    ~Turn() {
+        Display::Close();
+        KeepShadersIn(nullptr);
     }
 
     template <class F>

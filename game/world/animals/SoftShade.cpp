@@ -1,0 +1,106 @@
+#include "game/world/animals/SoftShade.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Physics.h"
+#include "engine/render/DrawList.h"
+#include "engine/render/Painter.h"
+#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/scene/Layers.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SoftShade)
+
+namespace {
+
+constexpr float kDark = 0.5f;    // of the land below the middle
+constexpr float kHighest = 1.5f; // metres above the land from which nothing is left of it
+constexpr float kMargin = 0.2f;  // metres that it is wider than the animal
+constexpr float kLift = 0.04f;   // metres: land is bumpy between the points that are looked up
+constexpr int kAround = 12;
+constexpr struct {
+    float reach, strength;
+} kRings[] = {{0.4f, 0.9f}, {0.75f, 0.4f}, {1, 0}};
+
+} // namespace
+
+SoftShade::SoftShade() {
+    throwsShadow = false;
+    auto dark = std::make_shared<Material>("Unlit");
+    dark->blended = dark->doubleSided = dark->onSurface = true;
+    materials = {dark};
+}
+
+void SoftShade::OnLateUpdate() {
+    vertices_.clear();
+    const Ref<HuntAITransform> animal = Get<HuntAITransform>();
+    if (!animal || engine::Painter::Current().CurrentQuality().shadowPixels > 0) return;
+    for (const Ref<HuntAnimalPart>& part : animal->AnimalParts)
+        if (part && part->PartType == E_BodyPort::Body && part->Render && part->Render->WasSeen())
+            if (auto body = part->Render->object->Get<engine::SkinnedMeshRenderer>()) return LieBelow(*body);
+}
+
+// As long and as wide as the joints lie, standing or fallen.
+void SoftShade::LieBelow(const engine::SkinnedMeshRenderer& body) {
+    const engine::Bounds all = body.WorldBounds();
+    const Vector3 ahead = transform->Forward(), along = engine::Normalized({ahead.x, 0, ahead.z}),
+                  aside(along.z, 0, -along.x);
+    Vector2 least(1e9f), most(-1e9f);
+    for (const Ref<Transform>& joint : body.joints) {
+        const Vector3 at = joint->Position() - all.Centre();
+        const Vector2 here(glm::dot(at, aside), glm::dot(at, along));
+        least = glm::min(least, here);
+        most = glm::max(most, here);
+    }
+    const Vector2 half = (most - least) * 0.5f + kMargin, centre = (least + most) * 0.5f;
+    const Vector3 middle = all.Centre() + aside * centre.x + along * centre.y;
+
+    auto add = [&](Vector3 at, float strength) {
+        auto land =
+            engine::Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kHighest, Layers::Mask({"Ground"}));
+        if (!land) return false;
+        const float above = std::max(all.min.y - land->point.y, 0.0f);
+        vertices_.emplace_back(land->point + kUp * kLift, kUp,
+                               Color{0, 0, 0, kDark * strength * (1 - above / kHighest)}, Vector2(0));
+        return true;
+    };
+    bool isLand = add(middle, 1);
+    for (const auto& [reach, strength] : kRings)
+        for (int corner = 0; isLand && corner < kAround; ++corner) {
+            const float turn = 6.2831853f * static_cast<float>(corner) / kAround;
+            isLand = add(middle + aside * (std::sin(turn) * half.x * reach) +
+                             along * (std::cos(turn) * half.y * reach),
+                         strength);
+        }
+    if (!isLand) return vertices_.clear(); // at a brink, or in the air
+    bounds_ = {vertices_[0].position, vertices_[0].position};
+    for (const auto& vertex : vertices_) bounds_.Add(vertex.position);
+}
+
+void SoftShade::Draw(engine::DrawList& list) {
+    if (vertices_.empty() || list.sight.ofSun) return;
+    static const std::vector<uint32_t> indices = [] {
+        std::vector<uint32_t> corners;
+        for (uint32_t i = 0; i < kAround; ++i) {
+            const uint32_t next = (i + 1) % kAround;
+            for (uint32_t corner : {0u, 1 + i, 1 + next}) corners.push_back(corner);
+            for (uint32_t ring = 1; ring < std::size(kRings); ++ring) {
+                const uint32_t inner = 1 + (ring - 1) * kAround, outer = inner + kAround;
+                for (uint32_t corner :
+                     {inner + i, outer + i, outer + next, inner + i, outer + next, inner + next})
+                    corners.push_back(corner);
+            }
+        }
+        return corners;
+    }();
+    buffers_.buffer.SetVertices(vertices_.data(), vertices_.size());
+    buffers_.buffer.SetIndices(indices.data(), indices.size());
+    list.Add(buffers_.buffer, 0, static_cast<uint32_t>(indices.size()), *SharedMaterial(), Matrix4(1),
+             glm::distance(bounds_.Centre(), list.sight.eye));
+}
+
+} // namespace game
