@@ -15,6 +15,7 @@
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/windows/UICommpont.h"
@@ -185,7 +186,7 @@ TEST_F(AimingTest, WhoRunsOutOfBreathIsToldUntilTheFingerLetsGo) {
     Do("down");
     Do("open");
     EXPECT_FALSE(aim->BreathEnds->ActiveSelf());
-    const double seconds = role->gun->HunterWeaponInfo.hunterWeaponData->openTime;
+    const double seconds = role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime;
     Wait(seconds - 1.5);
     EXPECT_TRUE(aim->BreathEnds->ActiveSelf());
     EXPECT_EQ(told, "");
