@@ -1,8 +1,5 @@
 #include "game/resources/bundles/ResMgr.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
 #include "engine/base/FromOutside.h"
@@ -11,17 +8,13 @@
 #include "engine/render/Shaders.h"
 #include "game/core/GameDebug.h"
 #include "game/resources/HUtils.h"
+#include "game/resources/LowerCase.h"
 #include "game/resources/ResMgr.h"
 #include "game/resources/bundles/ABManifestLoader.h"
 
 namespace game {
 
 namespace {
-
-std::string Lower(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return text;
-}
 
 std::string EquipmentFolder(const std::string& bundle) {
     return HUtils::DataPathWithPlatform() + "pvpequipment/" + bundle;
@@ -115,14 +108,14 @@ void ResMgr::PreloadBundle(const std::string& bundle) {
 
 void ResMgr::PreloadBundleAsyc(const std::string& path) {
     Old();
-    const std::string name = Lower(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
+    const std::string name = LowerCase(path), folder = HUtils::DataPathWithPlatform() + "/" + name;
     if (preloadAB.contains(name) || !IsThere(folder, name)) return;
     GameDebug::Log("武器AB包存在，开始加载AB包资源", name);
     preloadAB[name] = engine::AssetBundle::Open(folder);
 }
 
 void ResMgr::UnloadPreloadAB(const std::string& path) {
-    const auto known = preloadAB.find(Lower(path));
+    const auto known = preloadAB.find(LowerCase(path));
     if (known == preloadAB.end()) return;
     if (known->second) known->second->Unload(false);
     preloadAB.erase(known);

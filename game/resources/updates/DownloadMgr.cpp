@@ -1,7 +1,6 @@
 #include "game/resources/updates/DownloadMgr.h"
 
 #include <algorithm>
-#include <cctype>
 #include <filesystem>
 
 #include <nlohmann/json.hpp>
@@ -13,10 +12,12 @@
 #include "engine/services/Preferences.h"
 #include "engine/services/Web.h"
 #include "game/core/CoroutineMgr.h"
+#include "game/core/FileTools.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Singleton.h"
 #include "game/resources/GameConstKey.h"
 #include "game/resources/HUtils.h"
+#include "game/resources/LowerCase.h"
 
 namespace game {
 
@@ -30,11 +31,6 @@ bool IsName(const std::string& name) {
 bool IsSound(const DownloadInfo& info) {
     return IsName(info.assetName) && IsName(info.url.substr(info.url.rfind('/') + 1)) &&
            engine::StaysInside(info.savePath);
-}
-
-std::string Lower(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-    return text;
 }
 
 } // namespace
@@ -155,11 +151,9 @@ void DownloadMgr::CheckAssetUpdate(const std::string& category, const std::strin
 Routine DownloadMgr::Check(std::vector<DownloadInfo> files) {
     for (const DownloadInfo& info : files) {
         const std::string file = LocalFile(info);
-        std::string digest = HUtils::IsExit(file) ? HUtils::md5file(file) : "";
-        for (char& letter : digest)
-            letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-        std::error_code error; // gone already
-        if (digest != info.md5) std::filesystem::remove(file, error);
+        std::error_code error;
+        if (HUtils::IsExit(file) && GameUtil::GetFileMD5(file) != info.md5)
+            std::filesystem::remove(file, error);
         co_await NextFrame();
     }
 }
@@ -321,7 +315,7 @@ DownloadMgr::Download_ DownloadMgr::FetchWeapon(int id, const std::string& name,
     if (!mgr) return nullptr;
     std::vector<DownloadParam> files;
     if (timeLine) files.push_back({"animatorprefab", "animatorprefab", std::to_string(id) + "_timeline"});
-    files.push_back({"weapon", "weapon", Lower(name)});
+    files.push_back({"weapon", "weapon", LowerCase(name)});
     return mgr->DownloadCustomMutipleFiles(name, files, DownloadPriorty::Queue);
 }
 
@@ -329,7 +323,7 @@ bool DownloadMgr::HasWeapon(int id, const std::string& name, bool timeLine) {
     const std::string folder = HUtils::DataPathWithPlatform();
     if (timeLine && !HUtils::IsExit(folder + "animatorprefab/" + std::to_string(id) + "_timeline"))
         return false;
-    return HUtils::IsExit(folder + "weapon/" + Lower(name));
+    return HUtils::IsExit(folder + "weapon/" + LowerCase(name));
 }
 
 } // namespace game

@@ -1,12 +1,10 @@
 #include "game/resources/updates/Downloader.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "engine/services/Web.h"
 #include "game/core/CoroutineMgr.h"
 #include "game/core/Util.h"
 #include "game/resources/HUtils.h"
+#include "game/resources/LowerCase.h"
 #include "game/resources/updates/DownloadFileHandler.h"
 #include "game/resources/updates/DownloadMgr.h"
 
@@ -29,9 +27,7 @@ Routine Downloader::DownloadCoroutine(std::shared_ptr<DownloadBase>) {
     engine::WebOptions options{.safely = true};
     if (!downloadInfo.length.empty()) options.length = TotalLength();
     if (DownloadMgr::NeedJudgeAsset && !downloadInfo.md5.empty()) {
-        options.digest = "MD5 " + downloadInfo.md5;
-        std::transform(options.digest.begin() + 4, options.digest.end(), options.digest.begin() + 4,
-                       [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+        options.digest = "MD5 " + LowerCase(downloadInfo.md5);
     }
     const auto request = webRequest_ = engine::Web::Download(url, handler.pathName, {}, options);
     if (IsRestart && handler.NowLength > 0) OnDownloadResume.Raise(*this);

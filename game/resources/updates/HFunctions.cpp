@@ -1,6 +1,5 @@
 #include "game/resources/updates/HFunctions.h"
 
-#include <cctype>
 #include <filesystem>
 #include <sstream>
 
@@ -11,6 +10,7 @@
 #include "game/core/Util.h"
 #include "game/resources/HConstant.h"
 #include "game/resources/HUtils.h"
+#include "game/resources/LowerCase.h"
 #include "game/resources/updates/StagedFolder.h"
 
 namespace game {
@@ -23,11 +23,6 @@ std::string Trimmed(std::string text) {
     const char* blanks = " \t\r";
     text.erase(0, text.find_first_not_of(blanks));
     text.erase(text.find_last_not_of(blanks) + 1);
-    return text;
-}
-
-std::string Lower(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
     return text;
 }
 
@@ -100,7 +95,7 @@ Routine HFunctions::TakeList(std::string list, StagedFolder& folder, std::string
         co_await NextFrame(); // to read a file takes its time
         if (Has(folder.Stage() + path, md5)) continue;
         if (Has(HUtils::DataPathWithPlatform() + path, md5) && folder.Keep(path)) continue;
-        auto download = std::make_shared<HotUpdate::Downloader>(path, folder.Stage(), Lower(md5));
+        auto download = std::make_shared<HotUpdate::Downloader>(path, folder.Stage(), LowerCase(md5));
         download->onDownloadSuccess.Add(this, &HFunctions::OnDownloadSuccess);
         downloadList.push_back(download);
     }

@@ -1,21 +1,13 @@
 #include "game/resources/updates/MultipleDownloader.h"
 
-#include <algorithm>
-#include <cctype>
-#include <filesystem>
-
+#include "game/core/FileTools.h"
 #include "game/core/Util.h"
 #include "game/resources/HUtils.h"
+#include "game/resources/LowerCase.h"
 #include "game/resources/updates/DownloadFileHandler.h"
 #include "game/resources/updates/DownloadMgr.h"
 
 namespace game {
-
-static int64_t LengthOf(const std::string& file) { // below 0: it isn't there
-    std::error_code error;
-    const auto size = std::filesystem::file_size(file, error);
-    return error ? -1 : static_cast<int64_t>(size);
-}
 
 MultipleDownloader::MultipleDownloader(const std::string& category, const std::vector<std::string>& further)
     : Category(category) {
@@ -27,7 +19,7 @@ int64_t MultipleDownloader::Want(const DownloadInfo& info) {
     downloadInfoList.push_back(info);
     downloadCount = downloadInfoList.size();
     const std::string part = DownloadFileHandler::TemporaryFile(DownloadMgr::LocalFile(info));
-    return Util::ToLong(info.length) - std::max<int64_t>(0, LengthOf(part));
+    return Util::ToLong(info.length) - GameUtil::GetFileLength(part);
 }
 
 int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
@@ -35,7 +27,9 @@ int64_t MultipleDownloader::InitDownloadList(const std::string& category) {
     if (const DownloadCategory* files = DownloadMgr::Files(category))
         for (const auto& [subCategory, infos] : *files)
             for (const auto& [name, info] : infos)
-                if (LengthOf(DownloadMgr::LocalFile(info)) != Util::ToLong(info.length)) bytes += Want(info);
+                if (const std::string file = DownloadMgr::LocalFile(info);
+                    !HUtils::IsExit(file) || GameUtil::GetFileLength(file) != Util::ToLong(info.length))
+                    bytes += Want(info);
     return bytes;
 }
 
@@ -117,9 +111,8 @@ void MultipleDownloader::Dispose() {
 
 CustomMutipleDownloader::CustomMutipleDownloader(const std::string& key,
                                                  const std::vector<DownloadParam>& files) {
-    Category = assetName = key;
-    std::transform(key.begin(), key.end(), assetName.begin(),
-                   [](unsigned char letter) { return static_cast<char>(std::tolower(letter)); });
+    Category = key;
+    assetName = LowerCase(key);
     totalLength = InitDownloadList(files);
 }
 

@@ -9,8 +9,8 @@
 
 #include "engine/assets/Package.h"
 #include "engine/base/Files.h"
-#include "engine/base/FromOutside.h"
 #include "engine/reflect/Json.h"
+#include "game/core/FileTools.h"
 #include "game/resources/HConstant.h"
 
 namespace fs = std::filesystem;
@@ -22,11 +22,6 @@ namespace {
 void Write(const std::string& path, const std::string& bytes) {
     fs::create_directories(fs::path(path).parent_path());
     if (!engine::WriteFile(path, bytes)) throw std::runtime_error(path + " can't be written");
-}
-
-std::string Upper(std::string text) {
-    for (char& letter : text) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return text;
 }
 
 } // namespace
@@ -46,7 +41,7 @@ void HoldBack(const std::string& package, const std::vector<std::string>& tags, 
                 {"assetName", path.filename()},
                 {"url", game::HConstant::LOCALE_ASSETS_BUNDLE_URL() + "Android/" + file.file},
                 {"length", std::to_string(file.size)},
-                {"md5", Upper(engine::FileDigest("MD5", package + "/" + file.file))},
+                {"md5", game::GameUtil::GetFileMD5(package + "/" + file.file)},
                 {"savePath", "Android/" + path.parent_path().string()}};
         } else if (file.in.empty()) {
             shipped += file.file + "|" + file.hash + "\n";
