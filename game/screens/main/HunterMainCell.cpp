@@ -104,7 +104,7 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
                             [&](const auto& row) { return row->ChapterID == ground.ID; });
     const int score = own == scores.end() ? hunter.HunterScore : (*own)->Score;
     const bool isFull = score >= ground.MaxScore;
-    Score->text = std::to_string(score) + "/" + std::to_string(ground.MaxScore);
+    Score->text = Grouped(score) + "/" + Grouped(ground.MaxScore);
     Score->color = isFull ? Color(0, 0, 0, 1) : Color(1);
     Score->outline = isFull ? 0 : 3;
     Slider->fill->object->Get<Image>()->color = isFull ? MaxSliderColor : SliderColor;
