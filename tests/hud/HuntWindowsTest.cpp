@@ -118,6 +118,8 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     EXPECT_EQ(closed, 1);
     hud->BattleEndPanel->GmaeFinalPanel->Close();
     EXPECT_EQ(closed, 2);
+    Wait(0.3);
+    EXPECT_TRUE(hud->BattleEndPanel->GmaeFinalPanel->object->ActiveInScene()) << "or the bare hunt is seen";
 }
 
 TEST_F(HuntWindows, TheFirstPreyCountsThoughTheFirstShotMissed) {

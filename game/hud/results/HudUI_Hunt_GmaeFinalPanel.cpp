@@ -135,11 +135,16 @@ Routine HudUI_Hunt_GmaeFinalPanel::ShowClose() {
     Appear(CloseClick, true);
 }
 
+void HudUI_Hunt_GmaeFinalPanel::OnDisabled() {
+    close_.Give();
+    object->SetActive(false); // also in the next hunt
+}
+
 void HudUI_Hunt_GmaeFinalPanel::Close() {
     ReportOnce("tutorial_step_3-17");
     DrawValley(true);
-    Appear(object, false);
-    close_.Give();
+    CloseClick->SetActive(false);
+    close_.Give(); // it stays until the loading screen hides it, and goes with the window
 }
 
 void HudUI_Hunt_GmaeFinalPanel::AgainClick() {

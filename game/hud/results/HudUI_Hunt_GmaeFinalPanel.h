@@ -46,7 +46,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     void Close();
     void AgainClick();
 
-    void OnDisabled() override { close_.Give(); }
+    void OnDisabled() override;
 
     REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,

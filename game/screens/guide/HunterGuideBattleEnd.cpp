@@ -1,6 +1,7 @@
 // Tells a new player after their first prey how a hunter lives, and leads to the main screen.
 #include "game/battle/BattleHuntController.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
@@ -23,10 +24,11 @@ void HunterGuideBattleEnd::OnChildStart() {
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_10");
 }
 
+// The way home closes it, once the loading screen hides the hunt behind it.
 void HunterGuideBattleEnd::CloseUI() {
+    if (UIController::Instance().isLoading) return; // on that way already
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_11");
     Hunt().EndGame();
-    CloseSelf();
 }
 
 } // namespace
