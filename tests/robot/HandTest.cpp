@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Random.h"
-#include "game/battle/robot/Hand.h"
+#include "game/battle/hunter/Hand.h"
 
 using namespace game;
 

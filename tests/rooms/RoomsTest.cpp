@@ -40,6 +40,7 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"game/world"},
     {"game/gun"},
     {"game/battle/match", "game/battle/steps", "game/battle/robot"},
+    {"game/battle/hunter"}, // who plays by himself: the duel doesn't know him
     {"game/hud"},
     {"game/screens"},
     {"game/start"},

@@ -10,7 +10,7 @@
 
 #include "engine/render/Display.h"
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/robot/Hunter.h"
+#include "game/battle/hunter/Hunter.h"
 #include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"

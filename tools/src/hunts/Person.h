@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "game/battle/robot/Hand.h"
+#include "game/battle/hunter/Hand.h"
 
 struct Person {
     const char* name;

@@ -5,7 +5,7 @@
 //     time,
 //                   100 like a master
 #include "engine/program/Script.h"
-#include "game/battle/robot/Hunter.h"
+#include "game/battle/hunter/Hunter.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/battle/robot/Hand.h"
+#include "game/battle/hunter/Hand.h"
 
 #include <cmath>
 #include <numbers>

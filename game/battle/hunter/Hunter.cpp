@@ -1,4 +1,4 @@
-#include "game/battle/robot/Hunter.h"
+#include "game/battle/hunter/Hunter.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 
 #include "engine/frame/Routine.h"
 #include "game/battle/HuntRecords.h"
-#include "game/battle/robot/Hand.h"
+#include "game/battle/hunter/Hand.h"
 
 namespace game {
 
