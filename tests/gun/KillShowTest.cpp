@@ -82,6 +82,32 @@ TEST_F(KillShow, WhoLeavesMeanwhileGetsSpeedAndMemoryBack) {
     EXPECT_FALSE(copies[0]);
 }
 
+TEST_F(KillShow, EndsInTimeHoweverLongTheAnimalIsAndAlsoWithoutIt) {
+    Heard ended(ConstKey::Event_HunterBattleRoundShowEnd);
+    Ref<SceneObject> wolf = Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
+    wolf->Child("Anim")->transform->SetLocalScale({2, 2, 5}); // from behind, two metres lie before the heart
+    HuntShootMath shot{.FirDir = kForward};
+    for (const auto& part : wolf->AllBelow<HuntAnimalPart>())
+        if (part->PartType == E_BodyPort::Heart) {
+            shot.HitPart = part;
+            shot.HitPoint = part->transform->Position() - kForward * 2.5f;
+        }
+    shows->InitShow("a", shot, wolf, bullet);
+    shows->Show();
+    device.runtime->Run(10);
+    EXPECT_EQ(ended, 1);
+    shows->HitHit3D();
+
+    Kill("gone before", E_BodyPort::Heart);
+    Kill("gone meanwhile", E_BodyPort::Heart);
+    DestroyNow(copies[0]);
+    shows->Show();
+    device.runtime->Run(1.5);
+    DestroyNow(copies[1]);
+    device.runtime->Run(1);
+    EXPECT_EQ(ended, 3);
+}
+
 TEST_F(KillShow, TheDieRestsOnTheNumberThatWasRolled) {
     auto first = shows->ShowShaizi(1);
     device.runtime->Run(0.5);

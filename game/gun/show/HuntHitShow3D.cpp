@@ -25,6 +25,7 @@ REGISTER_COMPONENT(HuntHitShow3D)
 namespace {
 
 constexpr int kLayerShow = 9; // "3DUI": no other camera sees it
+constexpr float kInside = 2;  // seconds at most from the skin to the organ, however long the animal is
 
 void PutOnStage(SceneObject& object) {
     object.layer = kLayerShow;
@@ -133,7 +134,18 @@ void HuntHitShow3D::Show(bool test) {
 
 Routine HuntHitShow3D::IEFlay3(bool test) {
     Time::scale = 1;
-    if (!ObjShow) co_return;
+    if (ObjShow) co_await Fly(test);
+    if (_CurBullet) _CurBullet->object->SetActive(false);
+    co_await NextFrame();
+    if (test) co_return;
+    ++Hunt().BattleRoundEndAnimPlayEndCount;
+    GameDebug::Log("HuntHitShow3D BattleRoundEndAnimPlayEndCount: " +
+                   ToText(Hunt().BattleRoundEndAnimPlayEndCount));
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
+}
+
+// Ends early when somebody takes the copy away.
+Routine HuntHitShow3D::Fly(bool test) {
     const Param3 param = ParamOf(*ObjShow);
     const Ref<HuntAITransform> animal = ObjShow->Get<HuntAITransform>();
     const Vector3 way = Normalized(FireInfo.FirDir);
@@ -144,6 +156,7 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
     carrier.SetPosition(startPoint);
     ObjShow->SetActive(true);
     co_await NextFrame();
+    if (!ObjShow) co_return;
 
     // The copy keeps its pose; only its colliders are still those of the living animal.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
@@ -160,6 +173,7 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
     const float timeFirstHit = results.empty() ? 2 : results.front().distance / param.BulletSpeed;
     co_await RealSeconds(1);
     co_await Seconds(0.1f);
+    if (!ObjShow) co_return;
     if (animal && !results.empty()) ClearSightOf(*animal, results.back().part->PartType);
 
     const E_BodyPort scored = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
@@ -170,6 +184,7 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
     bool isEnd = false;
     for (size_t index = 0; !isEnd && index < results.size();) {
         co_await NextFrame();
+        if (!ObjShow) co_return;
         time += Time::dt;
         const float k = Clamp01(time / timeFirstHit);
         if (index < 1) showCamera->fieldOfView = Lerp(param.FovStart, param.FovEnd, k);
@@ -182,7 +197,7 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
             continue;
         }
         carrier.SetPosition(point);
-        speed = SpeedInside;
+        speed = std::max(SpeedInside, (last->distance - results.front().distance) / kInside);
         ++index;
         if (!test) {
             const float size = 0.2f * param.CameraOffset / Param3().CameraOffset;
@@ -202,13 +217,6 @@ Routine HuntHitShow3D::IEFlay3(bool test) {
         SetSpeed(0.01f);
         restore_ = StartRoutine(this, RestoreTime(1.2f));
     }
-    if (_CurBullet) _CurBullet->object->SetActive(false);
-    co_await NextFrame();
-    if (test) co_return;
-    ++Hunt().BattleRoundEndAnimPlayEndCount;
-    GameDebug::Log("HuntHitShow3D BattleRoundEndAnimPlayEndCount: " +
-                   ToText(Hunt().BattleRoundEndAnimPlayEndCount));
-    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundShowEnd);
 }
 
 void HuntHitShow3D::SetSpeed(float scale) {

@@ -74,7 +74,8 @@ class HuntHitShow3D : public Component {
         float distance;
     };
     void TakeBullet(Ref<HuntBullet> bullet);
-    Routine IEFlay3(bool test);
+    Routine IEFlay3(bool test); // tells its end, whatever happens
+    Routine Fly(bool test);
     void SetSpeed(float scale); // of the whole game
     Routine RestoreTime(float realSeconds);
     Param3 ParamOf(const SceneObject& animal) const;
