@@ -79,7 +79,7 @@ class Lake(Land):
         # lands, swims, leaves
         1310103: dict(line=[(60, 150, 16), (34, 116, 9), (16, 92, 2.5), (8, 83, -.05), (2, 80, -.05), (-4, 79, -.05),
                             (-10, 79, -.05), (-22, 86, 5), (-50, 110, 16)],
-                      acts=[("Fly", 82), ("Swim", 6), (SIT, 1), ("Swim", 5), (SIT, 1), ("Fly", None)]),
+                      acts=[("Fly", 82), ("Swim", 6), (SIT, 2), ("Swim", 5), (SIT, 2), ("Fly", None)]),
         # trots through the reeds, two metres before the stag of the next route
         1260102: dict(line=[(85.3, 100.8), (75.5, 103.5), (57.5, 108.5), (43.4, 112.3), (33.5, 115.3)],
                       acts=[("Trot", 12), (GRAZE, 1), ("Trot", 12), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),

@@ -79,13 +79,13 @@ class Snow(Land):
                             ("Trot", None)]),
         # runs out on the ice, sniffs at it, looks round
         1280202: dict(line=[(-36, 77), (-24, 83), (-10, 88), (3, 92), (15, 94)],
-                      acts=[("Run", 13), (GRAZE, 1), ("Trot", 13), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None)]),
+                      acts=[("Run", 13), (GRAZE, 1), ("Trot", 13), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
         # stands up, sniffs, walks on
         1270201: dict(line=[(67, 80.5), (57, 91.2), (48, 97.8), (43, 100.7), (39, 102.6)],
                       acts=[("Walk", 6), (LISTEN, 3), ("Walk", 17), (GRAZE, 2), ("Walk", 6), ("Trot", None)]),
         # stands on the ridge, runs
         1330203: dict(line=[polar(25, 181), polar(27.5, 181), polar(30.5, 181), polar(34, 181)],
-                      acts=[("Walk", 9), (LISTEN, 4), ("Trot", 7), (LISTEN, 3), ("Run", None)]),
+                      acts=[("Walk", 9), (LISTEN, 4), ("Trot", 7), (LISTEN, 3), ("Run", None), (LISTEN, 1)]),
         # walks in its own track
         1320202: dict(line=[(-96, 114.6), (-85, 124.4), (-72, 133.4), (-68, 135.4)],
                       acts=[("Walk", 7), (GRAZE, 3), ("Walk", 9), (LISTEN, 2), ("Trot", None), (GRAZE, 1)]),
@@ -94,7 +94,7 @@ class Snow(Land):
                       acts=[("Walk", 6), (LISTEN, 1), ("Walk", 7), (GRAZE, 2), ("Walk", 5), (LISTEN, 2), ("Trot", None)]),
         # walks out on the ice, thinks better of it
         1240202: dict(line=[(-38, 176), (-24, 172), (-12, 170), (-6, 176), (-16, 184), (-34, 190)],
-                      acts=[("Walk", 14), (LISTEN, 2), ("Walk", 12), (LISTEN, 1), ("Walk", 8), ("Trot", None)]),
+                      acts=[("Walk", 14), (LISTEN, 2), ("Walk", 12), (LISTEN, 1), ("Walk", 8), ("Trot", None), (LISTEN, 1)]),
         # trots along the frozen shore
         1320203: dict(line=[(38, 190), (14, 205), (-20, 207), (-50, 198)],
                       acts=[("Trot", 14), (LISTEN, 1), ("Trot", 18), (GRAZE, 2), (LISTEN, 1), ("Trot", None)]),

@@ -36,7 +36,7 @@ class Valley(Land):
         # steps out of the heather on the spur, stops, listens, goes on
         1280001: dict(line=[(-43, 68.3), (-33, 66.7), (-21, 64.7), (-9, 62), (4, 60), (17, 54), (28, 47)],
                       acts=[("Walk", 7), (LISTEN, 2), ("Walk", 8), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 24),
-                            ("Run", None)]),
+                            ("Run", None), (LISTEN, 1)]),
         # rests in the grass, gets up, grazes towards the stream
         1230001: dict(line=[(-25, 65.4), (-16, 63.6), (-7, 61.8), (1, 61), (7, 64.5)],
                       acts=[(SIT, 1), (GET_UP, 1), (GRAZE, 1), ("Walk", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), (GRAZE, 1),

@@ -116,7 +116,11 @@ TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
     device.Pack("Animal/Wolf.json", "template", "{}");
     device.Pack("Scene/Hunt/Hunt.json", "template",
                 R"({"children": [{"name": "BattleController", "children": [
-        {"name": "HuntPreyTime", "children": [{"name": "1280001", "children": [{"name": "Move"}]}]}]}]})");
+        {"name": "HuntPreyTime", "children": [{"name": "1280001", "children": [{"name": "Move"}]},
+            {"name": "1280002", "children": [{"name": "Move"}],
+             "components": [{"type": "TimelinePlayer", "timeline": "Assets/HotRes/Scene/Hunt/Runs"}]}]}]}]})");
+    device.Pack("Scene/Hunt/Runs.json", "data",
+                R"({"type": "Timeline", "length": 40, "signals": [{"time": 30, "text": "128|1|Run"}]})");
     ASSERT_TRUE(device.Start());
     std::vector<TableFault> none;
     AuthoredTables tables({"content"}, none);
@@ -150,6 +154,8 @@ TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
          "3: " + animal + "specialModel: tbcarandspecialdata has no"},
         {"[\"1280001\"]", "[]", "4: " + animal + "PathName: needs a route"},
         {"[\"1280001\"]", "[\"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
+        {"[\"1280001\"]", "[\"1280002\"]",
+         "4: " + animal + "PathName: \"1280002\" ends at a Run after 40.0 s of a turn of 45"},
         {"\"UID\": 1", "\"UID\": true", "3: " + animal + "UID: true (boolean)"}};
     for (const auto& [from, to, fault] : wrong) {
         std::string found = faults(from, to);

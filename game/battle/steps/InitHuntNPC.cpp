@@ -24,7 +24,8 @@ void StopRoutes() {
             if (auto player = route->Get<engine::TimelinePlayer>()) player->Stop();
 }
 
-// As it was chosen before the match. In the tutorial all run where a beginner sees them well.
+// As it was chosen before the match. In the tutorial all run where a beginner sees them well, and at the end
+// they rest there until he hits one.
 std::string RouteOf(const NodeInfo& node, size_t animal) {
     if (IsTutorial()) return "1280001";
     const auto& paths = Hunt().AiPaths;
@@ -34,24 +35,9 @@ std::string RouteOf(const NodeInfo& node, size_t animal) {
     return routes.empty() ? "" : routes.front();
 }
 
-bool IsWatched() {
-    Ref<Role> hunter = Player::player->role;
-    return !hunter || hunter->ContainBuff(BuffID::GunOpenAim) || hunter->ContainBuff(BuffID::GunAim) ||
-           hunter->ContainBuff(BuffID::HuntGunFire);
-}
-
-// At the end of its route, while nobody looks. A dead animal has none.
-Routine ComeAgain(Ref<HuntAITransform> animal) {
-    while (animal && animal->Timeline) {
-        engine::TimelinePlayer& route = *animal->Timeline;
-        if (!route.Playing() && !route.Paused() && !IsWatched()) route.Play();
-        co_await NextFrame();
-    }
-}
-
 } // namespace
 
-Routine InitHuntNPC(HuntMatch& match, const NodeInfo& node, E_RunPlace) {
+Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     auto& roster = *Hunt().GetCtrl<BattleAICtrl>();
     Timer& clock = *Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
     roster.ClearAI();
@@ -65,9 +51,7 @@ Routine InitHuntNPC(HuntMatch& match, const NodeInfo& node, E_RunPlace) {
         auto animal = SendOnRoute(items[i], path);
         if (!animal) continue;
         roster.AddAI(node.nodeID, items[i].UID, animal);
-        if (!IsTutorial()) continue;
-        animal->hp = animal->MaxHp = kFirstPrey;
-        match.Run(ComeAgain(animal->aiView));
+        if (IsTutorial()) animal->hp = animal->MaxHp = kFirstPrey;
     }
     const float time = Hunt().CurPlayPreyAnim ? Hunt().CurPlayPreyAnim->RoundTime : 0;
     clock.SetDefaultTime(time <= 0 ? kTurnWithoutRoute : IsTutorial() ? kLesson : time);

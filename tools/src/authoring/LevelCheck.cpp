@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
+#include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/Template.h"
 #include "engine/reflect/Json.h"
 #include "game/core/FormatText.h"
@@ -76,6 +77,34 @@ class Check {
         Spot animals = spot.At("aiInfo").At("aiItems");
         if (node.aiInfo.aiItems.empty()) Fault(animals, "a round needs an animal");
         for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i) Animal(node.aiInfo.aiItems[i], animals.At(i));
+        RunsOnTheSpot(node, animals);
+    }
+
+    // A turn lasts as the first animal's route says. Who is through with his own by then has to rest there.
+    void RunsOnTheSpot(const NodeInfo& node, const Spot& animals) {
+        int turn = 0;
+        for (const HuntingPath& row : tables_.Of<HuntingPath>())
+            for (const std::string& route :
+                 node.aiInfo.aiItems.empty() ? Texts() : node.aiInfo.aiItems[0].PathName)
+                if (row.ID == Util::ToInt(route)) turn = std::max(turn, static_cast<int>(row.PathTime));
+        for (size_t i = 0; i < node.aiInfo.aiItems.size(); ++i)
+            for (const std::string& route : node.aiInfo.aiItems[i].PathName) {
+                auto moves = TimelineOf(route);
+                if (!moves || moves->signals.empty() || moves->Length() >= static_cast<float>(turn)) continue;
+                const std::string last(Util::Split(moves->signals.back().text, '|').back());
+                if (last == "Run" || last == "Trot" || last.starts_with("Walk"))
+                    Fault(
+                        animals.At(i).At("PathName"),
+                        fmt::format(
+                            "\"{}\" ends at a {} after {:.1f} s of a turn of {}: it would go on, on the spot",
+                            route, last, moves->Length(), turn));
+            }
+    }
+    std::shared_ptr<engine::Timeline> TimelineOf(const std::string& route) const {
+        Ref<SceneObject> found =
+            scene_ ? scene_->Original()->Child("BattleController/HuntPreyTime/" + route) : nullptr;
+        auto player = found ? found->Get<engine::TimelinePlayer>() : nullptr;
+        return player ? player->timeline : nullptr;
     }
 
     void Hunter(const PlayerInfo& hunter, const Spot& spot) {
