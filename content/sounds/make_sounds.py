@@ -561,6 +561,18 @@ def thud(name):
     return distant(dense(x * np.minimum(1, t / .0015), .8), .1, 1)
 
 
+def soil(name):
+    """A bullet in soft ground, a hundred metres away: a dull blow, and what it threw up comes down."""
+    r, t = seeded(name), times(.8)
+    n = len(t)
+    body, crumbs, low, high = {'zidan_Grass': (85, .5, 500, 2400), 'zidan_Snow': (70, .35, 400, 2000),
+                               'zidan_Ice': (150, .6, 900, 4200), 'zidan_Water': (110, .9, 500, 3000)}[name]
+    x = 1.3 * noise(r, n, band(body, 2.6 * body)) * np.exp(-t / .045)
+    x += 1.1 * noise(r, n, band(low, high / 2, 1)) * np.exp(-t / (.05 if name == 'zidan_Water' else .014))
+    x += crumbs * .5 * grains(r, n, 700, band(low, high, 1)) * np.exp(-t / .16) * np.minimum(1, t / .06)
+    return distant(dense(x * np.minimum(1, t / .002), .6), .2, 1.2)
+
+
 def step(name):
     """A boot on grass and gravel: the heel sinks in, then the sole rolls over stalks and stones."""
     r, x = seeded(name), np.zeros(count(.5))
@@ -1048,6 +1060,7 @@ CLIPS.update({'Chest_Shiver': (interface, 'murmur'), 'Chest_Burst': (interface, 
 CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (searching, 'interface loop')})
 CLIPS.update({name: (shot, 'silenced' if 'Silenced' in name else 'shot') for name in RIFLES})
 CLIPS.update({'zidan_Iron': (ricochet, 'impact'), 'zidan_Concrete': (stone, 'impact'),
+              **{'zidan_' + ground: (soil, 'impact') for ground in ('Grass', 'Snow', 'Ice', 'Water')},
               'penxue1': (thud, 'impact'), 'penxue2': (thud, 'impact')})
 CLIPS.update({'Echo_' + land: (echo, 'echo') for land in ECHOES})
 CLIPS.update({'Play_move_%d' % i: (step, 'interface') for i in (1, 2, 3)})

@@ -2,7 +2,9 @@
 // the result of the shot.
 #include <gtest/gtest.h>
 
+#include "game/battle/BattleEffectCtrl.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/effects/EffectBase.h"
 #include "tests/gun/Range.h"
 
 using namespace game;
@@ -90,6 +92,31 @@ TEST_F(Rifle, ABulletFliesThreeHundredMetresAtMost) {
     gun.currentBulletCount = 1;
     FireAhead();
     EXPECT_EQ(gun.currentBulletCount, 1); // the first hunt's are free
+}
+
+TEST_F(Rifle, AMissIsSeenWhereItWentIntoTheGround) {
+    Hunt().Append(std::make_unique<BattleEffectCtrl>());
+    rig->transform->SetEulerAngles({12, 0, 0});
+    for (bool isRecorded : {false, true}) {
+        const auto ground =
+            Physics::Ray(eye.transform->Position(), eye.transform->Forward(), 300, Layers::Mask({"Ground"}));
+        ASSERT_TRUE(ground);
+        if (isRecorded) gun.AiFire({.AIID = -1}, {.IsShoot = true, .HitPoint = {0, 0, ground->distance - 1}});
+        result.reset();
+        FireAhead();
+        Ref<EffectAbstract> dust;
+        ASSERT_TRUE(FramesUntil([&] {
+            dust = BattleController::Instance().effectTransform()->FirstBelow<EffectAbstract>();
+            return bool(dust);
+        }));
+        EXPECT_EQ(dust->name, EffectName::Hit_Grass);
+        EXPECT_LT(glm::distance(dust->transform->Position(), ground->point), 0.5f);
+        EXPECT_FALSE(result) << "the scope would close before it is seen";
+        ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }));
+        EXPECT_FALSE(result->Ai);
+        taken();
+        Frames(4); // until the rifle is ready, and the dust has gone
+    }
 }
 
 TEST_F(Rifle, ARecordedShotTakesItsTimeWhateverIsInTheWay) {

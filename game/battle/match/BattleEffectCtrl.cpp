@@ -28,10 +28,12 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 posi
     return play;
 }
 
-// Also makes those ready that the first hit and the first kill seen again need.
+// Also makes those ready that the first shot and the first kill seen again need.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
     RecoverAll();
-    for (EffectName name : {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop})
+    for (EffectName name :
+         {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop, EffectName::Hit_Grass,
+          EffectName::Hit_Snow, EffectName::Hit_Shui, EffectName::Hit_Concrete})
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
 }
 

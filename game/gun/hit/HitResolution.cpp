@@ -10,6 +10,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
+#include "game/gun/hit/GroundHit.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
@@ -136,12 +137,21 @@ void Tell(const ArrivedShot& shot, const HuntShootMath& math, const HuntShootSco
     if (Hunt().OnBulletResult) Hunt().OnBulletResult(math, score, shot.Taken);
 }
 
+// Where it went past the animal and into the ground. The hunter has a moment to see it.
+Routine SeeMiss(const ArrivedShot& shot, std::optional<RayHit> hit) {
+    if (!hit || !hit->collider) co_return;
+    ShowGroundHit(*hit, shot.Bullet->transform->Forward());
+    shot.Bullet->transform->SetLocalScale(Vector3(0)); // it goes on hearing the rest
+    co_await RealSeconds(kDustSeen);
+}
+
 Routine Resolve(ArrivedShot shot) {
     const Ref<HuntAnimalPart> met = PartOn(shot.Hit);
     const Ref<TimelinePlayer> route = met && met->HuntAiTransform ? met->HuntAiTransform->Timeline : nullptr;
     const StandStill still(route);
     const double animTime = route ? route->Time() : 0;
     co_await NextFrame(); // the bullet is seen where it hit
+    if (!met) co_await SeeMiss(shot, shot.Hit);
 
     const Vector3 dir = shot.Bullet->transform->Forward();
     Bullet attack(shot.Shooter, dir);
@@ -190,7 +200,7 @@ Ref<HuntAnimalPart> PartOf(const HuntAITransform& view, E_BodyPort type) {
     return view.AnimalParts.empty() ? nullptr : view.AnimalParts.front();
 }
 
-void ApplyRecorded(const ArrivedShot& shot) {
+Routine ApplyRecorded(ArrivedShot shot) {
     const BRShootInfo& recorded = *shot.Recorded;
     const BRCalcInfo result = shot.RecordedResult.value_or(BRCalcInfo());
     const Vector3 dir = shot.Bullet->transform->Forward();
@@ -215,6 +225,10 @@ void ApplyRecorded(const ArrivedShot& shot) {
                 attack,
                 {.point = part->transform->Position(), .normal = -dir, .collider = part->Get<Collider>()});
         animal->Hurt(result.Damage, part, attack.velocity);
+    } else { // it has flown as far as it did then, which is a step before the ground
+        constexpr float kStep = 8;
+        co_await SeeMiss(shot, Physics::Ray(shot.Bullet->transform->Position() - dir, dir, kStep,
+                                            Layers::Mask({"Default", "Ground", "Building", "Water"})));
     }
     const HuntShootMath math{.FirePoint = recorded.FirePoint,
                              .RayHitPoint = shot.RayHitPoint,
@@ -243,9 +257,9 @@ void HitResolution::OnHit(ArrivedShot shot) {
     GameDebug::Log(FormatText("Hunt Gun Shoot time={0} {1} scale={2}", Time::realTime - shot.FireTime,
                               Time::realTime, Time::scale));
     Stop();
-    if (shot.Recorded) return ApplyRecorded(shot);
     const Ref<SceneObject> bullet = shot.Bullet;
-    running_ = StartRoutine(bullet, Resolve(std::move(shot)));
+    running_ =
+        StartRoutine(bullet, shot.Recorded ? ApplyRecorded(std::move(shot)) : Resolve(std::move(shot)));
 }
 
 } // namespace game

@@ -1,0 +1,39 @@
+#include "game/gun/hit/GroundHit.h"
+
+#include "engine/scene/Layers.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/presentation/effects/EffectController.h"
+#include "game/presentation/ground/GroundSounds.h"
+#include "game/presentation/sound/AudioManager.h"
+
+namespace game {
+
+namespace {
+
+// As steps there are called; empty: rock, wood or walls, which the bullet itself lets hear.
+std::string GroundAt(const SceneObject& met) {
+    const std::string& layer = Layers::Name(met.layer);
+    const Ref<GroundSounds> ground = GroundSounds::Instance();
+    if (!ground || (layer != "Ground" && layer != "Water")) return "";
+    return met.name == "water" ? ground->water : ground->land;
+}
+
+EffectName EffectOf(const std::string& ground) {
+    if (ground == "Grass") return EffectName::Hit_Grass;
+    if (ground == "Snow" || ground == "Ice") return EffectName::Hit_Snow;
+    return ground == "Water" ? EffectName::Hit_Shui : EffectName::Hit_Concrete;
+}
+
+} // namespace
+
+void ShowGroundHit(const RayHit& hit, Vector3 dir) {
+    const std::string ground = GroundAt(*hit.collider->object);
+    if (!ground.empty())
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + ground);
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto played = effects ? effects->Play(EffectOf(ground), hit.point) : nullptr;
+    // Up, and a little back to where it came from.
+    if (played) played->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * dir));
+}
+
+} // namespace game
