@@ -120,12 +120,13 @@ def animal(name):
         shape = {"type": "MeshCollider", **({"mesh": model(name, which)} if which != "Body" else {})}
         return {"layer": "NPC", "components": [shape, *game("part", part=which, seen="." if seen else None), *more]}
 
-    points = {"skull": ("HeadPoint", "EyePoint"), "chest": ("ChestPoint", "AimPointTrans", "DeadAimPointTrans")}
+    points = {"skull": ("HeadPoint", "EyePoint"), "chest": ("ChestPoint", "DeadAimPointTrans")}
     changes = {"Head": part("Head", seen=False), **{which: part(which) for which in ("Brain", "Heart", "Lung")},
                "Rig/Body": part("Body", more=game("skin"))}
     changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw", "Backbone")})       # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
+    changes["Heart"]["children"] = [node("AimPointTrans", position=opening(name))]
     # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
     tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
     near, slope = 2.9 * tall, .35 / tall
@@ -140,6 +141,16 @@ def animal(name):
     # What an animal wears in battle and not when its bones are shown; ours wear nothing.
     worn = [node(f"InBattlePurtenance[{i}]") for i in range(4)]
     return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
+
+
+def opening(name):
+    """Where a scope opens on an animal, from its heart: just below the belly, and as far back as the hips. Who shoots without aiming
+    shoots past, and nobody has far to go."""
+    if name == "BaldEagle":
+        return [0, -.17, -.05]        # it sits upright
+    file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
+    back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))
+    return [0, round(-.3 * back, 3), round(-back, 3)]
 
 
 def rifle(name, shot, echo):
@@ -294,6 +305,12 @@ def menu(scene):
 
 # Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.
 DUST, DROPS = ["#9A5A4E98", "#7C403888"], ["#7A2C28F0", "#5C1F1EF0"]
+def miss(dust, torn, length):
+    """Large enough to be seen in a scope from a hundred metres, and hardly slower than time: the game is slow then."""
+    return [dict(slowest=.7, burst=16, colors=dust, lifetime=[.7, 1.2], speed=[.8, 3.4], size=[.16, .34], angle=32, drag=3.5, sizeOverLife="0 0.4, 0.3 1, 1 1.7"),
+            dict(slowest=.7, burst=22, colors=torn, lifetime=[.45, .9], speed=[2, 5.5], size=[.02, .05], angle=36, gravity=8, stretch=length / 5)]
+
+
 EFFECTS = {
     "PenXue02": [            # in the hunt; as slow as the animal while the game nearly stands still to show the hit
         dict(slowest=.35, burst=12, colors=DUST, lifetime=[.35, .7], speed=[.5, 2.6], size=[.05, .12], angle=38, drag=5, sizeOverLife="0 0.5, 0.3 1, 1 1.2"),
@@ -303,6 +320,10 @@ EFFECTS = {
         dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[3, 10], size=[.035, .08], angle=40, gravity=2, stretch=.015)],
     "PenXue03_Loop": [       # where it stops
         dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
+    "Hit_Grass": miss(["#D8C49CA0", "#BCA67C90"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
+    "Hit_Snow": miss(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
+    "Hit_Shui": miss(["#E4F0F480", "#C4D8E070"], ["#F4FAFCE8", "#CFE2EAD8"], .12),
+    "Hit_Concrete": miss(["#A09A90B0", "#7C766CA0"], ["#8E887CFF", "#66615AFF"], .03),
     "ClothBlood": [
         dict(burst=8, colors=DUST, lifetime=[.25, .5], speed=[.3, 1.4], size=[.04, .09], angle=40, drag=5)],
 }

@@ -55,7 +55,8 @@ HunterNature NatureOf(HunterKind kind, int skill) {
         .waits = 4,
     };
     switch (kind) {
-    case HunterKind::Steady: break;
+    case HunterKind::Steady:
+    case HunterKind::Blind: break;
     case HunterKind::Hasty:
         nature.astray *= 1.3f;
         nature.overshoot += 0.12f;

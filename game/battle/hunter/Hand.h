@@ -18,7 +18,8 @@ REFLECT_ENUM(HunterKind,
              Hasty,       // lifts the rifle at once, and lets go as soon as it looks right
              Patient,     // waits until the animal stands, and then for a quiet moment
              HeartSeeker, // wants the heart, whatever it costs
-             Beginner)    // follows late and stops short
+             Beginner,    // follows late and stops short
+             Blind)       // presses, waits a second and lets go, without ever moving his finger
 
 struct HunterNature {
     float astray = 0;    // how far beside the spot he believes himself on it

@@ -47,7 +47,7 @@ Vector3 PlaceOf(const AIBase& animal, E_BodyPort part) {
     const HuntAITransform& view = *animal.aiView;
     for (const Ref<HuntAnimalPart>& organ : view.AnimalParts)
         if (organ && organ->PartType == part && part != E_BodyPort::Body) return organ->transform->Position();
-    return (view.AimPointTrans ? *view.AimPointTrans : *view.transform).Position();
+    return (view.ChestPoint ? *view.ChestPoint : *view.transform).Position();
 }
 
 // What he watches: where it is on the picture, and where it will be when a bullet gets there.
@@ -112,12 +112,15 @@ Routine Hunter::Shoot(E_BodyPort part) {
         if (!watch.Gone()) watch.Look();
     }
 
+    if (kind_ == HunterKind::Blind) co_await RealSeconds(1);
+
     // The crosshair goes further than the finger.
     const float reach = engine::Preferences().Float("testOffsetPosText", 1.5f);
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature_);
     Vector2 finger = start;
-    while (role && role->ContainBuff(BuffID::GunAim) && !watch.Gone() && !hand.LetsGo()) {
+    while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !watch.Gone() &&
+           !hand.LetsGo()) {
         watch.Look();
         finger = start + hand.Follow(Time::realDt, watch.Spot(*role, lead)) / reach;
         Input::Touch(kFinger, TouchPhase::Moved, finger);

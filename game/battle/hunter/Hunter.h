@@ -4,6 +4,7 @@
 //     co_await hunter.TakeTurns(); // all of the player's, to the end of the match
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "engine/frame/Routine.h"
@@ -15,6 +16,7 @@ namespace game {
 class Hunter {
   public:
     Hunter(HunterKind kind, int skill) : kind_(kind), skill_(skill), nature_(NatureOf(kind, skill)) {}
+    void LiftWithin(float seconds) { nature_.waits = std::min(nature_.waits, seconds); } // his rifle
 
     // Both need him to stay where he is until they end.
     Routine Shoot(E_BodyPort part); // once, at the animal that the view follows; nothing while he can't
