@@ -215,16 +215,32 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     EXPECT_TRUE(turns[0].ShootInfos[0].IsShoot) << "a shot stays one, though the clock ran out on its way";
 }
 
-TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
-    Start(false);
+// The robot begins, and has recorded one touch on the first animal.
+void BeginWith(bool isShot, double seconds) {
     Mission& mission = *ChapterController::Instance().FindMission(10101);
     const auto& animal = mission.levelData()->nodeInfos[0].aiInfo.aiItems[0];
     BattleRecoderInfo turn{.ScreenWidth = 1280, .ScreenHeight = 720, .CalcInfos = {{}}};
-    turn.ShootInfos = {
-        {.AIID = animal.ID, .PathName = animal.PathName[0], .FOV = 1.5f, .Operate = {{0, 0, 0}, {60, 0, 0}}}};
+    turn.ShootInfos = {{.AIID = animal.ID,
+                        .PathName = animal.PathName[0],
+                        .IsShoot = isShot,
+                        .FOV = 1.5f,
+                        .Operate = {{0, 0, 0}, {seconds, 0, 0}}}};
     Hunt().AiDatas = {{0, turn}};
     Hunt().IsPlayerRound = false;
     Hunt().EnterBattle(mission);
+}
+
+TEST_F(MatchTest, TheRobotsTurnEndsWithHisLastShot) {
+    Start(false);
+    FakeHud::aim = [](bool isAi) { return isAi ? std::optional(HuntShootScore()) : std::nullopt; };
+    BeginWith(true, 2);
+    ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "round end AI"; }));
+    EXPECT_GT(Hunt().GetCtrl<BattleTimerCtrl>()->timeClock->remainTime, 30) << "nobody waits for the clock";
+}
+
+TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
+    Start(false);
+    BeginWith(false, 60);
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
     Player::player->role->gun->OpenScope(3, 0); // by his own rifle
     runtime_->Run(1);

@@ -205,7 +205,8 @@ void BattleHuntTaskCtrl::CloseAim() {
 
 // Everything that a shot changes, once it has been seen. Whether the turn goes on is decided here.
 void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
-    Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerShoot(_LastFire, *_LasShootInfo);
+    BattleHuntRecoder& robot = *Hunt().GetCtrl<BattleHuntRecoder>();
+    robot.OnPlayerShoot(_LastFire, *_LasShootInfo);
     const bool isKill = _LasShootInfo->IsKilled;
     AiHitShootInfo& record = GetHitAiShootInfo(_LasShootInfo->Ai.Get());
     record.Scores.push_back(*_LasShootInfo);
@@ -218,7 +219,7 @@ void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
     } else {
         auto hud = Hud();
         if (isEmpty && hud) hud->ShowTimeEndTips(Words("hunt_063"));
-        if (isEmpty || _IsTimeUp) EndSoon();
+        if (isEmpty || _IsTimeUp || robot.HasShotAll()) EndSoon();
         if (hud) hud->ShowKillPrayMask(false);
     }
     if (taken) taken();
@@ -313,6 +314,7 @@ Routine BattleHuntTaskCtrl::IEShowHitResult() {
         if (!*isClosed) co_await Until([isClosed] { return *isClosed; });
     }
     if (_HitShow3D) _HitShow3D->HitHit3D();
+    Hunt().BattleRoundEndAnimPlayEndCount = 0; // who tapped hasn't waited for them
 }
 
 // The same hunter in the scene, with the other one's rifle.

@@ -80,6 +80,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     if (turn == Hunt().AiDatas.end()) return;
     GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
     promised_ = turn->second.Score;
+    shotsLeft_ = std::ranges::count_if(turn->second.ShootInfos, &BRShootInfo::IsShoot);
     playing_ = StartOnRoot(Play(turn->second));
 }
 
@@ -175,6 +176,7 @@ void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
 }
 
 void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score) {
+    if (promised_) --shotsLeft_;
     if (!record_ || touch_.empty()) return;
     Ref<AIBase> animal = score.Ai;
     for (const auto& [other, samples] : touch_) // a miss belongs to the first that still stood there
@@ -203,6 +205,10 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
     int score = 0;
     for (const AiHitShootInfo& animal : animals)
         if (animal.AIID != 0 && !animal.AiPath.empty()) score += animal.ScoreKill + animal.ScorePrecision;
+    while (record_ && !record_->ShootInfos.empty() && !record_->ShootInfos.back().IsShoot) {
+        record_->ShootInfos.pop_back(); // looks that the clock cut short
+        record_->CalcInfos.pop_back();
+    }
     if (record_ && SaveData && !record_->ShootInfos.empty()) {
         if (const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon()) record_->WeaponID = rifle->WeaponId;
         if (const HunterBulletInfo* bullet = Hunt().GetCurrentBullet()) {

@@ -26,6 +26,9 @@ class BattleHuntRecoder : public IBattleCtrl {
     void OnRestart(const LevelInfo& level) override;
     void OnExit(OutGameStation) override { Stop(); }
 
+    // Nothing is left of the robot's recorded turn.
+    bool HasShotAll() const { return promised_ && shotsLeft_ == 0; }
+
     std::function<void(const BattleRecoderInfo&)> SaveData;
 
   private:
@@ -43,6 +46,7 @@ class BattleHuntRecoder : public IBattleCtrl {
     int level_ = 0;
     RoutineHandle playing_;
     std::optional<int> promised_; // what the robot's turn scored when it was recorded
+    std::ptrdiff_t shotsLeft_ = 0;
 
     std::optional<BattleRecoderInfo> record_; // of the player's turn
     Ref<AimInput> input_;

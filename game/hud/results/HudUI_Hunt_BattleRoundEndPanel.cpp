@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/ui/LayoutGroup.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
@@ -55,6 +56,8 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     DrawValley(false);
     PlayUISound("BOSSqiehuan");
     closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
+    tap_.Stop();
+    tap_ = StartRoutine(this, EndAtATap());
     CloseForm(); // all may have been seen before
 }
 
@@ -115,6 +118,16 @@ Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
     Log::Error(FormatText("the round's result still waits for {0} kills to be seen", kills_));
     kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     co_await Close(0);
+}
+
+// Once its numbers stand.
+Routine HudUI_Hunt_BattleRoundEndPanel::EndAtATap() {
+    co_await RealSeconds(2.5f);
+    auto isTap = [](const TouchEvent& touch) { return touch.phase == TouchPhase::Began; };
+    while (std::ranges::none_of(Input::TouchEvents(), isTap)) co_await NextFrame();
+    kills_ = 0;
+    closing_.Stop();
+    closing_ = StartRoutine(this, Close(0));
 }
 
 Routine HudUI_Hunt_BattleRoundEndPanel::Close(float seconds) {

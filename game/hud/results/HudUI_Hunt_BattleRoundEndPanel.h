@@ -1,5 +1,5 @@
-// What a turn was worth, animal by animal. It stays until the kills have been seen again, then lets the match
-// go on.
+// What a turn was worth, animal by animal. It stays until the kills have been seen again or somebody taps on
+// it, then lets the match go on.
 #pragma once
 
 #include <map>
@@ -50,11 +50,12 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     void CloseForm(); // one kill has been seen
     Routine Close(float seconds);
     Routine GiveUpWaiting();
+    Routine EndAtATap();
     void ReportTurn() const;
 
     ListRows<game::BattleRoundEndCell> cells_{BattleRoundEndCell, CellParent};
     Owed close_;
-    RoutineHandle closing_;
+    RoutineHandle closing_, tap_;
     int kills_ = 0; // to be seen again
     struct Lesson { // the tutorial's shot, for the match's result
         int score = 0, precision = 0;

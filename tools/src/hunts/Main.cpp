@@ -112,6 +112,16 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
     Tell("score", 1.0 * score / count, "points");
     Tell("robot", 1.0 * robotScore / count, "points");
     Tell("beside", beside / count, "points");
+    double turns = 0, seconds = 0, idle = 0, longest = 0;
+    for (const Trip& trip : all) {
+        turns += static_cast<double>(trip.robotTurns.size());
+        seconds += trip.robotsPace.seconds;
+        idle += trip.robotsPace.idle;
+        longest = std::max(longest, trip.robotsPace.longest);
+    }
+    Tell("turn", seconds / turns, "s of the robot's");
+    Tell("idle", idle / turns, "s of that");
+    Tell("longest", longest, "s idle");
     Tell("errors", errors, "lines");
 }
 
@@ -125,6 +135,7 @@ int main(int count, char** arguments) {
                "open         before the last turn whoever had it wasn't ahead yet, and could still win with\n"
                "             the best turn that either side made there in this run\n"
                "close        the same with a turn as good as one in ten of his own\n"
+               "idle         an empty view from the stand in the robot's turn; longest at a stretch\n"
                "beside       how far the robot's score lay from the one it was to stay above or below");
     app.set_help_flag("--help", "Show this and end");
     int hunts = 100;
@@ -135,6 +146,9 @@ int main(int count, char** arguments) {
     app.add_option("--skill", plan.skill, "The player's: 0 shoots past most of the time, 100 like a master")
         ->check(CLI::Range(0, 100))
         ->capture_default_str();
+    app.add_flag_callback(
+        "--blind", [&plan] { plan.hunter = HunterKind::Blind; },
+        "He presses, waits a second and lets go: aiming has to be worth more");
     app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
     float film = 0;
     app.add_option("--film", film, "A picture every so many seconds in a scope, into build/hunts-pictures/");

@@ -30,6 +30,8 @@ constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9},
 constexpr int kCarried[][3] = {{0, 1, 2}, {0, 2, 3}, {1, 3, 4}};
 constexpr size_t kKept[] = {5, 4, 4}; // of each kind of turns, see `Sift`
 
+constexpr float kLiftsWithin = 1; // seconds: the player looks on, and an empty valley soon bores him
+
 Plan PlanOf(int ground, int mission, int hunt, int hunts) {
     // More of the clumsy: they differ most from one hunt to the next, and who hardly ever hits must win, too.
     const float best = static_cast<float>(hunt) / static_cast<float>(std::max(1, hunts - 1));
@@ -39,18 +41,30 @@ Plan PlanOf(int ground, int mission, int hunt, int hunts) {
             .mission = mission,
             .hunter = static_cast<HunterKind>(hunt % 5),
             .skill = skill,
+            .liftsWithin = kLiftsWithin,
             .rifle = kRifles[kCarried[ground - 1][grade]].id};
 }
 
-// The scores stay spread: of those that lie closest together, one goes.
+constexpr int kSimilar = 12; // points apart
+
+// On the time of his animals.
+double LengthOf(const BattleRecoderInfo& turn) {
+    return turn.ShootInfos.back().Operate.back()[0];
+}
+
+// The scores stay spread, and of similar turns the shortest is seen.
 void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
+    auto erase = [&](size_t i) { turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)); };
     while (turns.size() > kept) {
-        size_t closest = 1;
-        auto room = [&](size_t i) { return turns[i + 1].Score - turns[i - 1].Score; };
-        for (size_t i = 2; i + 1 < turns.size(); ++i)
+        size_t closest = 0; // and the one after it
+        auto room = [&](size_t i) { return turns[i + 1].Score - turns[i].Score; };
+        for (size_t i = 1; i + 1 < turns.size(); ++i)
             if (room(i) < room(closest)) closest = i;
-        turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(closest));
+        if (room(closest) <= kSimilar)
+            erase(closest + (LengthOf(turns[closest]) < LengthOf(turns[closest + 1])));
+        else // neither the worst nor the best one
+            erase(closest == 0 ? 1 : closest);
     }
 }
 

@@ -1,11 +1,13 @@
 #include "tools/src/hunts/Trips.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include <fmt/format.h>
 
 #include "engine/frame/Time.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/TestLevelData.h"
 #include "game/battle/hunter/Hunter.h"
@@ -20,6 +22,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/time/Timer.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/levels/Mission.h"
 #include "tools/src/shared/MainScreen.h"
@@ -48,6 +51,13 @@ int LastScore(int mission) {
 
 } // namespace
 
+void RobotsTurns::Look(double passed, bool isIdle) {
+    seconds += passed;
+    idle += isIdle ? passed : 0;
+    idles_ = isIdle ? idles_ + passed : 0;
+    longest = std::max(longest, idles_);
+}
+
 Trips::Trips(uint64_t seed, std::string pictures)
     : game_({.desk = true, .run = Unseen(seed, std::move(pictures))}) {
     ToMainScreen();
@@ -56,7 +66,11 @@ Trips::Trips(uint64_t seed, std::string pictures)
 void Trips::Until(const std::function<bool()>& over, const char* what) {
     const double end = Time::realTime + kLongest;
     while (!over()) {
-        game_.program.runtime.Step(IsScopeUp() ? kFrame : kIdleFrame); // only a hand needs every frame
+        const bool isScopeUp = IsScopeUp();
+        game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only a hand needs every frame
+        auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>();
+        if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
+            robotsPace_.Look(Time::realDt, !isScopeUp);
         if (Time::realTime > end)
             throw std::runtime_error(std::string(what) + " takes longer than 20 minutes");
     }
@@ -129,6 +143,7 @@ Trip Trips::Hunt(const Plan& plan) {
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
                                      {ground, std::shared_ptr<const TestLevelData>(test)});
+    robotsPace_ = {};
     const double start = Time::realTime;
     const BattleController& battle = BattleController::Instance();
     Until([&] { return battle.GameStation == GameStation::Battle; }, "the way into the hunt");
@@ -140,6 +155,7 @@ Trip Trips::Hunt(const Plan& plan) {
         };
 
     Hunter hunter(plan.hunter, plan.skill);
+    hunter.LiftWithin(plan.liftsWithin);
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");
     int robotScore = 0;
@@ -160,6 +176,7 @@ Trip Trips::Hunt(const Plan& plan) {
             .turns = turns,
             .robotTurns = robotTurns,
             .playerWasLast = playerWasLast,
+            .robotsPace = robotsPace_,
             .kills = player.KillPreyCount - kills,
             .hearts = player.HeartKillCount - hearts,
             .brains = player.HeadKillCount - brains};

@@ -22,9 +22,19 @@ struct Plan {
     int mission = 0; // 0: any of the ground's
     game::HunterKind hunter{};
     int skill = 50;
+    float liftsWithin = 60;                                     // seconds at most until he lifts the rifle
     int rifle = 0;                                              // 0: the one in his hand
     bool paysFee = false;                                       // else he is given it
     std::function<void(const game::BattleRecoderInfo&)> record; // gets each of his turns
+};
+
+// What the player sees of the robot's turns, in his own time.
+struct RobotsTurns {
+    double seconds = 0, idle = 0, longest = 0; // idle: an empty view from the stand, rifle down
+    void Look(double passed, bool isIdle);
+
+  private:
+    double idles_ = 0; // at this moment
 };
 
 struct Trip {
@@ -36,6 +46,7 @@ struct Trip {
     int mission = 0;
     std::vector<int> turns, robotTurns; // what each of them scored
     bool playerWasLast = false;
+    RobotsTurns robotsPace;
     int kills = 0, hearts = 0, brains = 0; // the last two: by one shot there
 };
 
@@ -53,5 +64,6 @@ class Trips {
     void Tap(const char* node);
     static engine::Routine TakePictures(engine::Program& program, float every);
 
+    RobotsTurns robotsPace_; // in this hunt
     RealGame game_;
 };
