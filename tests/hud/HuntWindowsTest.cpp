@@ -1,5 +1,6 @@
 // Every window of a hunt, from records written by hand.
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "game/battle/HuntEvents.h"
@@ -109,6 +110,7 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     hud->ShowBattleEndPanel({Round(), Round(), Round()}, [&] { ++closed; });
     Wait(1);
     Picture("match");
+    EXPECT_EQ(Shown("BattleEndPanel/Title"), "You win the hunt");
     hud->BattleEndPanel->CellParent->FirstBelow<HudUI_Hunt_BattleEndCell>()->ShowRuondCellList();
     Wait(1);
     Picture("match-unfolded");
@@ -120,6 +122,18 @@ TEST_F(HuntWindows, ResultsToTheWayHome) {
     EXPECT_EQ(closed, 2);
     Wait(0.3);
     EXPECT_TRUE(hud->BattleEndPanel->GmaeFinalPanel->object->ActiveInScene()) << "or the bare hunt is seen";
+}
+
+TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
+    auto hud = Hud();
+    int closed = 0;
+    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [&] { ++closed; }); // a kill is being seen again
+    for (int expected : {0, 1}) {
+        Wait(1.4f);
+        for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) Input::Touch(1, phase, {});
+        Wait(0.5f);
+        EXPECT_EQ(closed, expected);
+    }
 }
 
 TEST_F(HuntWindows, TheFirstPreyCountsThoughTheFirstShotMissed) {

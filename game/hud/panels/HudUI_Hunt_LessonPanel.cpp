@@ -1,11 +1,16 @@
 #include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
 
+#include <algorithm>
+
 #include "engine/frame/Time.h"
+#include "game/battle/BattleAICtrl.h"
 #include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
@@ -42,14 +47,26 @@ void HudUI_Hunt_LessonPanel::OnUpdate() {
     if (patience_ <= 0) Say(next_);
 }
 
+// While a bullet flies that far, it is somewhere else.
+static bool PreyRuns() {
+    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    if (!roster) return false;
+    return std::ranges::any_of(roster->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
+        const Ref<HuntAITransform> view = animal && !animal->isDead() ? animal->aiView : nullptr;
+        return view && (view->CurPlayAnimName == "Run" || view->CurPlayAnimName == "Trot");
+    });
+}
+
 void HudUI_Hunt_LessonPanel::Teach() {
     const Role& hunter = *Player::player->role;
     if (hunter.ContainBuff(BuffID::HuntGunFire)) { // what it did is seen meanwhile
-        next_ = isHit_ ? "hud_lesson_hurt" : "hud_lesson_missed";
+        if (!flies_) missed_ = PreyRuns() ? "hud_lesson_ahead" : "hud_lesson_missed";
+        flies_ = true;
+        next_ = isHit_ ? "hud_lesson_hurt" : missed_;
         return Say({});
     }
-    isHit_ = false;
-    if (hunter.ContainBuff(BuffID::GunAim)) return Say("hud_lesson_point");
+    isHit_ = flies_ = false;
+    if (hunter.ContainBuff(BuffID::GunAim)) return Say(PreyRuns() ? "hud_lesson_lead" : "hud_lesson_point");
     Say(hunter.ContainBuff(BuffID::GunOpenAim) ? std::string_view() : next_);
 }
 

@@ -28,8 +28,9 @@ class HudUI_Hunt_LessonPanel : public engine::Component {
     void Say(std::string_view text); // empty: nothing
 
     std::string_view said_, next_; // the second one is for when the rifle is down again
+    std::string_view missed_;      // what to say when the bullet hits nothing
     float patience_ = 0;           // seconds that he may still look around
-    bool isLesson_ = false, isHit_ = false, isOut_ = false;
+    bool isLesson_ = false, isHit_ = false, flies_ = false, isOut_ = false;
 };
 
 } // namespace game
