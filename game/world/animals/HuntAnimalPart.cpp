@@ -3,13 +3,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SkinnedMeshRenderer.h"
-#include "engine/scene/Layers.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
-#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
@@ -36,26 +34,17 @@ void HuntAnimalPart::OnHit(Bullet& attack, const engine::RayHit& hit) {
     HuntAiTransform->ShowWound(hit, attack);
 }
 
-// Land or a rock, and not only the animal's own skin.
-bool HuntAnimalPart::IsHidden() const {
-    const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
-    return eyes && eyes->environCamera &&
-           engine::Physics::Line(eyes->environCamera->transform->Position(), transform->Position(),
-                                 Layers::Mask({"Default", "Ground", "Building"}));
-}
-
 void HuntAnimalPart::ShowRender(bool isShoot) {
     constexpr float kSeen = 0.8f;
     if (!Render || !object->ActiveInScene()) return;
     shine_.Kill();
     Render->SetEnabled(true);
     std::shared_ptr<Material> organ = Render->OwnMaterial();
-    shine_ =
-        engine::TweenTo(
-            this, [organ] { return organ->Float("_Alpha"); },
-            [organ](float alpha) { organ->SetFloat("_Alpha", alpha); }, isShoot && !IsHidden() ? kSeen : 0, 1)
-            .Eased(Ease::Linear)
-            .RealTime();
+    shine_ = engine::TweenTo(
+                 this, [organ] { return organ->Float("_Alpha"); },
+                 [organ](float alpha) { organ->SetFloat("_Alpha", alpha); }, isShoot ? kSeen : 0, 1)
+                 .Eased(Ease::Linear)
+                 .RealTime();
 }
 
 void HuntAnimalPart::BackMeshCollider() {

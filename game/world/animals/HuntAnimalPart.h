@@ -45,7 +45,6 @@ class HuntAnimalPart : public Component, public IHitObject {
     REFLECT(HuntAnimalPart, Component, PartType, Render, RongjieArr, RongjieMat)
 
   private:
-    bool IsHidden() const;
     std::vector<std::shared_ptr<Material>> Dissolving();
 
     engine::Tween shine_;
