@@ -144,13 +144,13 @@ def animal(name):
 
 
 def opening(name):
-    """Where a scope opens on an animal, from its heart: just below the belly, and as far back as the hips. Who shoots without aiming
-    shoots past, and nobody has far to go."""
+    """Where a scope opens on an animal, from its heart: under the belly, behind the forelegs. Who shoots without aiming shoots past, and
+    nobody has far to go."""
     if name == "BaldEagle":
-        return [0, -.17, -.05]        # it sits upright
+        return [0, -.36, .06]         # it sits upright, with its tail behind the perch
     file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
-    back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))
-    return [0, round(-.3 * back, 3), round(-back, 3)]
+    back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))   # from the hips
+    return [0, round(-.42 * back, 3), round(-.75 * back, 3)]
 
 
 def rifle(name, shot, echo):
