@@ -131,6 +131,21 @@ ShaderProgram& Program(bool masked, bool effects) {
     return *programs[masked * 2 + effects];
 }
 
+// What is masked or grey for the first time would be compiled then, which takes longer than a frame may.
+bool Rehearse(VertexBuffer& buffer, Texture& picture) {
+    for (const bool masked : {false, true})
+        for (const bool effects : {false, true}) {
+            ShaderProgram& program = Program(masked, effects);
+            program.Use();
+            program.Set("half_", Vector2(1e9f)); // too small to be seen
+            program.Set("picture", picture, 0);
+            for (int i = 0; masked && i < kMostShapes; ++i)
+                program.Set("shape" + std::to_string(i), picture, i + 1);
+            buffer.Draw(0, 3);
+        }
+    return true;
+}
+
 Rect Around(const std::vector<UiVertex>& vertices) {
     if (vertices.empty()) return {};
     Vector2 min = vertices.front().position, max = min;
@@ -206,6 +221,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
 
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     UiAtlas& atlas = UiAtlas::Current();
+    [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, atlas.Page(0));
     const ShaderProgram* used = nullptr;
     for (const Batch& batch : batches_) {
         ShaderProgram& program = Program(batch.shape >= 0, batch.effects);
