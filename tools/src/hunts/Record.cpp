@@ -30,7 +30,7 @@ constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9},
 constexpr int kCarried[][3] = {{0, 1, 2}, {0, 2, 3}, {1, 3, 4}};
 constexpr size_t kKept[] = {5, 4, 4}; // of each kind of turns, see `Sift`
 
-constexpr float kLiftsWithin = 1; // seconds: the player looks on, and an empty valley soon bores him
+constexpr float kLiftsWithin = 0.3f; // seconds: the player looks on, and an empty valley soon bores him
 
 Plan PlanOf(int ground, int mission, int hunt, int hunts) {
     // More of the clumsy: they differ most from one hunt to the next, and who hardly ever hits must win, too.
