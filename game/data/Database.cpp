@@ -14,8 +14,10 @@
 #define SQLITE_HAS_CODEC // declares sqlite3_key
 #include <sqlcipher/sqlite3.h>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
 #include "game/data/DataEvents.h"
 #include "game/data/SqlText.h"
 
@@ -231,19 +233,34 @@ void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(s
     if (result != SQLITE_DONE) Fail(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
 }
 
+static bool IsGameStarting() {
+    const auto root = GamePlay::Instance();
+    return root && !root->AllInitComplete;
+}
+
 void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
     Run("begin immediate");
     inTransaction_ = true;
+    bool isWorkDone = false;
+    auto undo = [this] {
+        inTransaction_ = false;
+        sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // some errors have rolled back already
+    };
     try {
         work();
+        isWorkDone = true;
         WriteWaiting();
         Run("commit");
         inTransaction_ = false;
         waiting_.clear();
+    } catch (const DatabaseError& error) {
+        undo();
+        // A game that can't save starts all the same: its rows wait for the next change.
+        if (!isWorkDone || error.unreadable || !IsGameStarting()) throw;
+        engine::Log::Error(error.what());
     } catch (...) {
-        inTransaction_ = false;
-        sqlite3_exec(handle_, "rollback", nullptr, nullptr, nullptr); // some errors have rolled back already
+        undo();
         throw;
     }
 }

@@ -14,6 +14,7 @@
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/profile/Account.h"
 #include "game/ui/windows/UICommpont.h"
+#include "tests/data/FullDisk.h"
 
 using namespace game;
 
@@ -348,6 +349,20 @@ TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
     player.runtime->Run(2);
     EXPECT_TRUE(isMarked("FIRSTHUNT"));
     EXPECT_EQ(granted, "CARTRIDGE 1;FIRSTHUNT 2;");
+}
+
+// What the start itself changes waits for room, too.
+TEST(DeskTest, AFullDiskKeepsNobodyFromStarting) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.End();
+    {
+        FullDisk full;
+        EXPECT_GT(player.Start(), 0);
+    }
+    Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_EQ(player.Hunter().HunterCurrency, 7);
 }
 
 } // namespace
