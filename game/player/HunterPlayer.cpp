@@ -108,7 +108,9 @@ void HunterPlayer::CheckLockChapter() {
     const auto& grounds = HunterMissionController::Instance().HunterMission;
     for (size_t i = 0; i < grounds.size(); ++i)
         if (HunterScore >= grounds[i]->UnlockScore) CurLockChapter = static_cast<int>(i) + 1;
-    Store("CurLockChapter", CurLockChapter);
+    // The main screen asks each time that it opens, also when nothing can be saved.
+    if (Table<HunterPlayerData>().Where()->CurLockChapter != CurLockChapter)
+        Store("CurLockChapter", CurLockChapter);
 }
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {

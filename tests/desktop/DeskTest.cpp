@@ -14,7 +14,6 @@
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/profile/Account.h"
 #include "game/ui/windows/UICommpont.h"
-#include "tests/data/FullDisk.h"
 
 using namespace game;
 
@@ -355,11 +354,8 @@ TEST(DeskTest, EachCodeIsMarkedWithItsOwnAnswer) {
 TEST(DeskTest, AFullDiskKeepsNobodyFromStarting) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
-    player.End();
-    {
-        FullDisk full;
-        EXPECT_GT(player.Start(), 0);
-    }
+    player.isDiskFull = true;
+    EXPECT_GT(player.Start(), 0);
     Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
     ASSERT_GT(player.Start(), 0);
     EXPECT_EQ(player.Hunter().HunterCurrency, 7);

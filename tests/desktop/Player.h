@@ -1,6 +1,7 @@
 // Players at a desk, from the game's start on. Each `Start` is a new run on the same device.
 #pragma once
 
+#include <optional>
 #include <set>
 #include <utility>
 
@@ -17,11 +18,13 @@
 #include "game/core/GamePlay.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/start/StartUp.h"
+#include "tests/data/FullDisk.h"
 #include "tests/start/FreshDevice.h"
 
 struct DeskPlayer : FreshDevice {
     std::unique_ptr<desktop::Desk> desk;
     std::set<std::string> silentPhone; // calls that it leaves unanswered during the next start
+    bool isDiskFull = false;           // during the next start
     std::shared_ptr<desktop::GameServer> server = std::make_shared<desktop::GameServer>(folder + "/server");
 
     // The seconds that it took; 0 when it hangs.
@@ -33,6 +36,8 @@ struct DeskPlayer : FreshDevice {
         engine::Time::SetUnixClock([later] { return later + engine::Time::realTime; });
         desk = std::make_unique<desktop::Desk>(server);
         desk->phone->silent = std::exchange(silentPhone, {});
+        std::optional<FullDisk> full;
+        if (std::exchange(isDiskFull, false)) full.emplace();
         if (!game::StartGame()) return 0;
         for (int frame = 0; frame < 6000; ++frame) {
             runtime->Step();
