@@ -8,6 +8,7 @@
 #include "engine/base/Utf8.h"
 #include "engine/reflect/Json.h"
 #include "game/core/GameDebug.h"
+#include "game/data/player/BalanceTable.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -150,13 +151,16 @@ const std::string* CloudArchive::PieceOf(const Type& table, const std::vector<st
 
 std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
     std::string archive;
-    ArchiveTables::ForEach([&]<class T>() {
+    auto add = [&]<class T>() {
         const Type& table = engine::TypeOf<T>();
         archive += archive.empty() ? '{' : ',';
         Quote(archive, table.name);
         archive += ':';
         Quote(archive, TableText(player, table, stamp));
-    });
+    };
+    ArchiveTables::ForEach(add);
+    // Whoever has none sends what he always sent.
+    if (HasTable(player, engine::TypeOf<Balance>())) add.template operator()<Balance>();
     // A player may be called so.
     for (size_t at = 0; (at = archive.find(data_split, at)) != std::string::npos;)
         archive.replace(at, 1, "\\u002A");
@@ -165,12 +169,14 @@ std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
 
 CloudArchive::CloudArchive(const std::string& text) {
     const Json archive = engine::ParseJson(text);
-    ArchiveTables::ForEach([&]<class T>() {
+    auto read = [&]<class T>() {
         const Type& table = engine::TypeOf<T>();
         const Json& text = Member(archive, table.name);
         if (!text.is_string()) throw std::runtime_error(table.name + " is no text");
         tables_.push_back({&table, ReadRows(text, table)});
-    });
+    };
+    ArchiveTables::ForEach(read);
+    if (archive.contains(engine::TypeOf<Balance>().name)) read.template operator()<Balance>();
 }
 
 void CloudArchive::Store(Database& player) const {

@@ -17,6 +17,7 @@
 #include "game/data/DataFiles.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/data/generated/Tables.h"
+#include "game/data/player/BalanceTable.h"
 #include "game/data/player/PlayerTables.h"
 
 namespace game {
@@ -90,7 +91,10 @@ void DataMgr::OpenConfigTables() {
 void DataMgr::OpenPlayerTables() {
     auto open = [this] {
         if (!player_) player_ = OpenPlayerFile();
-        player_->Transaction([this] { OpenTables<PlayerTables>(*player_); });
+        player_->Transaction([this] {
+            OpenTables<PlayerTables>(*player_);
+            OpenTables<TableList<Balance>>(*player_);
+        });
     };
     DataFiles::CopyFromPackage(playerFile_);
     hasBegunAnew_ = !DataFiles::Exists(playerFile_);
@@ -255,6 +259,9 @@ void DataMgr::DeleteAllData() {
             player_->CreateTable(engine::TypeOf<T>()); // half of them came with the archive
             player_->DeleteAll(engine::TypeOf<T>());
         });
+        GetSqlService<Balance>().DeleteAll();
+        if (restored_ && HasTable(*player_, engine::TypeOf<Balance>()))
+            player_->DeleteAll(engine::TypeOf<Balance>());
     });
 }
 

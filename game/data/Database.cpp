@@ -299,10 +299,15 @@ void Database::WriteWaiting() {
     for (const auto& [table, change, row] : waiting_) {
         void* one[] = {row.get()};
         switch (change) {
-        case Change::Insert: Insert(*table, one); break;
+        case Change::Insert:
+            CreateTable(*table); // some come into being with their first row
+            Insert(*table, one);
+            break;
         case Change::Update: Update(*table, one); break;
         case Change::Delete: Delete(*table, one); break;
-        case Change::DeleteAll: DeleteAll(*table); break;
+        case Change::DeleteAll:
+            if (!ColumnsInFile(*table).empty()) DeleteAll(*table);
+            break;
         }
     }
 }

@@ -14,6 +14,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/OlderProfile.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/goods/Balances.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/time/Clock.h"
 #include "game/time/TimeUtil.h"
@@ -56,6 +57,7 @@ Player::Player() : data(Table<PlayerData>().Where()) {
     if (UID.empty()) UpdateUID();
     SDKManager::Instance().SetUserID(UID);
     UserVersion = Util::VersionToInt();
+    UnAdVertising = StoredBalance(StoredBalance::kNoAds).Count() != 0;
     Together([this] {
         BringUpToDate(data->UserVersion);
         SetUserVersion();

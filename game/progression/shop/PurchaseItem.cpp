@@ -15,6 +15,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerGiftSystem.h"
+#include "game/player/goods/Balances.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/chests/HuntingChestSystem.h"
@@ -177,6 +178,7 @@ Rewards PurchaseItem::GetObjDirect(float times) {
         }
         GiftShelves::Instance().CountSale(*this);
         if (IsPackage()) CountPackage(m_data->ID);
+        if (m_data->unAdvertising) StoredBalance(StoredBalance::kNoAds).SetCount(1);
     });
     if (isFirst) engine::Preferences().SetInt(FirstPurchaseKey(m_data->ID), 1);
     if (m_data->unAdvertising) Player::player->SetUnAD(true);

@@ -1,0 +1,32 @@
+#include "game/data/player/BalanceTable.h"
+
+namespace game {
+
+namespace {
+
+// The list of tables that every file begins with.
+struct sqlite_master : SqlData {
+    SqlText name;
+
+    REFLECT(sqlite_master, SqlData, name)
+};
+
+} // namespace
+
+bool HasTable(Database& database, const engine::Type& record) {
+    std::vector<std::unique_ptr<sqlite_master>> tables;
+    database.ReadAll(engine::TypeOf<sqlite_master>(),
+                     [&]() -> void* { return tables.emplace_back(std::make_unique<sqlite_master>()).get(); });
+    return std::any_of(tables.begin(), tables.end(),
+                       [&](const auto& table) { return table->name == record.name; });
+}
+
+template <>
+SqlService<Balance>::SqlService(Database& database, SqlWriter writer)
+    : ISqlService(engine::TypeOf<Balance>(), database, std::move(writer)) {
+    if (HasTable(database, type_))
+        database.ReadAll(type_,
+                         [this]() -> void* { return rows_.emplace_back(std::make_shared<Balance>()).get(); });
+}
+
+} // namespace game

@@ -1,0 +1,42 @@
+#include "game/player/Level.h"
+
+#include <algorithm>
+
+#include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
+
+namespace game {
+
+Level::Level(int theLevel, int theExp) : level(theLevel), exp(theExp) {
+    SetToCurrentLevelData();
+}
+
+std::shared_ptr<RoleLevelData> Level::GetRoleLevelData(int level) {
+    constexpr int kLast = 30;
+    return Table<RoleLevelData>().Where(
+        [level = std::min(level, kLast)](const RoleLevelData& row) { return row.level == level; });
+}
+
+void Level::SetToCurrentLevelData() {
+    auto row = GetRoleLevelData(level);
+    maxExp = row ? row->exp : 0;
+    reward = row ? row->reward : 0;
+    genius = row ? row->genius : 0;
+}
+
+void Level::AddExp(int more) {
+    exp += more;
+    if (maxExp > 0 && exp >= maxExp) {
+        exp -= maxExp;
+        AddLevel(1);
+    }
+    OnExpChanged.Raise(exp);
+}
+
+void Level::AddLevel(int more) {
+    level += more;
+    OnLevelChanged.Raise(level);
+    SetToCurrentLevelData();
+}
+
+} // namespace game

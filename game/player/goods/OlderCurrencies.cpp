@@ -1,0 +1,73 @@
+#include "game/player/goods/OlderCurrencies.h"
+
+#include "game/core/EventCenter.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/PlayerEvents.h"
+#include "game/player/goods/Currencies.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+void OlderCurrency::Store(int64_t count) {
+    OnOwnCountChanged.Raise(OwnCount(), count);
+    stored_.SetCount(count);
+}
+
+bool OlderCurrency::Spend(int64_t cost) {
+    if (!JudgeEnough(cost)) {
+        UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
+                                          {type_, cost - OwnCount()});
+        return false;
+    }
+    Store(OwnCount() - cost);
+    OnSpent(cost);
+    return true;
+}
+
+bool OlderCurrency::Spend(int64_t cost, std::function<void()> onSpendFail) {
+    RetryAfterReward({});
+    if (Spend(cost)) return true;
+    RetryAfterReward(std::move(onSpendFail));
+    return false;
+}
+
+void OlderCurrency::GetObjDirect(int64_t count, bool playAudio) {
+    if (playAudio) PlayGain();
+    SetData(count);
+}
+
+void OlderCurrency::SetData(int64_t count) {
+    Store(OwnCount() + count);
+}
+
+// ---- Tokens ----
+
+void PVPGold::SetData(int64_t count) {
+    AnalyticsSDKManager::UserAddSet("total_gettoken_num", count);
+    OlderCurrency::SetData(count);
+}
+
+void PVPGold::OnSpent(int64_t cost) {
+    AnalyticsSDKManager::UserAddSet("total_usetoken_num", cost);
+    AudioController::Instance().PlayOneShot(AudioName::Diamond_Spend);
+}
+
+void PVPGold::PlayGain() {
+    AudioController::Instance().PlayOneShot(AudioName::Diamond_Add);
+}
+
+// ---- Skill points ----
+
+void SkillPoint::GetObjDirect(int64_t amount) {
+    stored_.SetCount(OwnCount() + amount);
+    EventCenter::Dispatch(ConstKey::Event_SkillPointChange, OwnCount());
+}
+
+bool SkillPoint::Spend(int64_t cost) {
+    if (!JudgeEnough(cost)) return false;
+    GetObjDirect(-cost);
+    return true;
+}
+
+} // namespace game

@@ -1,0 +1,79 @@
+// What a season or an event counts, and a purse for each of the player's roles. Spare: nothing in the game
+// calls it.
+#pragma once
+
+#include "game/player/goods/Balances.h"
+#include "game/player/goods/Goods.h"
+
+namespace game {
+
+// Points that are collected and spent while an event runs.
+class EventPoints : public IGoodObject {
+  public:
+    engine::Event<int64_t, int64_t> OnOwnCountChanged; // before a spend: the old and the new count
+
+    int64_t count() const { return held_.Count(); }
+    int64_t costCount() const { return spent_.Count(); } // in all
+    bool JudgeEnough(int64_t cost) const { return count() >= cost; }
+    bool Spend(int64_t cost); // false: there aren't enough, and nothing has changed
+    void GetObjDirect(int64_t count) override { Add(count); }
+    void Add(int64_t count) { held_.SetCount(held_.Count() + count); }
+    void AddCost(int64_t count) { spent_.SetCount(spent_.Count() + count); }
+
+  protected:
+    EventPoints(const char* held, const char* spent) : held_(held), spent_(spent) {}
+
+  private:
+    StoredBalance held_, spent_;
+};
+
+class Pumpkin : public EventPoints {
+  public:
+    Pumpkin() : EventPoints("pumpkin", "pumpkinCost") {}
+};
+class ThanksGivingIntegral : public EventPoints {
+  public:
+    ThanksGivingIntegral() : EventPoints("ThanksgivingDayIntegral", "ThanksgivingDayCost") {}
+};
+
+// The season pass's points.
+class CheckPassScore : public IGoodObject {
+  public:
+    engine::Event<int64_t, int64_t> OnOwnCountChanged;
+    int64_t count() const;
+    void GetObjDirect(int64_t count) override;
+};
+
+class RoleGold : public IGoodObject, public IPropertyObject {
+  public:
+    explicit RoleGold(int roleID) : roleID(roleID) {}
+
+    int roleID;
+    engine::Event<int64_t, int64_t> OnOwnCountChanged; // after a change: the new and the old count
+    bool JudgeEnough(int64_t cost) const { return OwnCount() >= cost; }
+    int64_t OwnCount() const override;
+    bool Spend(int64_t cost) override;
+    void Earn(int64_t count) override { SetData(count); }
+    void GetObjDirect(int64_t count) override { SetData(count); }
+    void SetData(int64_t count); // adds it
+};
+
+struct Reward {
+    int gold = 0, diamond = 0;
+    std::vector<int> weapon;
+    int power = 0;
+
+    void GetAwards() const {}
+    friend Reward operator*(int times, const Reward& each) { // without the weapons
+        return {times * each.gold, times * each.diamond, {}, times * each.power};
+    }
+    friend Reward operator+(Reward a, const Reward& b) { // without the power
+        a.weapon.insert(a.weapon.end(), b.weapon.begin(), b.weapon.end());
+        return {a.gold + b.gold, a.diamond + b.diamond, std::move(a.weapon), 0};
+    }
+    friend Reward operator-(const Reward& a, const Reward& b) { // money only
+        return {a.gold - b.gold, a.diamond - b.diamond, {}, 0};
+    }
+};
+
+} // namespace game

@@ -1,0 +1,193 @@
+#include "game/player/goods/Stamina.h"
+
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerEvents.h"
+#include "game/player/PlayerOtherModes.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/time/TimerMgr.h"
+
+namespace game {
+
+namespace {
+
+const char* NameOf(energyType type) {
+    switch (type) {
+    case energyType::pve: return "energyValue";
+    case energyType::pvp: return "pvpEnergyValue";
+    case energyType::gve: return "gveEnergyValue";
+    }
+    return "";
+}
+
+// How reports call it; they don't know the third.
+const char* ReportedAs(energyType type) {
+    return type == energyType::pve ? "normal" : type == energyType::pvp ? "PVP" : nullptr;
+}
+
+void Report(const char* event, energyType type) {
+    if (const char* name = ReportedAs(type))
+        AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData, {{"energy_type", name}});
+}
+
+std::unique_ptr<EnergyGood> GoodCalled(const std::string& id) {
+    auto row = Table<GoodsData>().Where([&](const GoodsData& each) { return each.goodsID == id; });
+    return row ? std::make_unique<EnergyGood>(*row) : nullptr;
+}
+
+// Takes the price and gives the good for it in one deal.
+bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const std::function<void()>& grant) {
+    bool paid = false;
+    if (type == PurchaseType::Diamond) {
+        HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+        RetryAfterReward({});
+        if (hunter.HunterDiamond < price) {
+            RetryAfterReward(std::move(retry));
+            HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
+            return false;
+        }
+        Together([&] {
+            hunter.UpdateHunterDiamond(-static_cast<int>(price));
+            grant();
+        });
+        paid = true;
+    } else if (type == PurchaseType::Gold) {
+        Together([&] {
+            paid = PlayerOtherModes::Instance().gold.Spend(price, std::move(retry));
+            if (paid) grant();
+        });
+    }
+    return paid;
+}
+
+} // namespace
+
+// ---- What fills it up ----
+
+EnergyGood::EnergyGood(const GoodsData& row)
+    : goodsID_(row.goodsID), purchases_(Purchase::GetPurchase(row.cost_type, row.cost)) {}
+
+int64_t EnergyGood::PriceIn(PurchaseType type) const {
+    for (const Purchase& each : purchases_)
+        if (each.type == type) return each.price;
+    return 0;
+}
+
+bool EnergyGood::BuyGood(PurchaseType type, int64_t count) {
+    return Pay(type, PriceIn(type), [=, this] { BuyGood(type, count); }, [&] { GetObjDirect(count); });
+}
+
+bool EnergyGood::BuyGood(PurchaseType type, int64_t count, energyType energytype) {
+    int64_t price = PriceIn(type);
+    if (auto prices = Row<Constant>(1); prices && energytype != energyType::gve) {
+        price = Util::ToInt(energytype == energyType::pvp ? prices->value11 : prices->value10);
+        if (count == 1) price /= 2;
+    }
+    if (!Pay(
+            type, price, [=, this] { BuyGood(type, count, energytype); },
+            [&] { GetObjDirect(count, energytype); }))
+        return false;
+    AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                                        {{"change_count", "-" + std::to_string(price)},
+                                         {"change_type", type == PurchaseType::Diamond ? "gold" : "cash"},
+                                         {"change_reason", "energy_buy"}});
+    return true;
+}
+
+void EnergyGood::GetObjDirect(int64_t count) {
+    PlayerOtherModes::Instance().Energy(energyType::pve).GetObjDirect(count);
+}
+
+void EnergyGood::GetObjDirect(int64_t count, energyType energytype) {
+    PlayUISound("tilibuchong");
+    AnalyticsSDKManager::AnalyticsEvent("energy_buy", E_AnalyticsType::Firebase, {});
+    PlayerOtherModes::Instance().Energy(energytype).GetObjDirect(count);
+    Report("energy_buy", energytype);
+}
+
+// ---- What the player has ----
+
+EnergyValue::EnergyValue(energyType type) : energytype(type), stored_(NameOf(type)) {
+    constexpr int kFirst[] = {0, 6, 10};
+    energyValue = stored_.IsKept() ? static_cast<int>(stored_.Count()) : kFirst[static_cast<int>(type)];
+    energyTime = stored_.Since();
+    auto row = Row<Constant>(1);
+    if (!row) return;
+    energyOne = GoodCalled(row->value3);
+    energyFull = GoodCalled(row->value4);
+    const std::pair<const SqlText&, const SqlText&> configured[] = {
+        {row->value1, row->value2}, {row->value5, row->value6}, {row->value7, row->value8}};
+    recoveryTime = Util::ToInt(configured[static_cast<int>(type)].first);
+    MaxNotVIPEnergy = Util::ToInt(configured[static_cast<int>(type)].second);
+}
+
+int EnergyValue::MaxEnergy() const {
+    const Player& player = *Player::player;
+    if (energytype == energyType::pve) return MaxNotVIPEnergy + (player.IsVip() ? 2 : 0);
+    auto premium =
+        player.CheckHavePVPPremium() ? Row<Constant>(energytype == energyType::pvp ? 19 : 22) : nullptr;
+    return MaxNotVIPEnergy + (premium ? Util::ToInt(premium->value1) : 0);
+}
+
+void EnergyValue::SetTime(DateTime time) {
+    stored_.SetSince(energyTime = time);
+}
+
+bool EnergyValue::ChangeEnergy(float count) {
+    if (count < 0 && static_cast<float>(energyValue) + count < 0) return false;
+    if (count == 0) return true;
+    Together([&] {
+        if (count < 0 && energyValue >= MaxEnergy()) SetTime(TimerMgr::Instance().GetNow());
+        GetObjDirect(static_cast<int>(count));
+    });
+    return true;
+}
+
+void EnergyValue::ChangeMaxEnergy() {
+    if (energyValue > MaxEnergy()) ChangeEnergy(static_cast<float>(MaxEnergy() - energyValue));
+}
+
+void EnergyValue::GetObjDirect(int64_t count) {
+    energyValue += static_cast<int>(count);
+    if (energyValue <= 0) {
+        if (energytype == energyType::pve)
+            AnalyticsSDKManager::AnalyticsEvent("energy_out", E_AnalyticsType::Firebase, {});
+        Report("energy_out", energytype);
+    }
+    stored_.SetCount(energyValue);
+    OnEnergyChanged.Raise(energyValue);
+    if (count != 0) OnEnergyChangedValue.Raise(static_cast<int>(count));
+    EventCenter::Dispatch(ConstKey::Event_OnEnergyChanged, energyValue);
+    EventCenter::Dispatch(ConstKey::Event_OnEnergyChangedWithOffset, energyValue, static_cast<int>(count),
+                          energytype);
+}
+
+int EnergyValue::GetRemainSecondsToNext() {
+    const DateTime now = TimerMgr::Instance().GetNow();
+    if (energyTime == DateTime()) energyTime = now;
+    return RecoveryTime() - static_cast<int>(now - energyTime);
+}
+
+void EnergyValue::TimerAddEnergy(int value) {
+    Together([&] {
+        GetObjDirect(value);
+        SetTime(energyValue == MaxEnergy() ? DateTime() : energyTime.AddSeconds(RecoveryTime()));
+    });
+}
+
+bool EnergyValue::BuyOneEnergy(PurchaseType type) {
+    return energyOne && energyOne->BuyGood(type, 1, energytype);
+}
+
+bool EnergyValue::BuyFullEnergy(PurchaseType type) {
+    const int missing = MaxEnergy() - energyValue;
+    return missing > 0 && energyFull && energyFull->BuyGood(type, missing, energytype);
+}
+
+} // namespace game
