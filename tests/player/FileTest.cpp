@@ -1,0 +1,32 @@
+// Documents to collect, from tables that the test fills.
+#include "game/data/config/GeneralTables.h"
+#include "game/player/FileController.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+TEST_F(PlayerTest, FilesAreListedByChapterAndOrder) {
+    auto& rows = Table<FileData>().tableList();
+    rows.clear();
+    const std::pair<int, int> places[] = {{1, 2}, {1, 1}, {2, 1}, {7, 1}, {2, 2}};
+    for (auto [chapter, order] : places) {
+        auto row = std::make_shared<FileData>();
+        row->ID = static_cast<int>(rows.size()) + 1;
+        row->chapter = chapter;
+        row->order = order;
+        rows.push_back(row);
+    }
+    PlayerFileData found;
+    found.fileID = 2;
+    Table<PlayerFileData>().Insert(found);
+
+    FileController& files = FileController::Instance();
+    EXPECT_TRUE(files.Init({}).IsDone());
+    ASSERT_EQ(files.fileDataArray.size(), 2u);
+    EXPECT_EQ(files.fileDataArray[1].size(), 1u) << "a later chapter ends the list";
+    ASSERT_EQ(files.GetCurrentChapterFileList().size(), 2u);
+    EXPECT_EQ(files.GetCurrentChapterFileList()[0].id, 2);
+    EXPECT_TRUE(files.GetCurrentChapterFileList()[0].collected);
+    files.SelectChapter(-1);
+    EXPECT_TRUE(files.GetCurrentChapterFileList().empty());
+}
