@@ -1,0 +1,119 @@
+#include "game/progression/shop/GoodsQueries.h"
+
+#include <algorithm>
+
+#include "engine/base/Math.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/player/weapons/WeaponQueries.h"
+
+namespace game::GoodsQueries {
+
+namespace {
+
+// The store's own words; none until it has answered.
+const DetailsInfo* DetailsOf(const std::string& sku) {
+    for (const DetailsInfo& each : PurchaseSystem::Instance().goodsList)
+        if (each.productId == sku && !each.currencyPrice.empty()) return &each;
+    return nullptr;
+}
+
+template <class F>
+std::vector<PurchaseItem*> Sorted(F&& fits) {
+    std::vector<PurchaseItem*> goods;
+    for (const auto& good : PurchaseSystem::Instance().itemList)
+        if (fits(*good->m_data)) goods.push_back(good.get());
+    std::ranges::stable_sort(goods, {}, [](const PurchaseItem* good) { return good->m_data->order; });
+    return goods;
+}
+
+template <class F>
+PurchaseItem* First(F&& fits) {
+    for (const auto& good : PurchaseSystem::Instance().itemList)
+        if (fits(*good->m_data)) return good.get();
+    return nullptr;
+}
+
+bool Is(const PurchaseItemData& row, PurchaseItemType kind) {
+    return row.type == static_cast<int>(kind);
+}
+
+} // namespace
+
+// ---- Prices ----
+
+std::string GetNumberStr(const std::string& text) {
+    std::string number;
+    for (char c : text)
+        if ((c >= '0' && c <= '9') || c == '.') number += c;
+    return std::ranges::count(number, '.') > 1 ? "" : number;
+}
+
+std::string OriginalPrice(const std::string& price, float discount) {
+    std::string before = GetNumberStr(price);
+    if (before.find_first_not_of('.') == std::string::npos) return price;
+    const int64_t now = engine::RoundHalfEven(Util::ToFloat(before) * discount);
+    std::string after = std::to_string(now);
+    if (before.find('.') == std::string::npos && Util::ToLong(before) >= 1000) {
+        before = WeaponQueries::ConvertInt(Util::ToLong(before));
+        after = WeaponQueries::ConvertInt(now);
+    }
+    const size_t at = price.find(before);
+    return at == std::string::npos ? price : std::string(price).replace(at, before.size(), after);
+}
+
+std::string OriginalPrice(const PurchaseItem& good) {
+    return OriginalPrice(good.IapPrice(), good.m_data->discount);
+}
+
+std::string PriceWithoutSymbol(const PurchaseItem& good) {
+    if (const DetailsInfo* details = DetailsOf(good.sku)) return ToText(details->price);
+    return good.iapData ? ToText(good.iapData->usd_price) : "";
+}
+
+std::string GetServicePriceCurrency(const PurchaseItem& good) {
+    const DetailsInfo* details = DetailsOf(good.sku);
+    return details ? details->currencyCode : "USD";
+}
+
+std::string VIPIpaPrice(const PurchaseItem& good) {
+    const std::string id = std::to_string(good.m_data->VIPIpa);
+    auto product = Table<IapData>().Where([&](const IapData& row) { return row.iapID == id; });
+    if (!product) return {};
+    const DetailsInfo* details = DetailsOf(product->googlePlay);
+    return details ? details->currencyPrice : "US$" + ToText(product->usd_price);
+}
+
+// ---- Lists ----
+
+PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID) {
+    return First([&](const PurchaseItemData& row) { return row.iapID == iapID; });
+}
+
+std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType kind) {
+    return Sorted([kind](const PurchaseItemData& row) { return row.GP && Is(row, kind); });
+}
+
+std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond() {
+    return Sorted([](const PurchaseItemData& row) {
+        return row.isOffer && (Is(row, PurchaseItemType::Diamond) || Is(row, PurchaseItemType::Gold));
+    });
+}
+
+PurchaseItem* GetFreePurchase(PurchaseItemType kind) {
+    return First([kind](const PurchaseItemData& row) { return row.isFree == 1 && Is(row, kind); });
+}
+
+PurchaseItem* GetFreeHunterPurchase() {
+    constexpr int kHunters = 100003;
+    return First([](const PurchaseItemData& row) { return row.isFree == 1 && row.ID == kHunters; });
+}
+
+std::vector<std::string> GetCanRestorePurchaseItems() {
+    std::vector<std::string> names;
+    for (const auto& good : PurchaseSystem::Instance().itemList)
+        if (good->IsPackage()) names.push_back(good->sku);
+    return names;
+}
+
+} // namespace game::GoodsQueries
