@@ -1,15 +1,15 @@
 #include "game/progression/ads/UIAdsController.h"
 
-#include <algorithm>
-#include <limits>
+#include <iterator>
 
 #include "engine/frame/Time.h"
 #include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
-#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/Player.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/time/Clock.h"
 #include "game/time/TimeUtil.h"
@@ -23,30 +23,45 @@ namespace {
 using Reports = AnalyticsSDKManager;
 
 constexpr double kDay = 86400;
-constexpr int kPause = 3;        // seconds between two of a slot
 constexpr float kLongestAd = 30; // seconds
 
-struct Slot {
-    RewardAdsType type;
-    int aDay;
+using enum RewardAdsType;
+constexpr int kEndless = AdsItem::kEndless;
+constexpr AdsItem::Rules kSlots[] = {
+    // What the hunt offers.
+    {.type = Shop, .limitTime = kEndless, .totalTimer = 3},
+    {.type = HunterMoneyDeficit, .limitTime = 40, .totalTimer = 3, .isFixed = true},
+    {.type = HunterReduceChestTime, .limitTime = 40, .totalTimer = 3, .isFixed = true},
+    {.type = HunterShopGetChest, .limitTime = 40, .totalTimer = 3, .isFixed = true},
+    {.type = HunterShopGetDiamonds, .limitTime = 40, .totalTimer = 3, .isFixed = true},
+    // All others.
+    {DiamondWindow, 10, 180, 100105, AdsItem::kPassedMission},
+    {DoubleMainReward, 5, 300, 100105},
+    {DoubleSideReward, 5, 120, 100105},
+    {SkipLevel, 10, 60, 200103},
+    {SkipMainLevel, kEndless, 0},
+    {GVEEnergy, 10, 60},
+    {Energy, 10, 60},
+    {PVPEnergy, 20, 10},
+    {.type = PveEnergyNew, .limitTime = 1, .totalTimer = 60, .isFixed = true},
+    {.type = PvpEnergyNew, .limitTime = 1, .totalTimer = 60, .isFixed = true},
+    {UIButton, 5, 60},
+    {.type = GVEUIButton, .limitTime = 10, .totalTimer = 60, .isFixed = true},
+    {SealChest, kEndless, 30},
+    {MagickaChest, kEndless, 30},
+    {Holiday, kEndless, 3},
+    {.type = GambleFree, .limitTime = 1, .totalTimer = 30, .isFixed = true},
+    {UAV, 10, 0},
+    {PVPResultAds, 5, 30},
+    {.type = PlayerGoven, .limitTime = 5, .totalTimer = 30, .isFixed = true},
+    {PVPMainAds, 10, 30},
+    {PVPMainWindow, 10, 300, 0, AdsItem::kPassedPVP},
+    {.type = GVEResultAds, .limitTime = 5, .totalTimer = 30, .isFixed = true},
+    {CompleteInterstitial, kEndless, 300, 100105, AdsItem::kPassedMission, AdsType::Interstitial},
+    {.type = PVPWinInterstitial, .limitTime = kEndless, .totalTimer = 0, .adsType = AdsType::Interstitial},
+    {.type = PVPAdsmilepost, .limitTime = 40, .totalTimer = 3, .isFixed = true},
 };
-constexpr Slot kSlots[] = {{RewardAdsType::Shop, std::numeric_limits<int>::max()},
-                           {RewardAdsType::HunterMoneyDeficit, 40},
-                           {RewardAdsType::HunterReduceChestTime, 40},
-                           {RewardAdsType::HunterShopGetChest, 40},
-                           {RewardAdsType::HunterShopGetDiamonds, 40}};
-
-// Count and clock bear the slot's name.
-int Played(RewardAdsType slot) {
-    return engine::Preferences().Int(ToText(slot));
-}
-bool IsSpent(RewardAdsType slot) {
-    return Played(slot) >= std::ranges::find(kSlots, slot, &Slot::type)->aDay;
-}
-
-bool IsReady() {
-    return SDKManager::Instance().MyAdSDK.IsReady(E_AdType::RewardVideoAd);
-}
+constexpr size_t kOfTheHunt = 5;
 
 void Tell(const char* key) {
     BlackFlyTipSpawner::Show(Words(key));
@@ -66,6 +81,10 @@ void Report() {
 
 // ---- The day ----
 
+UIAdsController::UIAdsController() {
+    for (const AdsItem::Rules& slot : kSlots) dic.try_emplace(slot.type, slot);
+}
+
 void UIAdsController::Init() {
     const Clock* day = Clock::Get(ConstKey::SwitchDay);
     // More than a day was set by a clock that was wrong.
@@ -76,25 +95,39 @@ void UIAdsController::Init() {
 void UIAdsController::BeginDay() {
     const DateTime now = TimerMgr::Instance().GetNow();
     Clock::AddOrUpdate(ConstKey::SwitchDay, now, static_cast<int64_t>(now.Date().AddDays(1) - now) + 1);
-    for (const Slot& slot : kSlots) {
-        engine::Preferences().SetInt(ToText(slot.type), 0);
-        if (Clock* pause = Clock::Get(ToText(slot.type))) pause->Reset();
-    }
+    // What was never played leaves no trace in the player's files.
+    for (size_t i = 0; i < std::size(kSlots); ++i)
+        if (AdsItem& slot = dic.at(kSlots[i].type); i < kOfTheHunt || slot.currentPlayTime()) slot.Reset();
 }
 
 // ---- Videos ----
 
-bool UIAdsController::CanPlay(RewardAdsType slot) const {
-    const Clock* pause = Clock::Get(ToText(slot));
-    const bool isPausing = engine::Time::realTime < lockedUntil_ || (pause && !pause->IsTimeOut());
-    return !isPausing && !IsSpent(slot) && IsReady();
+AdsItem& UIAdsController::GetAdsItem(RewardAdsType slot) {
+    return dic.at(slot);
+}
+
+void UIAdsController::RefreshAllAds() {
+    for (auto& [type, slot] : dic) slot.Refresh();
+}
+
+bool UIAdsController::CanPlay(AdsType kind) const {
+    AdSDK& phone = SDKManager::Instance().MyAdSDK;
+    if (kind == AdsType::Reward) return phone.IsReady(E_AdType::RewardVideoAd);
+    return !Player::player->UnAdVertising && phone.IsReady(E_AdType::InterstitialAd);
+}
+
+bool UIAdsController::CanPlay(RewardAdsType type) const {
+    if (engine::Time::realTime < lockedUntil_) return GameDebug::Log("广告AdsLimit"), false;
+    const AdsItem& slot = dic.at(type);
+    return slot.CanPlay() && CanPlay(slot.adsType);
 }
 
 void UIAdsController::Offer(RewardAdsType slot, const std::string& placement,
                             std::function<void()> rewarded) {
-    if (!IsReady())
+    const AdsItem& item = dic.at(slot);
+    if (!CanPlay(item.adsType))
         BlackFlyTipSpawner::Show("No Ads Now");
-    else if (IsSpent(slot))
+    else if (item.IsSpent())
         Tell("hunt_133");
     if (!CanPlay(slot)) return;
     for (const char* step : {"RewardVideo_request", "RewardVideo_fill"})
@@ -102,18 +135,26 @@ void UIAdsController::Offer(RewardAdsType slot, const std::string& placement,
     ShowAds(slot, placement, std::move(rewarded));
 }
 
-void UIAdsController::ShowAds(RewardAdsType slot, const std::string& placement,
+void UIAdsController::ShowAds(RewardAdsType type, const std::string& placement,
                               std::function<void()> rewarded) {
-    if (!IsReady()) {
+    AdsItem& slot = dic.at(type);
+    if (!CanPlay(slot.adsType)) {
         Tell("hunt_133");
+        slot.Refresh();
         OnCloseAds.Raise();
         return;
     }
-    engine::Preferences().SetInt(ToText(slot), Played(slot) + 1);
-    if (!IsSpent(slot)) Clock::AddOrUpdate(ToText(slot), TimerMgr::Instance().GetNow(), kPause);
+    slot.AddPlayTime();
+    ShowAdsNotSave(type, placement, std::move(rewarded));
+}
+
+void UIAdsController::ShowAdsNotSave(RewardAdsType slot, const std::string& placement,
+                                     std::function<void()> rewarded) {
     Report();
-    rewarded_ = std::move(rewarded);
-    SDKManager::Instance().MyAdSDK.ShowRewardVideoAd(
+    const bool isVideo = dic.at(slot).adsType == AdsType::Reward;
+    rewarded_ = isVideo ? std::move(rewarded) : nullptr; // an advert pays nothing
+    AdSDK& phone = SDKManager::Instance().MyAdSDK;
+    (phone.*(isVideo ? &AdSDK::ShowRewardVideoAd : &AdSDK::ShowInterstitialAd))(
         placement, [this](E_AdCallBackState state) { OnState(state); },
         [](double revenue) { Reports::UserSet("cum_ad_revenue", revenue); });
 }
@@ -135,6 +176,7 @@ void UIAdsController::OnState(E_AdCallBackState state) {
         loudAgain_.Cancel();
         sounds.RevertAudio();
         lockedUntil_ = engine::Time::realTime + 1;
+        RefreshAllAds();
         OnCloseAds.Raise();
         break;
     default: break;

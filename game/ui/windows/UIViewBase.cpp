@@ -4,6 +4,7 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "game/core/GameDebug.h"
+#include "game/ui/widgets/animations/UIAnimationBase.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UIController.h"
 
@@ -90,6 +91,7 @@ std::vector<Ref<TweenComponent>>& UIViewBase::PartTweens() {
 Routine UIViewBase::EnterAnimator() {
     for (const Ref<TweenComponent>& tween : PartTweens())
         if (tween && tween->loops != -1 && tween->autoPlay) tween->Restart();
+    UIAnimationBase::OpenAll(*object);
     GameDebug::Log("等待时间" + ToText(openAnimationTime));
     co_await RealSeconds(openAnimationTime);
 }

@@ -1,6 +1,5 @@
 #include "tools/src/shared/proving/Steps.h"
 
-#include "engine/reflect/Type.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
@@ -38,21 +37,7 @@ Routine Duel(Program&, const Script::Step& step) {
     Hunt().EnterBattle(mission);
 }
 
-Routine Open(Program&, const Script::Step& step) {
-    long long window = 0;
-    if (!DescribeEnum(WinName{}).Find(step.name, window))
-        throw ScriptError(step.where + ": there is no such window");
-    co_await Arrive(step);
-    const auto name = static_cast<WinName>(window);
-    UIController::Instance().OpenWin(name);
-    co_await Script::Patiently(step, [name] {
-        const UIModel* open = UIController::Instance().currentUI();
-        return open && open->winName() == name && RealGame::IsAtRest() ? "" : "it doesn't open";
-    });
-}
-
-[[maybe_unused]] const bool known =
-    Script::Register("duel", Script::kAlone, Duel) && Script::Register("open", 0, Open);
+[[maybe_unused]] const bool known = Script::Register("duel", Script::kAlone, Duel);
 
 } // namespace
 

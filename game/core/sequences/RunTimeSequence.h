@@ -1,0 +1,80 @@
+// Steps that run one after another, each until its owner says `NextAction`. What is only waited for is a
+// `Routine` (engine/frame/Routine.h).
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/reflect/Type.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+REFLECT_ENUM(RunTimeName, CloseLoading, OpenStageTaskPageUI, OpenHUDUI, CreateAI, CreatePlayer, SetPlayer,
+             CreateProps, PlayCGAnimator, CreateAllAiInfo, ResumeAIBT, PlayPlayerEnterAnim,
+             PlayPlayerNodeAnim, CreateTimeColck)
+
+class IRunTime {
+  public:
+    virtual ~IRunTime() = default;
+    RunTimeName runTimeName{};
+    std::string ID;
+    int sort = -1;
+    bool isComplete = false;
+    std::function<bool()> predicate; // completes it, once it is true
+    Event<> onStart, onComplete;
+
+    virtual void BeginAction() = 0;
+    virtual void Complete() = 0;
+    void ClearAction();
+};
+
+class RunTimeAction : public IRunTime, public std::enable_shared_from_this<RunTimeAction> {
+  public:
+    explicit RunTimeAction(std::function<void()> work) : action(std::move(work)) {}
+    RunTimeAction(RunTimeName name, std::function<void()> work) : action(std::move(work)) {
+        runTimeName = name;
+    }
+    const std::function<void()> action;
+
+    void BeginAction() override;
+    void Complete() override;
+    void OnStart(std::function<void(IRunTime&)> call);
+    void OnComplete(std::function<void(IRunTime&)> call);
+};
+
+class RunTimeSequence {
+  public:
+    using Step = std::shared_ptr<IRunTime>;
+    // The one of that name, made on first use; it stays until the run ends.
+    static std::shared_ptr<RunTimeSequence> GetRunTime(const std::string& id);
+    static std::shared_ptr<RunTimeSequence> GetRunTime() { return std::make_shared<RunTimeSequence>(); }
+
+    std::string ID;
+    std::vector<Step> actionList; // still to come
+    std::function<void()> onComplete;
+    void OnComplete(std::function<void()> call) { onComplete = std::move(call); }
+    void OnStart(std::function<void()> call) { onStart_ = std::move(call); }
+
+    void Add(Step step) { Insert(actionList.size(), std::move(step)); } // unless it is there already
+    void Insert(size_t index, Step step);
+    void AddRange(const RunTimeSequence& other);
+    void Sort(); // by `sort`
+    void Clear() { actionList.clear(); }
+
+    void BeginAction();
+    void NextAction();                       // completes the running one first
+    const Step& run() const { return run_; } // the running one, or the last
+    bool isDone() const { return isDone_; }
+
+  private:
+    void Go();
+    std::function<void()> onStart_;
+    Step run_;
+    bool isDone_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,20 @@
+// Short of gold: the shop's packages have some.
+#include "game/progression/shop/NewGiftType.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+class Hud_MoneyDeficit : public UIViewBase {
+  public:
+    void Get() {
+        UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
+        CloseSelf();
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(Hud_MoneyDeficit, UIViewBase, Get)
+};
+REGISTER_COMPONENT(Hud_MoneyDeficit)
+
+} // namespace
+} // namespace game

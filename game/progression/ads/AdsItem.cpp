@@ -1,0 +1,97 @@
+#include "game/progression/ads/AdsItem.h"
+
+#include <cmath>
+
+#include "engine/services/Preferences.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/player/Player.h"
+#include "game/time/Clock.h"
+#include "game/time/TimerMgr.h"
+
+namespace game {
+
+namespace {
+
+// The experiment that the player is in.
+bool HasTag(const char* tag) {
+    const Ref<GamePlay> root = GamePlay::Instance();
+    return root && root->tagName.find(tag) != std::string::npos;
+}
+
+int PlaysOf(const AdsItem::Rules& rules) {
+    if (rules.isFixed || rules.limitTime == AdsItem::kEndless || !HasTag("Tag4")) return rules.limitTime;
+    return static_cast<int>(
+        std::ceil(static_cast<float>(rules.limitTime * GamePlay::Instance()->addNumPercent)));
+}
+
+std::optional<bool> IsComplete(int mission) {
+    return AdsItem::isMissionComplete ? AdsItem::isMissionComplete(mission) : std::nullopt;
+}
+
+} // namespace
+
+AdsItem::AdsItem(const Rules& rules)
+    : type(rules.type), adsType(rules.adsType), limitTime(PlaysOf(rules)), totalTimer(rules.totalTimer),
+      limitMission(rules.limitMission), name_(ToText(rules.type)),
+      conditionName_(rules.adsCondition ? rules.adsCondition : "") {
+    if (Clock* pause = Pause()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
+    if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
+}
+
+Clock* AdsItem::Pause() const {
+    return Clock::Get(name_);
+}
+
+int AdsItem::currentPlayTime() const {
+    return engine::Preferences().Int(name_);
+}
+
+bool AdsItem::IsFree() const {
+    return type == RewardAdsType::CompleteInterstitial && HasTag("Tag2") &&
+           Player::player->allBuyPrice == GamePlay::Instance()->payLimit &&
+           IsComplete(GamePlay::Instance()->levelid).value_or(false);
+}
+
+bool AdsItem::CanPlay() const {
+    auto refuse = [](const char* why) { return GameDebug::Log(why), false; };
+    if (!IsFree()) {
+        if (limitMission && !IsComplete(limitMission).value_or(true)) return refuse("广告limitMission");
+        if (IsSpent()) return refuse("广告currentPlayTime");
+        if (const Clock* pause = Pause(); pause && !pause->IsTimeOut()) return refuse("广告clock");
+    }
+    return !condition_ || condition_->Passed() || refuse("广告Passed");
+}
+
+void AdsItem::BeginPause() {
+    if (IsSpent() || totalTimer <= 0) return; // after the day's last play there is nothing to wait for
+    Clock::AddOrUpdate(name_, TimerMgr::Instance().GetNow(), totalTimer)
+        .OnClockEnd.Add(this, &AdsItem::Refresh);
+}
+
+void AdsItem::UseUp() {
+    if (condition_) condition_->OnAfterPlay();
+}
+
+void AdsItem::AddPlayTime() {
+    engine::Preferences().SetInt(name_, currentPlayTime() + 1);
+    BeginPause();
+    UseUp();
+    Refresh();
+}
+
+void AdsItem::ResetTimer() {
+    BeginPause();
+    UseUp();
+}
+
+void AdsItem::SetPassedCondition() {
+    if (conditionName_ == kPassedMission) UseUp();
+}
+
+void AdsItem::Reset() {
+    engine::Preferences().SetInt(name_, 0);
+    if (Clock* pause = Pause()) pause->Reset();
+}
+
+} // namespace game

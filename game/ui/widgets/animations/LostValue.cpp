@@ -1,0 +1,94 @@
+// A bar on which what was just lost flashes up, and the effects around such a bar.
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/UiTweens.h"
+#include "game/core/Common.h"
+
+namespace game {
+namespace {
+
+// The part of a bar between two values: an image that reaches from one to the other.
+class RangeSlider : public Component {
+  public:
+    Ref<Image> fill;
+    void Show(float low, float high) {
+        RectTransform& rect = *RectOf(fill->object);
+        rect.SetAnchors({low, 0}, {high, 1});
+        rect.SetOffsets(Vector2(0), Vector2(0));
+    }
+    REFLECT(RangeSlider, Component, fill)
+};
+REGISTER_COMPONENT(RangeSlider)
+
+class SliderValueChange : public Component {
+  public:
+    Ref<Slider> mainSlider;
+    Ref<RangeSlider> secondSlider;
+    Color color{1};
+    float whiteShowTime = 0, whiteHideTime = 0, sizeChangeTime = 0;
+    Ease whiteShowEase{}, whiteHideEase{}, sizeChangeEase{};
+    Vector3 endSize{1};
+    float currentValue = 0, lastValue = 0;
+
+    void OnEnabled() override {
+        secondSlider->fill->color = kUnseen;
+        lastValue = mainSlider->Value();
+    }
+    void ChangeValue(float value) {
+        currentValue = glm::clamp(value, 0.0f, 1.0f);
+        SetValue();
+        secondSlider->Show(glm::min(currentValue, lastValue), lastValue);
+        ValueMinusTween();
+        lastValue = currentValue;
+    }
+    void SetValue() { mainSlider->SetValue(currentValue); }
+    void ResetValue() { currentValue = lastValue = 1; }
+    void ValueMinusTween() {
+        ResetWhiteBar(); // the end of the last flash would end this one
+        const Ref<Image> white = secondSlider->fill;
+        white->color = color;
+        growing_ = TweenScale(white->transform, endSize, sizeChangeTime).Eased(sizeChangeEase);
+        Sequence flash;
+        flash.Append(TweenColor(white, Color(1), whiteShowTime).Eased(whiteShowEase))
+            .Append(TweenColor(white, kUnseen, whiteHideTime).Eased(whiteHideEase))
+            .Target(this)
+            .OnComplete([this] { ResetWhiteBar(); });
+        flash_ = flash;
+    }
+    void ResetWhiteBar() {
+        flash_.Kill();
+        growing_.Kill();
+        secondSlider->fill->color = kUnseen;
+        secondSlider->fill->transform->SetLocalScale(Vector3(1));
+    }
+    REFLECT(SliderValueChange, Component, mainSlider, secondSlider, color, whiteShowTime, whiteHideTime,
+            sizeChangeTime, whiteShowEase, whiteHideEase, sizeChangeEase, endSize, ChangeValue, SetValue,
+            ResetValue)
+
+  private:
+    static constexpr Color kUnseen{0, 0, 0, 0};
+    Tween flash_, growing_;
+};
+REGISTER_COMPONENT(SliderValueChange)
+
+class ShieldBarAnimation : public Component {
+  public:
+    Ref<SceneObject> emptyEff, brokenEff, hurtEff, chargeEff;
+
+    void OnStarted() override { valueChange = Get<SliderValueChange>(); }
+    void PlayOrHideEmptyEff(bool isShown) { emptyEff->SetActive(isShown); }
+    void PlayOrHideBrokenEff(bool isShown) { brokenEff->SetActive(isShown); }
+    void PlayOrHideHurtEff(bool isShown) { hurtEff->SetActive(isShown); }
+    void PlayOrHideChargeEff(bool isShown) { chargeEff->SetActive(isShown); }
+    void FillShieldBar() {
+        if (valueChange) valueChange->SetValue();
+    }
+    REFLECT(ShieldBarAnimation, Component, emptyEff, brokenEff, hurtEff, chargeEff, PlayOrHideEmptyEff,
+            PlayOrHideBrokenEff, PlayOrHideHurtEff, PlayOrHideChargeEff, FillShieldBar)
+
+  private:
+    Ref<SliderValueChange> valueChange;
+};
+REGISTER_COMPONENT(ShieldBarAnimation)
+
+} // namespace
+} // namespace game

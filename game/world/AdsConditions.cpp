@@ -1,0 +1,50 @@
+// What must have happened in the world before some videos are offered.
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/ads/AdsItem.h"
+#include "game/world/ChapterController.h"
+
+namespace game {
+namespace {
+
+class PassedMissionCondition : public IAdsCondition {
+  public:
+    PassedMissionCondition() {
+        EventCenter::GetEvent(ConstKey::Event_BattleResult)
+            ->Register(this, &PassedMissionCondition::OnResult);
+    }
+    bool Passed() const override { return passed; }
+    void OnAfterPlay() override { passed = false; }
+
+  private:
+    void OnResult(bool isWon, int) { passed |= isWon; }
+    bool passed = false;
+};
+
+class PassedPVPCondition : public IAdsCondition {
+  public:
+    PassedPVPCondition() {
+        EventCenter::GetEvent(ConstKey::Event_PVP_CompletePVP)
+            ->Register(this, &PassedPVPCondition::OnComplete);
+    }
+    bool Passed() const override { return passed; }
+    void OnAfterPlay() override { passed = false; }
+
+  private:
+    void OnComplete(bool) { passed = true; }
+    bool passed = false;
+};
+
+std::optional<bool> IsComplete(int id) {
+    const Mission* mission = ChapterController::Instance().FindMission(id);
+    if (!mission) return {};
+    return mission->station == MissionStation::Complete;
+}
+
+[[maybe_unused]] const bool known = AdsConditions::Add<PassedMissionCondition>(AdsItem::kPassedMission) &&
+                                    AdsConditions::Add<PassedPVPCondition>(AdsItem::kPassedPVP) &&
+                                    (AdsItem::isMissionComplete = IsComplete);
+
+} // namespace
+} // namespace game

@@ -1,0 +1,70 @@
+// Any window by its name, with the arguments that one which needs them is opened with.
+#include <map>
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/reflect/Type.h"
+#include "game/data/config/ShopTables.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
+#include "tools/src/shared/RealGame.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace engine;
+using namespace game;
+
+namespace proving {
+namespace {
+
+WinArgs ArgumentsOf(WinName window) {
+    const Action nothing = [] {};
+    switch (window) {
+    case WinName::MessagePopUI:
+    case WinName::MessageTwoPopUI:
+    case WinName::UniversalPopWin: return {"A question", "And what it is about.", nothing, nothing};
+    case WinName::GeneralTipWindowUI: return {"Something to know."};
+    case WinName::GeneralPopWindow: return {"What it is for.", "Buy gold", 0, 5000, nothing};
+    case WinName::GeneralPaymentWindowUI:
+        return {"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back", nullptr, nothing};
+    case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
+    case WinName::MoneyNotEnoughWindowUI: return {1};
+    case WinName::PlayAdsRewardWindowUI: return {2, 0};
+    case WinName::MainResultAdsPop: return {true};
+    case WinName::ShowChestDetailPopWin: {
+        auto chest = std::make_shared<ChestData>();
+        chest->icon = "chest";
+        chest->text = "hunt_103";
+        chest->blue = 1;
+        return {chest};
+    }
+    default: return {};
+    }
+}
+
+// What stands on the canvas beside the windows is shown directly.
+bool ShowNotice(const std::string& name) {
+    auto notice = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
+    if (!notice) return false;
+    Instantiate(notice, UIController::Instance().commpont()->m_topParent);
+    return true;
+}
+
+Routine Open(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    long long window = 0;
+    if (!DescribeEnum(WinName{}).Find(step.name, window)) {
+        if (!ShowNotice(step.name)) throw ScriptError(step.where + ": there is no such window");
+        co_return;
+    }
+    const auto name = static_cast<WinName>(window);
+    UIController::Instance().OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
+    co_await Script::Patiently(step, [name] {
+        const UIModel* open = UIController::Instance().currentUI();
+        return open && open->winName() == name && RealGame::IsAtRest() ? "" : "it doesn't open";
+    });
+}
+
+[[maybe_unused]] const bool known = Script::Register("open", 0, Open);
+
+} // namespace
+} // namespace proving
