@@ -77,6 +77,8 @@ class HunterMoneyDeficit : public UIViewBase {
         Des->text = Words("hunt_128");
         Replenish->text = Words("hunt_129");
         ClickToClosebtn->text = Words("hunt_095");
+        btn->Get<UIBtnBase>()->AddListener([this] { GotMoney(); });
+        ClickToClosebtn->object->NearestAbove<UIBtnBase>()->AddListener([this] { ClickToClose(); });
     }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -316,8 +318,14 @@ REGISTER_COMPONENT(WatchADS)
 // [0] its row
 class ShowChestDetailPopWin : public UIViewBase {
   public:
+    Ref<UIBtnBase> confirm;
     Ref<Image> icon_img, bg_img;
     Ref<Text> describe;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        confirm->AddListener([this] { CloseSelf(); });
+    }
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -328,7 +336,7 @@ class ShowChestDetailPopWin : public UIViewBase {
         icon_img->color = bg_img->color = Util::GetSilkColor(**chest);
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(ShowChestDetailPopWin, UIViewBase, icon_img, bg_img, describe)
+    REFLECT(ShowChestDetailPopWin, UIViewBase, confirm, icon_img, bg_img, describe)
 };
 REGISTER_COMPONENT(ShowChestDetailPopWin)
 
