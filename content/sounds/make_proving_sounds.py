@@ -1,0 +1,52 @@
+#!/usr/bin/env python3
+"""Writes the sounds that only the proving mission has into proving/package/Audio/: short noises and knocks, from
+nothing but this page. Needs `oggenc`."""
+import math
+import os
+import random
+import subprocess
+import tempfile
+import wave
+
+RATE = 44100
+HERE = os.path.dirname(os.path.abspath(__file__))
+
+# Each a list of touches: second, loudness, pitch of its ring (0: none), how long it rings, dullness of its noise.
+SOUNDS = {
+    'xiandankeluodi': [(0, .8, 1900, .02, .35), (.11, .5, 2100, .018, .35), (.18, .3, 2250, .015, .35),
+                       (.22, .18, 2300, .012, .35)],                       # a spent shell on the ground
+    'run1': [(i * .29, .55 + .1 * (i % 2), 95, .03, .06) for i in range(7)],   # his steps
+    'Jump': [(0, .35, 0, 0, .05), (.42, .95, 80, .06, .05), (.5, .4, 130, .03, .08)],
+    'Cable_drop': [(i * .035, .16 + .1 * math.sin(i / 9), 0, 0, .3) for i in range(36)] + [(1.3, .8, 85, .05, .05)],
+}
+
+
+def touch(r, loud, pitch, ring, bright):
+    noise, samples = 0.0, []
+    for i in range(int(RATE * .25)):
+        t = i / RATE
+        noise += bright * (r.uniform(-1, 1) - noise)
+        tone = math.sin(2 * math.pi * pitch * t) * math.exp(-t / ring) if pitch else 0
+        samples.append(loud * min(1, t / .001) * (noise * math.exp(-t / .03) + .6 * tone))
+    return samples
+
+
+def main():
+    folder = os.path.join(HERE, '../proving/package/Audio')
+    os.makedirs(folder, exist_ok=True)
+    for name, touches in SOUNDS.items():
+        r = random.Random(name)
+        x = [0.0] * int(RATE * (max(t[0] for t in touches) + .3))
+        for at, *rest in touches:
+            for i, sample in enumerate(touch(r, *rest), int(RATE * at)):
+                x[i] += sample
+        top = max(map(abs, x)) / .6
+        with tempfile.NamedTemporaryFile(suffix='.wav') as file:
+            with wave.open(file.name, 'wb') as out:
+                out.setparams((1, 2, RATE, len(x), 'NONE', ''))
+                out.writeframes(b''.join(int(32767 * s / top).to_bytes(2, 'little', signed=True) for s in x))
+            subprocess.run(['oggenc', '-Q', '-q', '3', '--serial', '1', '-o', os.path.join(folder, name + '.ogg'),
+                            file.name], check=True)
+
+
+main()

@@ -1,0 +1,219 @@
+#include "game/campaign/arms/FieldGun.h"
+
+#include <cmath>
+
+#include "engine/frame/Time.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/gun/Role.h"
+#include "game/player/weapons/WeaponPartInfo.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/world/WorldEvents.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kFade = 0.1f; // seconds from one clip of the hands to the next
+constexpr int kTrialWeapon = 140101, kPartsOf = 130101, kTrialLevel = 6;
+
+} // namespace
+
+FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
+    : GunBase(holder, info), GunType(type), parts_(PartsInHand(info)) {
+    maxCount = static_cast<int>(Property(WeaponPropertyType::MaxArrow));
+    OnRestart();
+    const FirstGunAnim& arms = gunView->firstGunAnim;
+    engine::ClipBlend sway;
+    for (const auto& [clip, at] : {std::pair(arms.FP_Idle_Up, Vector2(0, -1)),
+                                   {arms.FP_Idle_Down, {0, 1}},
+                                   {arms.FP_Idle_Left, {-1, 0}},
+                                   {arms.FP_Idle_Right, {1, 0}}})
+        if (clip) sway.points.push_back({clip, at});
+    sway_ = std::make_shared<engine::ClipBlend>(std::move(sway));
+    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Register(this, &FieldGun::OnNode);
+    if (Ref<GamePlay> root = GamePlay::Instance()) root->OnGameUpdate.Add(this, &FieldGun::OnGameUpdate);
+}
+
+FieldGun::~FieldGun() {
+    IsActive = false; // nothing is refilled, and no scope opens
+    preReload_.Cancel();
+    closed_.Cancel();
+    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNode);
+    if (!role) return;
+    for (BuffID state : {BuffID::GunPreReload, BuffID::GunReload, BuffID::GunHoldFire, BuffID::GunFire,
+                         BuffID::GunInterval, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim})
+        role->RemoveBuff(state);
+    role->ActiveRenderer(true);
+}
+
+// ---- What it can do ----
+
+// Who tries a weapon that he doesn't own, tries it at its best. The arsenal keeps its parts as they are.
+FieldGun::Parts FieldGun::PartsInHand(game::WeaponInfo& info) {
+    Parts parts = info.partInfo;
+    if (info.weaponID != kTrialWeapon || info.owenState != OwnState::NoOwend) return parts;
+    for (auto& [slot, part] : parts) {
+        if (slot == WeaponPartName::Sight || slot == WeaponPartName::Muffler || part->level >= kTrialLevel)
+            continue;
+        if (auto row = info.system.GetNewWeaponPartData(kPartsOf, static_cast<int>(slot), kTrialLevel, info))
+            part = std::make_shared<WeaponPartInfo>(info, row, info.PlayerPartRows());
+    }
+    return parts;
+}
+
+float FieldGun::Property(WeaponPropertyType property) const {
+    float sum = WeaponPropertyExtension::GetWeaponPropertyBaseValue(WeaponInfo, property);
+    for (const auto& [slot, part] : parts_)
+        sum += WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, property);
+    return sum;
+}
+
+// ---- The magazine ----
+
+void FieldGun::Reload(bool needDelay) {
+    constexpr float kDelay = 0.5f;
+    if (role->ContainBuff(BuffID::UseEagleEyeSkill)) return;
+    if (!needDelay) return Reload();
+    if (!role->AddBuff(BuffID::GunPreReload)) return;
+    preReload_ = engine::After(kDelay, engine::Clock::Scaled, [this, life = Ref<FieldGun>(this)] {
+        if (!life || !role) return;
+        role->RemoveBuff(BuffID::GunPreReload);
+        Reload();
+    });
+}
+
+void FieldGun::Reload() {
+    const float seconds = GetReloadTime();
+    if (seconds <= 0) return OnRestart();
+    if (!role->AddBuff(BuffID::GunReload, seconds)) return;
+    const auto& clip = gunView->firstGunAnim.FP_Reload;
+    const float speed = clip && clip->length > 0 ? clip->length / seconds : 1;
+    PlayThenIdle(&FirstGunAnim::FP_Reload);
+    if (clip) roleClipPlayer->Current()->speed = speed;
+    if (gunView->ReloadAudio)
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, gunView->ReloadAudio->name,
+                                      false, speed);
+}
+
+void FieldGun::OnPlayerAddBuff(Ref<Buff> buff) {
+    if (!IsActive || &buff->AttachMent != &role->Buffs()) return;
+    if (buff->buffID == BuffID::GunReload) {
+        forceCloseAim_ = true;
+        ChangeAimFOV(sliderFovValue, 0.1f);
+    } else if (buff->buffID == BuffID::GunAim) {
+        ActiveRenderer(false);
+        role->ActiveRenderer(false);
+    }
+}
+
+void FieldGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
+    if (!IsActive || &buff->AttachMent != &role->Buffs()) return;
+    if (buff->buffID == BuffID::GunReload) {
+        OnRestart();
+        forceCloseAim_ = false;
+        ChangeAimFOV(sliderFovValue, 0.1f);
+    } else if (buff->buffID == BuffID::GunAim) {
+        ActiveRenderer(true);
+        role->ActiveRenderer(true);
+    }
+}
+
+// A node begins. His states are about to go without a word, so all that hangs on them ends here.
+void FieldGun::OnNode(const std::shared_ptr<const NodeInfo>&) {
+    StopFire();
+    preReload_.Cancel();
+    forceCloseAim_ = blockIdleAnim_ = false;
+    CloseScope();
+}
+
+// ---- The scope ----
+
+float FieldGun::GetFov(float value) const {
+    return glm::mix(90 / WeaponInfo.GetTrueZoom(), kNormalFov, glm::clamp(value, 0.f, 1.f));
+}
+
+float FieldGun::Fov() const {
+    const bool isShut = forceCloseAim_ || sliderFovValue <= 0;
+    return (isShut ? kNormalFov : glm::clamp(sliderFovValue, GetFov(0), kNormalFov)) - holdFovChangeValue;
+}
+
+void FieldGun::ChangeAimFOV(float value, float seconds) {
+    sliderFovValue = value;
+    if (!forceCloseAim_ && role->ContainBuff(BuffID::GunReload)) return;
+    if (!forceCloseAim_ && value > 0)
+        OpenAim();
+    else
+        CloseAim();
+    role->camera->FovForwardHunt(seconds, Fov(), false);
+}
+
+void FieldGun::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
+    if (openCloseAim) {
+        sliderFovValue = value;
+        if (value > 0 && !forceCloseAim_)
+            OpenAim();
+        else
+            CloseAim();
+    }
+    const float fov = value <= 0 ? kNormalFov : realFov ? kNormalFov / value : Fov();
+    role->camera->FovForwardHunt(seconds, fov, realTime);
+}
+
+void FieldGun::CloseAim() {
+    if (!role->ContainBuff(BuffID::GunAim) && !role->ContainBuff(BuffID::GunOpenAim)) return;
+    if (!role->AddBuff(BuffID::GunCloseAim)) return;
+    const auto& clip = gunView->firstGunAnim.FP_Close;
+    closed_.Cancel();
+    closed_ = engine::After(clip ? clip->length : 0, engine::Clock::Scaled, [holder = role] {
+        if (holder) holder->RemoveBuff(BuffID::GunCloseAim);
+    });
+    PlayUISound("guanjing");
+    role->RemoveBuff(BuffID::GunOpenAim);
+    role->RemoveBuff(BuffID::GunAim);
+    ActiveWeapon(true);
+    PlayThenIdle(&FirstGunAnim::FP_Close);
+}
+
+// ---- The arms ----
+
+void FieldGun::SetMixStateParameter(Vector2 drag) {
+    constexpr float kShare = 0.6f;
+    drag_ = glm::clamp(drag * kShare, Vector2(-1), Vector2(1));
+}
+
+void FieldGun::OnGameUpdate() {
+    constexpr float kSettles = 36,
+                    kStill = 0.05f; // `kSettles`: how fast a drag is forgotten, whatever the frames
+    if (!role || blockIdleAnim_ || !gunView->object->ActiveSelf()) return;
+    for (BuffID busy : {BuffID::GunReload, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
+                        BuffID::GunHoldFire, BuffID::GunFire, BuffID::PlayerMove})
+        if (role->ContainBuff(busy)) return;
+    const float pull = glm::length(drag_) < kStill ? 3 : 1;
+    swayed_ += (drag_ - swayed_) * glm::clamp(Time::dt * pull, 0.f, 1.f);
+    drag_ *= std::exp(-kSettles * Time::dt);
+    if (glm::length(swayed_) >= kStill && !sway_->points.empty())
+        roleClipPlayer->Play(sway_, kFade)->parameter = swayed_;
+}
+
+void FieldGun::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) {
+    if (!clip) return onComplete ? onComplete() : void();
+    blockIdleAnim_ = true;
+    roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<FieldGun>(this), onComplete] {
+        if (life) {
+            blockIdleAnim_ = false;
+            Play(&FirstGunAnim::FP_Idle);
+        }
+        if (onComplete) onComplete();
+        if (life) ActiveRenderer(true);
+    });
+}
+
+void FieldGun::PlayFire(float speed) {
+    if (role->ContainBuff(BuffID::GunAim)) return;
+    if (auto fire = roleClipPlayer->Find("Fire")) roleClipPlayer->Play(fire)->speed = speed;
+}
+
+} // namespace game

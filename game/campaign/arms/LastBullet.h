@@ -1,0 +1,35 @@
+// The last shot of a battle, seen on its way: each bullet flies for itself, and hits as it passes.
+//
+//     std::vector<Ref<LastBullet>> flying = FireLastBullt(*gun, shots);
+//     for (auto& each : flying) each->SetMove(40);
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/campaign/arms/BulletInfo.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class FieldGun;
+
+class LastBullet : public Component {
+  public:
+    void Fire(BulletInfo info, Ref<IHitObject> ignore);
+    void SetMove(float moveSpeed); // metres a second of the game's time
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    REFLECT(LastBullet, Component)
+
+  private:
+    BulletInfo bulletInfo_;
+    Ref<IHitObject> ignoreObj_;
+    size_t index_ = 0; // the next one to pass
+    Vector3 startPos_{0}, dir_{0};
+    float moveSpeed_ = 0;
+};
+
+// Everybody stands still, and the hunter is hidden after four seconds. The shot at the main target is left to
+// the scene that shows it; the others hang before the muzzle until they are set in motion.
+std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots);
+
+} // namespace game

@@ -1,0 +1,95 @@
+#include "game/campaign/arms/RifleGun.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/base/Random.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Singleton.h"
+#include "game/gun/Role.h"
+
+namespace game {
+
+[[maybe_unused]] static const bool known =
+    Guns::Add<RifleGun>("Rifle") && Guns::Add<PistolGun>("HandArch") && Guns::Add<ShutGun>("Hidden");
+
+static Vector2 InDisc() {
+    const float angle = Random::Float(0.f, 2 * std::numbers::pi_v<float>);
+    return std::sqrt(Random::Float(0.f, 1.f)) * Vector2(std::cos(angle), std::sin(angle));
+}
+
+// ---- Fire ----
+
+void RifleGun::Fire(Vector2 screenPoint) {
+    if (currentBulletCount <= 0 || role->ContainBuff(BuffID::GunOpenAim)) return;
+    GameDebug::Log("开枪射击 Fire");
+    if (pause_.Pending() || firing_) return;
+    pause_ = engine::After(GetShotInterval(), engine::Clock::Scaled, [] {});
+    firing_ = StartOnRoot(AutoFire(screenPoint));
+}
+
+void RifleGun::StopFire() {
+    firing_.Stop();
+    if (!role) return;
+    role->RemoveBuff(BuffID::GunHoldFire);
+    role->RemoveBuff(BuffID::GunFire);
+}
+
+engine::Routine RifleGun::AutoFire(Vector2 screenPoint) {
+    role->AddBuff(BuffID::GunHoldFire);
+    for (float spread = 0; role->ContainBuff(BuffID::GunHoldFire);
+         spread = std::min(spread + _FireDiffuse, _FireDiffuseMax)) {
+        currentBulletCount = currentBulletCount - 1;
+        if (JudgeAttackFriend(screenPoint) || !role->AddBuff(BuffID::GunFire)) break;
+        FireBullet(screenPoint + InDisc() * spread * 0.5f);
+        co_await engine::Seconds(GetShotInterval());
+        role->RemoveBuff(BuffID::GunFire);
+        if (currentBulletCount > 0) continue;
+        role->RemoveBuff(BuffID::GunHoldFire);
+        Reload(true);
+        co_return;
+    }
+    role->RemoveBuff(BuffID::GunHoldFire);
+}
+
+void RifleGun::FireBullet(Vector2 screenPoint) {
+    FireBullets({DirectionThrough(screenPoint)});
+    PlayRecoil();
+}
+
+void RifleGun::PlayRecoil() {
+    const auto clip = roleClipPlayer->Find("Fire");
+    if (!clip || GetShotInterval() <= 0 || role->ContainBuff(BuffID::GunAim)) return;
+    PlayFire(clip->length / GetShotInterval());
+    roleClipPlayer->Current()->OnEnd([this, life = Ref<RifleGun>(this)] {
+        if (life) Play(&FirstGunAnim::FP_Idle);
+    });
+}
+
+// ---- Pellets ----
+
+Vector3 ShutGun::GetVerticalDir(Vector3 dir) {
+    if (dir.z == 0) return {0, 0, -1};
+    if (dir.x == 0) return {1, 0, 0};
+    return Normalized(Vector3(-dir.z / dir.x, 0, 1));
+}
+
+std::vector<Vector3> ShutGun::GetShrapnelDirs(int count, Vector3 aim) {
+    const float range = std::tan(glm::radians(4.f)), sector = 360 / static_cast<float>(count - 1);
+    const Vector3 side = GetVerticalDir(aim), way = Normalized(aim);
+    std::vector<Vector3> all{aim};
+    for (int i = 1; i < count; ++i) {
+        const float angle = sector * (static_cast<float>(i) + Random::Float(0.f, 1.f));
+        const Vector3 out = glm::angleAxis(glm::radians(angle), way) * side;
+        all.push_back(way + out * (Random::Float(0.f, 1.f) * range));
+    }
+    return all;
+}
+
+void ShutGun::FireBullet(Vector2 screenPoint) {
+    constexpr int kPellets = 21;
+    FireBullets(GetShrapnelDirs(kPellets, DirectionThrough(screenPoint)));
+    PlayRecoil();
+}
+
+} // namespace game

@@ -1,0 +1,47 @@
+// Guns that go on firing while the trigger is held, each shot a little farther beside the aim.
+#pragma once
+
+#include "engine/frame/Routine.h"
+#include "game/campaign/arms/FieldGun.h"
+
+namespace game {
+
+class RifleGun : public FieldGun {
+  public:
+    RifleGun(Role& role, game::WeaponInfo& info) : RifleGun(role, info, E_GunType::Rifle, 20, 100) {}
+    ~RifleGun() override { StopFire(); }
+    void Fire(Vector2 screenPoint) override;
+    void StopFire() override;
+
+  protected:
+    RifleGun(Role& role, game::WeaponInfo& info, E_GunType type, float diffuse, float diffuseMax)
+        : FieldGun(role, info, type), _FireDiffuse(diffuse), _FireDiffuseMax(diffuseMax) {}
+    virtual void FireBullet(Vector2 screenPoint);
+    void PlayRecoil(); // it lasts until the next shot
+
+  private:
+    engine::Routine AutoFire(Vector2 screenPoint);
+
+    const float _FireDiffuse, _FireDiffuseMax; // pixels: what each shot adds to the spread, and its end
+    engine::RoutineHandle firing_;
+    engine::Cancellable pause_; // between two pulls of the trigger
+};
+
+class PistolGun : public RifleGun {
+  public:
+    PistolGun(Role& role, game::WeaponInfo& info) : RifleGun(role, info, E_GunType::pistol, 20, 100) {}
+};
+
+class ShutGun : public RifleGun { // a shotgun
+  public:
+    ShutGun(Role& role, game::WeaponInfo& info) : RifleGun(role, info, E_GunType::ShotGun, 0, 0) {}
+
+    // The first pellet flies along the aim, the others each in their own sector round it.
+    static std::vector<Vector3> GetShrapnelDirs(int count, Vector3 aim);
+    static Vector3 GetVerticalDir(Vector3 dir); // a level one at right angles to it
+
+  private:
+    void FireBullet(Vector2 screenPoint) override;
+};
+
+} // namespace game

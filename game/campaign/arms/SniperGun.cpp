@@ -1,0 +1,34 @@
+#include "game/campaign/arms/SniperGun.h"
+
+#include "game/battle/BattleController.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/gun/Role.h"
+
+namespace game {
+
+[[maybe_unused]] static const bool known = Guns::Add<SniperGun>("CompositeArch");
+
+void SniperGun::Fire(Vector2 screenPoint) {
+    if (currentBulletCount <= 0 || role->ContainBuff(BuffID::GunInterval)) return;
+    if (JudgeAttackFriend(screenPoint) || !role->AddBuff(BuffID::GunFire)) return;
+    currentBulletCount = currentBulletCount - 1;
+    FireBullets({DirectionThrough(screenPoint)});
+    role->RemoveBuff(BuffID::GunFire);
+    if (currentBulletCount <= 0)
+        Reload(true);
+    else if (GetShotInterval() > 0)
+        role->AddBuff(BuffID::GunInterval, GetShotInterval());
+}
+
+void SniperGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
+    FieldGun::OnPlayerRemoveBuff(buff);
+    if (!IsActive || &buff->AttachMent != &role->Buffs()) return;
+    if (buff->buffID == BuffID::GunAim) role->RemoveBuff(BuffID::GunHold);
+    if (buff->buffID != BuffID::GunHold) return;
+    holdFovChangeValue = 0; // he breathes again
+    ChangeAimFOV(sliderFovValue, 0.1f);
+    role->RemoveBuff(BuffID::SniperGunHold);
+    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment(0);
+}
+
+} // namespace game

@@ -1,0 +1,169 @@
+// What a field gun does with one pull of the trigger.
+#include <algorithm>
+
+#include "engine/frame/Tween.h"
+#include "engine/render/Camera.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleController.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/arms/FieldGun.h"
+#include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/gun/hit/ShotScore.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+
+namespace {
+
+struct Family {
+    E_GunType type;
+    int vibration; // below 0: none
+    EffectName muzzle;
+    std::optional<EffectName> tracer;
+    float speed; // of the tracer
+};
+constexpr Family kFamilies[] = {
+    {E_GunType::Default, -1, EffectName::Muzzle_qiang, {}, 350},
+    {E_GunType::Sniper, 0, EffectName::Muzzle_qiang, EffectName::Zidan_Player_02, 800},
+    {E_GunType::Rifle, 1, EffectName::Muzzle_qiang, EffectName::Zidan_Player_02, 300},
+    {E_GunType::ShotGun, 5, EffectName::Muzzle_qiang_02, EffectName::Zidan_Player_xiandan_guiji, 300},
+    {E_GunType::pistol, -1, EffectName::Muzzle_Player_Pistol, EffectName::Zidan_Player_02, 350},
+};
+const Family& FamilyOf(E_GunType type) {
+    auto found = std::ranges::find(kFamilies, type, &Family::type);
+    return found == std::end(kFamilies) ? kFamilies[0] : *found;
+}
+
+void PlayGunSound(const std::string& name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, name);
+}
+
+// Rays see skins where they were last asked for.
+void PutSkinsInPlace() {
+    const auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    if (!animals) return;
+    for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
+        if (each && !each->isDead() && each->aiView) each->aiView->BackMeshCollider();
+}
+
+// As the hunt's rifle: by how near the shot came to brain or heart.
+float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 way, float damage) {
+    const HuntAITransform& view = *part.HuntAiTransform;
+    if (!view.HuntingPrey) return damage;
+    std::vector<RingCenter> organs;
+    for (const Ref<HuntAnimalPart>& each : view.AnimalParts)
+        if (each && each->IsRed()) organs.push_back({each->PartType, each->transform->Position()});
+    if (organs.empty()) organs.push_back({part.PartType, part.transform->Position()});
+    const ShotRing ring =
+        CalcRing(view.HuntingPrey.get(), part.PartType, organs, view.transform->WorldToLocal(), point, way);
+    return CalcDamage(*view.HuntingPrey, ring.Ring, {.Damage = damage});
+}
+
+} // namespace
+
+// ---- Where it goes ----
+
+Vector3 FieldGun::DirectionThrough(Vector2 screenPoint) const {
+    const Camera& eye = *role->camera->environCamera->camera;
+    return Normalized(eye.ScreenToWorld({screenPoint, 5}) - eye.ScreenToWorld({screenPoint, 1}));
+}
+
+BulletInfo FieldGun::JudgeRaycastHit(Vector3 direction) const {
+    constexpr float kDamage = 1; // people know what a part costs
+    return MeetAll(role->camera->environCamera->transform->Position(), direction,
+                   std::make_shared<FieldBullet>(role, kDamage, direction, WeaponInfo.type));
+}
+
+bool FieldGun::JudgeAttackFriend(Vector2 screenPoint) const {
+    for (const engine::RayHit& hit : JudgeRaycastHit(DirectionThrough(screenPoint)).raycastHits)
+        if (const Ref<AIBase> met = CreatureOf(hit); met && met->AiInfo.camp == AIType::Friend) {
+            EventCenter::Dispatch(ConstKey::Event_PlayerAttackFriend);
+            return true;
+        }
+    return false;
+}
+
+void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
+    PutSkinsInPlace();
+    std::vector<BulletInfo> shots;
+    for (Vector3 direction : directions) {
+        shots.push_back(JudgeRaycastHit(direction));
+        RemoveRepetHit(shots.back());
+    }
+    role->AddBuff(BuffID::GunFireEffect);
+    BulletInfoTakeEffect(shots);
+    role->RemoveBuff(BuffID::GunFireEffect);
+    EventCenter::Dispatch(ConstKey::Event_PlayerShot);
+}
+
+// ---- What it does ----
+
+void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
+    PlayShot();
+    for (const BulletInfo& shot : shots) {
+        for (size_t i = 0; i < shot.targets.size(); ++i) {
+            if (!shot.targets[i]) continue; // an earlier one took it along
+            shot.targets[i]->OnHit(*shot.bullet, shot.raycastHits[i]);
+            Hurt(shot, i, 1 / static_cast<float>(shots.size()));
+        }
+        FlyTracer(shot.endPoint);
+    }
+}
+
+// People hurt by themselves when they are hit; parts of animals only bleed.
+void FieldGun::Hurt(const BulletInfo& shot, size_t target, float share) {
+    const Ref<HuntAnimalPart> part = shot.targets[target].As<HuntAnimalPart>();
+    const Ref<AIBase> animal = part ? part->aiBase() : nullptr;
+    if (!animal || animal->isDead()) return;
+    const Vector3 way = shot.bullet->velocity;
+    animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, way, WeaponInfo.GetDamage()), part,
+                 way);
+}
+
+void FieldGun::PlayShot() {
+    const Family& family = FamilyOf(GunType);
+    if (family.vibration >= 0) SDKManager::Instance().MyCommonSDK.CretePredefinedC(family.vibration);
+    const auto& sound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
+    if (sound) PlayGunSound(sound->name);
+    if (gunView->DrawboltAudio && currentBulletCount > 0)
+        engine::After(1, engine::Clock::Scaled,
+                      [name = gunView->DrawboltAudio->name] { PlayGunSound(name); });
+    if (GunType == E_GunType::ShotGun)
+        engine::After(0.5f, engine::Clock::Scaled, [] { PlayGunSound("xiandankeluodi"); });
+
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    if (!effects || role->ContainBuff(BuffID::GunAim)) return;
+    const Ref<Transform> muzzle = gunView->bulletFirePoint;
+    const Vector3 size(GunType == E_GunType::Rifle ? 0.5f : 1);
+    if (auto flash = effects->Play(family.muzzle, muzzle->Position(), size)) {
+        flash->effect->transform->SetForward(role->camera->environCamera->transform->Forward());
+        flash->SetDispear(true);
+    }
+}
+
+void FieldGun::FlyTracer(Vector3 to) {
+    constexpr float kBefore = 2, kBelowTheScope = 0.5f, kLongest = 0.2f;
+    const Family& family = FamilyOf(GunType);
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    if (!effects || !family.tracer) return;
+    const Transform& eye = *role->camera->environCamera->transform;
+    Vector3 from = gunView->bulletFirePoint->Position() + kBefore * eye.Forward();
+    if (role->ContainBuff(BuffID::GunAim)) from -= kBelowTheScope * eye.Up();
+    auto tracer = effects->Play(*family.tracer, from);
+    if (!tracer) return;
+    const Ref<Transform> flies = tracer->effect->transform;
+    flies->SetForward(Normalized(to - from));
+    engine::TweenPosition(flies, to, std::min(kLongest, glm::distance(from, to) / family.speed))
+        .Eased(engine::Ease::Linear)
+        .OnComplete([tracer] { tracer->Recover(); });
+}
+
+} // namespace game

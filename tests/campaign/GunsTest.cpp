@@ -1,0 +1,180 @@
+// Guns of a battle that isn't a duel, on the shooting range: what each does to an animal, to its magazine,
+// and to the hunter's states.
+#include "engine/scene/Layers.h"
+#include "game/campaign/arms/ArrowFlight.h"
+#include "game/campaign/arms/OlderScore.h"
+#include "game/campaign/arms/RifleGun.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/data/config/WorldTables.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "tests/gun/Range.h"
+#include "tools/src/shared/RealGame.h"
+
+using namespace game;
+
+namespace {
+
+struct FieldGuns : Range {
+    std::vector<std::unique_ptr<WeaponInfo>> weapons;
+    ~FieldGuns() override { role->gun = nullptr; }
+
+    std::shared_ptr<FieldGun> Take(WeaponType type, int magazine, float interval = 0.1f) {
+        auto row = std::make_shared<WeaponData>();
+        row->ID = 1;
+        row->name = "rifle_619901_name";
+        row->type = static_cast<int>(type);
+        row->maxArrow = magazine;
+        row->shotInterval = interval;
+        row->reloadTime = 0.5f;
+        row->damage = 10;
+        weapons.push_back(
+            std::make_unique<WeaponInfo>(*CultivateSystem::Instance().weaponSystem, std::move(row)));
+        role->ChangeToWeapon(*weapons.back());
+        return std::dynamic_pointer_cast<FieldGun>(role->gun);
+    }
+    Vector2 On(const Transform& target) const {
+        return Vector2(role->camera->environCamera->camera->WorldToScreen(target.Position()));
+    }
+};
+
+TEST_F(FieldGuns, EachHurtsWhatItHits) {
+    for (WeaponType type :
+         {WeaponType::CompositeArch, WeaponType::Rifle, WeaponType::Hidden, WeaponType::HandArch}) {
+        SCOPED_TRACE(ToText(type));
+        auto gun = Take(type, 3);
+        ASSERT_TRUE(gun);
+        wolf->hp = wolf->MaxHp;
+        gun->Fire(On(*Part(E_BodyPort::Heart)->transform));
+        gun->StopFire();
+        EXPECT_LT(wolf->hp, wolf->MaxHp);
+        EXPECT_FALSE(wolf->isDead());
+        EXPECT_EQ(gun->currentBulletCount, 2);
+    }
+}
+
+TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
+    auto gun = Take(WeaponType::Rifle, 3);
+    const Vector2 middle = role->camera->environCamera->camera->Size() / 2.f;
+    gun->Fire(middle);
+    ASSERT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 0; }, 1));
+    ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunReload); }, 1));
+    EXPECT_EQ(gun->currentBulletCount, 0);
+    ASSERT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 3; }, 1));
+    Frames(0.5);
+    EXPECT_EQ(gun->currentBulletCount, 3); // the trigger was let go
+
+    gun->currentBulletCount = 1;
+    gun->Reload(false);
+    gun = nullptr;
+    gun = Take(WeaponType::CompositeArch, 5); // another gun: nobody waits for the old one
+    gun->Fire(middle);
+    EXPECT_EQ(gun->currentBulletCount, 4);
+}
+
+TEST_F(FieldGuns, ReloadingShutsTheScopeMeanwhile) {
+    auto gun = Take(WeaponType::Rifle, 3);
+    const Camera& eye = *role->camera->environCamera->camera;
+    gun->OpenScope(12);
+    Frames(0.6);
+    EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
+    EXPECT_NEAR(eye.fieldOfView, 12, 0.1f);
+    gun->Reload(false);
+    Frames(0.3);
+    EXPECT_FALSE(role->ContainBuff(BuffID::GunAim));
+    EXPECT_NEAR(eye.fieldOfView, 60, 0.1f);
+    ASSERT_TRUE(FramesUntil([&] { return role->ContainBuff(BuffID::GunAim); }, 2));
+    Frames(0.2);
+    EXPECT_NEAR(eye.fieldOfView, 12, 0.1f);
+    EXPECT_FLOAT_EQ(gun->GetFov(0), 6);
+    EXPECT_FLOAT_EQ(gun->GetFov(0.5f), 33);
+}
+
+struct Plates : PlayerTest {
+    Ref<SceneObject> Plate(const char* layer, float away, Ref<SceneObject> of = nullptr) {
+        Ref<SceneObject> plate = Create("plate", of);
+        plate->layer = Layers::Index(layer);
+        plate->transform->SetPosition({0, 0, away});
+        plate->Add<BoxCollider>()->size = {1, 1, 0.01f};
+        if (of) plate->Add<HuntAnimalPart>();
+        return plate;
+    }
+    Ref<SceneObject> Creature(NoneAI& ai) {
+        auto view = Create("creature")->Add<HuntAITransform>();
+        view->parent = &ai;
+        return view->object;
+    }
+};
+
+TEST_F(Plates, OneMeetsEachCreatureOnceAndEndsAtTheGround) {
+    NoneAI near(AIInfo(), nullptr), far(AIInfo(), nullptr), hidden(AIInfo(), nullptr);
+    const Ref<SceneObject> first = Creature(near);
+    Plate("NPC", 12, first);
+    Plate("NPC", 10, first);
+    Plate("Water", 15);
+    Plate("NPC", 20, Creature(far));
+    Plate("Ground", 30);
+    Plate("NPC", 40, Creature(hidden));
+    BulletInfo shot = MeetAll({0, 0, 0}, engine::kForward, nullptr);
+    EXPECT_EQ(shot.targets.size(), 3u);
+    RemoveRepetHit(shot);
+    ASSERT_EQ(shot.targets.size(), 2u);
+    EXPECT_NEAR(shot.raycastHits[0].distance, 10, 0.1f);
+    EXPECT_TRUE(CreatureOf(shot.raycastHits[1]) == Ref<AIBase>(&far));
+    EXPECT_NEAR(shot.endPoint.z, 30, 0.1f);
+}
+
+TEST(Pellets, FlyRoundTheAim) {
+    for (Vector3 aim : {Vector3(0, 0, 1), Vector3(1, 0, 0), Vector3(0.6f, 0, 0.8f)}) {
+        const std::vector<Vector3> pellets = ShutGun::GetShrapnelDirs(21, aim);
+        ASSERT_EQ(pellets.size(), 21u);
+        EXPECT_EQ(pellets[0], aim);
+        for (Vector3 each : pellets)
+            EXPECT_GE(glm::dot(engine::Normalized(each), aim), std::cos(glm::radians(4.01f)));
+    }
+}
+
+TEST(ProvingRange, EachGunFellsTheCan) {
+    RealGame game({.proving = true});
+    for (int weapon : {130101, 140201, 140301, 140401}) {
+        SCOPED_TRACE(weapon);
+        game.Play("battle 1\ngun " + std::to_string(weapon) + "\nfire 0.3");
+        ASSERT_TRUE(
+            game.Until([] { return !MissionBattle::Instance().Level() && RealGame::IsAtRest(); }, 60));
+    }
+}
+
+TEST(OlderScores, GoByTheDistanceFromThePointThatWasHit) {
+    HuntingPrey prey;
+    prey.HeartFloor = 0.0625f;
+    prey.HeartScore = 0.125f;
+    prey.UnitScore = 20;
+    prey.KillScore = 100;
+    prey.KillScoreK = 0.25f;
+    const RingCenter organs[] = {{E_BodyPort::Heart, {0, 0, 0}}, {E_BodyPort::Brain, {0, 9, 0}}};
+    EXPECT_FLOAT_EQ(older::CalcRing(prey, organs, {0, 0.3125f, 0}), 8);
+    EXPECT_EQ(older::CalcRing(prey, organs, {0, 0, 3}), 0);
+    const older::Score score = older::CalcScore(prey, 3, 8, {.ScoreAdd = 0.25f, .KillBonus = 1});
+    EXPECT_FLOAT_EQ(score.Kill, 100);
+    EXPECT_FLOAT_EQ(score.Precision, 200);
+}
+
+TEST(Bows, AreDrawnHeldAndLetGo) {
+    WeaponData bow;
+    bow.drawLength_D0 = 0.2f;
+    bow.drawMaxLength = 0.8f;
+    bow.drawSpeed_V = 0.6f;
+    bow.drawLengthPercent = 0.5f;
+    bow.abortArcheryTime = 6;
+    bow.accumulatingTime = 1;
+    EXPECT_FLOAT_EQ(GetDrawFullTime(bow), 1);
+    const std::pair<float, DrawStation> moments[] = {{0.25f, DrawStation::TooEarly},
+                                                     {0.75f, DrawStation::Drawing},
+                                                     {3, DrawStation::Full},
+                                                     {6.5f, DrawStation::Tires},
+                                                     {7.5f, DrawStation::LetGo}};
+    for (const auto& [seconds, station] : moments)
+        EXPECT_EQ(GetArrowWeight(bow, seconds).station, station) << seconds;
+    EXPECT_EQ(GetDrawFullTime(WeaponData()), 0); // a gun
+}
+
+} // namespace
