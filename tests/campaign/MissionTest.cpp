@@ -44,4 +44,12 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
     EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
 }
 
+TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
+    game.Play("battle 1\nrest 1\nrestart\nrestart");
+    EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
+    game.Play("shoot");
+    ASSERT_TRUE(IsHome());
+    EXPECT_EQ(results, std::vector{true});
+}
+
 } // namespace

@@ -10,7 +10,7 @@ namespace {
 constexpr int kForced = -1;
 constexpr float kPhysicsStep = 0.02f;
 
-void SetSpeed(float speed) {
+void Apply(float speed) {
     engine::Time::scale = speed;
     engine::Time::fixedStep = speed * kPhysicsStep;
 }
@@ -22,28 +22,68 @@ bool Yields(int inForce, int asked) {
 
 } // namespace
 
+void BattleTimerCtrl::SetSpeed(float speed) {
+    speed_ = speed;
+    if (!isPause) Apply(speed);
+}
+
 void BattleTimerCtrl::FreezeEnvironment(float target, int order) {
     if (order < kForced) order = 0;
     if (!Yields(timeScaleOrder_, order)) return;
+    change_.Kill();
     timeScaleOrder_ = order;
     SetSpeed(target);
 }
 
 void BattleTimerCtrl::UnFreezeEnvironment(int order) {
     if (!Yields(timeScaleOrder_, order)) return;
+    change_.Kill();
     timeScaleOrder_ = 0;
     SetSpeed(1);
+}
+
+engine::Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, engine::Curve curve, float seconds,
+                                                 std::function<void()> complete) {
+    if (order < kForced) order = 0;
+    if (!Yields(timeScaleOrder_, order)) return {};
+    change_.Kill();
+    timeScaleOrder_ = order;
+    change_ = engine::TweenBetween(nullptr, speed_, target, seconds, [this](float speed) { SetSpeed(speed); })
+                  .RealTime()
+                  .Eased(std::move(curve))
+                  .OnComplete([this, order, complete = std::move(complete)] {
+                      UnFreezeEnvironment(order);
+                      if (complete) complete();
+                  });
+    return change_;
+}
+
+void BattleTimerCtrl::OnPause() {
+    if (std::exchange(isPause, true)) return;
+    change_.Pause();
+    Apply(0);
+}
+
+void BattleTimerCtrl::OnContinue() {
+    if (!std::exchange(isPause, false)) return;
+    Apply(speed_);
+    change_.Play();
+}
+
+void BattleTimerCtrl::Reset() {
+    isPause = false;
+    UnFreezeEnvironment();
 }
 
 void BattleTimerCtrl::OnRestart(const LevelInfo&) {
     if (!timeClock) timeClock = Timer::Create(0);
     timeClock->Restart();
     timeClock->Pause();
-    UnFreezeEnvironment();
+    Reset();
 }
 
 void BattleTimerCtrl::OnExit(OutGameStation) {
-    UnFreezeEnvironment();
+    Reset();
     if (timeClock) timeClock->Dispose();
 }
 

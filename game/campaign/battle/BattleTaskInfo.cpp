@@ -4,53 +4,82 @@
 
 #include "game/campaign/CampaignEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/presentation/sound/AudioManager.h"
 
 namespace game {
 
-namespace {
-
-BattleTaskInfo::List Make(const std::vector<TaskItem>& items) {
+static BattleTaskInfo::List Make(const std::vector<TaskItem>& items) {
     BattleTaskInfo::List tasks;
     for (const TaskItem& item : items)
-        if (auto task = TaskKinds::Make(ToText(item.taskName), item)) tasks.push_back(std::move(task));
+        if (auto task = GameTaskItem::Create(item)) tasks.push_back(std::move(task));
     return tasks;
 }
 
-void Tell(const BattleTaskInfo::List& tasks, std::function<void()> GameTaskItem::* moment) {
-    for (const auto& task : tasks)
-        if (const auto& told = (*task).*moment) told();
-}
-
-} // namespace
-
 BattleTaskInfo::BattleTaskInfo(const NodeInfo& node)
-    : taskSuccessList(Make(node.taskInfo.taskSuccessList)), taskFaildList(Make(node.taskInfo.taskFaildList)),
-      taskBranchList(Make(node.taskInfo.taskBranchList)),
-      asksNothing_(node.taskInfo.taskSuccessList.empty()) {}
+    : nodeInfo(node), taskSuccessList(Make(node.taskInfo.taskSuccessList)),
+      taskFaildList(Make(node.taskInfo.taskFaildList)), taskBranchList(Make(node.taskInfo.taskBranchList)) {}
 
-BattleTaskInfo::~BattleTaskInfo() {
-    Tell(taskBranchList, &GameTaskItem::OnBattleResult);
-}
-
-void BattleTaskInfo::Begain() {
+void BattleTaskInfo::ResetTask() {
     for (const List* tasks : {&taskBranchList, &taskSuccessList, &taskFaildList})
         for (const auto& task : *tasks)
             if (!std::exchange(task->IsStart, true) && task->OnBattleStart) task->OnBattleStart();
 }
 
+void BattleTaskInfo::Begain() {
+    ResetTask();
+    if (!std::exchange(isRunning_, true)) PlaySounds();
+}
+
+// The first node is quiet: it is the one that is arrived in.
+void BattleTaskInfo::PlaySounds() const {
+    AudioManager& sounds = AudioManager::Instance();
+    sounds.StopChannel(EAudioChannel::Music);
+    if (nodeInfo.nodeID == 0) return;
+    if (nodeInfo.environmentMusic != EnvironmentMusic::None)
+        sounds.Play(EAudioChannel::Effect, EAudioLayer::Environment, ToText(nodeInfo.environmentMusic), true);
+    if (nodeInfo.bGMusic != BGMusic::None)
+        sounds.Play(EAudioChannel::Music, EAudioLayer::BGM, ToText(nodeInfo.bGMusic), true);
+}
+
 void BattleTaskInfo::OnGameUpdate() {
-    for (const List* tasks : {&taskSuccessList, &taskFaildList, &taskBranchList})
-        Tell(*tasks, &GameTaskItem::OnBattleRunning);
+    if (!isRunning_) return;
+    for (const auto& task : taskFaildList)
+        if (task->OnBattleRunning) task->OnBattleRunning();
+    for (const auto& task : taskSuccessList) {
+        if (task->OnBattleRunning) task->OnBattleRunning();
+        if (!task->IsSuccess()) continue;
+        IsEnd = IsSuccess = true;
+        break;
+    }
     for (const auto& task : taskBranchList) {
-        if (task->HasSuccess || !task->IsSuccess()) continue;
+        if (task->HasSuccess) continue;
+        if (task->OnBattleRunning) task->OnBattleRunning();
+        if (task->IsResultRun || !task->IsSuccess()) continue;
         task->HasSuccess = true;
         EventCenter::Dispatch(ConstKey::BranchTaskComplete, task.get());
     }
-    auto fails = [](const auto& task) { return task->IsFail(); };
-    IsSuccess = asksNothing_ ||
-                std::ranges::any_of(taskSuccessList, [](const auto& task) { return task->IsSuccess(); });
-    IsFail = !IsSuccess &&
-             (std::ranges::any_of(taskFaildList, fails) || std::ranges::any_of(taskSuccessList, fails));
+}
+
+void BattleTaskInfo::OnNodeEnd() {
+    isRunning_ = false;
+    for (const List* tasks : {&taskBranchList, &taskSuccessList, &taskFaildList})
+        for (const auto& task : *tasks)
+            if (!task->item.isGlobalTask) task->Dispose();
+}
+
+void BattleTaskInfo::End() {
+    isRunning_ = false;
+    for (const auto& task : taskBranchList)
+        if (task->OnBattleResult) task->OnBattleResult();
+    for (const List* tasks : {&taskBranchList, &taskSuccessList, &taskFaildList})
+        for (const auto& task : *tasks) task->Dispose();
+}
+
+void BattleTaskInfo::TransmitGlobalTask(const BattleTaskInfo& previous) {
+    for (List BattleTaskInfo::* list :
+         {&BattleTaskInfo::taskSuccessList, &BattleTaskInfo::taskFaildList, &BattleTaskInfo::taskBranchList})
+        std::ranges::copy_if(previous.*list, std::back_inserter(this->*list),
+                             [](const auto& task) { return task->item.isGlobalTask; });
 }
 
 } // namespace game

@@ -1,19 +1,28 @@
 #include "game/campaign/battle/MissionBattle.h"
 
 #include "engine/base/Log.h"
-#include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntUICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
-#include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/campaign/CampaignEvents.h"
-#include "game/campaign/battle/BattleTaskInfo.h"
+#include "game/campaign/battle/BattleFireCtrl.h"
+#include "game/campaign/battle/BattleNoviceCtrl.h"
+#include "game/campaign/battle/BattlePropsCtrl.h"
+#include "game/campaign/battle/BattleTaskCtrl.h"
+#include "game/campaign/battle/BattleValueCtrl.h"
+#include "game/campaign/battle/ClosingScene.h"
+#include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/NodeClock.h"
 #include "game/campaign/battle/NodeSteps.h"
+#include "game/campaign/battle/Roster.h"
+#include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/NPCPointEvent.h"
+#include "game/campaign/levels/ScenePlaces.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
+#include "game/data/Rows.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/levels/Mission.h"
@@ -27,6 +36,10 @@ const NodeInfo* MissionBattle::Node() const {
     return isThere_ ? &level_->nodeInfos[node_] : nullptr;
 }
 
+BattleTaskInfo* MissionBattle::CurBattleTaskInfo() const {
+    return isAsked_ ? GetCtrl<BattleTaskCtrl>()->CurBattleTaskInfo : nullptr;
+}
+
 // ---- The way in ----
 
 void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
@@ -34,6 +47,7 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
     std::shared_ptr<const LevelInfo> level = mission.levelData();
     if (node < 0 || node >= static_cast<int>(level->nodeInfos.size()))
         return engine::Log::Error(FormatText("mission {0} has no node {1}", mission.missionID, node));
+    mission_ = &mission;
     level_ = std::move(level);
     node_ = static_cast<size_t>(node);
     weaponID_ = weaponID;
@@ -42,11 +56,17 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
 
 void MissionBattle::Begin() {
     isThere_ = true;
-    Append(std::make_unique<BattleAICtrl>());
+    Append(std::make_unique<Roster>());
     Append(std::make_unique<BattlePlayerCtrl>());
     Append(std::make_unique<BattleHuntUICtrl>());
-    Append(std::make_unique<BattleTimerCtrl>());
+    Append(std::make_unique<NodeClock>());
     Append(std::make_unique<BattleEffectCtrl>());
+    Append(std::make_unique<BattleStatistics>()); // before whoever asks it
+    Append(std::make_unique<BattleTaskCtrl>());
+    Append(std::make_unique<BattlePropsCtrl>());
+    Append(std::make_unique<BattleValueCtrl>());
+    Append(std::make_unique<BattleFireCtrl>());
+    Append(std::make_unique<BattleNoviceCtrl>());
     BattlePrepare(*level_);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &MissionBattle::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &MissionBattle::OnRemoveBuff);
@@ -68,35 +88,63 @@ RoutineHandle MissionBattle::Run(Routine routine) {
 
 Routine MissionBattle::Play() {
     auto& hunter = *GetCtrl<BattlePlayerCtrl>();
+    auto& tasks = *GetCtrl<BattleTaskCtrl>();
     const NodeInfo* last = nullptr;
     while (true) {
         const NodeInfo& node = *Node();
         TellAll(&IBattleCtrl::OnNextEvent, last, node);
         EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, {level_, &node});
-        for (const auto& [flag, step] : kNodeSteps)
-            if (static_cast<int>(node.playerInfo.nodeQueue) & static_cast<int>(flag))
-                co_await Run(step(*this, node)); // when it fails, the node goes on without it
-        tasks_ = std::make_unique<BattleTaskInfo>(node);
-        tasks_->Begain();
+        co_await RunEnumActionQueue(*this, node, node.playerInfo.nodeQueue);
+        isAsked_ = true;
+        tasks.Begain();
         hunter.SwitchCanBeControl(true);
-        for (; !tasks_->IsEnd(); co_await NextFrame()) {
+        for (; !tasks.CurBattleTaskInfo->IsEnd; co_await NextFrame()) {
             if (isLeaving_) co_return;
-            tasks_->OnGameUpdate();
+            tasks.Update();
         }
         hunter.SwitchCanBeControl(false);
-        if (tasks_->IsFail || node_ + 1 == level_->nodeInfos.size()) break;
+        if (tasks.CurBattleTaskInfo->IsFail || node_ + 1 == level_->nodeInfos.size()) break;
+        isAsked_ = false;
         last = &node;
         ++node_;
     }
-    const bool isWon = tasks_->IsSuccess;
+    End(tasks.CurBattleTaskInfo->IsSuccess);
+}
+
+void MissionBattle::End(bool isWon) {
     TellAll(&IBattleCtrl::OnTaskResult, isWon);
+    if (isWon) Reward();
     EventCenter::Dispatch(ConstKey::Event_BattleResult, isWon, static_cast<int>(level_->ID));
     ExitBattle(isWon ? OutGameStation::Win : OutGameStation::Fail);
 }
 
+void MissionBattle::Reward() {
+    if (!mission_) return;
+    const MissionData& row = *mission_->missionData;
+    auto& values = *GetCtrl<BattleValueCtrl>();
+    values.battleSuccessedTasks = GetCtrl<BattleTaskCtrl>()->SuccessedTasks;
+    auto result = std::make_unique<GameResult>();
+    result->FirstCompleteMission = mission_->station != MissionStation::Complete;
+    if (result->FirstCompleteMission) {
+        result->MissionReward = row.gold;
+        result->exp = row.exp;
+    }
+    std::vector<GameTaskResult> done;
+    for (const auto& task : values.battleSuccessedTasks)
+        done.push_back({task->item.taskName, task->item.param1});
+    Together([&] {
+        mission_->Complete(done);
+        result->EarnGoldReward();
+    });
+    result->Report();
+    values.Result = std::move(result);
+}
+
 void MissionBattle::Restart() {
-    if (!isThere_) return;
+    if (!isThere_ || isLeaving_) return;
     Stop();
+    TellAll(&IBattleCtrl::Reset);
+    ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
     TellAll(&IBattleCtrl::OnRestartCurrentEvent, *Node());
     Run(Play());
@@ -119,13 +167,23 @@ void MissionBattle::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<
 // ---- The end ----
 
 void MissionBattle::ExitBattle(OutGameStation station) {
-    if (isThere_ && !std::exchange(isLeaving_, true)) StartOnRoot(GoHome(level_, station));
+    if (isThere_ && !std::exchange(isLeaving_, true)) Run(Leave(station));
+}
+
+// Who breaks off sees no closing scene.
+Routine MissionBattle::Leave(OutGameStation station) {
+    if (level_->isKOTimeLine && station == OutGameStation::Win)
+        co_await PlayTimeline(GetKOTimelineName(static_cast<int>(level_->ID)));
+    if (Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->EnableItems();
+    EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
+    StartOnRoot(GoHome(level_, station));
 }
 
 void MissionBattle::Stop() {
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
-    tasks_ = nullptr;
+    isAsked_ = false;
     events_.clear();
+    InitGlobalNpc::Instance().Dispose();
 }
 
 void MissionBattle::Clear() {

@@ -23,15 +23,16 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
 
     // The weapon: any that `Guns` knows, or what the hunter carries. A log line tells why it can't be.
     void EnterBattle(Mission& mission, int weaponID = 0, int node = 0);
-    const LevelInfo* Level() const { return level_.get(); }            // none between two battles
-    const NodeInfo* Node() const;                                      // none until the ground is there
-    BattleTaskInfo* CurBattleTaskInfo() const { return tasks_.get(); } // none while a node is set up
+    const LevelInfo* Level() const { return level_.get(); } // none between two battles
+    const NodeInfo* Node() const;                           // none until the ground is there
+    BattleTaskInfo* CurBattleTaskInfo() const;              // none while a node is set up
     int WeaponID() const { return weaponID_; }
 
     void Pause(); // told to all sides: each stops what it moves
     void Continue();
-    void Restart();                          // the node
-    void ExitBattle(OutGameStation station); // to the main screen
+    void Restart(); // the node
+    void
+    ExitBattle(OutGameStation station); // to the main screen, over the closing scene of a level that has one
 
     // Ends with the battle.
     RoutineHandle Run(Routine routine);
@@ -39,18 +40,21 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
   private:
     void Begin();
     Routine Play();
+    void End(bool isWon);
+    void Reward(); // once a battle
+    Routine Leave(OutGameStation station);
     void Stop(); // whatever goes on in the node
     void Clear() override;
     void OnAddBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnAddBuff, buff); }
     void OnRemoveBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnRemoveBuff, buff); }
     void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 
+    Ref<Mission> mission_;
     std::shared_ptr<const LevelInfo> level_;
     size_t node_ = 0;
     int weaponID_ = 0;
-    bool isThere_ = false, isLeaving_ = false;
-    std::unique_ptr<BattleTaskInfo> tasks_;
-    std::vector<std::shared_ptr<NPCPointEvent>> events_; // that deaths have begun
+    bool isThere_ = false, isLeaving_ = false, isAsked_ = false; // the last one: the node is set up
+    std::vector<std::shared_ptr<NPCPointEvent>> events_;         // that deaths have begun
     std::vector<RoutineHandle> routines_;
 };
 

@@ -1,7 +1,13 @@
 #include "game/campaign/battle/NodeSteps.h"
 
-#include "game/battle/BattleAICtrl.h"
+#include <algorithm>
+
+#include "engine/base/Log.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/Roster.h"
+#include "game/campaign/levels/PlayerEnter.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
@@ -9,39 +15,81 @@
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
-#include "game/world/animals/AITransform.h"
-#include "game/world/animals/PlayPreyAnim.h"
 #include "game/world/animals/SendOnRoute.h"
 
 namespace game {
 
-// ---- Who lives there ----
+// ---- By name ----
 
 namespace {
 
-// Without a route, somebody stands where his entry says.
-std::shared_ptr<AIBase> Place(const Level::AIItem& item) {
-    AIInfo info;
-    if (!info.ChangeData(item)) return nullptr; // the log has it
-    std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
-    if (!ai || !ai->LoadView()) return nullptr;
-    ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
-    ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
-    return ai;
+constexpr std::pair<const char*, NodeStep*> kSteps[] = {
+    {"InitNPC", InitNPC},
+    {"InitPlayer", InitPlayer},
+    {"PlayEnterAnim", PlayEnterAnim},
+    {"TakeWeapon", TakeWeapon},
+    {"PlayerMove", PlayerMove},
+    {"OpenHUDUI", OpenHUDUI},
+    {"InitGlobalNpc", CreateGlobalNpc},
+    {"ShowLoading", ShowLoading},
+    {"OpenSpecialUI", OpenSpecialUI},
+};
+
+Routine NameIfItHangs(std::string name) {
+    constexpr float kPatience = 60;
+    co_await RealSeconds(kPatience);
+    engine::Log::Error("the node still waits for its step " + name);
 }
 
 } // namespace
 
+Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string name) {
+    const auto* found =
+        std::ranges::find(kSteps, name, [](const auto& step) { return std::string(step.first); });
+    if (found == std::end(kSteps)) {
+        engine::Log::Error(
+            FormatText("Hunt/leveldata/{0}.json: node {1} asks for {2}, and there is no such step",
+                       battle.Level()->ID, node.nodeID, name));
+        co_return;
+    }
+    RoutineHandle running = battle.Run(found->second(battle, node));
+    RoutineHandle watch = battle.Run(NameIfItHangs(name));
+    co_await running;
+    watch.Stop();
+}
+
+Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node, NodeQueue steps) {
+    for (const auto& [name, flag] : DescribeEnum(NodeQueue{}).Members())
+        if (static_cast<long long>(steps) & flag) co_await RunEnumItem(battle, node, name);
+}
+
+void CloseHud() {
+    UIController& windows = UIController::Instance();
+    if (UIModel* open = windows.currentUI(); open && open->winName() == WinName::HudUI)
+        windows.CloseWin(WinName::HudUI);
+}
+
+// ---- Who lives there ----
+
 Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
-    auto& roster = *battle.GetCtrl<BattleAICtrl>();
+    auto& roster = *battle.GetCtrl<Roster>();
+    CloseHud();
     Hunt().CurPlayPreyAnim = nullptr;
     for (const Level::AIItem& item : node.aiInfo.aiItems) {
-        const std::string route = item.PathName.empty() ? "" : item.PathName.front();
-        auto ai = route.empty() ? Place(item) : SendOnRoute(item, route);
-        if (!ai) continue;
-        roster.AddAI(node.nodeID, item.UID, ai);
-        if (!route.empty() && !Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(route);
+        if (item.isBeSummoner) roster.summonDic[item.UID] = item;
+        if (item.isBeSummoner || item.isTTT) continue;
+        if (!roster.CreateAIFuc(item)) continue;
+        if (!item.PathName.empty() && !Hunt().CurPlayPreyAnim)
+            Hunt().CurPlayPreyAnim = RouteNamed(item.PathName.front());
     }
+    for (const Level::AIItem& item : node.aiInfo.aiItems)
+        if (item.isTTT && !item.isBeSummoner) battle.Run(roster.CreateAgainAndAgain(item));
+    roster.isNexting = false;
+    co_return;
+}
+
+Routine CreateGlobalNpc(MissionBattle& battle, const NodeInfo&) {
+    InitGlobalNpc::Instance().Create(*battle.Level());
     co_return;
 }
 
@@ -56,18 +104,53 @@ Routine InitPlayer(MissionBattle& battle, const NodeInfo& node) {
     }
     if (!role) co_await Until([&role] { return bool(role); });
     role->Buffs().Clear();
+    role->AddBuff(BuffID::InitPlayer); // nobody reloads while he is put in his place
     role->SetDead(false);
-    role->ShowSelf(false);
+    role->ShowSelf(node.playerInfo.useLastNode);
     if (role->gun) role->gun->OnRestart();
     if (!node.playerInfo.useLastNode)
         role->SetPosDir(Util::ToVector(node.playerInfo.createPoint, '_'),
                         Util::ToVector(node.playerInfo.createDir, '_'));
     UIController::Instance().CloseLoading(0.5f, nullptr);
+    role->RemoveBuff(BuffID::InitPlayer);
+}
+
+Routine PlayEnterAnim(MissionBattle& battle, const NodeInfo& node) {
+    UIController::Instance().CloseLoading(0, nullptr);
+    Ref<Role> role = Player::player->role;
+    if (node.playerInfo.playerEnterAnim == PlayerEnterAnim::None || !role) co_return;
+    role->ShowSelf(true);
+    if (role->gun) role->gun->ActiveRenderer(false);
+    if (auto enter = EnterKinds::Make(ToText(node.playerInfo.playerEnterAnim)))
+        co_await battle.Run(enter->Enter(*role, enter));
+    if (role && role->gun) role->gun->ActiveRenderer(true);
 }
 
 Routine TakeWeapon(MissionBattle&, const NodeInfo&) {
     co_await NextFrame();
-    Player::player->role->ShowSelf(true);
+    if (Ref<Role> role = Player::player->role) role->ShowSelf(true);
+}
+
+// ---- Windows ----
+
+Routine ShowLoading(MissionBattle&, const NodeInfo&) {
+    UIController::Instance().OpenLoading(0.5f, nullptr);
+    co_return;
+}
+
+Routine OpenHUDUI(MissionBattle& battle, const NodeInfo&) {
+    UIController& windows = UIController::Instance();
+    windows.CloseLoading(0.3f, nullptr);
+    windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+    windows.OpenWin(WinName::HudUI);
+    battle.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(true);
+    co_return;
+}
+
+Routine OpenSpecialUI(MissionBattle&, const NodeInfo& node) {
+    UIController::Instance().CloseLoading(0, nullptr);
+    if (node.playerInfo.uiName != WinName::None) UIController::Instance().OpenWin(node.playerInfo.uiName);
+    co_return;
 }
 
 } // namespace game

@@ -3,6 +3,8 @@
 //
 //     battle NODE                     the proving mission, from this node on, as a battle for one
 //     duel                            the same mission against the robot
+//     rest SECONDS                    any battle is paused for so long
+//     restart                         the node of a battle for one begins anew
 //     open WINDOW                     any window, also those that no player opens
 //     fetch TAG                       the server's newest list, then all that has this tag
 //     update                          the older way: a folder of content that is swapped whole

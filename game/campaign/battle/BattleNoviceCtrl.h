@@ -1,0 +1,16 @@
+// The side of a battle that notes which lessons the hunter has behind him.
+#pragma once
+
+#include "game/battle/BattleController.h"
+#include "game/campaign/levels/NoviceController.h"
+
+namespace game {
+
+class BattleNoviceCtrl : public IBattleCtrl {
+  public:
+    void OnNextEvent(const NodeInfo* last, const NodeInfo&) override {
+        if (last && last->isTeach) NoviceController::Play(last->teachID);
+    }
+};
+
+} // namespace game

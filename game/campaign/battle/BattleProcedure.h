@@ -1,0 +1,52 @@
+// A level's nodes one after another, for those who tell them by themselves.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "game/campaign/CampaignEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/data/levels/LevelInfo.h"
+
+namespace game {
+
+class EventReader {
+  public:
+    using Node = std::shared_ptr<const NodeInfo>;
+    std::vector<Node> allEvent;
+
+    void OnRestart(const std::shared_ptr<const LevelInfo>& level) {
+        allEvent.clear();
+        for (const NodeInfo& node : level->nodeInfos) allEvent.emplace_back(level, &node);
+        if (!allEvent.empty()) SetCurrEvent(allEvent.front());
+    }
+    const Node& currEvent() const { return currEvent_; }
+    void SetCurrEvent(Node node) {
+        currEvent_ = std::move(node);
+        EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, currEvent_);
+    }
+    void Skip(Node node) {
+        if (currEvent_) SetCurrEvent(std::move(node));
+    }
+    void Next() {}
+
+  private:
+    Node currEvent_;
+};
+
+class BattleProcedure {
+  public:
+    EventReader eventCtrl;
+    void OnRestart(const std::shared_ptr<const LevelInfo>& level) { eventCtrl.OnRestart(level); }
+    void OnComplete(std::function<void()> call) { onComplete_.push_back(std::move(call)); }
+    void End() { // each hears it once
+        for (const auto& call : std::exchange(onComplete_, {})) call();
+    }
+
+  private:
+    std::vector<std::function<void()>> onComplete_;
+};
+
+} // namespace game

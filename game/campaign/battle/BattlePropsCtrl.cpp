@@ -1,0 +1,55 @@
+#include "game/campaign/battle/BattlePropsCtrl.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/World.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/levels/ScenePlaces.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+
+namespace game {
+
+static void Paint(SceneObject& prop, const std::string& colour) {
+    Color color = Util::ToColor(colour, '_');
+    if (color.r == 0 && color.g == 0 && color.b == 0 && color.a == 0) color = {1, 1, 1, 1};
+    Ref<engine::Renderer> skin = prop.FirstBelow<engine::Renderer>();
+    if (auto material = skin ? skin->OwnMaterial() : nullptr) material->SetTint(color);
+}
+
+BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObject> original) {
+    Prop& prop = propsList[item.ID];
+    if (prop.view) engine::Destroy(prop.view);
+    prop = {item.ID, item.propModel, item.nodeHandle,
+            engine::Instantiate(original, ScenePlaces::propsTransform()), item.parameter1};
+    prop.view->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
+    prop.view->transform->SetLocalEulerAngles(Util::ToVector(item.createDir, '_'));
+    Paint(*prop.view, item.propColor);
+    return prop;
+}
+
+void BattlePropsCtrl::DeleteProps() {
+    for (const auto& [ID, prop] : std::exchange(propsList, {}))
+        if (prop.view) engine::Destroy(prop.view);
+    for (const Ref<SceneObject>& dropped : std::exchange(dropProps, {}))
+        if (dropped) engine::Destroy(dropped);
+}
+
+void BattlePropsCtrl::DeleteLastNodeProp() {
+    std::erase_if(propsList, [](const auto& entry) {
+        const Prop& prop = entry.second;
+        if (prop.nextHandle != NodeHandle::Delete) return false;
+        if (prop.view) engine::Destroy(prop.view);
+        return true;
+    });
+}
+
+void BattlePropsCtrl::PropsSendEvent(int, Ref<PropsModel> prop, const std::string& event) {
+    EventCenter::Dispatch(ConstKey::Event_PropsEvent, event, prop);
+}
+
+void BattlePropsCtrl::OnPropsCreat(int, Ref<PropsModel> prop) {
+    EventCenter::Dispatch(ConstKey::Event_PropsCreat, prop);
+}
+
+} // namespace game

@@ -1,0 +1,97 @@
+#include "game/campaign/battle/BattleTaskCtrl.h"
+
+#include <algorithm>
+
+#include "game/campaign/CampaignEvents.h"
+#include "game/core/EventCenter.h"
+
+namespace game {
+
+void BattleTaskCtrl::Init(const LevelInfo& level) {
+    Dispose();
+    EventCenter::GetEvent(ConstKey::StartTask)->Register(this, &BattleTaskCtrl::OnStartTask);
+    for (const NodeInfo& node : level.nodeInfos) {
+        auto record = std::make_unique<BattleTaskInfo>(node);
+        if (!battleTaskInfos.empty()) record->TransmitGlobalTask(*battleTaskInfos.back());
+        battleTaskInfos.push_back(std::move(record));
+    }
+    if (!battleTaskInfos.empty()) BranchTasks = battleTaskInfos.front()->taskBranchList;
+}
+
+void BattleTaskCtrl::OnNextEvent(const NodeInfo*, const NodeInfo& node) {
+    if (CurBattleTaskInfo) CurBattleTaskInfo->OnNodeEnd();
+    CurBattleTaskInfo = nullptr;
+    for (const auto& record : battleTaskInfos)
+        if (&record->nodeInfo == &node) CurBattleTaskInfo = record.get();
+    BranchTasks = GetCurNodeTaskItems();
+}
+
+std::string BattleTaskCtrl::CurNodeTitle() const {
+    return CurBattleTaskInfo ? CurBattleTaskInfo->nodeInfo.nodeTitle : "";
+}
+std::string BattleTaskCtrl::CurNodeDescrip() const {
+    return CurBattleTaskInfo ? CurBattleTaskInfo->nodeInfo.nodeDescrip : "";
+}
+BattleTaskInfo::List BattleTaskCtrl::GetCurNodeTaskItems() const {
+    return CurBattleTaskInfo ? CurBattleTaskInfo->taskBranchList : BattleTaskInfo::List();
+}
+
+void BattleTaskCtrl::OnStartTask() {
+    if (CurBattleTaskInfo) CurBattleTaskInfo->ResetTask();
+}
+
+void BattleTaskCtrl::Begain() {
+    if (!CurBattleTaskInfo) return;
+    CurBattleTaskInfo->Begain();
+    // Who is asked for nothing has done it as soon as he is there.
+    if (CurBattleTaskInfo->nodeInfo.taskInfo.taskSuccessList.empty()) NextNode();
+}
+
+void BattleTaskCtrl::Update() {
+    if (!CurBattleTaskInfo || CurBattleTaskInfo->IsEnd) return;
+    CurBattleTaskInfo->OnGameUpdate();
+    if (!CurBattleTaskInfo->IsEnd) Judge();
+}
+
+void BattleTaskCtrl::Judge() {
+    for (const auto* tasks : {&CurBattleTaskInfo->taskFaildList, &CurBattleTaskInfo->taskSuccessList})
+        for (const auto& task : *tasks) {
+            if (!task->IsFail()) continue;
+            CurBattleTaskInfo->faildTaskItem = task;
+            CurBattleTaskInfo->IsEnd = CurBattleTaskInfo->IsFail = true;
+            return AddFailedTask(task);
+        }
+}
+
+void BattleTaskCtrl::NextNode() {
+    if (CurBattleTaskInfo) CurBattleTaskInfo->IsEnd = CurBattleTaskInfo->IsSuccess = true;
+}
+
+// Some side tasks can only be judged now: whether all of it went quickly enough.
+void BattleTaskCtrl::OnTaskResult(bool) {
+    IsGameResult = true;
+    for (const auto& record : battleTaskInfos)
+        for (const auto& task : record->taskBranchList) {
+            if (!task->IsStart) continue;
+            if (!task->HasSuccess && task->IsResultRun) task->HasSuccess = task->IsSuccess();
+            if (task->HasSuccess && std::ranges::find(SuccessedTasks, task) == SuccessedTasks.end())
+                AddSuccessedTask(task);
+        }
+}
+
+void BattleTaskCtrl::GameEnd() {
+    for (const auto& record : battleTaskInfos) record->End();
+}
+
+void BattleTaskCtrl::Dispose() {
+    EventCenter::GetEvent(ConstKey::StartTask)->Unregister(this, &BattleTaskCtrl::OnStartTask);
+    GameEnd();
+    CurBattleTaskInfo = nullptr;
+    battleTaskInfos.clear();
+    failedTasks.clear();
+    SuccessedTasks.clear();
+    BranchTasks.clear();
+    IsGameResult = false;
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+// The side of a battle that knows what is asked in each node.
+#pragma once
+
+#include "game/battle/BattleController.h"
+#include "game/campaign/battle/BattleTaskInfo.h"
+
+namespace game {
+
+class BattleTaskCtrl : public IBattleCtrl, public engine::Object {
+  public:
+    ~BattleTaskCtrl() override { Dispose(); }
+
+    std::vector<std::unique_ptr<BattleTaskInfo>> battleTaskInfos; // by node
+    BattleTaskInfo* CurBattleTaskInfo = nullptr;
+    BattleTaskInfo::List failedTasks, SuccessedTasks, BranchTasks;
+    bool IsGameResult = false;
+
+    void Init(const LevelInfo& level);
+    std::string CurNodeTitle() const;
+    std::string CurNodeDescrip() const;
+    BattleTaskInfo::List GetCurNodeTaskItems() const; // the side tasks
+    bool IsBranchTarget(int /*UID*/) const { return false; }
+    void AddSuccessedTask(std::shared_ptr<GameTaskItem> task) { SuccessedTasks.push_back(std::move(task)); }
+    void AddFailedTask(std::shared_ptr<GameTaskItem> task) { failedTasks.push_back(std::move(task)); }
+
+    void OnStartTask();
+    void ResetTask() { OnStartTask(); }
+    void Begain();
+    void Update();   // in each frame; what was done or failed stands in the current record afterwards
+    void NextNode(); // it is won, whatever it asked
+    void EndGame() { GameEnd(); }
+    void GameEnd();
+    void Dispose();
+
+    void OnRestart(const LevelInfo& level) override { Init(level); }
+    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
+    void OnTaskResult(bool result) override;
+    void OnExit(OutGameStation) override { Dispose(); }
+
+  private:
+    void Judge();
+};
+
+} // namespace game

@@ -1,0 +1,45 @@
+#include "game/campaign/battle/BattleValueCtrl.h"
+
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/world/WorldEvents.h"
+#include "game/world/animals/AIBase.h"
+
+namespace game {
+
+BattleValueCtrl::BattleValueCtrl() {
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &BattleValueCtrl::AddBonus);
+}
+BattleValueCtrl::~BattleValueCtrl() {
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &BattleValueCtrl::AddBonus);
+}
+
+// Through the head pays what the constants say. The bonus itself keeps the table's value.
+static KillWayInfo AsListed(KillWayInfo way) {
+    constexpr int kThroughHead = 7;
+    const auto row = Row<KillWayData>(static_cast<int>(KillWay::ThroughHead));
+    if (row && std::string(row->name) == way.name)
+        if (const auto constant = Row<Constant>(kThroughHead))
+            way.bonus = Util::ToInt(std::string(constant->value1));
+    return way;
+}
+
+void BattleValueCtrl::AddBonus(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>& ways) {
+    if (ways.empty()) return;
+    KillInfo kill{ai, ways, {}};
+    for (const KillWayInfo& way : ways) {
+        kill.bonus.emplace_back(way);
+        sumBonus = sumBonus + kill.bonus.back();
+        killWayList.push_back(AsListed(way));
+    }
+    ExtraBonus.push_back(std::move(kill));
+}
+
+void BattleValueCtrl::Reset() {
+    killWayList.clear();
+    ExtraBonus.clear();
+    Result = nullptr;
+}
+
+} // namespace game

@@ -1,0 +1,40 @@
+// The side of a battle that counts what kills are worth, and has the reward at its end.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "game/battle/BattleController.h"
+#include "game/campaign/battle/GameResult.h"
+#include "game/campaign/levels/GameTaskItem.h"
+#include "game/campaign/levels/KillWay.h"
+
+namespace game {
+
+struct KillInfo {
+    Ref<AIBase> ai;
+    std::vector<KillWayInfo> ways;
+    std::vector<Bonus> bonus;
+};
+
+class BattleValueCtrl : public IBattleCtrl, public engine::Object {
+  public:
+    BattleValueCtrl();
+    ~BattleValueCtrl() override;
+
+    Bonus sumBonus; // of this battle
+    std::vector<KillWayInfo> killWayList;
+    std::vector<KillInfo> ExtraBonus;
+    std::unique_ptr<GameResult> Result; // none before the end
+    std::vector<std::shared_ptr<GameTaskItem>> battleSuccessedTasks;
+    engine::Event<const std::vector<Bonus>&, float, const std::vector<KillWayInfo>&> OnAddBonus;
+
+    void AddBonus(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways);
+
+    void OnRestart(const LevelInfo&) override { Reset(); }
+    void OnTaskResult(bool) override { battleSuccessedTasks.clear(); }
+    void Reset() override;
+};
+
+} // namespace game

@@ -1,0 +1,35 @@
+#include "game/campaign/battle/GameResult.h"
+
+#include <utility>
+
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/shop/NewGiftType.h"
+
+namespace game {
+
+void GameResult::EarnGoldReward() {
+    if (std::exchange(isPaid_, true)) return;
+    Together([this] { HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(TotalReward(), false); });
+}
+
+void GameResult::EarnTotalReward() {
+    if (isPaid_) return;
+    EarnGoldReward();
+    Report();
+}
+
+void GameResult::Report() const {
+    GoogleCloudSave::UploadData2Cloud(true);
+    EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Diamonds);
+    AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                                        {{"change_count", "+" + std::to_string(TotalReward())},
+                                         {"change_type", "cash"},
+                                         {"change_reason", "battle_reward"}});
+}
+
+} // namespace game

@@ -1,0 +1,86 @@
+#include "game/campaign/battle/InitGlobalNpc.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/scene/World.h"
+#include "game/core/Util.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
+#include "game/world/animals/SendOnRoute.h"
+
+namespace game {
+
+void InitGlobalNpc::Create(const LevelInfo& level) {
+    Dispose();
+    for (const Level::AIItem& item : level.AtmosphereAiInfo.aiItems)
+        disposeTools_.AddItem(StartOnRoot(CreateAI(item)));
+}
+
+static float SecondsOf(const std::string& text) {
+    return text.empty() ? 0 : Util::ToFloat(text);
+}
+
+Routine InitGlobalNpc::CreateAI(Level::AIItem item) {
+    if (const float delay = SecondsOf(item.delayCreate); delay > 0) co_await Seconds(delay);
+    CreateAIFuc(item, item.isTTT);
+    if (!item.isTTT) co_return;
+    constexpr float kSoonest = 0.1f; // an entry without a pause would fill the place in a moment
+    const float from = std::max(SecondsOf(item.delayBron.text), kSoonest);
+    const float to = std::max(from, SecondsOf(item.delayBronMax.text));
+    while (true) {
+        co_await Seconds(engine::Random::Float(from, to));
+        const auto there = std::ranges::count_if(
+            aiBases, [&](const auto& ai) { return ai->AiInfo.UID == item.UID && !ai->isDead(); });
+        if (item.maxExistCount <= 0 || there < item.maxExistCount) CreateAIFuc(item, false);
+    }
+}
+
+void InitGlobalNpc::FromMidRoute(Level::AIItem& item) {
+    Texts& way = item.patrolPoint;
+    if (way.size() <= 2) return;
+    way.erase(way.begin(), way.begin() + static_cast<long>(way.size() / 2));
+    item.createPoint = way[0];
+    if (way.size() < 2) return;
+    const Vector3 ahead = Vector3(Util::ToVector(way[1], '_')) - Vector3(Util::ToVector(way[0], '_'));
+    if (glm::length(ahead) == 0) return;
+    const float yaw = glm::degrees(std::atan2(ahead.x, ahead.z));
+    item.createDir = "0_" + ToText(yaw < 0 ? yaw + 360 : yaw) + "_0";
+}
+
+Ref<SceneObject> InitGlobalNpc::Root() {
+    constexpr const char* kRoot = "GlobalRoot";
+    Ref<SceneObject> root = engine::Find(kRoot);
+    return root ? root : engine::Create(kRoot);
+}
+
+void InitGlobalNpc::CreateAIFuc(Level::AIItem item, bool isMidRoute) {
+    if (isMidRoute) FromMidRoute(item);
+    std::shared_ptr<AIBase> ai;
+    if (!item.PathName.empty()) {
+        ai = SendOnRoute(item, item.PathName.front());
+    } else if (AIInfo info; info.ChangeData(item)) {
+        ai = info.CreatAI(Root());
+        if (!ai || !ai->LoadView()) return;
+        ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
+        ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
+    }
+    if (ai) aiBases.push_back(std::move(ai));
+}
+
+void InitGlobalNpc::Dispose() {
+    disposeTools_.Dispose();
+    for (const auto& ai : std::exchange(aiBases, {})) ai->UnloadView();
+}
+
+void InitGlobalNpc::FreeOnLastArrow() {
+    disposeTools_.Dispose();
+    for (const auto& ai : aiBases)
+        if (ai->AiCtrl) ai->AiCtrl->Freeze(true);
+}
+
+void InitGlobalNpc::RemoveAI(AIBase& ai) {
+    std::erase_if(aiBases, [&](const auto& each) { return each.get() == &ai; });
+}
+
+} // namespace game

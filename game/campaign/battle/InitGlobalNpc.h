@@ -1,0 +1,36 @@
+// Who is about for the mood of a place and hunted by nobody: the level's `AtmosphereAiInfo`. They come when
+// their time has come, some of them again and again, and go with the battle.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/campaign/battle/DisposeTools.h"
+#include "game/core/Singleton.h"
+#include "game/data/levels/LevelInfo.h"
+
+namespace game {
+
+class AIBase;
+
+class InitGlobalNpc : public Singleton<InitGlobalNpc> {
+  public:
+    void Create(const LevelInfo& level); // those of an earlier call go
+    void Dispose();
+    void FreeOnLastArrow(); // nobody more comes, and all stand still
+    void RemoveAI(AIBase& ai);
+
+    std::vector<std::shared_ptr<AIBase>> aiBases;
+
+    // From the middle of a way on: its second half, beginning there. Two points are none too many.
+    static void FromMidRoute(Level::AIItem& item);
+
+  private:
+    Routine CreateAI(Level::AIItem item);
+    void CreateAIFuc(Level::AIItem item, bool isMidRoute);
+    Ref<SceneObject> Root();
+
+    DisposeTools disposeTools_;
+};
+
+} // namespace game

@@ -1,0 +1,21 @@
+// The clock of a battle that isn't a duel: nodes that name a time have one.
+#pragma once
+
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/core/Util.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/time/Timer.h"
+
+namespace game {
+
+class NodeClock : public BattleTimerCtrl {
+  public:
+    void OnNextEvent(const NodeInfo*, const NodeInfo& node) override {
+        timeClock->Pause();
+        if (!node.isTimeTick) return;
+        timeClock->SetDefaultTime(Util::ToFloat(node.timeTick));
+        timeClock->Restart();
+    }
+};
+
+} // namespace game

@@ -1,0 +1,100 @@
+// The hunter walks the way that his node names, and sees where he goes.
+#include "engine/frame/Tween.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/battle/NodeSteps.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+namespace {
+
+// 3, 1, 2, 3, 1, 2 …
+Routine Steps() {
+    for (int step = 3;; step = step % 3 + 1) {
+        const float length = AudioController::Instance().Play(
+            Util::ToEnum<AudioName>("Play_move_" + std::to_string(step)), AudioType::Effect);
+        co_await Seconds(std::max(length, 0.1f));
+    }
+}
+
+float Distance(Vector3 from, Vector3 to) {
+    return glm::length(to - from);
+}
+
+Routine Turn(Ref<Transform> view, Quaternion to, float seconds) {
+    if (seconds > 0) co_await engine::TweenRotation(view, to, seconds);
+}
+
+// Half a second for 45 degrees and more.
+float TimeToTurn(Quaternion from, Quaternion to) {
+    constexpr float kTurn = 0.5f, kFull = 45;
+    const float same = std::min(std::abs(glm::dot(from, to)), 1.0f);
+    if (same > 1 - 1e-6f) return 0;
+    return std::min(glm::degrees(2 * std::acos(same)) / kFull, 1.0f) * kTurn;
+}
+
+Routine Walk(Ref<Role> role, const NodeInfo& node) {
+    constexpr float kSpeed = 5, kLook = 0.5f;
+    for (const PlayerMoveItem& leg : node.playerInfo.playerMoveItems) {
+        const Ref<Transform> view = role->transform;
+        const Vector3 point = Util::ToVector(leg.pointData, '_');
+        const float way = Distance(view->LocalPosition(), point);
+        const float speed = leg.moveSpeed.empty() ? 0 : Util::ToFloat(leg.moveSpeed);
+        if (way > 0) {
+            co_await Turn(view, LookRotation(point - view->LocalPosition()), kLook);
+            co_await engine::TweenLocalPosition(view, point, way / (speed > 0 ? speed : kSpeed))
+                .Eased(engine::Ease::Linear);
+        }
+        if (&leg != &node.playerInfo.playerMoveItems.back()) continue;
+        const Quaternion dir = engine::FromEuler(Util::ToVector(leg.pointDir, '_'));
+        co_await Turn(view, dir, TimeToTurn(view->Rotation(), dir));
+    }
+}
+
+void Arrive(Role& role, bool isFiring) {
+    role.RemoveBuff(BuffID::NodeMoving);
+    role.RemoveBuff(BuffID::PlayerMove);
+    UIController::Instance().OpenWin(WinName::HudUI);
+    role.ActiveRenderer(true);
+    if (!role.gun) return;
+    if (!isFiring) role.gun->CloseScope();
+    role.gun->ActiveRenderer(true);
+}
+
+Routine WalkAndArrive(MissionBattle& battle, Ref<Role> role, const NodeInfo& node) {
+    RoutineHandle steps = battle.Run(Steps());
+    co_await Walk(role, node);
+    steps.Stop();
+    if (role) Arrive(*role, node.playerInfo.isMoveFire);
+}
+
+} // namespace
+
+// Who may fire on the way is the player's at once.
+Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
+    Ref<Role> role = Player::player->role;
+    if (!role) co_return;
+    role->AddBuff(BuffID::PlayerMove);
+    UIController::Instance().CloseLoading(0, nullptr);
+    if (node.playerInfo.isMoveFire) {
+        role->ShowSelf(true);
+        battle.Run(WalkAndArrive(battle, role, node));
+        co_return;
+    }
+    if (role->gun) {
+        const bool isAiming = role->ContainBuff(BuffID::GunAim);
+        role->gun->CloseScope();
+        co_await Seconds(isAiming ? 1 : 0.5f);
+        role->gun->ActiveRenderer(false);
+        EventCenter::Dispatch(ConstKey::Event_RestSniperGunSlider);
+    }
+    CloseHud();
+    co_await WalkAndArrive(battle, role, node);
+}
+
+} // namespace game

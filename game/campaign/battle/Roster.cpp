@@ -1,0 +1,170 @@
+#include "game/campaign/battle/Roster.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Timers.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/levels/BattleData.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/Util.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
+#include "game/world/animals/SendOnRoute.h"
+
+namespace game {
+
+// ---- Who comes and goes ----
+
+void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
+    std::erase_if(all_, [](const Ref<AIBase>& gone) { return !gone; });
+    all_.push_back(ai.get());
+    BattleAICtrl::AddAI(nodeID, UID, std::move(ai));
+}
+
+static std::shared_ptr<AIBase> Place(const Level::AIItem& item) {
+    AIInfo info;
+    if (!info.ChangeData(item)) return nullptr; // the log has it
+    std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
+    if (!ai || !ai->LoadView()) return nullptr;
+    ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
+    ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
+    return ai;
+}
+
+std::shared_ptr<AIBase> Roster::CreateAIFuc(const Level::AIItem& item) {
+    auto ai = item.PathName.empty() ? Place(item) : SendOnRoute(item, item.PathName.front());
+    if (ai) AddAI(nodeID_, item.UID, ai);
+    return ai;
+}
+
+Routine Roster::CreateAgainAndAgain(Level::AIItem item) {
+    BattleStatistics& battle = *BattleStatistics::Now();
+    battle.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
+    const std::string& delay = item.delayBron.text.empty() ? item.delayCreate : item.delayBron.text;
+    for (int i = 0; i < item.delayCreateCount; ++i) {
+        co_await Seconds(delay.empty() ? 0 : Util::ToFloat(delay));
+        --battle.Data.CurNodeDelayCreateNPC;
+        CreateAIFuc(item);
+    }
+}
+
+std::shared_ptr<AIBase> Roster::SummonAI(int UID) {
+    auto item = summonDic.find(UID);
+    if (item != summonDic.end()) return CreateAIFuc(item->second);
+    engine::Log::Error(FormatText("要召唤的AI不存在:{0}", UID));
+    return nullptr;
+}
+
+void Roster::DispearNPC(AIBase& ai) {
+    constexpr size_t kCrowd = 10;
+    constexpr float kLies = 3; // seconds
+    if (all_.size() <= kCrowd) return;
+    engine::After(kLies, engine::Clock::Scaled, [gone = Ref<AIBase>(&ai)] {
+        if (gone) gone->Destroy();
+    });
+}
+
+// ---- Finding ----
+
+Roster::People Roster::GetNowNodeAIList(const Fits& fits) const {
+    People found;
+    for (const Ref<AIBase>& ai : CurrentNodeAIs)
+        if (ai && (!fits || fits(*ai))) found.push_back(ai);
+    return found;
+}
+
+Roster::People Roster::GetAiList(const Fits& fits, const std::function<void(AIBase&)>& each) const {
+    if (!fits) return GetNowNodeAIList(nullptr);
+    std::set<int> entries;
+    People found;
+    for (const Ref<AIBase>& ai : GetNowNodeAIList(fits)) {
+        if (!entries.insert(ai->AiInfo.UID).second) continue;
+        if (each) each(*ai);
+        found.push_back(ai);
+    }
+    return found;
+}
+
+Ref<AIBase> Roster::GetAiByUID(const Fits& fits) const {
+    const People found = GetNowNodeAIList(fits);
+    return found.empty() ? nullptr : found.front();
+}
+Ref<AIBase> Roster::GetAiByUID(int UID) const {
+    return GetAiByUID([UID](AIBase& ai) { return ai.AiInfo.UID == UID; });
+}
+Ref<AIBase> Roster::GetNewGuideAi() const {
+    return GetAiByUID([](AIBase& ai) { return !ai.isDead(); });
+}
+Ref<AIBase> Roster::GetNeedToTakePhotosAI() const {
+    return GetAiByUID([](AIBase& ai) { return ai.AiInfo.isKey; });
+}
+
+void Roster::ShowIcon(bool show) {
+    if (!show) return;
+    for (const Ref<AIBase>& ai : CurrentNodeAIs)
+        if (ai && ai->AiInfo.isKey && !ai->isDead())
+            if (Ref<AITransform> view = ai->view()) view->SplashWhite(0.28f, 1.5f, 0);
+}
+
+// ---- Standing still ----
+
+void Roster::Freeze(bool freeze) {
+    for (const Ref<AIBase>& ai : People(all_))
+        if (ai && ai->AiCtrl) ai->AiCtrl->Freeze(freeze);
+}
+
+void Roster::FreezeAllAIOnLastArrow() {
+    Freeze(true);
+    InitGlobalNpc::Instance().FreeOnLastArrow();
+}
+
+// ---- Names of kills ----
+
+std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
+                                            Ref<IAttackObject> attack) const {
+    std::vector<KillWayInfo> ways;
+    if (!ai) return ways;
+    for (const auto& [way, rule] : killWays) {
+        rule->AI = ai;
+        rule->hitObject = part;
+        rule->attackObject = attack;
+        if (rule->IsTrue() && rule->data)
+            ways.push_back({std::string(rule->data->name), rule->data->bonus, rule->data->order});
+    }
+    return ways;
+}
+
+// ---- The battle's moments ----
+
+void Roster::OnRestart(const LevelInfo& level) {
+    BattleAICtrl::OnRestart(level);
+    all_.clear();
+    summonDic.clear();
+    nodeID_ = 0;
+    killWays.clear(); // there are no rules to fill it with
+    FirstAttackAI = nullptr;
+    StartBattleCallBack = nullptr;
+    BattleStartFlag = false;
+}
+
+void Roster::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+    isNexting = true;
+    BattleAICtrl::OnNextEvent(last, node);
+    nodeID_ = node.nodeID;
+    EventCenter::GetEvent(ConstKey::Event_Start_BT)->Register(this, &Roster::StartFight);
+}
+
+void Roster::OnExit(OutGameStation station) {
+    EventCenter::GetEvent(ConstKey::Event_Start_BT)->Unregister(this, &Roster::StartFight);
+    BattleAICtrl::OnExit(station);
+    all_.clear();
+    summonDic.clear();
+}
+
+Roster::~Roster() = default;
+
+} // namespace game

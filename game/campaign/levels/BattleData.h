@@ -1,0 +1,52 @@
+// What happened in a battle so far, which tasks ask for:
+//
+//     const BattleData& battle = BattleStatistics::Now();
+#pragma once
+
+#include <vector>
+
+#include "game/battle/BattleController.h"
+#include "game/player/weapons/WeaponProperty.h"
+#include "game/world/animals/IHitObject.h"
+
+namespace game {
+
+enum class AIState : int32_t;
+class PropsModel;
+
+struct BattleData {
+    int HeadKillCount = 0, BodyKillCount = 0, LimbsKillCount = 0, PropKillCount = 0;
+    int ScenePropCount = 0;
+    bool IsUseEagleEye = false;
+    float VictoryTime = 0; // seconds
+    int AmmoCount = 0;     // shots
+    bool IsAlertEnemy = false;
+    int KillCount = 0;
+    WeaponType UseWeaponType{};
+    int CurNodeDelayCreateNPC = 0; // who is still to come in this node
+};
+
+// The side of a battle that counts them.
+class BattleStatistics : public IBattleCtrl, public engine::Object {
+  public:
+    BattleStatistics();
+    ~BattleStatistics() override;
+
+    BattleData Data;
+    bool IsResult = false; // it is decided how the battle ends
+    static BattleStatistics* Now() { return BattleController::Instance().GetCtrl<BattleStatistics>(); }
+
+    void StartBattle(const LevelInfo&) override;
+    void OnRestart(const LevelInfo&) override;
+    void OnTaskResult(bool result) override;
+    void OnAddBuff(Ref<Buff> buff) override;
+
+  private:
+    void OnAiDead(Ref<AIBase> ai, Ref<IHitObject> part, const std::vector<KillWayInfo>&);
+    void OnAiChangeStation(Ref<AIBase> ai, AIState state, AIState last);
+    void OnPropsEvent(const std::string&, Ref<PropsModel>) { ++Data.ScenePropCount; }
+
+    double begun_ = 0;
+};
+
+} // namespace game

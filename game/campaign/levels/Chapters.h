@@ -1,0 +1,27 @@
+// How far the player is with the chapters.
+#pragma once
+
+#include <algorithm>
+
+#include "game/world/ChapterController.h"
+
+namespace game::Chapters {
+
+inline bool IsComplete(const Chapter& chapter) { // all missions of its main line
+    const PlayMode* main = chapter.GetMode(ModeType::Main);
+    return main && !main->missionList.empty() &&
+           std::ranges::all_of(main->missionList, [](const auto& mission) {
+               return mission->station == MissionStation::Complete;
+           });
+}
+inline int GetPassChapterNum() {
+    return static_cast<int>(std::ranges::count_if(ChapterController::Instance().chapters,
+                                                  [](const auto& chapter) { return IsComplete(*chapter); }));
+}
+inline bool IsFristChapter() { // the chosen one
+    const auto& all = ChapterController::Instance().chapters;
+    const Chapter* chosen = ChapterController::Instance().currentChapter;
+    return chosen && !all.empty() && all.front().get() == chosen;
+}
+
+} // namespace game::Chapters

@@ -1,0 +1,57 @@
+// Names kills, for a bonus: "through the head". There is no rule yet; one derives from `KillWayBase` and
+// makes itself known:
+//
+//     [[maybe_unused]] const bool known = KillWays::Add<ThroughHead>("ThroughHead");
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/core/Registry.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/world/animals/IHitObject.h"
+
+namespace game {
+
+class AIBase;
+
+REFLECT_ENUM(KillWay, Remotekill = 1, AccidentalDeath, HiddenKill, Environmentalkiller, ThroughHead,
+             FastShotKill, ThroughBody, LimbsKill, EagleKill)
+
+class KillWayBase {
+  public:
+    virtual ~KillWayBase() = default;
+    void InitData(KillWay way);
+
+    Ref<AIBase> AI; // who was killed, where he was hit, and by what
+    Ref<IHitObject> hitObject;
+    Ref<IAttackObject> attackObject;
+    KillWay killWay{};
+    std::shared_ptr<KillWayData> data; // none: it has no name
+    virtual bool IsTrue() = 0;         // it happened this way
+};
+using KillWays = Registry<KillWayBase>;
+
+// What a kill brings. Sums and shares of them have no name.
+struct Bonus {
+    std::string name;
+    float value = 0;
+    std::string discription;
+    int order = 0;
+
+    Bonus() = default;
+    explicit Bonus(float amount) : value(amount) {}
+    explicit Bonus(const KillWayInfo& way)
+        : name(way.name), value(static_cast<float>(way.bonus)), order(way.order) {}
+
+    friend Bonus operator+(const Bonus& a, const Bonus& b) { return Bonus(a.value + b.value); }
+    friend Bonus operator-(const Bonus& a, const Bonus& b) { return Bonus(a.value - b.value); }
+    friend Bonus operator*(const Bonus& a, int times) { return Bonus(a.value * static_cast<float>(times)); }
+    friend Bonus operator*(int times, const Bonus& a) { return a * times; }
+    friend Bonus operator/(const Bonus& a, int parts) { return Bonus(a.value / static_cast<float>(parts)); }
+    int CompareTo(const Bonus& other) const { return (order > other.order) - (order < other.order); }
+};
+
+} // namespace game

@@ -1,0 +1,21 @@
+// Which lessons the player has had: those of nodes that teach something.
+#pragma once
+
+#include <string>
+
+#include "engine/services/Preferences.h"
+#include "game/data/levels/LevelInfo.h"
+
+namespace game::NoviceController {
+
+inline std::string GetNewHandRecordKey(const std::string& id) {
+    return "Newhand_" + id;
+}
+inline bool IsPass(const std::string& id) {
+    return engine::Preferences().Has(GetNewHandRecordKey(id));
+}
+inline void Play(const std::string& id) {
+    engine::Preferences().SetText(GetNewHandRecordKey(id), "");
+}
+
+} // namespace game::NoviceController

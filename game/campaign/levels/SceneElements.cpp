@@ -1,0 +1,47 @@
+#include "game/campaign/levels/SceneElements.h"
+
+#include <algorithm>
+
+#include "engine/frame/Time.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
+
+namespace game {
+
+REGISTER_COMPONENT(TestRoleInLevel)
+REGISTER_COMPONENT(PVPMarkers)
+
+bool AIEventBase::IsConditionTrue() {
+    Ref<AITransform> own = self ? self->view() : nullptr;
+    if (!own) return false;
+    for (const Ref<AIBase>& other : reciverList) {
+        Ref<AITransform> view = other ? other->view() : nullptr;
+        if (!view || std::ranges::find(ignoreList, other) != ignoreList.end()) continue;
+        if (glm::length(view->transform->Position() - own->transform->Position()) > triggerDistance) continue;
+        targetAI = other;
+        ignoreList.push_back(other);
+        return true;
+    }
+    return false;
+}
+
+void AIEventBase::SendEvent() {
+    GameDebug::Log(FormatText("{0} {1} {2}", self ? self->ID() : 0, targetAI ? targetAI->ID() : 0,
+                              static_cast<int>(aiEventName)));
+    EventCenter::Dispatch(ConstKey::Event_AI_Interaction, self, targetAI, aiEventName);
+    DoActionAfterSendEvent();
+}
+
+void TestRoleInLevel::OnUpdate() {
+    if (!Target) return;
+    const Vector3 way = Target->Position() - transform->Position();
+    if (glm::length(way) > 0)
+        transform->SetRotation(glm::slerp(transform->Rotation(), LookRotation(way),
+                                          std::clamp(engine::Time::dt * AngleSpeed, 0.0f, 1.0f)));
+    AngleSpeed += engine::Time::dt;
+}
+
+} // namespace game
