@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/core/EventCenter.h"
 
@@ -12,6 +13,12 @@ void BattleTaskCtrl::Init(const LevelInfo& level) {
     EventCenter::GetEvent(ConstKey::StartTask)->Register(this, &BattleTaskCtrl::OnStartTask);
     for (const NodeInfo& node : level.nodeInfos) {
         auto record = std::make_unique<BattleTaskInfo>(node);
+        const TaskInfo& asked = node.taskInfo;
+        if (record->taskSuccessList.size() + record->taskFaildList.size() + record->taskBranchList.size() <
+            asked.taskSuccessList.size() + asked.taskFaildList.size() + asked.taskBranchList.size())
+            engine::Log::Error(
+                FormatText("Hunt/leveldata/{0}.json: node {1} asks for a task that nobody knows", level.ID,
+                           node.nodeID));
         if (!battleTaskInfos.empty()) record->TransmitGlobalTask(*battleTaskInfos.back());
         battleTaskInfos.push_back(std::move(record));
     }

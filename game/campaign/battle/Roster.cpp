@@ -8,6 +8,7 @@
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
 #include "game/campaign/levels/BattleData.h"
+#include "game/campaign/levels/ScenePlaces.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
@@ -30,6 +31,12 @@ static std::shared_ptr<AIBase> Place(const Level::AIItem& item) {
     if (!info.ChangeData(item)) return nullptr; // the log has it
     std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
     if (!ai || !ai->LoadView()) return nullptr;
+    const Ref<BattleScenePoint> points = item.scenePointIndex > 0 ? ScenePlaces::battleScenePoint() : nullptr;
+    if (const Ref<Transform> point = points ? points->Point(item.scenePointIndex) : nullptr) {
+        ai->view()->object->SetParent(point->object);
+        Util::SetPosZero(ai->view()->object);
+        return ai;
+    }
     ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
     ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
     return ai;
