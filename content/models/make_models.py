@@ -10,8 +10,10 @@ from pathlib import Path
 
 HERE = Path(__file__).resolve().parent
 TARGET = HERE.parent / "package" / "Models"
+PROVING = HERE.parent / "proving" / "package" / "Models"     # of what isn't shipped
 sys.path.insert(0, str(HERE))
 AT_ONCE = 3
+UNSHIPPED = ["People", "Puddle"]
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
     NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter""".split()
@@ -23,8 +25,9 @@ def makers():
     from gear import ITEMS, make_gear
     from ground import make_ground
     from grounds import GROUNDS
+    from people import make_people, make_puddle
     from species import SPECIES
-    return {**dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground)}
+    return {"People": make_people, "Puddle": make_puddle, **dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground)}
 
 
 def run(name):
@@ -37,10 +40,12 @@ def run(name):
 if __name__ == "__main__":
     if "--" in sys.argv:
         name = sys.argv[-1]
-        print(f"{name}: {makers()[name](name, str(TARGET / f'{name}.glb'))}")
+        folder = PROVING if name in UNSHIPPED else TARGET
+        print(f"{name}: {makers()[name](name, str(folder / f'{name}.glb'))}")
     else:
-        TARGET.mkdir(parents=True, exist_ok=True)
+        for folder in (TARGET, PROVING):
+            folder.mkdir(parents=True, exist_ok=True)
         with ThreadPoolExecutor(AT_ONCE) as pool:
-            results = list(pool.map(run, sys.argv[1:] or MODELS))
+            results = list(pool.map(run, sys.argv[1:] or MODELS + UNSHIPPED))
         print("\n".join(text for _, text in results))
         sys.exit(any(code for code, _ in results))

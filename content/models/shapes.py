@@ -155,20 +155,22 @@ def still(parts, palette, nodes, reach, extras=None):
     return glb
 
 
-def jointed(name, parts, palette, joints, clips, reach):
-    """One mesh on joints. joints: name: (parent, place). clips: name: (frames, time -> {joint: move from rest})."""
+def jointed(name, parts, palette, joints, clips, reach, extras=None):
+    """One mesh on joints, or several: parts is then {name: parts}. joints: name: (parent, place). clips: name: (frames,
+    time -> {joint: move from rest}). extras go to the node "Rig"."""
     glb, order = Glb(), list(joints)
-    glb.node("Rig")
+    glb.node("Rig", extras=extras)
     for joint, (parent, place) in joints.items():
         glb.node(joint, parent or "Rig", axes(place))
-    numbers, weights = np.zeros((0, 4)), np.zeros((0, 4))
-    for part in parts:
-        table = [sorted(((w, order.index(j)) for j, w in own.items()), reverse=True) + [(0, 0)] * 4 for own in part.joints]
-        table = np.array([row[:4] for row in table], float)[part.tris.ravel()]
-        numbers, weights = np.vstack([numbers, table[..., 1]]), np.vstack([weights, table[..., 0]])
-    lights = face_light([p.points[p.tris] for p in parts], reach)
-    glb.node(name, "Rig", mesh=add_mesh(glb, name, parts, lights, palette, joints=(numbers, weights)))
-    glb.skin(name, order)
+    for body, own_parts in (parts if isinstance(parts, dict) else {name: parts}).items():
+        numbers, weights = np.zeros((0, 4)), np.zeros((0, 4))
+        for part in own_parts:
+            table = [sorted(((w, order.index(j)) for j, w in own.items()), reverse=True) + [(0, 0)] * 4 for own in part.joints]
+            table = np.array([row[:4] for row in table], float)[part.tris.ravel()]
+            numbers, weights = np.vstack([numbers, table[..., 1]]), np.vstack([weights, table[..., 0]])
+        lights = face_light([p.points[p.tris] for p in own_parts], reach)
+        glb.node(body, "Rig", mesh=add_mesh(glb, body, own_parts, lights, palette, joints=(numbers, weights)))
+        glb.skin(body, order)
 
     rest = {joint: Matrix.Translation(Vector(place)) for joint, (_, place) in joints.items()}
     for clip, (frames, at) in clips.items():

@@ -6,7 +6,9 @@
 
 #include "engine/base/Guard.h"
 #include "engine/physics/Bullet.h"
+#include "engine/physics/Joint.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/Puppet.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/scene/SceneObject.h"
 
@@ -30,6 +32,13 @@ struct RigidbodyState {
     uint32_t place = 0; // the transform's version when both stood at the same place
     float mass = 0;
     bool kinematic = false;
+    Vector3 middle{0}; // of its weight, seen from the object: a limb's lies within it, all others' at the object
+};
+
+// The tie between two bodies, while both are there.
+struct JointTie {
+    std::unique_ptr<btTypedConstraint> constraint;
+    const Rigidbody *own = nullptr, *above = nullptr;
 };
 
 namespace {
@@ -41,6 +50,12 @@ Vector3 From(const btVector3& v) {
 btTransform PlaceOf(const Transform& transform, Vector3 middle = Vector3(0)) {
     return btTransform(Bt(transform.Rotation()), Bt(transform.TransformPoint(middle)));
 }
+btTransform PlaceOf(const Rigidbody& body, const RigidbodyState& state) {
+    const Quaternion turned = body.transform->Rotation();
+    return btTransform(Bt(turned), Bt(body.transform->Position() + turned * state.middle));
+}
+// Limbs of fallen bodies lie across each other instead of pushing each other away.
+constexpr int kLimb = 1 << 8;
 
 template <class F>
 void Tell(Collider& collider, const char* what, F&& call) {
@@ -77,6 +92,7 @@ void Bodies::Join(Rigidbody& body) {
 
 void Bodies::Leave(Rigidbody& body) {
     std::erase(bodies_, &body);
+    Detach(body);
     if (body.state_ && body.state_->body) inside_->world.removeRigidBody(body.state_->body.get());
     body.state_ = nullptr;
     for (Collider* collider : world_.Colliders())
@@ -99,6 +115,11 @@ void Bodies::FindOwners() {
         collider->solid_->owner = owner && owner->state_ ? owner.Get() : nullptr;
     }
     for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // built anew
+    std::ranges::stable_sort(bodies_, {}, [](const Rigidbody* body) {
+        int above = 0;
+        for (const SceneObject* at = body->object->Parent(); at; at = at->Parent()) above += bool(at->Get<Rigidbody>());
+        return above;
+    });
     regroup_ = false;
 }
 
@@ -130,21 +151,28 @@ void Bodies::PrepareStanding(Collider& collider) {
 
 void Bodies::Build(Rigidbody& body) {
     RigidbodyState& state = *body.state_;
+    Detach(body);
     if (state.body) inside_->world.removeRigidBody(state.body.get());
     state.body = nullptr;
     while (state.compound.getNumChildShapes() > 0) state.compound.removeChildShapeByIndex(0);
     state.shapes.clear();
     state.colliders.clear();
-    btTransform place = PlaceOf(*body.transform);
+    const bool isLimb = bool(body.object->NearestAbove<Puppet>());
+    std::vector<btTransform> places;
+    state.middle = Vector3(0);
     for (Collider* collider : world_.Colliders()) {
         if (collider->solid_->owner != &body || collider->trigger) continue;
         Vector3 middle;
         auto shape = collider->MakeShape(!body.kinematic, middle);
         if (!shape) continue;
-        state.compound.addChildShape(place.inverse() * PlaceOf(*collider->transform, middle), shape.get());
+        places.push_back(PlaceOf(*collider->transform, middle));
+        if (isLimb) state.middle += body.transform->InverseTransformDirection(From(places.back().getOrigin()) - body.transform->Position());
         state.shapes.push_back(shape);
         state.colliders.push_back(collider);
     }
+    if (!places.empty()) state.middle /= static_cast<float>(places.size());
+    const btTransform place = PlaceOf(body, state);
+    for (size_t i = 0; i < places.size(); ++i) state.compound.addChildShape(place.inverse() * places[i], state.shapes[i].get());
     state.mass = std::max(body.mass, 1e-3f);
     state.kinematic = body.kinematic;
     btVector3 inertia(state.mass, state.mass, state.mass);
@@ -160,9 +188,53 @@ void Bodies::Build(Rigidbody& body) {
     if (body.kinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
     if (state.shapes.empty()) flags |= btCollisionObject::CF_NO_CONTACT_RESPONSE;
     state.body->setCollisionFlags(flags);
-    inside_->world.addRigidBody(state.body.get(), btBroadphaseProxy::DefaultFilter,
-                                btBroadphaseProxy::AllFilter);
+    inside_->world.addRigidBody(state.body.get(), isLimb ? kLimb : btBroadphaseProxy::DefaultFilter,
+                                isLimb ? btBroadphaseProxy::AllFilter ^ kLimb : btBroadphaseProxy::AllFilter);
     state.place = body.transform->Version();
+}
+
+// ---- Joints ----
+
+void Bodies::Detach(const Rigidbody& body) {
+    for (Joint* joint : joints_)
+        if (joint->tie_ && (joint->tie_->own == &body || joint->tie_->above == &body)) {
+            inside_->world.removeConstraint(joint->tie_->constraint.get());
+            joint->tie_ = nullptr;
+        }
+}
+
+void Bodies::Leave(Joint& joint) {
+    std::erase(joints_, &joint);
+    if (joint.tie_) inside_->world.removeConstraint(joint.tie_->constraint.get());
+    joint.tie_ = nullptr;
+}
+
+void Bodies::Tie(Joint& joint) {
+    if (joint.tie_) return;
+    const Ref<Rigidbody> own = joint.Get<Rigidbody>();
+    const SceneObject* parent = joint.object->Parent();
+    const Ref<Rigidbody> above = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
+    if (!own || !above || !own->state_ || !above->state_) return;
+    // Both frames have the same axes: at rest the two objects stand alike.
+    const btQuaternion axes = shortestArcQuat(joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1),
+                                              Bt(Normalized(joint.axis)));
+    const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() - above->transform->Position());
+    const btTransform its(axes, Bt(from - above->state_->middle)), mine(axes, Bt(-own->state_->middle));
+    auto tie = std::make_shared<JointTie>();
+    tie->own = own.Get();
+    tie->above = above.Get();
+    btRigidBody &upper = *above->state_->body, &lower = *own->state_->body;
+    if (joint.kind == JointKind::Cone) {
+        auto cone = std::make_unique<btConeTwistConstraint>(upper, lower, its, mine);
+        cone->setLimit(joint.swing / kRadian, joint.swing / kRadian, joint.twist / kRadian);
+        tie->constraint = std::move(cone);
+    } else {
+        auto hinge = std::make_unique<btHingeConstraint>(upper, lower, its, mine);
+        hinge->setLimit(-joint.swing / kRadian, 0); // it counts the other way round
+        tie->constraint = std::move(hinge);
+    }
+    inside_->world.addConstraint(tie->constraint.get(), true);
+    joint.tie_ = std::move(tie);
 }
 
 void Bodies::PrepareBody(Rigidbody& body) {
@@ -174,12 +246,12 @@ void Bodies::PrepareBody(Rigidbody& body) {
         state.mass != std::max(body.mass, 1e-3f))
         Build(body);
     if (state.place != body.transform->Version()) { // the game has put it somewhere else
-        state.body->setWorldTransform(PlaceOf(*body.transform));
+        state.body->setWorldTransform(PlaceOf(body, state));
         state.place = body.transform->Version();
     }
     if (body.kinematic) return;
     state.body->setGravity(body.gravity ? Bt(Physics::gravity) : btVector3(0, 0, 0));
-    state.body->setDamping(Clamp01(body.drag), 0.05f);
+    state.body->setDamping(Clamp01(body.drag), Clamp01(body.angularDrag));
     state.body->setLinearVelocity(Bt(body.velocity_));
     state.body->setAngularVelocity(Bt(body.angularVelocity_ / kRadian));
 }
@@ -190,14 +262,15 @@ void Bodies::Step(float seconds) {
     if (regroup_) FindOwners();
     for (Collider* collider : world_.Colliders()) PrepareStanding(*collider);
     for (Rigidbody* body : bodies_) PrepareBody(*body);
+    for (Joint* joint : joints_) Tie(*joint);
     inside_->world.stepSimulation(seconds, 0);
     for (Rigidbody* body : bodies_) {
         if (body->kinematic) continue;
         RigidbodyState& state = *body->state_;
         const btTransform& place = state.body->getWorldTransform();
         btQuaternion turned = place.getRotation();
-        body->transform->SetPosition(From(place.getOrigin()));
         body->transform->SetRotation({turned.w(), turned.x(), turned.y(), turned.z()});
+        body->transform->SetPosition(From(place * -Bt(state.middle)));
         state.place = body->transform->Version();
         body->velocity_ = From(state.body->getLinearVelocity());
         body->angularVelocity_ = From(state.body->getAngularVelocity()) * kRadian;
@@ -271,6 +344,17 @@ std::vector<Bodies::Pair> Bodies::Collisions() {
         if (!Has(pairs, pair)) pairs.push_back(pair);
     }
     return pairs;
+}
+
+std::vector<Ref<Collider>> Bodies::TouchedBy(const Rigidbody& body) const {
+    std::vector<Ref<Collider>> found;
+    auto isOwn = [&](const Ref<Collider>& collider) { return collider && collider->solid_ && collider->solid_->owner == &body; };
+    for (const auto& [one, other] : colliding_)
+        if (isOwn(one) && other)
+            found.push_back(other);
+        else if (isOwn(other) && one)
+            found.push_back(one);
+    return found;
 }
 
 } // namespace engine

@@ -1,6 +1,10 @@
 #include "engine/physics/Rigidbody.h"
 
+#include <algorithm>
+
+#include "engine/frame/Time.h"
 #include "engine/physics/Bodies.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsWorld.h"
 
 namespace engine {
@@ -12,6 +16,14 @@ void Rigidbody::OnEnabled() {
 }
 void Rigidbody::OnDisabled() {
     PhysicsWorld::Current().Moving().Leave(*this);
+}
+
+void Rigidbody::AddForce(Vector3 newtons) {
+    velocity_ += newtons * (Time::fixedStep / std::max(mass, 1e-3f));
+}
+
+std::vector<Ref<Collider>> Rigidbody::Touching() const {
+    return PhysicsWorld::Current().Moving().TouchedBy(*this);
 }
 
 } // namespace engine

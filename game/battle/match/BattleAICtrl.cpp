@@ -54,9 +54,9 @@ void BattleAICtrl::MeetAll(const LevelInfo& level) {
             if (!models.insert(item.specialModel).second || !info.ChangeData(item)) continue;
             auto animal = info.CreatAI(BattleController::Instance().aiTransform());
             if (!animal || !animal->LoadView()) continue;
-            engine::Physics::Ray(animal->aiView->transform->Position() + engine::kUp * 9.0f, -engine::kUp,
+            engine::Physics::Ray(animal->view()->transform->Position() + engine::kUp * 9.0f, -engine::kUp,
                                  20);
-            animal->aiView->object->SetActive(false);
+            animal->view()->object->SetActive(false);
             ready_.push_back(std::move(animal));
         }
 }

@@ -21,6 +21,7 @@
 #include "game/world/animals/BattleHuntPreyAnimCtrl.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
+#include "game/world/animals/HuntHitPart.h"
 
 namespace game {
 
@@ -94,21 +95,27 @@ void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
     if (AiCtrl) AiCtrl->OnHurt(hitPart);
     const std::string doing = aiView ? aiView->CurPlayAnimName : "";
     auto reaction = BattleHuntPreyAnimCtrl::GetHunterAnimationList(ID(), doing);
+    const bool atHead = !aiView || HuntHitPart::Nearest(*aiView, Hunt().HitLockPoint) == HitPart::Head;
     if (isDead_) {
         const bool early = reaction && reaction->timePercent != 0 && !aiView->IsPast(reaction->timePercent);
         BeDead(hitPart, velocity);
-        if (aiView)
-            aiView->Fall(!reaction ? "Death_Stand"
-                         : early   ? reaction->deathHeadAnim1
-                                   : reaction->deathHeadAnim2);
+        if (!aiView) {
+        } else if (!reaction) {
+            aiView->Fall("Death_Stand");
+        } else if (early) {
+            aiView->Fall(atHead ? reaction->deathHeadAnim1 : reaction->deathTailAnim1);
+        } else {
+            aiView->Fall(atHead ? reaction->deathHeadAnim2 : reaction->deathTailAnim2);
+        }
     } else {
         if (reaction && reaction->timePercent != 0) return;
-        if (aiView) aiView->React(reaction ? reaction->hitHeadAnim2 : "Hit_Stand");
+        if (aiView)
+            aiView->React(!reaction ? "Hit_Stand" : atHead ? reaction->hitHeadAnim2 : reaction->hitTailAnim2);
     }
     ReportOnce("tutorial_step_2_7");
 }
 
-static HitMaterial AnyPart() {
+HitMaterial AIBase::AnyPart() {
     static const std::vector parts = {HitMaterial::Arm, HitMaterial::Body, HitMaterial::Leg,
                                       HitMaterial::Head};
     return engine::Random::Pick(parts);

@@ -48,7 +48,7 @@ class AIBase : public engine::Object {
     virtual bool LoadView();               // at once. False, with a log line, when there is no such model
     virtual void UnloadView();             // whoever overrides it also calls it from his destructor
     std::function<void()> LoadViewComplete;
-    void Destroy(); // it leaves the battle by itself
+    virtual void Destroy(); // it leaves the battle by itself
 
     // ---- Its life ----
     float hp = 1, MaxHp = 1;
@@ -57,19 +57,22 @@ class AIBase : public engine::Object {
     void ChangeHp(float value); // takes them away; at 0 it is dead
 
     // With a death or a start, as the table has it for what it does just now. A dead one only flashes.
-    void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity);
+    virtual void Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity);
     std::function<void(Vector3 velocity)> OnDie;
     std::shared_ptr<IAiCtrl> AiCtrl; // gone with the view
 
     std::string Label() const override;
 
-  private:
-    void BeDead(Ref<IHitObject> hitPart, Vector3 velocity);
-    void RecordKill(Ref<IHitObject> hitPart) const;
+  protected:
     void ChangeStation(AIState state);
+    static HitMaterial AnyPart();
 
     const Ref<SceneObject> parent_;
     bool isDead_ = false;
+
+  private:
+    void BeDead(Ref<IHitObject> hitPart, Vector3 velocity);
+    void RecordKill(Ref<IHitObject> hitPart) const;
     AIState state_{};
 };
 

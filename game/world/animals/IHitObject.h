@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Type.h"
@@ -14,10 +15,23 @@ class IRole;
 REFLECT_ENUM(HitMaterial, ArmL, ArmR, Arm, Head, Armor, Can, Wall, Rope, LegL, Leg, Body, LegR, CargoBox, UAV,
              Bomb, None, EyeL, EyeR)
 
+class IHitObject;
+
 class IAttackObject {
   public:
     virtual ~IAttackObject() = default;
     Vector3 velocity{0};
+
+    // ---- Not asked in a hunt ----
+    bool isTarget = false;
+    virtual void OnAttack(const engine::RayHit&, const std::vector<Ref<IHitObject>>&) {} // it has hit these
+    virtual void Fire(Vector3 /*origin*/, Vector3 /*direction*/, float /*speed*/, float /*gravity*/) {}
+};
+
+// An older one, of bows.
+class IArrow : public IAttackObject {
+  public:
+    bool isDouble = false; // it hurts twice as much
 };
 
 // One shot, for as long as its hit is worked out.
@@ -40,6 +54,7 @@ class IHitObject {
     virtual ~IHitObject() = default;
     // What is seen and heard of the hit. What it does to the animal follows by `AIBase::Hurt`.
     virtual void OnHit(Bullet& attack, const engine::RayHit& hit) = 0;
+    virtual Ref<engine::Collider> hitCollider() const { return nullptr; }
 
     HitMaterial hitMaterial{}; // animals tell their parts by `HuntAnimalPart::PartType` instead
 };

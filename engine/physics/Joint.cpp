@@ -1,0 +1,17 @@
+#include "engine/physics/Joint.h"
+
+#include "engine/physics/Bodies.h"
+#include "engine/physics/PhysicsWorld.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Joint)
+
+void Joint::OnEnabled() {
+    PhysicsWorld::Current().Moving().Join(*this);
+}
+void Joint::OnDisabled() {
+    PhysicsWorld::Current().Moving().Leave(*this);
+}
+
+} // namespace engine

@@ -1,0 +1,33 @@
+#include "engine/physics/Puppet.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Puppet)
+
+void Puppet::Fall(Ref<Rigidbody> hit, Vector3 push) {
+    if (!fallen_) {
+        fallen_ = true;
+        for (const Ref<ClipPlayer>& player : object->AllBelow<ClipPlayer>()) player->SetEnabled(false);
+        for (const Ref<Rigidbody>& muscle : muscles)
+            if (muscle) muscle->SetEnabled(true);
+    }
+    // The body takes it as a whole, and the part that was hit a little more: by itself it would be torn off.
+    float weight = 0;
+    for (const Ref<Rigidbody>& muscle : muscles) weight += muscle ? muscle->mass : 0;
+    for (const Ref<Rigidbody>& muscle : muscles)
+        if (muscle) muscle->AddForce(push * (muscle->mass / weight * (muscle == hit ? 3.0f : 1.0f)));
+}
+
+void Puppet::Lie() {
+    for (const Ref<Rigidbody>& muscle : muscles)
+        if (muscle) muscle->SetEnabled(false);
+}
+
+bool Puppet::AtRest() const {
+    return fallen_ && (muscles.empty() || !muscles.front() || glm::length(muscles.front()->Velocity()) < 2);
+}
+
+} // namespace engine

@@ -1,0 +1,26 @@
+// Something that somebody wears. What hangs on his back moves as he does.
+#pragma once
+
+#include "engine/animation/StateMachine.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class HumanBase;
+
+REFLECT_ENUM(PartType, None, Head, RightHand, LeftHand, Back, RealBack, Body, Face)
+
+class AIGoods : public Component {
+  public:
+    PartType Type{};
+    Ref<HumanBase> owner;
+    Ref<engine::StateMachine> animator;
+    void SetColor(Color color);
+
+    void OnCreated() override;
+    void OnUpdate() override;
+
+    REFLECT(AIGoods, Component, Type)
+};
+
+} // namespace game

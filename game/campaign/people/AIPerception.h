@@ -1,0 +1,46 @@
+// What people can hear:
+//
+//     AIPerception::Instance().Add({.soundName = "Wail", .from = place, .soundRadius = 40, .soundLength = 2});
+//     if (const SoundInfo* shot = AIPerception::Instance().Heard(ears)) …
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "game/core/Common.h"
+#include "game/core/Singleton.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/time/Timer.h"
+
+namespace game {
+
+class IAttackObject;
+
+struct SoundInfo {
+    std::string soundName; // of the clip
+    AudioType soundType = AudioType::AI;
+    Vector3 from{0};
+    float soundRadius = 0, soundLength = 0; // metres, seconds
+    Ref<IAttackObject> attacker;
+    int soundLevel = 0;
+    std::string soundParameter;
+    float diffuseSpeed = 0;
+    bool isActive = true;
+    float currentRadius = 0;
+};
+
+class AIPerception : public Singleton<AIPerception>, public Object {
+  public:
+    std::vector<std::shared_ptr<SoundInfo>> soundPool; // each for as long as it lasts, at most until the battle ends
+
+    std::shared_ptr<SoundInfo> Add(const SoundInfo& sound);
+    std::shared_ptr<SoundInfo> Heard(Vector3 at) const; // the latest that reaches there
+    void ClearSound();
+
+  private:
+    std::vector<std::shared_ptr<Timer>> timers_; // one each
+};
+
+} // namespace game

@@ -1,0 +1,90 @@
+// What somebody is seen doing. A clip's full name tells its layer, the state and the clip: "Base.Move.Walk".
+//
+//     ctrl.AnimCtrl->OnMove("Walk", 1.4f);
+//     co_await Seconds(ctrl.AnimCtrl->OnInteract("AIEventSayHello"));
+//
+// Where a clip lies is told by the table `TbAnimationData`; one that isn't there leaves all as it is.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/base/Event.h"
+#include "game/core/Common.h"
+#include "game/world/animals/IHitObject.h"
+
+namespace game {
+
+class HumanBase;
+
+REFLECT_ENUM(AIAnimType, Bron, Idle, Patral, Flee, Attack, Reload, Move, Die, Hit, Scare, Scream, Check, CancelCheck,
+             Alert, Aiming, Hide, Interact, Special)
+
+class AnimController : public Object {
+  public:
+    explicit AnimController(HumanBase& owner);
+
+    using State = std::shared_ptr<engine::ClipState>; // none: nothing new is played
+    engine::Event<const std::string&> OnAnimBegin, OnAnimComplete; // by full name; none for a clip that was replaced
+    const std::string& IsPlayingAnimFullName() const { return playing_; }
+    const State& currentPlayingState() const { return state_; }
+
+    // The running one starts over with `replace`, or without a blend. The very first never blends.
+    State PlayAnim(const std::string& fullName, bool replace = false, float blendTime = 0.2f);
+    State PlayAnim(AIAnimType type, const std::string& clip, bool replace = false, float blendTime = 0.2f,
+                   bool ignoreIsPlaying = false);
+    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clip, bool replace, float blendTime);
+    State PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace = false, float blendTime = 0.2f);
+    State PlayAnimByPath(const std::string& path, bool replace = false, float blendTime = 0.2f);
+    State PlayAnimNew(AIAnimType type); // on the beach: sits, or runs
+    State ReplacePlayAnim(const std::string& fullName); // whatever plays
+    State ReplacePlayAnim(AIAnimType type, const std::string& clip);
+    float PlayAnimPVP(const std::string& clip); // its length
+    bool IsPlaying(AIAnimType type, const std::string& clip) const;
+    static std::string GetAnimName(const std::vector<std::string>& parts);
+
+    // ---- By state; seconds that it takes, 0 for none ----
+    float OnIdle(const std::string& clip, bool replace = false, float blendTime = 0.2f);
+    float OnMove(const std::string& clip, float speed, bool replace = false, float blendTime = 0.2f);
+    float OnHit(const std::string& clip, bool replace = true, float blendTime = 0.1f);
+    // Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate, Vigilance, Detonate,
+    // Special, Fight, Interact.
+    float On(const std::string& state, const std::string& clip, bool replace = false, float blendTime = 0.2f);
+
+    // ---- A hit ----
+    void OnHurt(HitMaterial part); // as he sits, squats or rides; else as his kind takes it
+    void ExitHurt();               // back to what he did
+    static std::string_view HurtAnimOf(std::string_view clip);
+
+    // ---- The player of the clips ----
+    void SetSpeedScale(float scale) { SetSpeed(scale); }
+    void SetSpeed(float speed);
+    void Pause();
+    void Resume();
+    void DisableAnimCtrl();
+    void EnableAnimCtrl();
+    std::shared_ptr<AnimationClip> GetAnimClip(const std::string& fullName) const; // that his model has
+    float GetLengthByName(const std::string& fullName) const;
+    float GetCurrentAnimLength() const { return state_ ? state_->Length() : 0; }
+    std::vector<std::string> GetAllAnimName(AIAnimType type) const;
+    std::string GetRandomAnimName(AIAnimType type) const;
+
+  private:
+    std::shared_ptr<AnimationClip> Load(const std::string& path, const std::string& complaint);
+    std::shared_ptr<AnimationClip> Find(const std::string& fullName);
+    State Begin(std::shared_ptr<AnimationClip> clip, const std::string& name, float blendTime);
+    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name, bool replace, float blendTime);
+
+    HumanBase& owner_;
+    Ref<ClipPlayer> player_;
+    std::string playing_, beforeHurt_;
+    State state_;
+    float speed_ = 1;
+    std::map<std::string, std::shared_ptr<AnimationClip>> loaded_;
+};
+
+} // namespace game

@@ -1,0 +1,128 @@
+#include "game/campaign/people/FightingController.h"
+
+#include "engine/frame/Time.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/gun/Role.h"
+
+namespace game {
+
+FightingController::FightingController(HumanBase& owner) : killTargetTime(owner.Info.killTime), owner_(owner) {
+    if (Ref<HumanView> view = owner.humanView())
+        for (const Ref<Component>& each : view->object->AllBelow<Component>())
+            if (dynamic_cast<IHitObject*>(each.Get())) DeadPoint.push_back(each->transform);
+    GameDebug::Log("killTargetTime = ", killTargetTime);
+}
+
+void FightingController::SetTarget(const Opponent& target) {
+    if (target == target_) return;
+    StopTimer();
+    target_ = target;
+}
+
+// ---- The hit that is to come ----
+
+static Ref<Role> HunterOf(const Opponent& opponent) {
+    return opponent.hunter.As<Role>();
+}
+
+void FightingController::StartRunTimer() {
+    if (killTargetTime == -1) return;
+    if (target_.ai && target_.ai->AiInfo.camp == AIType::Neutral) return Run(0.1f);
+    StartRunTimer(killTargetTime);
+}
+
+void FightingController::StartRunTimer(float killTime) {
+    const Ref<Role> hunter = HunterOf(target_);
+    const bool isArmoured = hunter && hunter->ContainBuff(BuffID::NanoArmor);
+    if (isArmoured) GameDebug::Log("纳米护甲触发");
+    Run(isArmoured ? killTime * 1.3f : killTime);
+}
+
+void FightingController::Run(float seconds) {
+    if (timer_) return;
+    GameDebug::Log("击杀开始：", Time::time);
+    timer_ = Timer::Create(seconds);
+    timer_->OnComplete.Add([this, target = target_] {
+        StopTimer();
+        OnKillTimerComplete(target);
+    });
+    timer_->Start();
+}
+
+void FightingController::StopTimer() {
+    if (std::shared_ptr<Timer> timer = std::exchange(timer_, nullptr)) timer->Dispose();
+}
+
+void FightingController::OnKillTimerComplete(const Opponent& target) {
+    if (IsFreeze || owner_.isDead() || !target || !(target == target_)) return;
+    GameDebug::Log("击杀时间结束：", Time::time);
+    if (const Ref<Role> hunter = HunterOf(target)) {
+        EventCenter::Dispatch(ConstKey::Event_PlayerDie, &owner_);
+        if (hunter) hunter->AddBuff(BuffID::Death);
+    } else if (const Ref<HumanBase> victim = target.ai.As<HumanBase>()) {
+        victim->killerAI = &owner_;
+    }
+}
+
+void FightingController::Pause() {
+    if (timer_) timer_->Pause();
+}
+void FightingController::UnPause() {
+    if (timer_) timer_->Resume();
+}
+
+// ---- His chest turns to whom he aims at ----
+
+void FightingController::RegistRotation() {
+    if (Ref<GamePlay> root = GamePlay::Instance())
+        root->OnGameLateUpdate.Add(this, &FightingController::AimChest);
+}
+void FightingController::UnRegistRotation() {
+    if (Ref<GamePlay> root = GamePlay::Instance())
+        root->OnGameLateUpdate.Remove(this, &FightingController::AimChest);
+}
+
+void FightingController::UpDateChestRotation(bool reset) {
+    const Ref<HumanView> view = owner_.humanView();
+    if (!view || !view->ChestPoint || !target_) return;
+    const Ref<AITransform> other = target_.ai ? target_.ai->view() : nullptr;
+    if (target_.ai ? !other || target_.ai->isDead() : target_.hunter->isDead()) return;
+    const Vector3 aim = target_.ai ? other->transform->Position() : target_.hunter->GetChestPoint()->Position();
+
+    Vector3 way = aim - view->transform->Position();
+    way.y = 0;
+    if (glm::length(way) < 0.01f) return;
+    view->transform->SetForward(way);
+    // He faces whom he aims at: what is left is how far up or down.
+    const engine::Ref<engine::Transform> chest = view->ChestPoint;
+    const Vector3 sight = aim - chest->Position();
+    const float pitch = reset ? 0 : glm::degrees(std::atan2(sight.y, glm::length(Vector3(sight.x, 0, sight.z))));
+    chest->SetRotation(engine::AngleAxis(-pitch, view->transform->Right()) * chest->Rotation());
+}
+
+// ---- His end ----
+
+void FightingController::OnDie(HitMaterial by) {
+    DieWay = by;
+    ResetAP();
+    StopTimer();
+}
+
+void FightingController::Clear() {
+    UnRegistRotation();
+    ResetAP();
+    foundException = false;
+    StopTimer();
+}
+
+void FightingController::ResetAP() {
+    for (AIPointInfo** point : {&currentAP, &LastAP, &nextAP})
+        if (AIPointInfo* taken = std::exchange(*point, nullptr)) taken->positionState = PositionState::UnUsed;
+}
+
+} // namespace game

@@ -1,0 +1,29 @@
+// Lets a shot helicopter fall: it burns where it first touches something, and a moment later lies there as a wreck.
+#pragma once
+
+#include "engine/physics/Collider.h"
+#include "engine/frame/Routine.h"
+#include "game/core/Common.h"
+#include "game/presentation/sound/AudioPlayer.h"
+
+namespace game {
+
+class HelicopterCrash : public Component {
+  public:
+    MaybeRef<SceneObject> intact, debris, HelicoptersEffectObj;
+    void DropCrash();
+
+    void OnCollisionEnter(Collider& other) override;
+    void OnPhysicsStep() override;
+    void OnDisabled() override;
+
+    REFLECT(HelicopterCrash, Component, intact, debris, HelicoptersEffectObj)
+
+  private:
+    Routine HelicoptersDrop();
+    void Explode();
+    bool canCollisionEnter_ = false, isDrop_ = false;
+    Ref<AudioPlayer> falling_;
+};
+
+} // namespace game

@@ -1,0 +1,242 @@
+#include "game/campaign/people/HumanBase.h"
+
+#include "engine/assets/Template.h"
+#include "engine/base/Log.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/battle/BattleController.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/campaign/people/Surroundings.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/generated/Tables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/resources/ResMgr.h"
+#include "game/world/WorldEvents.h"
+
+namespace game {
+
+HumanBase::HumanBase(const AIInfo& item, Ref<SceneObject> parent) : AIBase(item, parent), Info(item) {
+    EventCenter::GetEvent(ConstKey::Event_PropsEvent)->Register(this, &HumanBase::OnEventGet);
+}
+
+HumanBase::~HumanBase() {
+    HumanBase::UnloadView();
+}
+
+std::string HumanBase::Label() const {
+    return "person " + std::to_string(AiInfo.UID);
+}
+
+// ---- His looks ----
+
+Ref<AITransform> HumanBase::view() const {
+    return view_;
+}
+
+AiController* HumanBase::Ctrl() const {
+    return static_cast<AiController*>(AiCtrl.get());
+}
+
+// "1_4": one of these rows, by chance.
+template <class Table>
+static auto* AnyRow(const Table& table, const std::string& IDs, const char* name) {
+    const int ID = Util::ToInt(Util::Random(Util::Split(IDs, '_')));
+    const auto* row = table.GetOrDefault(ID);
+    if (!row) engine::Log::Error(std::string(name) + " has no row " + std::to_string(ID));
+    return row;
+}
+
+Ref<SceneObject> HumanBase::LoadAIView() {
+    const Config::Tables& tables = *DataMgr::Instance().LevelTables;
+    const auto* model = AnyRow(tables.TbAIModelData, AiInfo.ordinaryModel, "tbaimodeldata");
+    const auto* looks = model ? AnyRow(tables.TbCombinationData, model->Model, "tbcombinationdata") : nullptr;
+    if (!looks) return nullptr;
+    Gender = looks->Sexuality == "男" ? AIGender::Male : AIGender::Female;
+    auto body = AssetKit::ResMgr::Instance().LoadAssets<Template>(
+        Gender == AIGender::Male ? "Chapter1/Ai_Man" : "Chapter1/Ai_Woman");
+    return body ? Instantiate(body->Original(), parent_) : nullptr;
+}
+
+bool HumanBase::LoadView() {
+    Ref<SceneObject> object = LoadAIView();
+    if (!object) return false; // the log has it
+    view_ = object->Get<HumanView>();
+    if (!view_) {
+        engine::Log::Error(object->Label() + ": is no person's model");
+        engine::Destroy(object);
+        return false;
+    }
+    MaxHp = hp;
+    Surroundings::Meet(Info.createPoint);
+    view_->Init(*this);
+    AiCtrl = std::make_shared<AiController>(*this);
+    if (LoadViewComplete) LoadViewComplete();
+    OnLoadViewComplete.Raise();
+    OnLoadTransComplete.Raise(view_);
+    return true;
+}
+
+void HumanBase::UnloadView() {
+    if (m_state) std::exchange(m_state, nullptr)->StateEnd();
+    AiCtrl = nullptr;
+    if (Ref<HumanView> view = std::exchange(view_, nullptr)) engine::DestroyNow(view->object);
+}
+
+// ---- What he is doing ----
+
+void HumanBase::ChangeStation(AIState state) {
+    AIBase::ChangeStation(state);
+    switch (state) {
+    case AIState::Relax:
+    case AIState::Idle:
+    case AIState::Patrol:
+    case AIState::RouteMove:
+    case AIState::Sleep: aICurrentState = AICurrentState::Idle; break;
+    case AIState::Warning: aICurrentState = AICurrentState::Warning; break;
+    case AIState::Vigilance: aICurrentState = AICurrentState::Vigilance; break;
+    default: break; // as before
+    }
+}
+
+void HumanBase::SetState(std::unique_ptr<IAIState> state) {
+    if (m_state) m_state->StateEnd();
+    m_state = std::move(state);
+    if (m_state) m_state->StateBegin();
+}
+
+void HumanBase::OnEventGet(const std::string& eventID, Ref<PropsModel>) {
+    if (!view_ || Info.registerEvent.empty()) return;
+    GameDebug::Log("AI:OnEventGet--->>>" + eventID);
+    for (const PropsEvent& event : Info.registerEvent)
+        if (event.ID == eventID)
+            for (const PropsEventArgs& action : event.eventArgs)
+                if (Tools::RandomValue(action.rate)) DoAction(action.ID, {action.arg1, action.arg2});
+}
+
+// ---- His life ----
+
+float HumanBase::GetHurtDamage(HitMaterial part, const IArrow* arrow) const {
+    float damage = 1;
+    if (AiInfo.isKey || AiInfo.camp == AIType::Enemy) {
+        const WeaponInfo* weapon = CultivateSystem::Instance().weaponSystem->currentWeapon;
+        const float left = 1 - (weapon ? weapon->GetDamage() : 0);
+        damage = left <= (part == HitMaterial::Head ? 0.1f : 0) ? 1 : 0.65f;
+    }
+    return arrow && arrow->isDouble ? damage * 2 : damage;
+}
+
+bool HumanBase::PreChangeHp(int value) {
+    if (!CanBeAttackedByPlayer()) return false;
+    preHP -= static_cast<float>(value);
+    return preHP <= 0;
+}
+
+bool HumanBase::PreChangeHp(HitMaterial part, const IArrow* arrow) {
+    if (!CanBeAttackedByPlayer()) return false;
+    const float before = preHP;
+    preHP -= GetHurtDamage(part, arrow);
+    if (preHP > 0) return false;
+    if (before > 0) killMaterial = part;
+    preHP = 0;
+    EventCenter::Dispatch(ConstKey::Event_FireAI);
+    return true;
+}
+
+void HumanBase::AddHp(int value) {
+    hp = preHP = std::min(hp + static_cast<float>(value), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
+}
+
+void HumanBase::InitBirthProperty() {
+    isDead_ = false;
+    hp = preHP = 1;
+}
+
+// ---- Held still ----
+
+void HumanBase::Hold(bool hold) {
+    AiController* ctrl = Ctrl();
+    if (!ctrl) return;
+    if (ctrl->AnimCtrl) hold ? ctrl->AnimCtrl->Pause() : ctrl->AnimCtrl->Resume();
+    if (ctrl->InteractCtrl) ctrl->InteractCtrl->pauseInteract = hold;
+}
+
+void HumanBase::Freeze() {
+    if (std::exchange(isFreeze, true)) return;
+    Hold(true);
+    if (!Ctrl()) return;
+    if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->FreezePauseMove();
+    if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->Pause();
+}
+
+void HumanBase::FreezePVP() {
+    if (isFreeze) return;
+    Freeze();
+    if (Ctrl() && Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->DisableAnimCtrl();
+}
+
+void HumanBase::UnFreeze() {
+    if (!std::exchange(isFreeze, false)) return;
+    Hold(false);
+    if (!Ctrl()) return;
+    if (Ctrl()->AnimCtrl && !isDead()) Ctrl()->AnimCtrl->EnableAnimCtrl();
+    if (Ctrl()->MoveCtrl && !Info.isInVehicle) Ctrl()->MoveCtrl->FreezeResumeMove();
+    if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->UnPause();
+}
+
+void HumanBase::FreezeOnLastArrow() {
+    if (std::exchange(isFreezeOnLastArrow, true)) return;
+    Hold(true);
+    if (!Ctrl()) return;
+    if (Ctrl()->MoveCtrl) !isDead() && preHP > 0 ? Ctrl()->MoveCtrl->PauseMove() : Ctrl()->MoveCtrl->DisableNavMesh();
+    if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->Pause();
+}
+
+void HumanBase::UnFreezeOnAfterLastArrow() {
+    if (!std::exchange(isFreezeOnLastArrow, false)) return;
+    Hold(false);
+    if (Ctrl() && Ctrl()->MoveCtrl && !isDead()) Ctrl()->MoveCtrl->ResumeMove();
+}
+
+// ---- He goes ----
+
+void HumanBase::Destroy() {
+    destroyed_ = true;
+    AiCtrl = nullptr;
+    if (view_) view_->object->SetActive(false);
+    AIBase::Destroy();
+    if (isEnvironmentAI) UnloadView(); // no node's list has him
+}
+
+static Routine GoLater(Ref<HumanBase> person, float seconds, bool withAll) {
+    co_await Seconds(seconds);
+    if (!person || !person->view()) co_return;
+    if (withAll)
+        for (const Ref<SceneObject>& left : std::exchange(person->deathObjs, {}))
+            if (left) engine::Destroy(left);
+    person->Destroy();
+}
+
+void HumanBase::DisappearDelay(float seconds) {
+    StartOnRoot(GoLater(this, seconds, false));
+}
+void HumanBase::DestroyDelay(float seconds) {
+    StartOnRoot(GoLater(this, seconds, true));
+}
+
+void HumanBase::UnLoadSelf() {
+    if (!view_) return;
+    Util::SetParentZero(view_->object, BattleController::Instance().aiTransform());
+    const Matrix4 place = Util::ToMatrix4x4(Info.unloadPoint, '*', '_');
+    view_->transform->SetLocalPosition(Util::ToPostion(place));
+    view_->transform->SetEulerAngles(Util::ToRotation(place));
+    Info.isInVehicle = Info.isDriverGod = Info.isPassengerGod = false;
+    if (Ctrl() && Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->On("Move", "Man_xiache");
+}
+
+} // namespace game

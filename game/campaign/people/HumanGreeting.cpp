@@ -1,0 +1,76 @@
+// How two people greet each other. Whoever of them goes or dies meanwhile leaves the other free to go on.
+#include <algorithm>
+
+#include "engine/physics/Physics.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+
+namespace game {
+
+// At most 15 degrees a frame. On the view: it ends with it.
+static Routine TurnTo(Ref<HumanBase> who, Quaternion goal) {
+    while (who && who->view() && !who->isDead()) {
+        const Ref<Transform> body = who->view()->transform;
+        const float angle = engine::Angle(body->Rotation(), goal);
+        if (angle <= 0.2f) break;
+        co_await NextFrame();
+        if (!who || !who->view()) break;
+        body->SetRotation(engine::Slerp(body->Rotation(), goal, std::min(1.0f, 15 / angle)));
+    }
+}
+
+static Quaternion Towards(const AITransform& from, Ref<AIBase> other) {
+    const Ref<AITransform> view = other ? other->view() : nullptr;
+    Vector3 way = view ? view->transform->Position() - from.transform->Position() : Vector3(0);
+    way.y = 0;
+    return glm::length(way) > 0.01f ? engine::LookRotation(way) : from.transform->Rotation();
+}
+
+void HumanBase::DoSendInteract(Ref<AIBase> target) {
+    if (view_) StartRoutine(view_.Get(), DoSendInteractCor(target));
+}
+void HumanBase::DoResponseInteract(Ref<AIBase> sender, AIEventName eventName) {
+    if (view_) StartRoutine(view_.Get(), DoResponseInteractCor(sender, eventName));
+}
+
+Routine HumanBase::DoSendInteractCor(Ref<AIBase> target) {
+    if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->PauseMove();
+    const Quaternion home = engine::LookRotation(view_->transform->Forward());
+    co_await TurnTo(this, Towards(*view_, target));
+    if (isDead()) co_return;
+    const std::string greeting = GetSenderEventName(target);
+    EventCenter::Dispatch(ConstKey::Event_AI_Interaction, this, target, Util::ToEnum<AIEventName>(greeting));
+    if (Ctrl()->AnimCtrl) co_await Seconds(Ctrl()->AnimCtrl->On("Interact", greeting));
+    co_await TurnTo(this, home);
+    if (isDead() || !Ctrl()) co_return;
+    if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();
+    if (Ctrl()->InteractCtrl) Ctrl()->InteractCtrl->pauseInteract = false;
+}
+
+Routine HumanBase::DoResponseInteractCor(Ref<AIBase> sender, AIEventName eventName) {
+    if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->PauseMove();
+    const Quaternion home = engine::LookRotation(view_->transform->Forward());
+    co_await TurnTo(this, Towards(*view_, sender));
+    if (isDead()) co_return;
+    if (Ctrl()->AnimCtrl)
+        co_await Seconds(Ctrl()->AnimCtrl->On("Interact", GetReciverEventName(sender, eventName), false, 0.1f));
+    co_await TurnTo(this, home);
+    if (!isDead() && Ctrl() && Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();
+}
+
+bool HumanBase::IsTargetInView(Ref<AIBase> target) const {
+    const Ref<AITransform> other = target ? target->view() : nullptr;
+    if (!view_ || !other) return false;
+    const Vector3 way = other->transform->Position() - view_->transform->Position();
+    if (glm::length(way) >= 1 || engine::Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45) return false;
+    // What belongs to either of them hides nothing.
+    const std::optional<engine::RayHit> barrier =
+        engine::Physics::Line(view_->transform->Position() + engine::kUp, other->transform->Position() + engine::kUp, Util::BuildLayer());
+    return !barrier || barrier->collider->object->tag == "FireArrow";
+}
+
+} // namespace game

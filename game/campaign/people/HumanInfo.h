@@ -1,0 +1,49 @@
+// What a level and the tables say of a person, in numbers and places instead of texts.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "game/campaign/people/PropsEvent.h"
+#include "game/world/animals/AIInfo.h"
+
+namespace game {
+
+class HumanInfo {
+  public:
+    HumanInfo() = default;
+    explicit HumanInfo(const AIInfo& item); // without a row of the tables their values stay 0
+    void Reset();                           // everybody may take the places to shoot from again
+
+    // ---- From BotProperty ----
+    float walkSpeed = 0, runSpeed = 0, damage = 0, shotSpeed = 0, hp = 0, k1 = 0, r1 = 0, r2 = 0, reloadTime = 0,
+          damageReduction = 0, explosionDamage = 0, explosionRange = 0, turnSpeed = 0;
+    int fixedFireCount = 0;
+    std::string weaponPrefabName;
+
+    // ---- From AIData ----
+    float scareTime = 0, checkTime = 0, warnTime = 0, seekEnemyTime = 0, aimmingMinTime = 0, aimmingMaxTime = 0,
+          shootingMinTime = 0, shootingMaxTime = 0, crouchTime = 0, explorationSpeed = 0, vigilanceTime = 0,
+          shootingTime = 0, viewRange = 0, viewDistance = 0, fieldOfViewAngle = 0;
+
+    // ---- From his entry in the level ----
+    float killTime = 0, callHelpTime = 0, stopDistance = 0;
+    Vector3 createPoint{0}, createRotation{0}, throwTargetPoint{0};
+    using Points = std::vector<AIPointInfo>;
+    Points patrolPoints, attackPoints, hidePoints, retreatPoints;
+    int ordinaryModelID = 0;
+
+    // ---- While the battle runs ----
+    bool isInVehicle = false, isDriverGod = false, isPassengerGod = false;
+    std::string unloadPoint;               // where he gets out: a placement
+    std::vector<PropsEvent> registerEvent; // what he does when a prop has an event
+
+    static Points GetPointList(const Texts& points);
+    static std::string GetType(AISubType type); // the full name of a kind's class
+    static float GetDamage() { return 0; }
+};
+
+} // namespace game

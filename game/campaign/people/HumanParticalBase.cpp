@@ -1,0 +1,82 @@
+#include "game/campaign/people/HumanParticalBase.h"
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "game/battle/BattleController.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/effects/EffectPlay.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HumanParticalBase)
+
+void HumanParticalBase::OnEnabled() {
+    hitMaterial = Part;
+    if (!ForceRigidbody) ForceRigidbody = Get<Rigidbody>();
+    const Ref<HumanView> view = Util::FindParent<HumanView>(object);
+    if (!view) return engine::Log::Error(Label() + ": is no part of anybody");
+    aiBase = view->parent; // none until the view has its person: then `OnHit` asks again
+    const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(
+        [this](const AiHurtData& each) { return Util::ToEnum<HitMaterial>(each.partical) == Part; });
+    hitPercent = row ? row->percent : 1;
+}
+
+// ---- What is seen of it ----
+
+static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& hit, Vector3 size = Vector3(1)) {
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto play = effects ? effects->Play(name, hit.point, Vector3(0), on, size) : nullptr;
+    if (!play) return;
+    play->effect->transform->SetForward(-hit.normal);
+    play->SetDispear(true);
+}
+
+static void Bleed(HumanParticalBase& part, HumanBase& person, const engine::RayHit& hit, Vector3 way) {
+    Splash(EffectName::ClothBlood, part.object, hit);
+    person.PlayHurtBloodEffect(hit.collider, hit.point, way);
+    static constexpr EffectName kOnWalls[] = {EffectName::BuildBlood1, EffectName::BuildBlood2,
+                                              EffectName::BuildBlood3, EffectName::BuildBlood4};
+    if (auto wall = engine::Physics::Ray(hit.point, engine::Normalized(way), 10, Util::BuildLayer()))
+        Splash(kOnWalls[Random::Int(0, 4)], wall->collider->object, *wall, {1, 1, 0.5f});
+}
+
+void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
+    if (!aiBase) OnEnabled();
+    const Ref<HumanBase> person = aiBase.As<HumanBase>();
+    if (!person || person->isDead()) return;
+    if (person->AiInfo.isInvincible || person->Info.isDriverGod || person->Info.isPassengerGod) return;
+    const AiController* ctrl = person->Ctrl();
+    if (!ctrl || !ctrl->FightingCtrl || !ctrl->FightingCtrl->IsDefined) {
+        const bool wantsBlood = !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
+        if (wantsBlood && !ignoreBlood()) Bleed(*this, *person, hit, attack.velocity);
+        attack.OnAttack(hit, {this});
+    }
+    person->Hurt(this, &attack, attack.velocity);
+}
+
+// ---- Arrows, and the last bullet ----
+
+void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& attack) {
+    const Ref<Collider> own = hitCollider();
+    const Vector3 from = arrow.transform->Position() - attack.velocity * (Time::dt * 2);
+    for (const engine::RayHit& hit : engine::Physics::RayAll(from, engine::Normalized(attack.velocity), 10)) {
+        if (hit.collider != own) continue;
+        Bullet as(nullptr, engine::Normalized(attack.velocity));
+        return OnHit(as, hit);
+    }
+}
+
+void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {
+    const Vector3 way = engine::Normalized(velocity);
+    if (auto exit = engine::Physics::Ray(point + way, -way, 1, Util::HitLayer()))
+        Splash(EffectName::ClothBlood, object, *exit);
+}
+
+} // namespace game

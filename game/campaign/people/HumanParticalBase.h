@@ -1,0 +1,35 @@
+// A part of a person that can be hit: it stands on the object of its collider, below his view.
+#pragma once
+
+#include "engine/physics/Rigidbody.h"
+#include "game/world/animals/IHitObject.h"
+
+namespace game {
+
+class AIBase;
+
+REFLECT_ENUM(Die, Death_Arm_Man, Death_Arm_Women, Death_Chest_Man, Death_Chest_Man1, Death_Chest_Man2,
+             Death_Chest_Women, Death_Head_Man, Death_Head_Women, Death_Leg_Man, Death_Leg_Women, Gou_SiWang,
+             Mummy_idle, Luotuo_Death, Bear_Death, Cultists_down, Monster_Death, women_jiechiqiangji,
+             man_jiechiqiangji, Elephant_siwang, ZombieLleader_Die, Werewolf_Die)
+
+class HumanParticalBase : public Component, public IHitObject {
+  public:
+    Ref<AIBase> aiBase;    // whose it is
+    HitMaterial Part{};    // in the model; `hitMaterial` is the same for those who know only what is hit
+    Die dieAnim{};
+    float hitPercent = 1;  // that this part passes on, by the table; nothing asks for it
+    MaybeRef<Rigidbody> ForceRigidbody; // takes the push when he falls
+    virtual bool ignoreBlood() const { return false; }
+
+    void OnHit(Bullet& attack, const engine::RayHit& hit) override;
+    Ref<Collider> hitCollider() const override { return Get<Collider>(); }
+    void OnLastArrowHit(Collider& arrow, const IAttackObject& attack); // of an arrow that flew into it
+    void LastBulletPlayClothBlood(Vector3 point, Vector3 velocity);    // where the bullet leaves the body
+
+    void OnEnabled() override;
+
+    REFLECT(HumanParticalBase, Component, Part, dieAnim, ForceRigidbody)
+};
+
+} // namespace game

@@ -1,0 +1,151 @@
+#include "game/campaign/people/HumanView.h"
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/physics/Physics.h"
+#include "game/battle/BattleController.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanParticalBase.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/player/PlayerSetting.h"
+#include "game/world/WorldEvents.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HumanView)
+
+HumanBase& HumanView::person() const {
+    return static_cast<HumanBase&>(*parent);
+}
+
+// The places that a level's designer has marked in the scene.
+static Ref<SceneObject> ScenePoint(int number) {
+    const Ref<SceneObject> battle = BattleController::Instance().aiTransform();
+    const Ref<SceneObject> points = battle && battle->Parent() ? battle->Parent()->Child("BattleScenePoint") : nullptr;
+    Ref<SceneObject> point = points ? points->Child(number - 1) : nullptr;
+    if (!point) engine::Log::Error("the ground has no scene point " + std::to_string(number));
+    return point;
+}
+
+void HumanView::Init(HumanBase& person) {
+    parent = &person;
+    transform->SetPosition(person.Info.createPoint);
+    transform->SetEulerAngles(person.Info.createRotation);
+    for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(true);
+    const int number = person.AiInfo.scenePointIndex;
+    if (Ref<SceneObject> point = number > 0 ? ScenePoint(number) : nullptr) SetParent(point);
+}
+
+// ---- His fall ----
+
+void HumanView::Die(Ref<IHitObject> part, Vector3 velocity) {
+    if (backAnimator && BackAcc) {
+        backAnimator->object->SetActive(false);
+        BackAcc->SetActive(true);
+    }
+    if (Puppet) {
+        if (person().IgnorePuppetDead() == person().changeIgnorePuppetDead)
+            dieCoroutine_ = StartRoutine(this, Wait(part, velocity));
+        else
+            person().PlayDieAnim(part ? part->hitMaterial : HitMaterial::Body); // he falls as his clip does
+    }
+    CloseShadow();
+    EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, parent);
+}
+
+Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
+    if (!aiDieWay.empty())
+        if (std::shared_ptr<AIDieWayBase> way = DieWays::Make(aiDieWay)) {
+            way->owner = parent;
+            co_await way->OnDie();
+        }
+    co_await NextFrame();
+    if (person().isFreeze) co_return;
+    const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
+    const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;
+    if (Ref<engine::NavAgent> agent = Get<engine::NavAgent>()) agent->SetEnabled(false);
+    if (DeathBlowFly) {
+        transform->SetPosition(transform->Position() + engine::kUp);
+        Puppet->Fall(nullptr, Vector3(0));
+        co_await EndOfFrame();
+        if (struck) struck->SetVelocity({velocity.x * 0.5f, 0, velocity.z * 0.5f});
+        co_return;
+    }
+    co_await NextFrame();
+    while (person().isFreezeOnLastArrow) co_await NextFrame();
+
+    for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(false);
+    if (AiController* ctrl = person().Ctrl(); ctrl && ctrl->FightingCtrl) ctrl->FightingCtrl->UnRegistRotation();
+    Puppet->Fall(struck, velocity * 70.0f);
+    co_await Seconds(2);
+    const double latest = Time::time + 5; // somebody who rolls down a hill bleeds on his way
+    while (!Puppet->AtRest() && Time::time < latest) co_await NextFrame();
+
+    const Vector3 wound = hit ? hit->transform->Position() : transform->Position();
+    const std::optional<engine::RayHit> ground = engine::Physics::Ray(wound, -engine::kUp, 2, Util::BuildLayer());
+    if (!PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood)
+        person().PlayBloodEffect(ground ? ground->point + engine::kUp * 0.001f : wound - engine::kUp * 0.01f,
+                                 ground ? ground->collider : nullptr);
+    co_await Seconds(3);
+    Puppet->Lie();
+    AfterDie();
+}
+
+void HumanView::FreeAiPuppet() {
+    if (!Puppet) return;
+    Puppet->Lie();
+    for (const Ref<Rigidbody>& muscle : Puppet->muscles)
+        if (muscle && muscle->object->name == "Bip001 Pelvis") muscle->object->SetActive(false);
+}
+
+void HumanView::AfterDie() {
+    if (AiController* ctrl = person().Ctrl()) ctrl->ClearCtrls();
+}
+
+void HumanView::Remove() {
+    dieCoroutine_.Stop();
+}
+
+// ---- Small things ----
+
+void HumanView::SetParent(Ref<SceneObject> parent) {
+    Util::SetParentZero(object, parent);
+}
+
+void HumanView::HideObj() {
+    for (const Ref<SceneObject>& each : needHideObj) each->SetActive(false);
+}
+
+void HumanView::ShowShadow(bool show) {
+    if (Ref<SceneObject> shadow = object->Child("Npc_shadow")) shadow->SetActive(show);
+}
+void HumanView::CloseShadow() {
+    ShowShadow(false);
+}
+void HumanView::OpenShadow() {
+    ShowShadow(true);
+}
+
+void HumanView::RotateTarget(Ref<AIBase> target) {
+    if (target && target->view()) transform->SetForward(target->view()->transform->Position() - transform->Position());
+}
+
+void HumanView::OnEnabled() {
+    if (!material && Render) material = Render->OwnMaterial();
+}
+
+void HumanView::FlashLight() {
+    if (!material) return;
+    auto glow = [this](float strength) { material->SetColor("_EmissionColor", {strength, strength, strength, 1}); };
+    glow_.Kill();
+    glow_ = engine::TweenBetween(this, 0.0f, 1.0f, bbTime, glow).Loops(2, true);
+}
+
+void HumanView::OnLoadTextureComplete(std::shared_ptr<Texture> texture) {
+    if (material) material->SetTexture("_MainTex", std::move(texture));
+}
+
+} // namespace game

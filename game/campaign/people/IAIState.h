@@ -1,0 +1,29 @@
+// A state that somebody is in, with its beginning and its end.
+#pragma once
+
+#include <string>
+
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+
+namespace game {
+
+class HumanBase;
+
+REFLECT_ENUM(InteractionState, None, Interacting)
+
+class IAIState {
+  public:
+    explicit IAIState(HumanBase& ai) : m_ai(ai) {}
+    virtual ~IAIState() = default;
+
+    std::string StateName = "IAIState";
+    virtual std::string ToString() const { return FormatText("当前怪物状态为:{0}", StateName); }
+    virtual void StateBegin() { GameDebug::Log("状态开始: " + StateName); }
+    virtual void StateEnd() { GameDebug::Log("状态结束: " + StateName); }
+
+  protected:
+    HumanBase& m_ai;
+};
+
+} // namespace game

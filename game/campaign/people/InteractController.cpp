@@ -1,0 +1,31 @@
+#include "game/campaign/people/InteractController.h"
+
+#include <algorithm>
+
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+
+namespace game {
+
+InteractController::InteractController(HumanBase& ai) : owner_(ai) {
+    Ref<GamePlay> root = GamePlay::Instance();
+    if (root && ai.LooksRound()) root->OnGameUpdate.Add(this, &InteractController::OnGameUpdate);
+    EventCenter::GetEvent(ConstKey::Event_AI_Interaction)->Register(this, &InteractController::OnReciveAIEvent);
+}
+
+void InteractController::OnGameUpdate() {
+    if (owner_.isDead() || pauseInteract) return;
+    const Ref<AIBase> seen = owner_.IsSeeSpecialAI();
+    if (!seen || std::ranges::find(InteractionList, seen) != InteractionList.end()) return;
+    InteractionList.push_back(seen);
+    pauseInteract = true;
+    owner_.DoSendInteract(seen);
+}
+
+void InteractController::OnReciveAIEvent(Ref<AIBase> sender, Ref<AIBase> target, AIEventName eventName) {
+    if (target == &owner_) owner_.DoResponseInteract(sender, eventName);
+}
+
+} // namespace game

@@ -1,0 +1,33 @@
+// Lets people greet each other: who sees somebody he hasn't met turns to him, and is answered.
+#pragma once
+
+#include <vector>
+
+#include "game/core/Common.h"
+
+namespace game {
+
+class AIBase;
+class HumanBase;
+
+REFLECT_ENUM(AIEventName, AIEventSayHello = 1, AIEventReport, AIEventShootShoulder, AIEventBow, AIEventSalute,
+             AIEventFulminate)
+
+class InteractController : public Object {
+  public:
+    explicit InteractController(HumanBase& ai);
+
+    bool pauseInteract = false; // he greets nobody new
+    void Pause() { pauseInteract = true; }
+    void UnPause() { pauseInteract = false; }
+    std::vector<Ref<AIBase>> InteractionList; // whom he has met
+    bool IsInteracting = false, IsWaitingInteract = false;
+
+  private:
+    void OnGameUpdate();
+    void OnReciveAIEvent(Ref<AIBase> sender, Ref<AIBase> target, AIEventName eventName);
+
+    HumanBase& owner_;
+};
+
+} // namespace game

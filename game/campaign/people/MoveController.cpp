@@ -1,0 +1,171 @@
+#include "game/campaign/people/MoveController.h"
+
+#include <cmath>
+
+#include "game/battle/BattleController.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/EventCenter.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/presentation/sound/SoundEvents.h"
+
+namespace game {
+
+MoveController::MoveController(HumanBase& owner) : owner_(owner) {
+    if (Ref<HumanView> view = owner.humanView()) navMeshAgent = view->Get<engine::NavAgent>();
+    if (!navMeshAgent) return;
+    navMeshAgent->angularSpeed = 360;
+    DisableNavMesh();
+}
+
+bool MoveController::IsRunning() const {
+    return navMeshAgent && navMeshAgent->ActiveAndEnabled() && !navMeshAgent->isStopped;
+}
+
+// ---- On his way ----
+
+void MoveController::MoveTo(Vector3 position) {
+    onMove = true;
+    pauseMove = false;
+    EnableNavMesh();
+    if (!IsOnNavMesh()) return;
+    navMeshAgent->isStopped = false;
+    navMeshAgent->SetDestination(position);
+}
+
+void MoveController::MoveTo(Vector3 position, float stopDis) {
+    CarSound(true);
+    SetStopDistance(stopDis);
+    MoveTo(position);
+}
+
+bool MoveController::IsMoveEnd(float offset) const {
+    if (!navMeshAgent || !navMeshAgent->ActiveAndEnabled()) return false;
+    const float left = navMeshAgent->RemainingDistance(), stop = navMeshAgent->stoppingDistance;
+    return (left < stop && navMeshAgent->CurrentSpeed() < 0.1f) || std::abs(left) <= stop + offset;
+}
+
+void MoveController::StopMove() {
+    if (std::exchange(onMove, false)) CarSound(false);
+    if (audioSource) {
+        MuteAudio(true);
+        audioSource->Stop();
+        EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Unregister(this, &MoveController::MuteAudio);
+        engine::Destroy(audioSource->object);
+    }
+    if (!navMeshAgent || !navMeshAgent->ActiveAndEnabled()) return;
+    navMeshAgent->isStopped = true;
+    DisableNavMesh();
+}
+
+// ---- Held ----
+
+void MoveController::PauseMove() {
+    if (!IsRunning()) return;
+    if (onMove) CarSound(false);
+    pauseMove = true;
+    prePoseDestination_ = navMeshAgent->Destination();
+    navMeshAgent->isStopped = true;
+    navMeshAgent->ResetPath();
+}
+
+void MoveController::ResumeMove() {
+    if (!navMeshAgent || !std::exchange(pauseMove, false)) return;
+    EnableNavMesh();
+    if (!navMeshAgent->ActiveAndEnabled() || !navMeshAgent->isStopped) return;
+    if (onMove) CarSound(true);
+    navMeshAgent->isStopped = false;
+    navMeshAgent->SetDestination(prePoseDestination_);
+}
+
+void MoveController::FreezePauseMove() {
+    if (!IsRunning()) return;
+    if (onMove) CarSound(false);
+    if (audioSource) audioSource->Pause();
+    navMeshAgent->isStopped = freezePauseMove = true;
+}
+
+void MoveController::FreezeResumeMove() {
+    if (!navMeshAgent || !std::exchange(freezePauseMove, false)) return;
+    if (audioSource) audioSource->Play();
+    if (!navMeshAgent->ActiveAndEnabled() || !navMeshAgent->isStopped) return;
+    if (onMove) CarSound(true);
+    navMeshAgent->isStopped = false;
+}
+
+void MoveController::OnHurt() {
+    if (BattleController::Instance().CurrentBattleType() != BattleType::Hunt) PauseMove();
+}
+
+void MoveController::OnDie() {
+    StopMove();
+    RemoveNavMesh();
+}
+
+// ---- His agent ----
+
+void MoveController::EnableNavMesh() {
+    if (navMeshAgent && !useTweenerMove) navMeshAgent->SetEnabled(true);
+}
+void MoveController::DisableNavMesh() {
+    if (navMeshAgent) navMeshAgent->SetEnabled(false);
+}
+void MoveController::RemoveNavMesh() {
+    if (navMeshAgent) engine::Destroy(navMeshAgent);
+}
+
+Routine MoveController::UpdatePosition() {
+    const Ref<MoveController> self(this);
+    co_await EndOfFrame();
+    if (self && !owner_.Info.isInVehicle) EnableNavMesh();
+    co_await NextFrame();
+    if (self) DisableNavMesh();
+}
+
+float MoveController::SetSpeed(float speed) {
+    if (navMeshAgent) navMeshAgent->speed = speed;
+    return speed;
+}
+void MoveController::AddSpeed(float times) {
+    if (navMeshAgent) navMeshAgent->speed *= times;
+}
+void MoveController::SetStopDistance(float metres) {
+    if (navMeshAgent) navMeshAgent->stoppingDistance = metres;
+}
+void MoveController::SetAngularSpeed(float degrees) {
+    if (navMeshAgent) navMeshAgent->angularSpeed = degrees;
+}
+void MoveController::SetAccelerationSpeed(float metres) {
+    if (navMeshAgent) navMeshAgent->acceleration = metres;
+}
+void MoveController::ResetPath() {
+    if (navMeshAgent) navMeshAgent->ResetPath();
+}
+
+// ---- What is heard of it ----
+
+void MoveController::CarSound(bool on) {
+    if (owner_.AiInfo.type != AISubType::Car) return;
+    if (on)
+        AudioController::Instance().Play(AudioName::Car_move, AudioType::CAR, true);
+    else
+        AudioController::Instance().Stop(AudioType::CAR);
+}
+
+void MoveController::ChangeVolume() {
+    if (audioSource) audioSource->volume = AudioController::Instance().effectVolume();
+}
+
+void MoveController::AudioStart() {
+    AudioController::Instance().OnEffectVolumeChanged.Add(this, &MoveController::ChangeVolume);
+    ChangeVolume();
+}
+
+void MoveController::MuteAudio(bool mute) {
+    if (!audioSource) return;
+    if (!mute) return AudioStart();
+    AudioController::Instance().OnEffectVolumeChanged.Remove(this, &MoveController::ChangeVolume);
+    audioSource->volume = 0;
+}
+
+} // namespace game

@@ -1,0 +1,51 @@
+#include "game/campaign/people/Surroundings.h"
+
+#include "engine/navigation/NavAgent.h"
+#include "game/battle/BattleController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/AIPerception.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+REGISTER_COMPONENT(Surroundings)
+
+constexpr Vector3 kAround{70, 30, 70}; // metres to each side of the first of them
+
+void Surroundings::Meet(Vector3 place) {
+    const Ref<SceneObject> ground = BattleController::Instance().aiTransform();
+    if (!ground || ground->Get<Surroundings>()) return;
+    engine::NavAgent::land = engine::NavMesh::Build(place - kAround, place + kAround, Util::BuildLayer());
+    ground->Add<Surroundings>()->Listen();
+}
+
+void Surroundings::Listen() {
+    EventCenter::GetEvent(ConstKey::Event_PlayerShot)->Register(this, &Surroundings::OnShot);
+    EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register(this, &Surroundings::OnHuntShot);
+}
+
+void Surroundings::OnDestroyed() {
+    engine::NavAgent::land = nullptr;
+    AIPerception::Instance().ClearSound();
+}
+
+void Surroundings::OnShot() {
+    const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
+    if (!hunter) return;
+    AIPerception::Instance().Add({.soundName = "Shot",
+                                  .soundType = AudioType::Fire,
+                                  .from = hunter->transform->Position(),
+                                  .soundRadius = 120,
+                                  .soundLength = 1,
+                                  .soundLevel = 2});
+}
+
+void Surroundings::OnHuntShot(bool begins) {
+    if (begins) OnShot();
+}
+
+} // namespace game

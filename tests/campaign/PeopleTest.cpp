@@ -1,0 +1,268 @@
+// People on a floor of their own: how they live, how they are hurt, and that nobody waits for the dead.
+#include <fstream>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/AddPackage.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/reflect/Json.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/people/AIPerception.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanParticalBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/campaign/people/Villager.h"
+#include "game/data/generated/Tables.h"
+#include "game/gun/Role.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/world/WorldEvents.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+namespace {
+
+struct PeopleTest : PlayerTest {
+    MissionBattle& battle = MissionBattle::Instance();
+    int last = 0;
+
+    PeopleTest() {
+        EXPECT_TRUE(Assets::OpenAll("build/package") && AddPackage("build/proving")) << "tools/pack makes them";
+        DataMgr::Instance().LevelTables = std::make_unique<Config::Tables>([](const std::string& file) {
+            std::ifstream own("content/proving/package/GenerateDatas/json/" + file + ".json");
+            std::ifstream shipped("content/package/GenerateDatas/json/" + file + ".json");
+            return nlohmann::ordered_json::parse(own ? own : shipped);
+        });
+        auto scene = Create("BattleController");
+        for (const char* place : {"AICreator", "EffectPool"}) Create(place, scene);
+        Block({0, -0.5f, 0}, {60, 1, 60});
+        Block({0, 1.5f, 5}, {20, 3, 0.6f}); // a wall
+        BattleController::Instance().CurrentController = &battle;
+        battle.Append(std::make_unique<BattleAICtrl>());
+        battle.Append(std::make_unique<BattleEffectCtrl>());
+    }
+    ~PeopleTest() override { battle.GetCtrl<BattleAICtrl>()->OnRestart({}); }
+
+    static void Block(Vector3 middle, Vector3 size) {
+        auto block = Create("block")->Add<BoxCollider>();
+        block->object->layer = Layers::Index("Ground");
+        block->transform->SetPosition(middle);
+        block->size = size;
+    }
+    static Level::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
+        Level::AIItem entry;
+        entry.ID = 128;
+        entry.ordinaryModel = "1";
+        entry.createPoint = place;
+        entry.createDir = angles;
+        return entry;
+    }
+    std::shared_ptr<Villager> Send(Level::AIItem entry) {
+        AIInfo info;
+        entry.UID = ++last;
+        EXPECT_TRUE(info.ChangeData(entry));
+        auto person = std::dynamic_pointer_cast<Villager>(info.CreatAI(BattleController::Instance().aiTransform()));
+        EXPECT_TRUE(person && person->LoadView());
+        battle.GetCtrl<BattleAICtrl>()->AddAI(0, entry.UID, person);
+        return person;
+    }
+    static Vector3 Place(const Villager& person) { return person.humanView()->transform->Position(); }
+    static std::string Doing(const Villager& person) { return person.Ctrl()->AnimCtrl->IsPlayingAnimFullName(); }
+    static Ref<HumanParticalBase> Part(const Villager& person, HitMaterial part) {
+        for (const auto& each : person.humanView()->object->AllBelow<HumanParticalBase>())
+            if (each->Part == part) return each;
+        return nullptr;
+    }
+    static void Shoot(const Villager& person, HitMaterial where) {
+        const Ref<HumanParticalBase> part = Part(person, where);
+        Bullet bullet(nullptr, kForward);
+        part->OnHit(bullet, {.point = part->transform->Position(), .normal = -kForward, .collider = part->hitCollider()});
+    }
+    void Run(double seconds) { device.runtime->Run(seconds); }
+};
+
+TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
+    AIInfo item;
+    static_cast<Level::AIItem&>(item) = Entry("3_4", "");
+    item.killTime = "soon";
+    item.stopDistance = "1.5";
+    item.attackPoint = {"1_2_3_4", ""};
+    HumanInfo info(item);
+    EXPECT_EQ(info.createPoint, Vector3(3, 4, 0));
+    EXPECT_EQ(info.killTime, 0);
+    EXPECT_EQ(info.stopDistance, 1.5f);
+    EXPECT_TRUE(info.patrolPoints.empty());
+    ASSERT_EQ(info.attackPoints.size(), 2u);
+    EXPECT_EQ(info.attackPoints[0].pos, Vector3(1, 2, 3));
+    EXPECT_EQ(info.runSpeed, 6); // of the tables
+    EXPECT_EQ(info.fieldOfViewAngle, 120);
+    info.attackPoints[1].positionState = PositionState::Used;
+    info.Reset();
+    EXPECT_EQ(info.attackPoints[1].positionState, PositionState::UnUsed);
+    EXPECT_EQ(HumanInfo::GetType(AISubType::NoneAI), "Game.Monster.AI.NoneAI");
+}
+
+TEST_F(PeopleTest, StandWherePutAndGoWithoutLooksThatNobodyKnows) {
+    auto person = Send(Entry("2_0_3", "0_90_0"));
+    EXPECT_LT(glm::distance(Place(*person), {2, 0, 3}), 0.01f);
+    EXPECT_LT(Angle(person->humanView()->transform->Forward(), kRight), 1);
+    EXPECT_TRUE(person->Ctrl()->MoveCtrl && person->Ctrl()->InteractCtrl && person->Ctrl()->BehavCtrl);
+    Run(1);
+    EXPECT_LT(glm::distance(Place(*person), {2, 0, 3}), 0.01f);
+    person->Destroy();
+    EXPECT_TRUE(person->destroyed() && !person->view());
+
+    Level::AIItem stranger = Entry("0_0_0");
+    stranger.ordinaryModel = "977";
+    AIInfo info;
+    info.ChangeData(stranger);
+    EXPECT_FALSE(info.CreatAI(BattleController::Instance().aiTransform())->LoadView());
+}
+
+TEST_F(PeopleTest, LoseHitPointsByWhoTheyAreAndWhereTheyAreHit) {
+    IArrow twice;
+    twice.isDouble = true;
+    const struct {
+        AIType camp;
+        bool isKey;
+        HitMaterial part;
+        const IArrow* arrow;
+        float damage;
+    } cases[] = {
+        {AIType::Friend, false, HitMaterial::Leg, nullptr, 1},
+        {AIType::Friend, false, HitMaterial::Leg, &twice, 2},
+        {AIType::Friend, true, HitMaterial::Leg, nullptr, 0.65f},
+        {AIType::Enemy, false, HitMaterial::Head, nullptr, 0.65f},
+        {AIType::Enemy, false, HitMaterial::Arm, &twice, 1.3f},
+    };
+    CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
+    Heard fire(ConstKey::Event_FireAI);
+    for (const auto& [camp, isKey, part, arrow, damage] : cases) {
+        Level::AIItem entry = Entry("0_0_0");
+        entry.camp = camp;
+        entry.isKey = isKey;
+        HumanBase person(static_cast<const AIInfo&>(AIInfo{entry}), nullptr);
+        EXPECT_FLOAT_EQ(person.GetHurtDamage(part, arrow), damage);
+        const int before = fire;
+        EXPECT_EQ(person.PreChangeHp(part, arrow), damage >= 1);
+        EXPECT_EQ(fire - before, damage >= 1);
+        if (damage >= 1) EXPECT_EQ(person.killMaterial, part);
+        EXPECT_EQ(person.hp, 1) << "nothing has hit yet";
+    }
+}
+
+TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
+    Heard dead(ConstKey::Event_AiDead);
+    Heard hurt(ConstKey::Event_AiHurt);
+    Heard heads(ConstKey::Newbie_HeadShot);
+    auto person = Send(Entry("0_0_0"));
+    Run(0.5);
+    Shoot(*person, HitMaterial::Head);
+    EXPECT_TRUE(person->isDead() && person->BeHeadShot);
+    EXPECT_EQ(person->state(), AIState::Die);
+    Shoot(*person, HitMaterial::Body);
+    EXPECT_EQ(dead, 1);
+    EXPECT_EQ(hurt, 1);
+    EXPECT_EQ(heads, 1);
+    Run(12);
+    const Ref<HumanView> view = person->humanView();
+    const Vector3 chest = view->ChestPoint->Position();
+    EXPECT_LT(chest.y, 0.45f);
+    EXPECT_GT(chest.y, 0.02f);
+    EXPECT_GT(chest.z, 0) << "as the bullet flew";
+    EXPECT_LT(chest.z, 4);
+    EXPECT_TRUE(view->bloodEffect);
+    EXPECT_FALSE(person->Ctrl()->MoveCtrl) << "nothing goes on in him";
+    Run(1);
+    EXPECT_EQ(view->ChestPoint->Position(), chest);
+    person->DestroyDelay(1);
+    Run(1.5);
+    EXPECT_FALSE(person->view());
+}
+
+TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
+    for (const bool dies : {false, true}) {
+        auto one = Send(Entry("-8_0_-10", "0_90_0")), other = Send(Entry("-5_0_-10", "0_180_0"));
+        Run(0.7);
+        EXPECT_EQ(Doing(*one), "Base.Interact.AIEventSayHello");
+        EXPECT_EQ(Doing(*other), "Base.Interact.AIEventSayHello");
+        EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kRight), 2) << "he turns to who greets him";
+        if (dies) Shoot(*other, HitMaterial::Body);
+        Run(4);
+        EXPECT_FALSE(one->Ctrl()->InteractCtrl->pauseInteract);
+        EXPECT_EQ(one->Ctrl()->InteractCtrl->InteractionList.size(), 1u);
+        if (!dies) EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kForward), 2) << "and back";
+        one->Destroy();
+        other->Destroy();
+    }
+}
+
+TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
+    Level::AIItem entry = Entry("0_0_0");
+    entry.patrolPoint = {"0_0_10", "0_0_0"}; // behind the wall
+    entry.fleePoint = {"5_0_-5", "-20_0_-20"};
+    auto person = Send(entry);
+    Run(5);
+    EXPECT_EQ(person->state(), AIState::Patrol);
+    EXPECT_EQ(Doing(*person), "Base.Move.Walk");
+    EXPECT_GT(std::abs(Place(*person).x), 3) << "round the wall";
+    person->Freeze();
+    const Vector3 held = Place(*person);
+    Run(1);
+    EXPECT_EQ(Place(*person), held);
+    person->UnFreeze();
+    Run(1);
+    EXPECT_GT(glm::distance(Place(*person), held), 0.5f);
+
+    AIPerception::Instance().Add({.soundName = "Shot", .from = {20, 0, 20}, .soundRadius = 60, .soundLength = 1});
+    Run(3);
+    EXPECT_EQ(Doing(*person), "Base.Move.Run_Flee");
+    Run(12);
+    EXPECT_LT(glm::distance(Place(*person), {-20, 0, -20}), 1);
+    EXPECT_TRUE(AIPerception::Instance().soundPool.empty());
+}
+
+TEST_F(PeopleTest, StandStillWithoutLand) {
+    Level::AIItem entry = Entry("0_0_0");
+    entry.patrolPoint = {"0_0_-10"};
+    auto person = Send(entry);
+    NavAgent::land = nullptr;
+    Run(3);
+    EXPECT_LT(glm::length(Place(*person)), 0.01f);
+}
+
+TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
+    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
+    Heard defeated(ConstKey::Event_PlayerDie);
+    for (const bool isStopped : {true, false}) {
+        Ref<Role> hunter = LoadRole(Create("rig"));
+        ASSERT_TRUE(hunter);
+        hunter->object->Parent()->transform->SetPosition({0, 1.7f, -20});
+        Level::AIItem entry = Entry("0_0_0");
+        entry.camp = AIType::Enemy;
+        entry.attackPoint = {"4_0_-2"};
+        entry.killTime = "3";
+        auto enemy = Send(entry);
+        AIPerception::Instance().Add({.from = {0, 0, -20}, .soundRadius = 60, .soundLength = 0.5f});
+        Run(3);
+        EXPECT_EQ(enemy->state(), AIState::Attack);
+        EXPECT_LT(glm::distance(Place(*enemy), {4, 0, -2}), 0.6f);
+        EXPECT_LT(Angle(enemy->humanView()->transform->Forward(), Vector3(-4, 0, -18)), 6);
+        EXPECT_TRUE(enemy->Ctrl()->FightingCtrl->IsKilling());
+        if (isStopped) {
+            Shoot(*enemy, HitMaterial::Body);
+            if (!enemy->isDead()) Shoot(*enemy, HitMaterial::Body);
+        }
+        Run(4);
+        EXPECT_EQ(hunter->ContainBuff(BuffID::Death), !isStopped);
+        EXPECT_EQ(defeated, isStopped ? 0 : 1);
+        enemy->Destroy();
+        DestroyNow(hunter->object->Parent());
+    }
+}
+
+} // namespace

@@ -1,0 +1,76 @@
+#include "engine/navigation/NavAgent.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/SceneObject.h"
+
+using namespace engine;
+
+namespace {
+
+// A yard with a wall across it that leaves a gap at its right end, a roof that nobody can climb, and a ramp.
+struct Yard : testing::Test {
+    Runtime runtime;
+
+    Yard() {
+        Block({0, -0.5f, 0}, {40, 1, 40});
+        Block({-3, 1.5f, 0}, {34, 3, 0.6f});
+        Block({10, 2, 12}, {6, 4, 6});
+        NavAgent::land = NavMesh::Build({-20, -2, -20}, {20, 8, 20}, Layers::Mask({"Default"}));
+    }
+    ~Yard() override { NavAgent::land = nullptr; }
+    static Ref<BoxCollider> Block(Vector3 middle, Vector3 size) {
+        auto block = Create("block")->Add<BoxCollider>();
+        block->transform->SetPosition(middle);
+        block->size = size;
+        return block;
+    }
+};
+
+TEST_F(Yard, HasAWayRoundTheWallAndNoneOntoTheRoof) {
+    ASSERT_TRUE(NavAgent::land);
+    const Vector3 from{-10, 0, -8}, to{-10, 0, 8};
+    const std::vector<Vector3> way = NavAgent::land->Way(from, to);
+    ASSERT_GE(way.size(), 3u);
+    EXPECT_LT(glm::distance(way.front(), from), 0.3f);
+    EXPECT_LT(glm::distance(way.back(), to), 0.3f);
+    for (size_t i = 1; i < way.size(); ++i)
+        if (way[i - 1].z * way[i].z < 0) EXPECT_GT(std::max(way[i - 1].x, way[i].x), 14) << "through the wall";
+    EXPECT_TRUE(NavAgent::land->Nearest({10, 4, 12}, 1)) << "one can stand on the roof";
+    EXPECT_TRUE(NavAgent::land->Way(from, {10, 4, 12}).empty()) << "but not get there";
+    EXPECT_FALSE(NavAgent::land->Nearest({60, 0, 0}));
+}
+
+TEST_F(Yard, IsWalkedAtTheWalkersPaceUntilHeIsThere) {
+    auto walker = Create("walker")->Add<NavAgent>();
+    walker->transform->SetPosition({-10, 0, -8});
+    walker->speed = 4;
+    walker->stoppingDistance = 0.5f;
+    walker->SetDestination({-10, 0, 8});
+    const float length = walker->RemainingDistance();
+    EXPECT_GT(length, 50);
+    runtime.Run(1);
+    EXPECT_NEAR(walker->CurrentSpeed(), 4, 0.05f);
+    EXPECT_NEAR(length - walker->RemainingDistance(), 3, 0.5f) << "he sets off gently";
+    EXPECT_GT(Angle(walker->transform->Forward(), -kRight), 90) << "he looks where he goes";
+    walker->isStopped = true;
+    const Vector3 halt = walker->transform->Position();
+    runtime.Run(1);
+    EXPECT_EQ(walker->transform->Position(), halt);
+    walker->isStopped = false;
+    runtime.Run(length / 4 + 1);
+    EXPECT_NEAR(glm::distance(walker->transform->Position(), {-10, 0, 8}), 0.5f, 0.3f);
+    EXPECT_EQ(walker->CurrentSpeed(), 0);
+
+    NavAgent::land = nullptr; // nobody made any
+    const Vector3 there = walker->transform->Position();
+    walker->SetDestination({0, 0, 8});
+    runtime.Run(1);
+    EXPECT_FALSE(walker->OnMesh());
+    EXPECT_EQ(walker->transform->Position(), there);
+}
+
+} // namespace
