@@ -34,7 +34,7 @@ BODY = {
 }
 # Feet belong to the shins that carry them.
 FEET = {f"foot_{side}": (f"Leg{side.upper()}", box([.09, .08, .24], [0, -.045, .055])) for side in "lr"}
-POINTS = {"skull": {"HeadPoint": [0, .14, 0], "FacePoint": [0, .13, .11], "EyePoint": [0, .16, .10]}, "chest": {"ChestPoint": [0, 0, 0], "BackPoint": [0, .08, -.12],
+POINTS = {"skull": {"HeadPoint": [0, .14, 0], "FacePoint": [0, .13, .11], "EyePoint": [0, .16, .10]}, "chest": {"BackPoint": [0, .08, -.12],
           "RealBackPoint": [0, .08, -.14]}, "spine": {"BodyPoint": [0, 0, 0]}, PELVIS: {"Waist": [0, .06, 0]},
           "hand_r": {"RightHandPoint": [0, -.07, .02], "WeaponPoint": [0, -.07, .02]}, "hand_l": {"LeftHandPoint": [0, -.07, .02]}}
 
@@ -49,7 +49,7 @@ def person(which, other):
         changes[joint] = {"layer": "NPC", "components": [shape, {"type": "HumanParticalBase", "Part": part}]}
     for joint, points in POINTS.items():
         changes.setdefault(joint, {})["children"] = [{"name": name, "position": at} for name, at in points.items()]
-    view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "PartRoot": "Anim"}
+    view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "ChestPoint": "chest", "PartRoot": "Anim"}
     return {"components": [view, {"type": "NavAgent", "enabled": False}, {"type": "Puppet", "muscles": list(BODY)}],
             "children": [{"name": "Anim", "model": MODEL, "with": changes}]}
 

@@ -103,16 +103,16 @@ std::pair<unsigned char*, int> MakeData(const Land& land, const rcConfig& measur
     std::vector<unsigned char> areas(static_cast<size_t>(triangles));
     rcMarkWalkableTriangles(&quiet, measures.walkableSlopeAngle, land.corners.data(), corners,
                             land.triangles.data(), triangles, areas.data());
-    const bool isMade =
-        rcCreateHeightfield(&quiet, *heights, measures.width, measures.height, measures.bmin, measures.bmax,
-                            measures.cs, measures.ch) &&
-        rcRasterizeTriangles(&quiet, land.corners.data(), corners, land.triangles.data(), areas.data(),
-                             triangles, *heights, measures.walkableClimb);
+    const bool isMade = rcCreateHeightfield(&quiet, *heights, measures.width, measures.height, measures.bmin,
+                                            measures.bmax, measures.cs, measures.ch) &&
+                        rcRasterizeTriangles(&quiet, land.corners.data(), corners, land.triangles.data(),
+                                             areas.data(), triangles, *heights, measures.walkableClimb);
     if (!isMade) return {};
     rcFilterLowHangingWalkableObstacles(&quiet, measures.walkableClimb, *heights);
     rcFilterLedgeSpans(&quiet, measures.walkableHeight, measures.walkableClimb, *heights);
     rcFilterWalkableLowHeightSpans(&quiet, measures.walkableHeight, *heights);
-    if (!rcBuildCompactHeightfield(&quiet, measures.walkableHeight, measures.walkableClimb, *heights, *open) ||
+    if (!rcBuildCompactHeightfield(&quiet, measures.walkableHeight, measures.walkableClimb, *heights,
+                                   *open) ||
         !rcErodeWalkableArea(&quiet, measures.walkableRadius, *open) ||
         !rcBuildDistanceField(&quiet, *open) ||
         !rcBuildRegions(&quiet, *open, 0, measures.minRegionArea, measures.mergeRegionArea) ||
@@ -185,7 +185,8 @@ Place Find(const dtNavMeshQuery& query, Vector3 point, float within) {
     const Vector3 reach(within);
     Place found;
     query.findNearestPoly(&point.x, &reach.x, &all, &found.polygon, &found.at.x);
-    if (glm::distance(found.at, point) > within) found.polygon = 0; // in the corner of the box that was searched
+    if (glm::distance(found.at, point) > within)
+        found.polygon = 0; // in the corner of the box that was searched
     return found;
 }
 
@@ -203,11 +204,12 @@ std::vector<Vector3> NavMesh::Way(Vector3 from, Vector3 to) const {
     const dtQueryFilter all;
     std::array<dtPolyRef, kLongest> polygons;
     int count = 0;
-    query_->findPath(start.polygon, end.polygon, &start.at.x, &end.at.x, &all, polygons.data(), &count, kLongest);
+    query_->findPath(start.polygon, end.polygon, &start.at.x, &end.at.x, &all, polygons.data(), &count,
+                     kLongest);
     if (count == 0 || polygons[static_cast<size_t>(count) - 1] != end.polygon) return {};
     std::vector<Vector3> corners(kLongest);
-    query_->findStraightPath(&start.at.x, &end.at.x, polygons.data(), count, &corners.front().x, nullptr, nullptr,
-                             &count, kLongest);
+    query_->findStraightPath(&start.at.x, &end.at.x, polygons.data(), count, &corners.front().x, nullptr,
+                             nullptr, &count, kLongest);
     corners.resize(static_cast<size_t>(count));
     return corners;
 }

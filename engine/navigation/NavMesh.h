@@ -3,8 +3,8 @@
 //     auto land = NavMesh::Build({-60, -5, -60}, {60, 20, 60}, Layers::Mask({"Ground"}));
 //     for (Vector3 corner : land->Way(here, there)) …
 //
-// Made of the colliders as they stand at that moment: a few dozen milliseconds for a hundred metres, so behind a
-// loading screen. Walkers step 0.4 metres high, climb 45 degrees, and keep 0.4 metres off the walls.
+// Made of the colliders as they stand at that moment: a few dozen milliseconds for a hundred metres, so
+// behind a loading screen. Walkers step 0.4 metres high, climb 45 degrees, and keep 0.4 metres off the walls.
 #pragma once
 
 #include <cstdint>
@@ -21,8 +21,8 @@ namespace engine {
 
 class NavMesh {
   public:
-    // Of the colliders on these layers inside the box; triggers and what has a rigid body are no obstacles. None
-    // when nobody could stand anywhere there.
+    // Of the colliders on these layers inside the box; triggers and what has a rigid body are no obstacles.
+    // None when nobody could stand anywhere there.
     static std::shared_ptr<NavMesh> Build(Vector3 min, Vector3 max, uint32_t layers);
     ~NavMesh();
 

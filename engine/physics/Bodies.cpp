@@ -32,7 +32,8 @@ struct RigidbodyState {
     uint32_t place = 0; // the transform's version when both stood at the same place
     float mass = 0;
     bool kinematic = false;
-    Vector3 middle{0}; // of its weight, seen from the object: a limb's lies within it, all others' at the object
+    Vector3 middle{
+        0}; // of its weight, seen from the object: a limb's lies within it, all others' at the object
 };
 
 // The tie between two bodies, while both are there.
@@ -117,7 +118,8 @@ void Bodies::FindOwners() {
     for (Rigidbody* body : bodies_) body->state_->colliders.clear(); // built anew
     std::ranges::stable_sort(bodies_, {}, [](const Rigidbody* body) {
         int above = 0;
-        for (const SceneObject* at = body->object->Parent(); at; at = at->Parent()) above += bool(at->Get<Rigidbody>());
+        for (const SceneObject* at = body->object->Parent(); at; at = at->Parent())
+            above += bool(at->Get<Rigidbody>());
         return above;
     });
     regroup_ = false;
@@ -166,13 +168,16 @@ void Bodies::Build(Rigidbody& body) {
         auto shape = collider->MakeShape(!body.kinematic, middle);
         if (!shape) continue;
         places.push_back(PlaceOf(*collider->transform, middle));
-        if (isLimb) state.middle += body.transform->InverseTransformDirection(From(places.back().getOrigin()) - body.transform->Position());
+        if (isLimb)
+            state.middle += body.transform->InverseTransformDirection(From(places.back().getOrigin()) -
+                                                                      body.transform->Position());
         state.shapes.push_back(shape);
         state.colliders.push_back(collider);
     }
     if (!places.empty()) state.middle /= static_cast<float>(places.size());
     const btTransform place = PlaceOf(body, state);
-    for (size_t i = 0; i < places.size(); ++i) state.compound.addChildShape(place.inverse() * places[i], state.shapes[i].get());
+    for (size_t i = 0; i < places.size(); ++i)
+        state.compound.addChildShape(place.inverse() * places[i], state.shapes[i].get());
     state.mass = std::max(body.mass, 1e-3f);
     state.kinematic = body.kinematic;
     btVector3 inertia(state.mass, state.mass, state.mass);
@@ -216,9 +221,10 @@ void Bodies::Tie(Joint& joint) {
     const Ref<Rigidbody> above = parent ? parent->NearestAbove<Rigidbody>() : nullptr;
     if (!own || !above || !own->state_ || !above->state_) return;
     // Both frames have the same axes: at rest the two objects stand alike.
-    const btQuaternion axes = shortestArcQuat(joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1),
-                                              Bt(Normalized(joint.axis)));
-    const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() - above->transform->Position());
+    const btQuaternion axes = shortestArcQuat(
+        joint.kind == JointKind::Cone ? btVector3(1, 0, 0) : btVector3(0, 0, 1), Bt(Normalized(joint.axis)));
+    const Vector3 from = above->transform->InverseTransformDirection(joint.transform->Position() -
+                                                                     above->transform->Position());
     const btTransform its(axes, Bt(from - above->state_->middle)), mine(axes, Bt(-own->state_->middle));
     auto tie = std::make_shared<JointTie>();
     tie->own = own.Get();
@@ -348,7 +354,9 @@ std::vector<Bodies::Pair> Bodies::Collisions() {
 
 std::vector<Ref<Collider>> Bodies::TouchedBy(const Rigidbody& body) const {
     std::vector<Ref<Collider>> found;
-    auto isOwn = [&](const Ref<Collider>& collider) { return collider && collider->solid_ && collider->solid_->owner == &body; };
+    auto isOwn = [&](const Ref<Collider>& collider) {
+        return collider && collider->solid_ && collider->solid_->owner == &body;
+    };
     for (const auto& [one, other] : colliding_)
         if (isOwn(one) && other)
             found.push_back(other);

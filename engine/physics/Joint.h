@@ -1,5 +1,5 @@
-// Ties its rigid body to the next one above it, where its object stands. At rest both objects are turned alike, as
-// the joints of our models are.
+// Ties its rigid body to the next one above it, where its object stands. At rest both objects are turned
+// alike, as the joints of our models are.
 #pragma once
 
 #include <memory>

@@ -3,7 +3,8 @@
 //     puppet->Fall(arm, bullet.velocity * 70.0f);
 //     if (puppet->AtRest()) puppet->Lie();
 //
-// Stands on the model's root. Until then its bodies sleep and cost nothing; their colliders are there for rays.
+// Stands on the model's root. Until then its bodies sleep and cost nothing; their colliders are there for
+// rays.
 #pragma once
 
 #include <vector>

@@ -22,7 +22,7 @@ class Rigidbody : public Component {
 
     Vector3 Velocity() const { return velocity_; }
     void SetVelocity(Vector3 metresPerSecond) { velocity_ = metresPerSecond; }
-    void AddForce(Vector3 newtons); // for one physics step
+    void AddForce(Vector3 newtons);                              // for one physics step
     Vector3 AngularVelocity() const { return angularVelocity_; } // degrees a second round each axis
     void SetAngularVelocity(Vector3 degreesPerSecond) { angularVelocity_ = degreesPerSecond; }
 

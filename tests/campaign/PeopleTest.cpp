@@ -31,7 +31,8 @@ struct PeopleTest : PlayerTest {
     int last = 0;
 
     PeopleTest() {
-        EXPECT_TRUE(Assets::OpenAll("build/package") && AddPackage("build/proving")) << "tools/pack makes them";
+        EXPECT_TRUE(Assets::OpenAll("build/package") && AddPackage("build/proving"))
+            << "tools/pack makes them";
         DataMgr::Instance().LevelTables = std::make_unique<Config::Tables>([](const std::string& file) {
             std::ifstream own("content/proving/package/GenerateDatas/json/" + file + ".json");
             std::ifstream shipped("content/package/GenerateDatas/json/" + file + ".json");
@@ -65,13 +66,16 @@ struct PeopleTest : PlayerTest {
         AIInfo info;
         entry.UID = ++last;
         EXPECT_TRUE(info.ChangeData(entry));
-        auto person = std::dynamic_pointer_cast<Villager>(info.CreatAI(BattleController::Instance().aiTransform()));
+        auto person =
+            std::dynamic_pointer_cast<Villager>(info.CreatAI(BattleController::Instance().aiTransform()));
         EXPECT_TRUE(person && person->LoadView());
         battle.GetCtrl<BattleAICtrl>()->AddAI(0, entry.UID, person);
         return person;
     }
     static Vector3 Place(const Villager& person) { return person.humanView()->transform->Position(); }
-    static std::string Doing(const Villager& person) { return person.Ctrl()->AnimCtrl->IsPlayingAnimFullName(); }
+    static std::string Doing(const Villager& person) {
+        return person.Ctrl()->AnimCtrl->IsPlayingAnimFullName();
+    }
     static Ref<HumanParticalBase> Part(const Villager& person, HitMaterial part) {
         for (const auto& each : person.humanView()->object->AllBelow<HumanParticalBase>())
             if (each->Part == part) return each;
@@ -80,7 +84,9 @@ struct PeopleTest : PlayerTest {
     static void Shoot(const Villager& person, HitMaterial where) {
         const Ref<HumanParticalBase> part = Part(person, where);
         Bullet bullet(nullptr, kForward);
-        part->OnHit(bullet, {.point = part->transform->Position(), .normal = -kForward, .collider = part->hitCollider()});
+        part->OnHit(
+            bullet,
+            {.point = part->transform->Position(), .normal = -kForward, .collider = part->hitCollider()});
     }
     void Run(double seconds) { device.runtime->Run(seconds); }
 };
@@ -190,7 +196,8 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
         Run(0.7);
         EXPECT_EQ(Doing(*one), "Base.Interact.AIEventSayHello");
         EXPECT_EQ(Doing(*other), "Base.Interact.AIEventSayHello");
-        EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kRight), 2) << "he turns to who greets him";
+        EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kRight), 2)
+            << "he turns to who greets him";
         if (dies) Shoot(*other, HitMaterial::Body);
         Run(4);
         EXPECT_FALSE(one->Ctrl()->InteractCtrl->pauseInteract);
@@ -218,7 +225,8 @@ TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
     Run(1);
     EXPECT_GT(glm::distance(Place(*person), held), 0.5f);
 
-    AIPerception::Instance().Add({.soundName = "Shot", .from = {20, 0, 20}, .soundRadius = 60, .soundLength = 1});
+    AIPerception::Instance().Add(
+        {.soundName = "Shot", .from = {20, 0, 20}, .soundRadius = 60, .soundLength = 1});
     Run(3);
     EXPECT_EQ(Doing(*person), "Base.Move.Run_Flee");
     Run(12);

@@ -38,7 +38,8 @@ TEST_F(Yard, HasAWayRoundTheWallAndNoneOntoTheRoof) {
     EXPECT_LT(glm::distance(way.front(), from), 0.3f);
     EXPECT_LT(glm::distance(way.back(), to), 0.3f);
     for (size_t i = 1; i < way.size(); ++i)
-        if (way[i - 1].z * way[i].z < 0) EXPECT_GT(std::max(way[i - 1].x, way[i].x), 14) << "through the wall";
+        if (way[i - 1].z * way[i].z < 0)
+            EXPECT_GT(std::max(way[i - 1].x, way[i].x), 14) << "through the wall";
     EXPECT_TRUE(NavAgent::land->Nearest({10, 4, 12}, 1)) << "one can stand on the roof";
     EXPECT_TRUE(NavAgent::land->Way(from, {10, 4, 12}).empty()) << "but not get there";
     EXPECT_FALSE(NavAgent::land->Nearest({60, 0, 0}));

@@ -1,5 +1,5 @@
-// What happens first when somebody dies, such as a fall from a roof, and what flies out of his hands. Kinds make
-// themselves known by name:
+// What happens first when somebody dies, such as a fall from a roof, and what flies out of his hands. Kinds
+// make themselves known by name:
 //
 //     [[maybe_unused]] const bool known = DieWays::Add<AIFallDie>("AIFallDie");
 #pragma once

@@ -1,7 +1,7 @@
 // What people can hear:
 //
-//     AIPerception::Instance().Add({.soundName = "Wail", .from = place, .soundRadius = 40, .soundLength = 2});
-//     if (const SoundInfo* shot = AIPerception::Instance().Heard(ears)) …
+//     AIPerception::Instance().Add({.soundName = "Wail", .from = place, .soundRadius = 40, .soundLength =
+//     2}); if (const SoundInfo* shot = AIPerception::Instance().Heard(ears)) …
 #pragma once
 
 #include <memory>
@@ -33,7 +33,8 @@ struct SoundInfo {
 
 class AIPerception : public Singleton<AIPerception>, public Object {
   public:
-    std::vector<std::shared_ptr<SoundInfo>> soundPool; // each for as long as it lasts, at most until the battle ends
+    std::vector<std::shared_ptr<SoundInfo>>
+        soundPool; // each for as long as it lasts, at most until the battle ends
 
     std::shared_ptr<SoundInfo> Add(const SoundInfo& sound);
     std::shared_ptr<SoundInfo> Heard(Vector3 at) const; // the latest that reaches there

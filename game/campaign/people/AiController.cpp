@@ -6,7 +6,8 @@
 namespace game {
 
 AiController::AiController(HumanBase& owner)
-    : MoveCtrl(std::make_unique<MoveController>(owner)), InteractCtrl(std::make_unique<InteractController>(owner)),
+    : MoveCtrl(std::make_unique<MoveController>(owner)),
+      InteractCtrl(std::make_unique<InteractController>(owner)),
       BehavCtrl(std::make_unique<BehaviorController>(owner)), owner_(owner) {}
 
 void AiController::OnHurt(Ref<IHitObject> hit) {

@@ -56,7 +56,8 @@ AnimController::State AnimController::Begin(std::shared_ptr<AnimationClip> clip,
 
 AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name,
                                                bool replace, float blendTime) {
-    GameDebug::Log(FormatText("PlayAnim real -------- type={0} replace={1} time={2}", name, replace, blendTime));
+    GameDebug::Log(
+        FormatText("PlayAnim real -------- type={0} replace={1} time={2}", name, replace, blendTime));
     if (!player_ || !clip) return nullptr;
     if (playing_.empty()) blendTime = 0;
     if (blendTime < 0.1f) return Begin(std::move(clip), name, 0);
@@ -65,7 +66,8 @@ AnimController::State AnimController::PlayClip(std::shared_ptr<AnimationClip> cl
 }
 
 AnimController::State AnimController::PlayAnim(const std::string& fullName, bool replace, float blendTime) {
-    return player_ ? PlayClip(Find(fullName), fullName, replace, blendTime) : nullptr;
+    const bool goesOn = fullName == playing_ && !replace && blendTime >= 0.1f;
+    return player_ && !goesOn ? PlayClip(Find(fullName), fullName, replace, blendTime) : nullptr;
 }
 
 AnimController::State AnimController::PlayAnim(AIAnimType type, const std::string& clip, bool replace,
@@ -74,13 +76,14 @@ AnimController::State AnimController::PlayAnim(AIAnimType type, const std::strin
     return PlayAnim("Base", type, clip, replace, blendTime);
 }
 
-AnimController::State AnimController::PlayAnim(const std::string& layer, AIAnimType type, const std::string& clip,
-                                               bool replace, float blendTime) {
+AnimController::State AnimController::PlayAnim(const std::string& layer, AIAnimType type,
+                                               const std::string& clip, bool replace, float blendTime) {
     SetSpeedScale(1);
     return PlayAnim(GetAnimName({layer, ToText(type), clip}), replace, blendTime);
 }
 
-AnimController::State AnimController::PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace, float blendTime) {
+AnimController::State AnimController::PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace,
+                                               float blendTime) {
     const std::string name = clip ? clip->name : "";
     return PlayClip(std::move(clip), name, replace, blendTime);
 }

@@ -21,15 +21,16 @@ namespace game {
 
 class HumanBase;
 
-REFLECT_ENUM(AIAnimType, Bron, Idle, Patral, Flee, Attack, Reload, Move, Die, Hit, Scare, Scream, Check, CancelCheck,
-             Alert, Aiming, Hide, Interact, Special)
+REFLECT_ENUM(AIAnimType, Bron, Idle, Patral, Flee, Attack, Reload, Move, Die, Hit, Scare, Scream, Check,
+             CancelCheck, Alert, Aiming, Hide, Interact, Special)
 
 class AnimController : public Object {
   public:
     explicit AnimController(HumanBase& owner);
 
     using State = std::shared_ptr<engine::ClipState>; // none: nothing new is played
-    engine::Event<const std::string&> OnAnimBegin, OnAnimComplete; // by full name; none for a clip that was replaced
+    engine::Event<const std::string&> OnAnimBegin,
+        OnAnimComplete; // by full name; none for a clip that was replaced
     const std::string& IsPlayingAnimFullName() const { return playing_; }
     const State& currentPlayingState() const { return state_; }
 
@@ -37,10 +38,11 @@ class AnimController : public Object {
     State PlayAnim(const std::string& fullName, bool replace = false, float blendTime = 0.2f);
     State PlayAnim(AIAnimType type, const std::string& clip, bool replace = false, float blendTime = 0.2f,
                    bool ignoreIsPlaying = false);
-    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clip, bool replace, float blendTime);
+    State PlayAnim(const std::string& layer, AIAnimType type, const std::string& clip, bool replace,
+                   float blendTime);
     State PlayAnim(std::shared_ptr<AnimationClip> clip, bool replace = false, float blendTime = 0.2f);
     State PlayAnimByPath(const std::string& path, bool replace = false, float blendTime = 0.2f);
-    State PlayAnimNew(AIAnimType type); // on the beach: sits, or runs
+    State PlayAnimNew(AIAnimType type);                 // on the beach: sits, or runs
     State ReplacePlayAnim(const std::string& fullName); // whatever plays
     State ReplacePlayAnim(AIAnimType type, const std::string& clip);
     float PlayAnimPVP(const std::string& clip); // its length
@@ -51,8 +53,8 @@ class AnimController : public Object {
     float OnIdle(const std::string& clip, bool replace = false, float blendTime = 0.2f);
     float OnMove(const std::string& clip, float speed, bool replace = false, float blendTime = 0.2f);
     float OnHit(const std::string& clip, bool replace = true, float blendTime = 0.1f);
-    // Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate, Vigilance, Detonate,
-    // Special, Fight, Interact.
+    // Die, Attack, Scare, Scream, Check, CancleCheck, Alert, Aiming, Reload, Hide, Evacuate, Vigilance,
+    // Detonate, Special, Fight, Interact.
     float On(const std::string& state, const std::string& clip, bool replace = false, float blendTime = 0.2f);
 
     // ---- A hit ----
@@ -77,7 +79,8 @@ class AnimController : public Object {
     std::shared_ptr<AnimationClip> Load(const std::string& path, const std::string& complaint);
     std::shared_ptr<AnimationClip> Find(const std::string& fullName);
     State Begin(std::shared_ptr<AnimationClip> clip, const std::string& name, float blendTime);
-    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name, bool replace, float blendTime);
+    State PlayClip(std::shared_ptr<AnimationClip> clip, const std::string& name, bool replace,
+                   float blendTime);
 
     HumanBase& owner_;
     Ref<ClipPlayer> player_;

@@ -11,7 +11,8 @@
 
 namespace game {
 
-FightingController::FightingController(HumanBase& owner) : killTargetTime(owner.Info.killTime), owner_(owner) {
+FightingController::FightingController(HumanBase& owner)
+    : killTargetTime(owner.Info.killTime), owner_(owner) {
     if (Ref<HumanView> view = owner.humanView())
         for (const Ref<Component>& each : view->object->AllBelow<Component>())
             if (dynamic_cast<IHitObject*>(each.Get())) DeadPoint.push_back(each->transform);
@@ -92,7 +93,8 @@ void FightingController::UpDateChestRotation(bool reset) {
     if (!view || !view->ChestPoint || !target_) return;
     const Ref<AITransform> other = target_.ai ? target_.ai->view() : nullptr;
     if (target_.ai ? !other || target_.ai->isDead() : target_.hunter->isDead()) return;
-    const Vector3 aim = target_.ai ? other->transform->Position() : target_.hunter->GetChestPoint()->Position();
+    const Vector3 aim =
+        target_.ai ? other->transform->Position() : target_.hunter->GetChestPoint()->Position();
 
     Vector3 way = aim - view->transform->Position();
     way.y = 0;
@@ -101,7 +103,8 @@ void FightingController::UpDateChestRotation(bool reset) {
     // He faces whom he aims at: what is left is how far up or down.
     const engine::Ref<engine::Transform> chest = view->ChestPoint;
     const Vector3 sight = aim - chest->Position();
-    const float pitch = reset ? 0 : glm::degrees(std::atan2(sight.y, glm::length(Vector3(sight.x, 0, sight.z))));
+    const float pitch =
+        reset ? 0 : glm::degrees(std::atan2(sight.y, glm::length(Vector3(sight.x, 0, sight.z))));
     chest->SetRotation(engine::AngleAxis(-pitch, view->transform->Right()) * chest->Rotation());
 }
 

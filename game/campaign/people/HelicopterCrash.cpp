@@ -27,7 +27,8 @@ static void Show(EffectName name, const Transform& at, Ref<SceneObject> on) {
 }
 
 void HelicopterCrash::DropCrash() {
-    for (const Ref<engine::MeshCollider>& hull : object->AllBelow<engine::MeshCollider>()) hull->SetEnabled(false);
+    for (const Ref<engine::MeshCollider>& hull : object->AllBelow<engine::MeshCollider>())
+        hull->SetEnabled(false);
     const Ref<Rigidbody> body = object->GetOrAdd<Rigidbody>();
     body->gravity = true;
     body->kinematic = false;
@@ -54,7 +55,8 @@ void HelicopterCrash::OnPhysicsStep() {
     if (!isDrop_) return;
     const Ref<Rigidbody> body = Get<Rigidbody>();
     const std::vector<Ref<Collider>> touched = body ? body->Touching() : std::vector<Ref<Collider>>();
-    if (std::ranges::any_of(touched, [](const Ref<Collider>& each) { return each && !IsPerson(*each); })) Explode();
+    if (std::ranges::any_of(touched, [](const Ref<Collider>& each) { return each && !IsPerson(*each); }))
+        Explode();
 }
 
 void HelicopterCrash::Explode() {

@@ -1,8 +1,9 @@
-// Lets a shot helicopter fall: it burns where it first touches something, and a moment later lies there as a wreck.
+// Lets a shot helicopter fall: it burns where it first touches something, and a moment later lies there as a
+// wreck.
 #pragma once
 
-#include "engine/physics/Collider.h"
 #include "engine/frame/Routine.h"
+#include "engine/physics/Collider.h"
 #include "game/core/Common.h"
 #include "game/presentation/sound/AudioPlayer.h"
 

@@ -149,7 +149,8 @@ bool HumanBase::PreChangeHp(HitMaterial part, const IArrow* arrow) {
 }
 
 void HumanBase::AddHp(int value) {
-    hp = preHP = std::min(hp + static_cast<float>(value), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
+    hp = preHP =
+        std::min(hp + static_cast<float>(value), battleRoleInfo ? battleRoleInfo->GetMaxHp() : MaxHp);
 }
 
 void HumanBase::InitBirthProperty() {
@@ -193,7 +194,8 @@ void HumanBase::FreezeOnLastArrow() {
     if (std::exchange(isFreezeOnLastArrow, true)) return;
     Hold(true);
     if (!Ctrl()) return;
-    if (Ctrl()->MoveCtrl) !isDead() && preHP > 0 ? Ctrl()->MoveCtrl->PauseMove() : Ctrl()->MoveCtrl->DisableNavMesh();
+    if (Ctrl()->MoveCtrl)
+        !isDead() && preHP > 0 ? Ctrl()->MoveCtrl->PauseMove() : Ctrl()->MoveCtrl->DisableNavMesh();
     if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->Pause();
 }
 

@@ -3,7 +3,8 @@
 //     person->Hurt(0.65f, part, &bullet, bullet.velocity);
 //     person->DisappearDelay(3);
 //
-// His looks are a `HumanView`, what goes on in him an `AiController`; both are there once `LoadView` has answered true.
+// His looks are a `HumanView`, what goes on in him an `AiController`; both are there once `LoadView` has
+// answered true.
 #pragma once
 
 #include <functional>
@@ -73,9 +74,12 @@ class HumanBase : public AIBase {
     virtual bool CanBeAttackedByPlayer() const { return true; }
 
     // ---- Hurt and death ----
-    void Hurt(float value, Ref<IHitObject> part, Vector3 velocity) override { Hurt(value, part, nullptr, velocity); }
+    void Hurt(float value, Ref<IHitObject> part, Vector3 velocity) override {
+        Hurt(value, part, nullptr, velocity);
+    }
     void Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
-    void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity); // as much as that part takes
+    void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker,
+              Vector3 velocity); // as much as that part takes
     void HurtOnCripple(Ref<IHitObject> part);
     void BeDead() { BeDead(nullptr, nullptr, Vector3(0)); }
     void BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);

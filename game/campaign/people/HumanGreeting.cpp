@@ -57,7 +57,8 @@ Routine HumanBase::DoResponseInteractCor(Ref<AIBase> sender, AIEventName eventNa
     co_await TurnTo(this, Towards(*view_, sender));
     if (isDead()) co_return;
     if (Ctrl()->AnimCtrl)
-        co_await Seconds(Ctrl()->AnimCtrl->On("Interact", GetReciverEventName(sender, eventName), false, 0.1f));
+        co_await Seconds(
+            Ctrl()->AnimCtrl->On("Interact", GetReciverEventName(sender, eventName), false, 0.1f));
     co_await TurnTo(this, home);
     if (!isDead() && Ctrl() && Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();
 }
@@ -66,10 +67,12 @@ bool HumanBase::IsTargetInView(Ref<AIBase> target) const {
     const Ref<AITransform> other = target ? target->view() : nullptr;
     if (!view_ || !other) return false;
     const Vector3 way = other->transform->Position() - view_->transform->Position();
-    if (glm::length(way) >= 1 || engine::Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45) return false;
+    if (glm::length(way) >= 1 || engine::Angle(view_->transform->Forward(), {way.x, 0, way.z}) >= 45)
+        return false;
     // What belongs to either of them hides nothing.
     const std::optional<engine::RayHit> barrier =
-        engine::Physics::Line(view_->transform->Position() + engine::kUp, other->transform->Position() + engine::kUp, Util::BuildLayer());
+        engine::Physics::Line(view_->transform->Position() + engine::kUp,
+                              other->transform->Position() + engine::kUp, Util::BuildLayer());
     return !barrier || barrier->collider->object->tag == "FireArrow";
 }
 

@@ -110,7 +110,8 @@ void HumanBase::ThrowHandObj(Vector3 force) {
         Ref<SceneObject> held = hand ? hand->object->Child(0) : nullptr;
         if (!held) continue;
         held->SetParent(BattleController::Instance().aiTransform());
-        for (const Ref<engine::Collider>& collider : held->AllBelow<engine::Collider>(true)) collider->SetEnabled(true);
+        for (const Ref<engine::Collider>& collider : held->AllBelow<engine::Collider>(true))
+            collider->SetEnabled(true);
         for (const Ref<engine::Rigidbody>& body : held->AllBelow<engine::Rigidbody>(true)) {
             body->SetEnabled(true);
             body->gravity = true;
@@ -128,7 +129,8 @@ static std::shared_ptr<EffectPlay> Play(EffectName name, Vector3 point, Ref<Scen
 
 void HumanBase::PlayHurtBloodEffect(Ref<engine::Collider> collider, Vector3 point, Vector3 way) {
     if (!view_) return;
-    if (auto blood = Play(EffectName::PenXue02, point, collider ? Ref(collider->object) : Ref(view_->object))) {
+    if (auto blood =
+            Play(EffectName::PenXue02, point, collider ? Ref(collider->object) : Ref(view_->object))) {
         blood->effect->transform->SetForward(-way);
         blood->SetDispear(true);
     }

@@ -19,15 +19,15 @@ class HumanInfo {
     void Reset();                           // everybody may take the places to shoot from again
 
     // ---- From BotProperty ----
-    float walkSpeed = 0, runSpeed = 0, damage = 0, shotSpeed = 0, hp = 0, k1 = 0, r1 = 0, r2 = 0, reloadTime = 0,
-          damageReduction = 0, explosionDamage = 0, explosionRange = 0, turnSpeed = 0;
+    float walkSpeed = 0, runSpeed = 0, damage = 0, shotSpeed = 0, hp = 0, k1 = 0, r1 = 0, r2 = 0,
+          reloadTime = 0, damageReduction = 0, explosionDamage = 0, explosionRange = 0, turnSpeed = 0;
     int fixedFireCount = 0;
     std::string weaponPrefabName;
 
     // ---- From AIData ----
-    float scareTime = 0, checkTime = 0, warnTime = 0, seekEnemyTime = 0, aimmingMinTime = 0, aimmingMaxTime = 0,
-          shootingMinTime = 0, shootingMaxTime = 0, crouchTime = 0, explorationSpeed = 0, vigilanceTime = 0,
-          shootingTime = 0, viewRange = 0, viewDistance = 0, fieldOfViewAngle = 0;
+    float scareTime = 0, checkTime = 0, warnTime = 0, seekEnemyTime = 0, aimmingMinTime = 0,
+          aimmingMaxTime = 0, shootingMinTime = 0, shootingMaxTime = 0, crouchTime = 0, explorationSpeed = 0,
+          vigilanceTime = 0, shootingTime = 0, viewRange = 0, viewDistance = 0, fieldOfViewAngle = 0;
 
     // ---- From his entry in the level ----
     float killTime = 0, callHelpTime = 0, stopDistance = 0;

@@ -30,7 +30,8 @@ void HumanParticalBase::OnEnabled() {
 
 // ---- What is seen of it ----
 
-static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& hit, Vector3 size = Vector3(1)) {
+static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& hit,
+                   Vector3 size = Vector3(1)) {
     auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
     auto play = effects ? effects->Play(name, hit.point, Vector3(0), on, size) : nullptr;
     if (!play) return;

@@ -15,10 +15,10 @@ REFLECT_ENUM(Die, Death_Arm_Man, Death_Arm_Women, Death_Chest_Man, Death_Chest_M
 
 class HumanParticalBase : public Component, public IHitObject {
   public:
-    Ref<AIBase> aiBase;    // whose it is
-    HitMaterial Part{};    // in the model; `hitMaterial` is the same for those who know only what is hit
+    Ref<AIBase> aiBase; // whose it is
+    HitMaterial Part{}; // in the model; `hitMaterial` is the same for those who know only what is hit
     Die dieAnim{};
-    float hitPercent = 1;  // that this part passes on, by the table; nothing asks for it
+    float hitPercent = 1;               // that this part passes on, by the table; nothing asks for it
     MaybeRef<Rigidbody> ForceRigidbody; // takes the push when he falls
     virtual bool ignoreBlood() const { return false; }
 

@@ -24,7 +24,8 @@ HumanBase& HumanView::person() const {
 // The places that a level's designer has marked in the scene.
 static Ref<SceneObject> ScenePoint(int number) {
     const Ref<SceneObject> battle = BattleController::Instance().aiTransform();
-    const Ref<SceneObject> points = battle && battle->Parent() ? battle->Parent()->Child("BattleScenePoint") : nullptr;
+    const Ref<SceneObject> points =
+        battle && battle->Parent() ? battle->Parent()->Child("BattleScenePoint") : nullptr;
     Ref<SceneObject> point = points ? points->Child(number - 1) : nullptr;
     if (!point) engine::Log::Error("the ground has no scene point " + std::to_string(number));
     return point;
@@ -78,14 +79,16 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     while (person().isFreezeOnLastArrow) co_await NextFrame();
 
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(false);
-    if (AiController* ctrl = person().Ctrl(); ctrl && ctrl->FightingCtrl) ctrl->FightingCtrl->UnRegistRotation();
+    if (AiController* ctrl = person().Ctrl(); ctrl && ctrl->FightingCtrl)
+        ctrl->FightingCtrl->UnRegistRotation();
     Puppet->Fall(struck, velocity * 70.0f);
     co_await Seconds(2);
     const double latest = Time::time + 5; // somebody who rolls down a hill bleeds on his way
     while (!Puppet->AtRest() && Time::time < latest) co_await NextFrame();
 
     const Vector3 wound = hit ? hit->transform->Position() : transform->Position();
-    const std::optional<engine::RayHit> ground = engine::Physics::Ray(wound, -engine::kUp, 2, Util::BuildLayer());
+    const std::optional<engine::RayHit> ground =
+        engine::Physics::Ray(wound, -engine::kUp, 2, Util::BuildLayer());
     if (!PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood)
         person().PlayBloodEffect(ground ? ground->point + engine::kUp * 0.001f : wound - engine::kUp * 0.01f,
                                  ground ? ground->collider : nullptr);
@@ -130,7 +133,8 @@ void HumanView::OpenShadow() {
 }
 
 void HumanView::RotateTarget(Ref<AIBase> target) {
-    if (target && target->view()) transform->SetForward(target->view()->transform->Position() - transform->Position());
+    if (target && target->view())
+        transform->SetForward(target->view()->transform->Position() - transform->Position());
 }
 
 void HumanView::OnEnabled() {
@@ -139,7 +143,9 @@ void HumanView::OnEnabled() {
 
 void HumanView::FlashLight() {
     if (!material) return;
-    auto glow = [this](float strength) { material->SetColor("_EmissionColor", {strength, strength, strength, 1}); };
+    auto glow = [this](float strength) {
+        material->SetColor("_EmissionColor", {strength, strength, strength, 1});
+    };
     glow_.Kill();
     glow_ = engine::TweenBetween(this, 0.0f, 1.0f, bbTime, glow).Loops(2, true);
 }

@@ -26,8 +26,8 @@ class HumanView : public AITransform {
 
     // ---- Places of the model ----
     AITransformType AiTransformType{};
-    MaybeRef<Transform> FacePoint, RightHandPoint, LeftHandPoint, BackPoint, RealBackPoint, BodyPoint, EyePoint, Waist,
-        WeaponPoint, PartRoot;
+    MaybeRef<Transform> FacePoint, RightHandPoint, LeftHandPoint, BackPoint, RealBackPoint, BodyPoint,
+        EyePoint, Waist, WeaponPoint, PartRoot;
     std::vector<Ref<Transform>> arrowInsertPoints;
     MaybeRef<SceneObject> head, sceneItem;       // `sceneItem` vanishes when he dies
     MaybeRef<engine::StateMachine> backAnimator; // what he wears on his back, and
@@ -59,8 +59,8 @@ class HumanView : public AITransform {
     void OnEnabled() override;
 
     REFLECT(HumanView, AITransform, AiTransformType, FacePoint, RightHandPoint, LeftHandPoint, BackPoint,
-            RealBackPoint, BodyPoint, EyePoint, Waist, WeaponPoint, PartRoot, arrowInsertPoints, head, sceneItem,
-            backAnimator, BackAcc, needHideObj, Puppet, Colliders, DeathBlowFly, aiDieWay, bbTime)
+            RealBackPoint, BodyPoint, EyePoint, Waist, WeaponPoint, PartRoot, arrowInsertPoints, head,
+            sceneItem, backAnimator, BackAcc, needHideObj, Puppet, Colliders, DeathBlowFly, aiDieWay, bbTime)
 
   private:
     Routine Wait(Ref<IHitObject> part, Vector3 velocity);

@@ -12,7 +12,8 @@ namespace game {
 InteractController::InteractController(HumanBase& ai) : owner_(ai) {
     Ref<GamePlay> root = GamePlay::Instance();
     if (root && ai.LooksRound()) root->OnGameUpdate.Add(this, &InteractController::OnGameUpdate);
-    EventCenter::GetEvent(ConstKey::Event_AI_Interaction)->Register(this, &InteractController::OnReciveAIEvent);
+    EventCenter::GetEvent(ConstKey::Event_AI_Interaction)
+        ->Register(this, &InteractController::OnReciveAIEvent);
 }
 
 void InteractController::OnGameUpdate() {
@@ -25,7 +26,9 @@ void InteractController::OnGameUpdate() {
 }
 
 void InteractController::OnReciveAIEvent(Ref<AIBase> sender, Ref<AIBase> target, AIEventName eventName) {
-    if (target == &owner_) owner_.DoResponseInteract(sender, eventName);
+    if (target != &owner_) return;
+    InteractionList.push_back(sender); // they have met
+    owner_.DoResponseInteract(sender, eventName);
 }
 
 } // namespace game

@@ -1,4 +1,5 @@
-// Walks somebody over the land, and holds him for a while. Without a `NavAgent` on his model all of it does nothing.
+// Walks somebody over the land, and holds him for a while. Without a `NavAgent` on his model all of it does
+// nothing.
 //
 //     ctrl.MoveCtrl->MoveTo(door, 0.5f);
 //     if (ctrl.MoveCtrl->IsMoveEnd(0.2f)) …

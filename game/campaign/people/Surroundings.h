@@ -1,5 +1,5 @@
-// What people need of the ground they live on: ways to walk, and ears for what is shot there. It comes with the first
-// of them and goes with the ground.
+// What people need of the ground they live on: ways to walk, and ears for what is shot there. It comes with
+// the first of them and goes with the ground.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -18,6 +18,7 @@ constexpr float kWalk = 1.4f, kRun = 4.2f; // metres a second, where the tables 
 bool Villager::LoadView() {
     if (!HumanBase::LoadView()) return false;
     Ctrl()->AnimCtrl = std::make_unique<AnimController>(*this);
+    Ctrl()->AnimCtrl->OnAnimComplete.Add(this, &Villager::OnAnimComplete);
     if (IsArmed()) Ctrl()->FightingCtrl = std::make_unique<FightingController>(*this);
     Rest();
     StartRoutine(humanView().Get(), Live());
@@ -43,18 +44,28 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
     if (!others || !canSee || !humanView() || !humanView()->ActiveAndEnabled()) return nullptr;
     for (const Ref<AIBase>& other : others->CurrentNodeAIs) {
         const Ref<Villager> person = other.As<Villager>();
-        if (!person || person == this || person->isDead() || person->IsArmed() || !person->humanView()) continue;
+        if (!person || person == this || person->isDead() || person->IsArmed() || !person->humanView())
+            continue;
         const Vector3 way = person->humanView()->transform->Position() - humanView()->transform->Position();
-        if (glm::length(way) < kNear && engine::Angle(humanView()->transform->Forward(), way) < kBefore) return other;
+        if (glm::length(way) < kNear && engine::Angle(humanView()->transform->Forward(), way) < kBefore)
+            return other;
     }
     return nullptr;
+}
+
+// After a hit that he survives he goes on.
+void Villager::OnAnimComplete(const std::string& name) {
+    if (!name.starts_with("Base.Hit.") || isDead() || !Ctrl()) return;
+    Ctrl()->AnimCtrl->ExitHurt();
+    if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();
 }
 
 // ---- His day ----
 
 bool Villager::Hears() const {
     if (!canHear || !humanView()) return false;
-    const std::shared_ptr<SoundInfo> sound = AIPerception::Instance().Heard(humanView()->transform->Position());
+    const std::shared_ptr<SoundInfo> sound =
+        AIPerception::Instance().Heard(humanView()->transform->Position());
     return sound && sound != heard_;
 }
 
@@ -85,16 +96,18 @@ Routine Villager::Live() {
 
 // There, or as far as nothing keeps him.
 Routine Villager::WalkTo(Vector3 place, const std::string& clip, float speed) {
-    MoveController& legs = *Ctrl()->MoveCtrl;
-    legs.MoveTo(place, 0.2f);
-    if (legs.IsMoveEnd(0.1f)) co_return; // nobody gets there
-    while (!isDead() && Ctrl() && Ctrl()->MoveCtrl && !Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) {
+    Ctrl()->MoveCtrl->MoveTo(place, 0.2f);
+    Ctrl()->AnimCtrl->SetSpeed(speed / (clip == "Walk" ? kWalk : 3.2f)); // so that his feet don't slide
+    while (!isDead() && Ctrl() && Ctrl()->MoveCtrl) {
         const bool isHeld = isFreeze || isFreezeOnLastArrow || Ctrl()->MoveCtrl->pauseMove;
-        if (!isHeld && Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->OnMove(clip, speed);
+        if (!isHeld && Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) break; // also when nobody gets there
+        if (!isHeld) Ctrl()->AnimCtrl->OnMove(clip, speed);
         co_await NextFrame();
         if (clip == "Walk" && Hears()) break;
     }
-    if (!isDead() && Ctrl() && Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->StopMove();
+    if (isDead() || !Ctrl() || !Ctrl()->MoveCtrl) co_return;
+    Ctrl()->MoveCtrl->StopMove();
+    Ctrl()->AnimCtrl->SetSpeed(1);
 }
 
 Routine Villager::Patrol() {
@@ -150,7 +163,8 @@ Routine Villager::Fight() {
     if (Info.killTime > 0) fight.StartRunTimer();
     while (!isDead() && Ctrl() && Ctrl()->AnimCtrl && hunter && !hunter->ContainBuff(BuffID::Death)) {
         Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
-        co_await Seconds(Random::Float(std::max(Info.aimmingMinTime, 0.5f), std::max(Info.aimmingMaxTime, 1.0f)));
+        co_await Seconds(
+            Random::Float(std::max(Info.aimmingMinTime, 0.5f), std::max(Info.aimmingMaxTime, 1.0f)));
         if (isDead() || !Ctrl() || !Ctrl()->AnimCtrl) co_return;
         if (isFreeze || isFreezeOnLastArrow) continue;
         co_await Seconds(Ctrl()->AnimCtrl->On("Attack", "Fire", true));

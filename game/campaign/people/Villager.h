@@ -1,5 +1,5 @@
-// Somebody who lives in a level. By his entry there he stands, walks from point to point, greets whom he meets, flees
-// from a shot, or fights from the places that he is given.
+// Somebody who lives in a level. By his entry there he stands, walks from point to point, greets whom he
+// meets, flees from a shot, or fights from the places that he is given.
 #pragma once
 
 #include "game/campaign/people/HumanBase.h"
@@ -28,6 +28,7 @@ class Villager : public HumanBase {
     bool IsDisturbed() const; // hurt, greeting, or he has heard something
     bool Hears() const;
     void Rest();
+    void OnAnimComplete(const std::string& name);
 
     std::shared_ptr<SoundInfo> heard_; // and has already answered to
     size_t next_ = 0;                  // point of his round

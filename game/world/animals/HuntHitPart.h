@@ -1,5 +1,5 @@
-// Marks an animal's front or its rear, so that it falls as the bullet struck it. In a duel none has such marks, and
-// all fall as if struck in front.
+// Marks an animal's front or its rear, so that it falls as the bullet struck it. In a duel none has such
+// marks, and all fall as if struck in front.
 #pragma once
 
 #include "engine/scene/Component.h"
