@@ -25,6 +25,7 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"engine/render"},
     {"engine/ui"},
     {"engine/physics"},
+    {"engine/navigation"},
     {"engine/program"},
     {"game/core"},
     {"game/resources"},
