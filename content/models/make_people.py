@@ -73,6 +73,13 @@ def puddle():
         {"name": "puddle", "model": f"{ASSETS}/Models/Puddle.glb", "components": [grows]}]}
 
 
+def stain(size):
+    """On a wall behind somebody who was shot; it looks into the wall."""
+    return {"components": [{"type": "EffectBase"}], "children": [
+        {"name": "particle", "components": [{"type": "ParticleSystem", "burst": 0, "seconds": 8}]},
+        {"name": "stain", "model": f"{ASSETS}/Models/Puddle.glb", "position": [0, 0, -.01], "rotation": [-90, 0, 0], "scale": [size, 1, size]}]}
+
+
 def write(location, content):
     path = PROVING / f"{location}.json"
     path.parent.mkdir(parents=True, exist_ok=True)
@@ -83,6 +90,8 @@ if __name__ == "__main__":
     write("Chapter1/Ai_Man", person("Man", "Woman"))
     write("Chapter1/Ai_Woman", person("Woman", "Man"))
     write("Effect/SiWang_Xue", puddle())
+    for number, size in enumerate((.25, .35, .45, .3), 1):
+        write(f"Effect/BuildBlood{number}", stain(size))
     combinations, models = looks()
     for table, rows in (("tbcombinationdata", combinations), ("tbaimodeldata", models), ("tbanimationdata", clips())):
         write(f"GenerateDatas/json/{table}", rows)

@@ -44,7 +44,7 @@ void NavAgent::OnUpdate() {
     const float before = std::exchange(currentSpeed_, 0.0f);
     if (isStopped || way_.empty() || Time::dt <= 0) return;
     const float remaining = RemainingDistance();
-    if (remaining <= stoppingDistance) return way_.clear();
+    if (remaining <= stoppingDistance + 0.01f) return way_.clear();
 
     currentSpeed_ = std::min(speed, before + acceleration * Time::dt);
     const float step = std::min(currentSpeed_ * Time::dt, remaining - stoppingDistance);

@@ -239,6 +239,7 @@ void Bodies::Tie(Joint& joint) {
         hinge->setLimit(-joint.swing / kRadian, 0); // it counts the other way round
         tie->constraint = std::move(hinge);
     }
+    tie->constraint->setOverrideNumSolverIterations(30); // ten would let limbs come off
     inside_->world.addConstraint(tie->constraint.get(), true);
     joint.tie_ = std::move(tie);
 }

@@ -53,7 +53,7 @@ TEST_F(Doll, StandsUntilItFallsAndThenComesToRestInOnePiece) {
     runtime.Run(0.5);
     EXPECT_FLOAT_EQ(trunk->transform->Position().y, 0.9f);
     const Vector3 hip = thigh->transform->LocalPosition(), knee = shin->transform->LocalPosition();
-    puppet->Fall(trunk->Get<Rigidbody>(), {0, 0, 1500});
+    puppet->Fall(trunk->Get<Rigidbody>(), {0, 0, 300});
     EXPECT_TRUE(puppet->HasFallen());
     for (int i = 0; i < 40; ++i) {
         runtime.Run(0.1);

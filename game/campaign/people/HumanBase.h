@@ -89,8 +89,8 @@ class HumanBase : public AIBase {
     Ref<IAttackObject> killer;
     Ref<AIBase> killerAI;
     // Names his death; whoever knows such names answers.
-    using KillWays = std::vector<KillWayInfo>(AIBase&, Ref<IHitObject>, Ref<IAttackObject>);
-    static inline std::function<KillWays> GetKillWay;
+    using NamesOfKill = std::vector<KillWayInfo>(AIBase&, Ref<IHitObject>, Ref<IAttackObject>);
+    static inline std::function<NamesOfKill> GetKillWay;
     virtual void OnBeforeDie() {}
     virtual std::string GetHurtAnim(HitMaterial) const { return ""; }
     virtual bool ignoreHitAnim() const { return false; }

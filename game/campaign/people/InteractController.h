@@ -3,6 +3,8 @@
 
 #include <vector>
 
+#include "engine/reflect/Type.h"
+#include "engine/scene/Ref.h"
 #include "game/core/Common.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "game/campaign/people/Villager.h"
 
+#include "engine/base/Random.h"
 #include "engine/frame/Time.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/levels/NPCPointEvent.h"

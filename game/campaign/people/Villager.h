@@ -2,6 +2,7 @@
 // meets, flees from a shot, or fights from the places that he is given.
 #pragma once
 
+#include "game/campaign/people/AIPerception.h"
 #include "game/campaign/people/HumanBase.h"
 
 namespace game {
