@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
+#include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/AITransform.h"

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Ref.h"
 #include "game/core/Common.h"
 #include "game/core/Registry.h"
 #include "game/data/levels/LevelInfo.h"
