@@ -1,0 +1,48 @@
+// The last shot of a battle, and how the hunter arrives in one.
+#include "game/campaign/arms/LastBullet.h"
+#include "game/campaign/arms/PlayerEnter.h"
+#include "game/campaign/arms/RifleGun.h"
+#include "tests/gun/Range.h"
+
+using namespace game;
+
+namespace {
+
+struct Struck : Component, IHitObject {
+    void OnHit(Bullet&, const engine::RayHit&) override { ++hits; }
+    int hits = 0;
+    REFLECT(Struck, Component)
+};
+REGISTER_COMPONENT(Struck)
+
+TEST_F(Range, TheLastBulletHitsWhatItPassesOnce) {
+    BulletInfo shot{.endPoint = {0, 0, 100}};
+    shot.bullet = std::make_shared<FieldBullet>(role, 1, engine::kForward, WeaponType::Rifle);
+    Ref<Struck> near = Create("near")->Add<Struck>(), far = Create("far")->Add<Struck>();
+    shot.targets = {near, far};
+    shot.raycastHits = {{.point = {0, 0, 5}}, {.point = {0, 0, 50}}};
+    Ref<LastBullet> bullet = Create("bullet")->Add<LastBullet>();
+    bullet->Fire(shot, nullptr);
+    Frames(0.2);
+    EXPECT_EQ(near->hits, 0); // it hangs there until it is set in motion
+    bullet->SetMove(20);
+    Frames(1);
+    EXPECT_EQ(near->hits, 1);
+    EXPECT_EQ(far->hits, 0);
+    Frames(2);
+    EXPECT_EQ(near->hits, 1);
+    EXPECT_EQ(far->hits, 1);
+}
+
+TEST_F(Range, WhoHasNoClipArrivesAtOnce) {
+    EXPECT_FALSE(PlayerEnter::Create(PlayerEnterAnim::None));
+    for (PlayerEnterAnim kind : {PlayerEnterAnim::Run, PlayerEnterAnim::Rope}) {
+        bool isThere = false;
+        auto enter = PlayerEnter::Create(kind);
+        enter->Run([&isThere] { isThere = true; });
+        EXPECT_TRUE(FramesUntil([&isThere] { return isThere; }, 1));
+        EXPECT_TRUE(enter->IsDone);
+    }
+}
+
+} // namespace
