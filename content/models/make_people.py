@@ -49,7 +49,7 @@ def person(which, other):
         changes[joint] = {"layer": "NPC", "components": [shape, {"type": "HumanParticalBase", "Part": part}]}
     for joint, points in POINTS.items():
         changes.setdefault(joint, {})["children"] = [{"name": name, "position": at} for name, at in points.items()]
-    view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "ChestPoint": "chest", "PartRoot": "Anim"}
+    view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "ChestPoint": "chest", "PartRoot": "Anim", "Puppet": "."}
     return {"components": [view, {"type": "NavAgent", "enabled": False}, {"type": "Puppet", "muscles": list(BODY)}],
             "children": [{"name": "Anim", "model": MODEL, "with": changes}]}
 
