@@ -106,11 +106,13 @@ void HunterPlayer::UpdateHunterDiamond(int changeValue) {
 
 void HunterPlayer::CheckLockChapter() {
     const auto& grounds = HunterMissionController::Instance().HunterMission;
+    int newest = CurLockChapter;
     for (size_t i = 0; i < grounds.size(); ++i)
-        if (HunterScore >= grounds[i]->UnlockScore) CurLockChapter = static_cast<int>(i) + 1;
+        if (HunterScore >= grounds[i]->UnlockScore) newest = static_cast<int>(i) + 1;
     // The main screen asks each time that it opens, also when nothing can be saved.
-    if (Table<HunterPlayerData>().Where()->CurLockChapter != CurLockChapter)
-        Store("CurLockChapter", CurLockChapter);
+    if (newest == CurLockChapter) return;
+    CurLockChapter = newest;
+    Store("CurLockChapter", CurLockChapter);
 }
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
