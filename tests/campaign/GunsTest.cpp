@@ -138,6 +138,8 @@ TEST(ProvingRange, EachGunFellsTheCan) {
     for (int weapon : {130101, 140201, 140301, 140401}) {
         SCOPED_TRACE(weapon);
         game.Play("battle 1\ngun " + std::to_string(weapon) + "\nfire 0.3");
+        ASSERT_TRUE(game.Until([] { return MissionBattle::Instance().Node()->nodeTitle == "watch"; }, 60));
+        MissionBattle::Instance().ExitBattle(OutGameStation::Break);
         ASSERT_TRUE(
             game.Until([] { return !MissionBattle::Instance().Level() && RealGame::IsAtRest(); }, 60));
     }

@@ -26,8 +26,8 @@ struct MissionTest : testing::Test {
             results.push_back(isWon);
         });
     }
-    bool IsHome() {
-        return game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60);
+    bool GoesOnTo(const std::string& node) {
+        return game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == node; }, 60);
     }
 };
 
@@ -37,19 +37,14 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
     EXPECT_EQ(BattleController::Instance().CurrentBattleType(), BattleType::PVE);
     EXPECT_FALSE(game.Until([this] { return !results.empty(); }, 3)); // the can stands
     game.Play("shoot");
-    ASSERT_TRUE(IsHome());
-    EXPECT_EQ(results, std::vector{true});
-    EXPECT_FALSE(Player::player->role);
-    game.Play("battle 1"); // and once more, as good as new
-    EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
+    ASSERT_TRUE(GoesOnTo("watch"));
 }
 
 TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
     game.Play("battle 1\nrest 1\nrestart\nrestart");
     EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
     game.Play("shoot");
-    ASSERT_TRUE(IsHome());
-    EXPECT_EQ(results, std::vector{true});
+    ASSERT_TRUE(GoesOnTo("watch"));
 }
 
 } // namespace

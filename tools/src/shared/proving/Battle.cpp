@@ -26,23 +26,27 @@ Routine Battle(Program&, const Script::Step& step) {
         step, [&battle] { return battle.CurBattleTaskInfo() ? "" : "the node isn't set up"; });
 }
 
-// At the first can that still stands, through the scope.
+// At the first can that still stands.
 Routine Shoot(Program&, const Script::Step& step) {
-    Ref<Role> role = Player::player->role;
     Ref<Can> can = FindFirst<Can>();
-    if (!role || !role->gun || !can) throw ScriptError(step.where + ": there is nothing to shoot");
-    role->gun->OpenScope(12);
-    co_await Script::Patiently(
-        step, [role] { return role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open"; });
-    co_await RealSeconds(0.5f);
-    const Camera& eye = *role->camera->environCamera->camera;
-    Hunt().BulletStartPos = Vector2(eye.WorldToScreen(can->transform->Position()));
-    role->gun->Fire(Hunt().BulletStartPos);
+    co_await FireAt(step, can ? Ref(can->transform) : nullptr);
 }
 
 [[maybe_unused]] const bool known =
     Script::Register("battle", 1, Battle) && Script::Register("shoot", Script::kAlone, Shoot);
 
 } // namespace
+
+Routine FireAt(const Script::Step& step, Ref<Transform> target) {
+    Ref<Role> role = Player::player->role;
+    if (!role || !role->gun || !target) throw ScriptError(step.where + ": there is nothing to shoot");
+    role->gun->OpenScope(12);
+    co_await Script::Patiently(
+        step, [role] { return role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open"; });
+    co_await RealSeconds(0.5f);
+    const Camera& eye = *role->camera->environCamera->camera;
+    Hunt().BulletStartPos = Vector2(eye.WorldToScreen(target->Position()));
+    role->gun->Fire(Hunt().BulletStartPos);
+}
 
 } // namespace proving

@@ -2,6 +2,8 @@
 // step here, in a file beside this one:
 //
 //     battle NODE                     the proving mission, from this node on, as a battle for one
+//     shoot                           at the first can that still stands
+//     fire-at UID                     at this person or animal
 //     duel                            the same mission against the robot
 //     rest SECONDS                    any battle is paused for so long
 //     restart                         the node of a battle for one begins anew
@@ -11,6 +13,7 @@
 #pragma once
 
 #include "engine/program/Script.h"
+#include "engine/scene/Transform.h"
 
 namespace proving {
 
@@ -18,5 +21,7 @@ constexpr int kMission = 150101;
 
 // Until the game has started, its lessons are over, and no window comes or goes.
 engine::Routine Arrive(const engine::Script::Step& step);
+// Through the scope of whatever the hunter carries.
+engine::Routine FireAt(const engine::Script::Step& step, engine::Ref<engine::Transform> target);
 
 } // namespace proving
