@@ -1,7 +1,7 @@
 #include "engine/render/Qoi.h"
 
-#include <algorithm>
 #include <climits>
+#include <cstring>
 
 #include "engine/assets/Assets.h"
 
@@ -33,9 +33,12 @@ uint32_t NumberAt(std::string_view file, size_t at) {
 }
 
 void TurnOver(Picture& picture) {
-    for (int below = 0, above = picture.height - 1; below < above; ++below, --above)
-        std::swap_ranges(picture.At(0, below), picture.At(0, below) + size_t{4} * picture.width,
-                         picture.At(0, above));
+    std::vector<uint8_t> row(size_t{4} * picture.width);
+    for (int below = 0, above = picture.height - 1; below < above; ++below, --above) {
+        std::memcpy(row.data(), picture.At(0, below), row.size());
+        std::memcpy(picture.At(0, below), picture.At(0, above), row.size());
+        std::memcpy(picture.At(0, above), row.data(), row.size());
+    }
 }
 
 } // namespace
