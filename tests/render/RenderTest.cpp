@@ -118,7 +118,7 @@ TEST_F(RenderTest, AnAnimalInMidStep) {
 }
 
 TEST_F(RenderTest, AnOrganIsSeenThroughTheSkinButNotThroughABoulder) {
-    auto hound = Instantiate(Model::ReadFile("tests/render/Hound.glb")->Original());
+    Instantiate(Model::ReadFile("tests/render/Hound.glb")->Original());
     Environment::Current()->fog = Fog::None;
     camera->transform->SetPosition({3, 0.8f, 0.1f});
     camera->transform->LookAt({0, 0.8f, 0.1f});
