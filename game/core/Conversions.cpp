@@ -11,6 +11,7 @@
 #include "engine/base/Utf8.h"
 #include "engine/frame/Time.h"
 #include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 
 namespace game {
@@ -111,11 +112,7 @@ std::string Conversions::ToDataString(const Matrix4& placement, char rows, char 
 }
 
 std::string Conversions::SpiteDot(int32_t value) {
-    std::string digits = std::to_string(value);
-    const int first = value < 0 ? 1 : 0;
-    for (int at = static_cast<int>(digits.size()) - 3; at > first; at -= 3)
-        digits.insert(static_cast<size_t>(at), ",");
-    return digits;
+    return Grouped(value);
 }
 
 std::string Conversions::GetLevelName(int level) {
