@@ -42,13 +42,13 @@ class Painter {
     void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
     void Draw(Camera& camera);
 
-    // ---- Before play: compiles what is to come, as seen by that camera ----
+    // ---- Before play: compiles what is there and what is to come, as seen by that camera ----
     struct Look {
         std::shared_ptr<Material> material;
         bool bends; // on a mesh that follows joints
     };
     static std::vector<Look> LooksOf(const SceneObject& thing); // and of all below it
-    void Rehearse(Camera& camera, const std::vector<Look>& looks);
+    void Rehearse(Camera& camera, std::vector<Look> looks);
 
     struct Counts {
         int cameras = 0, draws = 0, triangles = 0, shadowTriangles = 0;

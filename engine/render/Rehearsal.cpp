@@ -1,5 +1,8 @@
 // Shaders are compiled when something is first drawn with them, which takes longer than a frame may. So that
 // is done before play, with triangles too small to be seen.
+#include <set>
+#include <tuple>
+
 #include <epoxy/gl.h>
 
 #include "engine/render/Camera.h"
@@ -45,15 +48,26 @@ std::vector<Painter::Look> Painter::LooksOf(const SceneObject& thing) {
     return looks;
 }
 
-void Painter::Rehearse(Camera& camera, const std::vector<Look>& looks) {
+void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
     if (!Display::Current()) return;
+    for (const Renderer* renderer : renderers_) // it may turn there later
+        if (camera.layerMask >> renderer->object->layer & 1)
+            for (const std::shared_ptr<Material>& material : renderer->SharedMaterials())
+                if (material) looks.push_back({material, renderer->Moves()});
     DrawAlone(camera); // what is there already, and its shadows
     RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
     const auto environment = camera.environment ? camera.environment : Environment::Current();
 
     std::vector<Look> all;
+    std::set<std::tuple<std::string, bool, bool, bool, bool, bool>> known;
     for (const Look& look : looks) {
-        const Shaders::Kind kind = Shaders::Find(look.material->Shader());
+        const Material& material = *look.material;
+        if (!known
+                 .emplace(material.Shader(), look.bends, material.CurrentLook().texture.texture != nullptr,
+                          material.blended || material.Tint().a < 1, material.doubleSided, material.onSurface)
+                 .second)
+            continue;
+        const Shaders::Kind kind = Shaders::Find(material.Shader());
         all.push_back(
             {kind == Shaders::Ghost ? With(*look.material, "_Alpha", 0.5f) : look.material, look.bends});
         if (kind == Shaders::Lit && look.bends)

@@ -13,7 +13,10 @@ namespace engine {
 
 namespace {
 std::shared_ptr<Asset> ReadTexture(const AssetSource& source) {
-    return std::make_shared<Texture>(Picture::Read(source.bytes), Texture::Filter::Smooth);
+    auto texture = std::make_shared<Texture>(Picture::Read(source.bytes), Texture::Filter::Smooth);
+    // Beside the game, if it is read there: for a large picture they take as long as two frames.
+    if (Display::Current()) texture->MakeCopies();
+    return texture;
 }
 
 // Nobody misses a pink chequerboard.
@@ -22,20 +25,6 @@ std::shared_ptr<Asset> MakeMissingTexture() {
     for (int y = 0; y < 8; ++y)
         for (int x = y % 2; x < 8; x += 2) std::memset(image.At(x, y), 0, 3);
     return std::make_shared<Texture>(std::move(image), Texture::Filter::Nearest, Texture::Wrap::Repeat);
-}
-
-// The smaller copies. Where the processor draws, the graphics library would compile shaders for them.
-void SendCopies(const Picture& image) {
-    Picture copy;
-    const Picture* from = &image;
-    for (int level = 1; from->width > 1 || from->height > 1; ++level) {
-        copy = from->width > 1 && from->height > 1
-                   ? Halved(*from)
-                   : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1));
-        from = &copy;
-        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, copy.width, copy.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     copy.rgba.data());
-    }
 }
 } // namespace
 REGISTER_ASSET(Texture, "texture", (".png", ".jpg", ".jpeg"), ReadTexture, MakeMissingTexture)
@@ -55,11 +44,29 @@ std::shared_ptr<Texture> Texture::White() {
 void Texture::Write(int x, int y, const Picture& picture) {
     if (x < 0 || y < 0 || x + picture.width > image_.width || y + picture.height > image_.height)
         throw std::out_of_range("a texture is written beyond its edge");
+    copies_.clear();
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
     // Each part is sent by itself: all between a glyph at the top and one at the bottom would stall the
     // frame.
     if (handle_) stale_.push_back({x, y, picture.width, picture.height});
+}
+
+void Texture::MakeCopies() {
+    copies_.clear();
+    for (const Picture* from = &image_; from->width > 1 || from->height > 1; from = &copies_.back())
+        copies_.push_back(from->width > 1 && from->height > 1
+                              ? Halved(*from)
+                              : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1)));
+}
+
+// Where the processor draws, the graphics library would compile shaders to make them.
+void Texture::SendCopies() {
+    if (copies_.empty()) MakeCopies();
+    for (int level = 1; const Picture& copy : copies_)
+        glTexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, copy.width, copy.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     copy.rgba.data());
+    copies_ = {};
 }
 
 void Texture::SetFilter(Filter filter) {
@@ -93,7 +100,7 @@ unsigned Texture::Handle() {
         glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         image_.At(part.x, part.y));
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    if (filter_ == Filter::Smooth) SendCopies(image_);
+    if (filter_ == Filter::Smooth) SendCopies();
     stale_.clear();
     return handle_;
 }

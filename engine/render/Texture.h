@@ -35,6 +35,7 @@ class Texture : public Asset {
     const Picture& Pixels() const { return image_; }
     // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
     void Write(int x, int y, const Picture& picture);
+    void MakeCopies(); // the smaller ones that `Smooth` shows, before they are first needed
 
     Filter GetFilter() const { return filter_; }
     void SetFilter(Filter filter);
@@ -49,7 +50,10 @@ class Texture : public Asset {
     bool samplingStale_ = true;
 
   private:
+    void SendCopies();
+
     Picture image_;
+    std::vector<Picture> copies_; // until they are sent
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
     struct Part {

@@ -131,8 +131,11 @@ ShaderProgram& Program(bool masked, bool effects) {
     return *programs[masked * 2 + effects];
 }
 
-// What is masked or grey for the first time would be compiled then, which takes longer than a frame may.
+// What is masked or grey for the first time would be compiled then, which takes longer than a frame may. So
+// would a picture of its own: the library compiles for sizes that are no powers of two, and for smaller
+// copies.
 bool Rehearse(VertexBuffer& buffer, Texture& picture) {
+    Texture odd(Picture(3, 3)), smooth(Picture(3, 3), Texture::Filter::Smooth);
     for (const bool masked : {false, true})
         for (const bool effects : {false, true}) {
             ShaderProgram& program = Program(masked, effects);
@@ -142,6 +145,11 @@ bool Rehearse(VertexBuffer& buffer, Texture& picture) {
             for (int i = 0; masked && i < kMostShapes; ++i)
                 program.Set("shape" + std::to_string(i), picture, i + 1);
             buffer.Draw(0, 3);
+            for (Texture* own : {&smooth, &odd}) {
+                if (effects || (masked && own == &odd)) break;
+                program.Set("picture", *own, 0);
+                buffer.Draw(0, 3);
+            }
         }
     return true;
 }
@@ -242,6 +250,9 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
             i = shape.above;
         }
         if (shapes > 0) program.Set("shapes", shapes);
+        // Pictures of another kind that were left there would have the shader compiled anew.
+        for (int i = shapes; shapes > 0 && i < kMostShapes; ++i)
+            program.Set("shape" + std::to_string(i), atlas.Page(0), i + 1);
         program.Set("picture", batch.texture ? *batch.texture : atlas.Page(std::max(batch.page, 0)), 0);
         buffer_->Draw(batch.first, batch.indices.size());
     }

@@ -13,6 +13,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/effects/EffectController.h"
 #include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/SoftShade.h"
 
 namespace game {
 
@@ -99,6 +100,7 @@ static std::vector<engine::Painter::Look> LooksOfAHit(const SceneObject& bullet)
         if (auto body = animal->Original()->Get<HuntAITransform>(); body && body->DecalMaterial)
             looks.push_back({body->DecalMaterial, true});
     }
+    looks.push_back({SoftShade::Dark(), false});
     if (auto blood = EffectController::Instance().Original(EffectName::PenXue02)) add(*blood);
     return looks;
 }
@@ -118,9 +120,11 @@ void Role::WarmUp() {
         eye.Render();
         camera->playerCamera->camera->Render();
     }
-    engine::Painter::Current().Rehearse(eye, LooksOfAHit(bullet));
-    bullet.SetActive(false);
+    const std::vector<engine::Painter::Look> hit = LooksOfAHit(bullet);
+    engine::Painter::Current().Rehearse(eye, hit);
     camera->Reset();
+    engine::Painter::Current().Rehearse(eye, hit); // edges are smooth in the scope only
+    bullet.SetActive(false);
     ShowSelf(isShown);
 }
 

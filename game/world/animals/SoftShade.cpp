@@ -30,9 +30,13 @@ constexpr struct {
 
 SoftShade::SoftShade() {
     throwsShadow = false;
+    materials = {Dark()};
+}
+
+std::shared_ptr<engine::Material> SoftShade::Dark() {
     auto dark = std::make_shared<Material>("Unlit");
     dark->blended = dark->doubleSided = dark->onSurface = true;
-    materials = {dark};
+    return dark;
 }
 
 void SoftShade::OnLateUpdate() {

@@ -15,6 +15,7 @@ namespace game {
 class SoftShade : public engine::Renderer {
   public:
     SoftShade();
+    static std::shared_ptr<engine::Material> Dark();
 
     void OnLateUpdate() override;
     engine::Bounds WorldBounds() const override { return bounds_; }

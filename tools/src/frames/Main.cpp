@@ -2,6 +2,8 @@
 #include <chrono>
 #include <cstdio>
 #include <exception>
+#include <fstream>
+#include <string>
 
 #include <CLI/CLI.hpp>
 #include <epoxy/gl.h>
@@ -28,6 +30,16 @@ std::string Shown() {
     return windows.currentUI() ? ToText(windows.currentUI()->winName()) : "no window yet";
 }
 
+// Its pictures take the longest, and no player writes any.
+engine::Script WithoutPictures(const std::string& file) {
+    std::ifstream in(file);
+    if (!in) throw engine::ScriptError("no script " + file);
+    std::string steps;
+    for (std::string line; std::getline(in, line); steps += line + "\n")
+        if (line.starts_with("shot ")) line.clear();
+    return engine::Script::Parse(steps, file);
+}
+
 } // namespace
 
 int main(int count, char** arguments) try {
@@ -48,7 +60,7 @@ int main(int count, char** arguments) try {
     engine::Program& program = game.program;
     engine::Display& display = engine::Display::Open({.width = 1280, .height = 720, .offscreen = true});
     engine::Time::simulated = false; // files are read beside the game, as for a player
-    program.Play(engine::Script::Read(script));
+    program.Play(WithoutPictures(script));
 
     double drawing = 0; // since then
     program.runtime.Each(engine::Phase::Layout, [&] { drawing = Milliseconds(); });
