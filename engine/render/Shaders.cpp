@@ -289,6 +289,9 @@ float SunAt(vec3 place) {
     return 0.2 * (texture(shadow, place) +
                   textureOffset(shadow, place, ivec2(-2, 1)) + textureOffset(shadow, place, ivec2(1, 2)) +
                   textureOffset(shadow, place, ivec2(2, -1)) + textureOffset(shadow, place, ivec2(-1, -2)));
+    #elif defined(ROUGH)
+    // Through a scope, single pixels of the map would be seen: as a saw, where the sun is low.
+    return 0.5 * (textureOffset(shadow, place, ivec2(1, -2)) + textureOffset(shadow, place, ivec2(-1, 2)));
     #else
     return texture(shadow, place);
     #endif
