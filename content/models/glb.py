@@ -66,9 +66,9 @@ class Glb:
         return self.add("materials", {"name": name, "doubleSided": double_sided, **({"alphaMode": "BLEND"} if blended else {}),
                                       "pbrMetallicRoughness": {"metallicFactor": 0, "roughnessFactor": 1}})
 
-    def mesh(self, name, corners, colours, materials="plain", normals=None, joints=None, double_sided=False, blended=False):
+    def mesh(self, name, corners, colours, materials="plain", normals=None, joints=None, double_sided=False, blended=False, light=None):
         """colours: one a triangle or one a corner, RGB or RGBA. materials: one name, or one a triangle.
-        joints: (numbers, weights) of each corner, four of each."""
+        joints: (numbers, weights) of each corner, four of each. light: where each corner lies in a light map."""
         corners = np.asarray(corners, float)
         count = len(corners)
         colours = np.asarray(colours, float)
@@ -89,6 +89,8 @@ class Glb:
                 "POSITION": self.accessor(corners[mine].reshape(-1, 3), "VEC3", bounds=True, target=34962),
                 "NORMAL": self.accessor(np.reshape(normals, (count, 3, 3))[mine].reshape(-1, 3), "VEC3", target=34962),
                 "COLOR_0": self.accessor(np.rint(colours[mine].reshape(-1, 4) * 65535), "VEC4", USHORT, True, target=34962)}
+            if light is not None:
+                attributes["TEXCOORD_1"] = self.accessor(np.asarray(light, float)[mine].reshape(-1, 2), "VEC2", target=34962)
             if joints is not None:
                 numbers, weights = (np.reshape(a, (count, 3, 4))[mine].reshape(-1, 4) for a in joints)
                 bytes_ = np.rint(weights * 255)

@@ -93,6 +93,14 @@ def timeline(route, plan, prey, model, ground):
             "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
 
 
+def write(path, data):
+    path.parent.mkdir(parents=True, exist_ok=True)
+    text = json.dumps(data, separators=(",", ":"))
+    for word in ('"signals"', '"sounds"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
+        text = text.replace(word, "\n" + word)
+    path.write_text(text + "\n", encoding="utf-8")
+
+
 def main():
     models = {int(row["route"]): (int(row["prey"]), int(row["model"])) for row in read_csv("levels/levels.csv")}
     names = {row["ID"]: row["CarAndSpecialModel"]
@@ -101,7 +109,6 @@ def main():
     faults = 0
     for scene, place in GROUNDS.items():
         ground, target = Ground(MODELS / f"{scene}.glb"), SCENES / scene / "Routes"
-        target.mkdir(parents=True, exist_ok=True)
         for route, plan in place.routes.items():
             prey, model = models[route]
             data, seconds, way = timeline(route, plan, prey, names[model], ground)
@@ -110,10 +117,7 @@ def main():
             if not least[route] <= seconds <= LONGEST:
                 print(f"{route}: must last {least[route]:g} to {LONGEST} s")
                 faults += 1
-            text = json.dumps(data, separators=(",", ":"))
-            for word in ('"signals"', '"sounds"', '"paths"', '"places"', '"turns"', '{"time"'):          # one thing a line
-                text = text.replace(word, "\n" + word)
-            (target / f"{route}.json").write_text(text + "\n", encoding="utf-8")
+            write(target / f"{route}.json", data)
     return faults
 
 

@@ -8,8 +8,10 @@ namespace engine {
 REGISTER_COMPONENT(TimeOfDay)
 
 void TimeOfDay::OnEnabled() {
-    if (!Environment::Current()->Use(place, light))
-        Log::Error(object->Path() + ": the place has no light \"" + light + "\"");
+    Environment& air = *Environment::Current();
+    if (!air.Use(place, light)) Log::Error(object->Path() + ": the place has no light \"" + light + "\"");
+    air.shadowSize = shadowSize > 0 ? shadowSize : Environment().shadowSize;
+    if (shadowSize > 0) air.shadowCentre = shadowCentre;
 }
 
 } // namespace engine

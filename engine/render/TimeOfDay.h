@@ -12,10 +12,14 @@ class TimeOfDay : public Component {
   public:
     Ref<SceneObject> place; // the model with the lights, "light_dusk" and so on
     std::string light;      // "dusk"
+    // Where shadows fall, for a small place in a large one: the middle and the side of a square. 0: as the
+    // place has it.
+    Vector3 shadowCentre{0};
+    float shadowSize = 0;
 
     void OnEnabled() override;
 
-    REFLECT(TimeOfDay, Component, place, light)
+    REFLECT(TimeOfDay, Component, place, light, shadowCentre, shadowSize)
 };
 
 } // namespace engine

@@ -9,6 +9,7 @@
 #include "Stage.h"
 #include "Translation.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/assets/AddPackage.h"
 #include "engine/assets/Template.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -36,6 +37,7 @@ struct WrongUse : std::runtime_error {
 
 struct Options {
     std::string location, state, clip, from, size = "1280x720", shot, light, language;
+    std::vector<float> stand;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
     int notch = 0;
@@ -59,6 +61,9 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("--clip", options.clip, "the clip to play, by all that know it");
     app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
+    app.add_option("--stand", options.stand, "in a place, where to look from: metres to the right, up, ahead")
+        ->expected(3)
+        ->delimiter(',');
     app.add_option("--size", options.size, "of the picture: 1280x720");
     app.add_option("--notch", options.notch,
                    "a false notch on the left, so many pixels wide; try --size 2400x1080");
@@ -92,6 +97,7 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
     if (!std::filesystem::exists("build/package/manifest.json") || !Assets::OpenAll("build/package"))
         throw AssetError("no such file, and no package: run tools/pack first");
     if (IsLayout(location)) return LoadLayout(options);
+    if (!Assets::Exists(location)) AddPackage("build/proving"); // what no player meets
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
     if (!tree) throw AssetError("nothing to show at this location");
@@ -285,6 +291,7 @@ void Show(const Options& options) {
     viewer::Stage stage;
     stage.Show(shown, options.light);
     if (options.fieldOfView > 0) stage.SetFieldOfView(options.fieldOfView);
+    if (!options.stand.empty()) stage.StandAt({options.stand[0], options.stand[1], options.stand[2]});
     if (!options.from.empty() && !stage.LookFrom(options.from))
         throw WrongUse("--from is front, right, back, left, above, or degrees like 35,12");
 

@@ -155,6 +155,11 @@ bool Stage::LookFrom(const std::string& direction) {
     return true;
 }
 
+void Stage::StandAt(Vector3 metres) {
+    centre_ = metres - Vector3(0, kEyeHeight, 0);
+    PlaceCamera();
+}
+
 void Stage::PlaceCamera() {
     if (!timesOfDay_.empty()) {
         // A place is planned from its hunter's eye, who looks forwards.

@@ -20,6 +20,7 @@ class Stage {
     // "front", "right", "back", "left", "above", or degrees to the right of front and above the floor:
     // "35,12". For a place: where to look from its stand.
     bool LookFrom(const std::string& direction);
+    void StandAt(engine::Vector3 metres); // in a place, from its origin
     void SetFieldOfView(float degrees) { camera_->fieldOfView = degrees; }
 
     // ---- By hand ----

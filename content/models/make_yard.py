@@ -1,0 +1,92 @@
+#!/usr/bin/python3
+"""Puts Yard.glb to use: the scene "NewYork" with its hours, sun and clouds, and where its deer walk. Run it after
+make_models.py.
+
+The yard stands in Pellory Vale, whose land, ridges and sky lie around it: the hunter's roof is its origin.
+"""
+import json
+from pathlib import Path
+
+from land import GRAZE, LISTEN
+from looks import LIGHTS
+from make_routes import timeline
+from make_routes import write as write_route
+from make_templates import TIMES, game, model, node, shows
+
+PROVING = Path(__file__).resolve().parent.parent / "proving" / "package"
+ASSETS = "Assets/HotRes"
+SCENE = "NewYork"
+YARD = f"{ASSETS}/Models/Yard.glb"
+FLOOR = -7.4
+# Where in the valley: degrees from straight ahead of its stand, metres away, and how much lower the valley lies.
+TURN, AWAY, DROP = -6, 160, 2.4
+
+ROUTES = {                   # deer that came for the grass: right of the gate, and left before the inn
+    1230001: dict(line=[(15.5, 30), (18, 35), (20.5, 40), (19.5, 45), (15, 49)],
+                  acts=[(GRAZE, 2), ("Walk", 5), (GRAZE, 1), (LISTEN, 1), ("Walk", 5), (GRAZE, 1), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
+    1230002: dict(line=[(-21.5, 33), (-18, 38), (-19.5, 42), (-21, 44.5)],
+                  acts=[(GRAZE, 2), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Walk", 4), (LISTEN, 1), (GRAZE, 2), ("Walk", None), (GRAZE, 1)]),
+}
+
+
+class Flat:
+    @staticmethod
+    def height(x, z):
+        return FLOOR
+
+
+def drawn(material, part=None):
+    """The material that a part wears, and the part itself where it stands alone."""
+    return {"components": [{"type": "MeshRenderer", "materials": [f"{ASSETS}/Materials/{material}"], **({"mesh": f"{YARD}#{part}"} if part else {})}]}
+
+
+def stops(part, layer):
+    return {"layer": layer, "components": [{"type": "MeshCollider", "mesh": f"{YARD}#{part}"}]}
+
+
+def scene():
+    def route(name):
+        player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{SCENE}/Routes/{name}"}
+        return node(str(name), [player], [node("Move"), node("SignalReceiver", game("route"))])
+
+    battle = node("BattleController", children=[
+        node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
+        *(node(name) for name in ("AICreator", "EffectPool", "Props", "Animator")),
+        node("HuntPreyTime", children=[route(name) for name in ROUTES])])
+    # Nobody walks on the valley's land or shoots at it. Its plants for the scope stand where no animal passes, and its leafy trees have no
+    # backs.
+    away = {kind: {"active": False} for kind in ("scope_grass", "scope_heather", "scope_leafy_twigs", "scope_lily", "thin", "leafy")}
+    valley = node("Land", model=model("Hunt"), position=[0, -DROP, -AWAY], rotation=[0, -TURN, 0], **{"with": away})
+    yard = {**{part: stops(part, "Ground") for part in ("floor", "roof")}, **{part: stops(part, "Building") for part in ("walls", "inn", "forge", "things")},
+            f"{SCENE}_dengdai": {"active": False}, "NY_PD_D": drawn("Windows"), "sun_day": None, "sun_dusk": None, "clouds": None}
+    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood, "shadowCentre": [0, FLOOR, 24], "shadowSize": 90},
+                           {"type": "SoundSource", "clip": f"{ASSETS}/Audio/Valley_{sound}", "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
+                  active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
+    return node(children=[
+        battle, shows(), node("Main", game("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
+        node("model", children=[node("Yard", model=YARD, **{"with": yard})]),
+        node("Clouds", drawn("Clouds", "clouds")["components"]),
+        node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+
+
+def hour(mood):
+    name, air = TIMES[mood][0], LIGHTS[mood]
+    info = {"sceneName": SCENE, "Atmosphere": name, "fogMode": "Valley", "fogColor": air["fog_near"],
+            "fogStartDistance": air["fog_start"], "fogDensity": air["fog_density"]}
+    return node(components=[{"type": "SceneInfoConfig", "sceneInfo": info}])
+
+
+def write(location, content):
+    path = PROVING / f"{location}.json"
+    path.parent.mkdir(parents=True, exist_ok=True)
+    path.write_text(json.dumps(content, indent=1, ensure_ascii=False) + "\n", encoding="utf-8")
+
+
+if __name__ == "__main__":
+    for name, plan in ROUTES.items():
+        data, seconds, way = timeline(name, plan, 123, "Deer", Flat())
+        print(f"{name}: {seconds:.1f} s, {way:.1f} m")
+        write_route(PROVING / f"Scene/{SCENE}/Routes/{name}.json", data)
+    write(f"Scene/{SCENE}/{SCENE}", scene())
+    for mood in TIMES:
+        write(f"SceneLightConfig/{SCENE}/{SCENE}_{TIMES[mood][0]}", hour(mood))

@@ -1,0 +1,33 @@
+// The stage of the proving mission, as those find it who walk there.
+#include <gtest/gtest.h>
+
+#include "engine/assets/AddPackage.h"
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/scene/World.h"
+#include "game/core/Util.h"
+
+using namespace game;
+
+TEST(Yard, LetsPeopleWalkUpToTheRoofAndKeepsThemIn) {
+    engine::Runtime runtime;
+    ASSERT_TRUE(engine::Assets::Open("build/package") && engine::AddPackage("build/proving"));
+    auto scene = engine::Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
+    while (scene->IsBusy()) runtime.Step();
+    const auto land = engine::NavMesh::Build({-40, -12, -15}, {40, 8, 65}, Util::BuildLayer());
+    ASSERT_TRUE(land);
+    const Vector3 middle{0, -7.4f, 14};
+    const struct {
+        const char* name;
+        Vector3 place;
+        bool isReached;
+    } kPlaces[] = {{"before the inn", {-11, -7.4f, 44}, true},      {"at the gate", {12, -7.4f, 53}, true},
+                   {"below the shed", {28.3f, -7.4f, 40.5f}, true}, {"the hunter's roof", {2, 0, -2}, true},
+                   {"the porch roof", {-11, -4.1f, 46.5f}, false},  {"outside", {0, -7.4f, 60}, false}};
+    for (const auto& [name, place, isReached] : kPlaces) {
+        const std::vector<Vector3> way = land->Way(middle, place);
+        EXPECT_EQ(!way.empty() && glm::distance(way.back(), place) < 0.5f, isReached) << name;
+    }
+    EXPECT_TRUE(land->Nearest({-11, -4.1f, 46.5f}, 0.5f)) << "somebody can stand on the porch roof";
+}
