@@ -13,7 +13,7 @@ TARGET = HERE.parent / "package" / "Models"
 PROVING = HERE.parent / "proving" / "package" / "Models"     # of what isn't shipped
 sys.path.insert(0, str(HERE))
 AT_ONCE = 3
-UNSHIPPED = ["People", "Puddle", "Yard"]
+UNSHIPPED = "People Puddle Yard CargoBox Lamp Windmill Cart Ore Rope Can".split()
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
     NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter""".split()
@@ -26,9 +26,14 @@ def makers():
     from ground import make_ground
     from grounds import GROUNDS
     from people import make_people, make_puddle
+    from props import PROPS, make_prop
     from species import SPECIES
     from yard import make_yard
-    return {"People": make_people, "Puddle": make_puddle, "Yard": make_yard, **dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground)}
+    return {
+        "People": make_people, "Puddle": make_puddle, "Yard": make_yard,
+        **dict.fromkeys(PROPS, make_prop), **dict.fromkeys(SPECIES, make_animal),
+        **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground),
+    }
 
 
 def run(name):

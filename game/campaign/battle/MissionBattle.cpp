@@ -19,6 +19,7 @@
 #include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/NPCPointEvent.h"
 #include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/scenery/Props.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
@@ -64,6 +65,7 @@ void MissionBattle::Begin() {
     Append(std::make_unique<BattleStatistics>()); // before whoever asks it
     Append(std::make_unique<BattleTaskCtrl>());
     Append(std::make_unique<BattlePropsCtrl>());
+    Append(std::make_unique<Props>());
     Append(std::make_unique<BattleValueCtrl>());
     Append(std::make_unique<BattleFireCtrl>());
     Append(std::make_unique<BattleNoviceCtrl>());

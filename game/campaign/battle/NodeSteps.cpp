@@ -8,6 +8,7 @@
 #include "game/campaign/battle/InitGlobalNpc.h"
 #include "game/campaign/battle/Roster.h"
 #include "game/campaign/levels/PlayerEnter.h"
+#include "game/campaign/scenery/CutScene.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
@@ -24,15 +25,11 @@ namespace game {
 namespace {
 
 constexpr std::pair<const char*, NodeStep*> kSteps[] = {
-    {"InitNPC", InitNPC},
-    {"InitPlayer", InitPlayer},
-    {"PlayEnterAnim", PlayEnterAnim},
-    {"TakeWeapon", TakeWeapon},
-    {"PlayerMove", PlayerMove},
-    {"OpenHUDUI", OpenHUDUI},
-    {"InitGlobalNpc", CreateGlobalNpc},
-    {"ShowLoading", ShowLoading},
-    {"OpenSpecialUI", OpenSpecialUI},
+    {"InitNPC", InitNPC},         {"PlayCG", PlayCG},
+    {"InitPlayer", InitPlayer},   {"PlayEnterAnim", PlayEnterAnim},
+    {"TakeWeapon", TakeWeapon},   {"PlayerMove", PlayerMove},
+    {"OpenHUDUI", OpenHUDUI},     {"InitGlobalNpc", CreateGlobalNpc},
+    {"ShowLoading", ShowLoading}, {"OpenSpecialUI", OpenSpecialUI},
 };
 
 Routine NameIfItHangs(std::string name) {
@@ -91,6 +88,11 @@ Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
 Routine CreateGlobalNpc(MissionBattle& battle, const NodeInfo&) {
     InitGlobalNpc::Instance().Create(*battle.Level());
     co_return;
+}
+
+Routine PlayCG(MissionBattle&, const NodeInfo& node) {
+    UIController::Instance().CloseLoading(0, nullptr);
+    co_await CutScene::Watch(node.playerInfo.CGAnimatorName);
 }
 
 // ---- The hunter ----

@@ -14,6 +14,7 @@ using NodeStep = Routine(MissionBattle& battle, const NodeInfo& node);
 
 // ---- With a flag ----
 NodeStep InitNPC;         // who lives there
+NodeStep PlayCG;          // what is to be seen first
 NodeStep InitPlayer;      // the hunter stands where the node wants him
 NodeStep PlayEnterAnim;   // or comes as it says
 NodeStep TakeWeapon;      // and is seen

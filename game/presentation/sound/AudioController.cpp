@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/frame/Timers.h"
 #include "engine/scene/World.h"
 #include "game/core/FormatText.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -11,10 +12,23 @@
 namespace game {
 
 namespace {
+
 // Those that are there from the start and follow the player's switches.
 constexpr AudioType kFollowing[] = {AudioType::Effect,     AudioType::Music, AudioType::CAR,
                                     AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
                                     AudioType::Button};
+
+std::shared_ptr<SoundClip> Clip(AudioName name) {
+    return AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/" + ToText(name));
+}
+
+// Sounds keep to real time, so what bears one does, too.
+void DestroyAfter(float seconds, Ref<SceneObject> object) {
+    engine::After(seconds, engine::Clock::Real, [object] {
+        if (object) engine::Destroy(object);
+    });
+}
+
 } // namespace
 
 void AudioController::Init() {
@@ -22,53 +36,105 @@ void AudioController::Init() {
     OnAudioSetChanged();
 }
 
-void AudioController::OnAudioSetChanged() {
-    const AudioManager& sounds = AudioManager::Instance();
-    musicVolume_ = sounds.GetChannelVolume(EAudioChannel::Music);
-    effectVolume_ = sounds.GetChannelVolume(EAudioChannel::Effect);
-    for (AudioType type : kFollowing)
-        GetAudioSourceByType(type)->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
-    OnEffectVolumeChanged.Raise();
-}
-
-void AudioController::MuteAudio() {
-    for (AudioType type : kFollowing) GetAudioSourceByType(type)->volume = 0;
-}
-
-Ref<SoundSource> AudioController::GetAudioSourceByType(AudioType type) {
-    Ref<SoundSource>& source = sources_[type];
+Ref<AudioSource> AudioController::GetAudioSourceByType(AudioType type) {
+    Ref<AudioSource>& source = sources_[type];
     if (!source) {
         Ref<SceneObject> object = engine::Create("AudioSource" + ToText(type));
         engine::KeepAcrossScenes(object);
-        source = object->Add<SoundSource>();
+        source = object->Add<AudioSource>();
+        source->type = type;
     }
     return source;
 }
 
-std::shared_ptr<SoundClip> AudioController::Clip(AudioName name) const {
-    return AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/" + ToText(name));
+std::shared_ptr<SoundClip> AudioController::GetAudioClip(AudioName name) const {
+    auto clip = Clip(name);
+    if (!clip) engine::Log::Error(ToText(name) + "不存在音频文件....");
+    return clip;
 }
 
-float AudioController::PlayOneShot(AudioName name) {
-    auto clip = Clip(name);
-    if (!clip) {
-        engine::Log::Error(ToText(name) + "不存在音频文件....");
-        return 0;
-    }
-    GetAudioSourceByType(AudioType::Effect)->PlayOneShot(clip);
+// ---- Playing ----
+
+float AudioController::PlayOneShot(AudioName name, AudioType type) {
+    return PlayOneShot(name, *GetAudioSourceByType(type));
+}
+
+float AudioController::PlayOneShot(AudioName name, SoundSource& source) {
+    auto clip = GetAudioClip(name);
+    if (!clip) return 0;
+    source.PlayOneShot(clip);
+    if (Ref<AudioSource> typed = Ref(&source).As<AudioSource>()) onPlayAudio.Raise(typed);
     return clip->length;
+}
+
+float AudioController::PlayOneShot(AudioName name, Vector3 place) {
+    constexpr float kReach = 200;
+    auto clip = GetAudioClip(name);
+    if (!clip) return 0;
+    Ref<SceneObject> object = engine::Create("audio");
+    object->transform->SetPosition(place);
+    Ref<AudioSource> source = object->Add<AudioSource>();
+    source->volume = effectVolume_;
+    source->placed = true;
+    source->greatestDistance = kReach;
+    DestroyAfter(clip->length, object);
+    return Play(clip, *source);
+}
+
+float AudioController::PlayOneShotChangeSpeed(AudioName name, float seconds) {
+    auto clip = GetAudioClip(name);
+    if (!clip || seconds <= 0) return 0;
+    Ref<AudioSource> source = engine::Create("audio")->Add<AudioSource>();
+    source->volume = effectVolume_;
+    source->pitch = clip->length / seconds;
+    DestroyAfter(seconds, source->object);
+    return Play(clip, *source);
 }
 
 float AudioController::Play(AudioName name, AudioType type, bool loop) {
     if (type == AudioType::CAR) ++engines_;
-    auto clip = Clip(name);
+    return Play(name, *GetAudioSourceByType(type), loop);
+}
+
+float AudioController::Play(AudioName name, SoundSource& source, bool loop) {
+    return Play(Clip(name), source, loop);
+}
+
+float AudioController::Play(const std::shared_ptr<SoundClip>& clip, SoundSource& source, bool loop) {
     if (!clip) return 0;
-    Ref<SoundSource> source = GetAudioSourceByType(type);
-    source->clip = clip;
-    source->loop = loop;
-    source->Stop();
-    source->Play();
+    source.clip = clip;
+    source.loop = loop;
+    source.Stop();
+    source.Play();
+    if (Ref<AudioSource> typed = Ref(&source).As<AudioSource>()) onPlayAudio.Raise(typed);
     return clip->length;
+}
+
+Ref<SoundSource> AudioController::PlayReturnAudiosource(AudioName name, bool loop) {
+    auto clip = GetAudioClip(name);
+    if (!clip) return nullptr;
+    Ref<SoundSource> source = engine::Create("AudioSource" + clip->name)->Add<SoundSource>();
+    Play(clip, *source, loop);
+    if (!loop) DestroyAfter(clip->length, source->object);
+    return source;
+}
+
+void AudioController::PlayList(std::vector<AudioName> names, AudioType type, bool loop) {
+    auto& running = lists_[type];
+    std::erase_if(running, [](const RoutineHandle& each) { return !each.Running(); });
+    running.push_back(StartOnRoot(PlayEach(std::move(names), type, loop)));
+}
+
+Routine AudioController::PlayEach(std::vector<AudioName> names, AudioType type, bool loop) {
+    float heard = 0;
+    do {
+        heard = 0;
+        for (AudioName name : names) {
+            const float seconds = Play(name, *GetAudioSourceByType(type));
+            if (seconds > 0) co_await RealSeconds(seconds);
+            heard += seconds;
+        }
+    } while (loop && heard > 0); // a list of missing clips would never let go
 }
 
 void AudioController::Stop(AudioType type, bool immediately) {
@@ -76,9 +142,45 @@ void AudioController::Stop(AudioType type, bool immediately) {
         engines_ = immediately ? 0 : std::max(engines_ - 1, 0);
         if (engines_ > 0) return;
     }
-    Ref<SoundSource> source = GetAudioSourceByType(type);
+    Ref<AudioSource> source = GetAudioSourceByType(type);
     source->Stop();
     source->clip = nullptr;
+    onStopAudio.Raise(source);
+    for (RoutineHandle& list : std::exchange(lists_[type], {})) list.Stop();
+}
+
+// ---- Loudness ----
+
+void AudioController::OnAudioSetChanged() {
+    const AudioManager& sounds = AudioManager::Instance();
+    SetMusicVolume(sounds.GetChannelVolume(EAudioChannel::Music));
+    SetEffectVolume(isPause_ ? 0 : sounds.GetChannelVolume(EAudioChannel::Effect));
+    for (AudioType type : kFollowing)
+        GetAudioSourceByType(type)->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
+    OnEffectVolumeChanged.Raise();
+}
+
+void AudioController::SetMusicVolume(float volume) {
+    musicVolume_ = volume;
+    onVolumeChanged.Raise(AudioType::Music, volume);
+}
+
+void AudioController::SetEffectVolume(float volume) {
+    effectVolume_ = volume;
+    onVolumeChanged.Raise(AudioType::Effect, volume);
+    onVolumeChanged.Raise(AudioType::Button, volume);
+}
+
+void AudioController::Pause(bool isPaused) {
+    isPause_ = isPaused;
+    OnAudioSetChanged();
+}
+
+void AudioController::MuteAudio() {
+    for (AudioType type : kFollowing) MuteAudio(type);
+}
+void AudioController::MuteAudio(AudioType type) {
+    GetAudioSourceByType(type)->volume = 0;
 }
 
 } // namespace game

@@ -2,6 +2,7 @@
 // step here, in a file beside this one:
 //
 //     battle NODE                     the proving mission, from this node on, as a battle for one
+//     cut-scene SECONDS               the same mission, until its first scene has come so far
 //     shoot                           at the first can that still stands
 //     fire-at UID                     at this person or animal
 //     duel                            the same mission against the robot

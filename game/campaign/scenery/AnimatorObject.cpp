@@ -1,0 +1,151 @@
+#include "game/campaign/scenery/AnimatorObject.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/presentation/sound/AudioController.h"
+#include "game/presentation/sound/SoundEvents.h"
+
+namespace game {
+
+REGISTER_COMPONENT(AnimatorObject)
+
+namespace {
+
+constexpr const char* kWithItsOwnSounds = "Timeline_Boss6";
+
+constexpr std::pair<const char*, AudioName> kSounds[] = {
+    {"JX_Enter_0000", AudioName::Teach_enter},
+    {"teaching_000_Exit", AudioName::Teach_leave},
+    {"BOSS_Enter", AudioName::BOSS_enter},
+    {"BOSS_02_Enter", AudioName::BOSS2_enter},
+    {"BOSS3_GC", AudioName::boss03_enter},
+    {"BOSS_4", AudioName::boss04_enter},
+    {"BOSS_execute_timeline", AudioName::BOSS_Execution},
+    {"BOSS_guo_chang", AudioName::BOSS_pull},
+    {"BOSS_02_Enter_3", AudioName::BOSS2_pull},
+    {"BOSS_5_1", AudioName::chapter05_01},
+    {"BOO5_CG_2", AudioName::chapter05_02},
+    {kWithItsOwnSounds, AudioName::Timeline_Boss6},
+    {"Timeline_Boss7", AudioName::Timeline_Boss7},
+    {"Satan_timeline", AudioName::Satan_timeline},
+    {"BOSS_chujue_AXiLuo", AudioName::BOSS_chujue_AXiLuo},
+    {"Timeline_AXLCJ_TaiDao", AudioName::Timeline_AXLCJ_TaiDao},
+    {"Timeline_YBJJ7", AudioName::Timeline_YBJJ7},
+    {"CC_DaiHao9_1", AudioName::codename9},
+    {"TaiDao_CJ_BOSS8", AudioName::boss8kill},
+    {"CJHR_8", AudioName::CJHR_8},
+    {"TaiDao_CJ_BOSS9", AudioName::chujuehaidaotoutou},
+    {"RCDH_9", AudioName::RCDH9},
+    {"HYBZ_RCDH", AudioName::Boss9RCDH},
+    {"HDTM_RC", AudioName::haidaotoutou},
+    {"BOSS10_RCDH", AudioName::C10_BOSS_Enter},
+    {"TaiDao_CJ_BOSS10", AudioName::BOSS_Execution},
+    {"TaiDao_CJ_BOSS11", AudioName::BOSS_Execution},
+    {"TaiDao_CJ_BOSS13", AudioName::BOSS_Execution},
+    {"BOSS11_RCDH", AudioName::C11_BOSS_Enter},
+    {"BOSS_rock_chuchang", AudioName::C12_BossEntrance},
+    {"Timeline_Boss12_TaiDao", AudioName::C12_ExecuteBOSS},
+    {"BOSS13_RC", AudioName::C13BOSSEntrance},
+};
+
+bool Knows(const engine::Timeline& timeline, const std::string& node) {
+    auto names = [&node](const auto& list) {
+        return std::ranges::any_of(list, [&node](const auto& each) { return each.node == node; });
+    };
+    return names(timeline.paths) || names(timeline.switches) || names(timeline.clips) ||
+           names(timeline.sounds) || names(timeline.signals);
+}
+
+} // namespace
+
+void AnimatorObject::OnCreated() {
+    timeline = Get<engine::TimelinePlayer>();
+    if (!timeline) return engine::Log::Error(Label() + ": there is no timeline to play");
+    isPlaying = timeline->playOnEnabled;
+    EventCenter::GetEvent(ConstKey::Event_CGSkip)->Register(this, &AnimatorObject::OnSkip);
+}
+
+void AnimatorObject::Play() {
+    if (!timeline) return;
+    isTold_ = true;
+    EventCenter::Dispatch(ConstKey::Event_NodeAnimator, animatorKey);
+    const auto* sound =
+        std::ranges::find(kSounds, animatorKey, [](const auto& each) { return std::string(each.first); });
+    if (sound != std::end(kSounds)) AudioController::Instance().PlayOneShot(sound->second);
+    if (animatorKey == kWithItsOwnSounds) MuteGround(true);
+    timeline->Play();
+    isPlaying = true;
+}
+
+void AnimatorObject::Pause() {
+    isPuase = true;
+    if (timeline) timeline->Pause();
+}
+
+void AnimatorObject::Resume() {
+    isPuase = false;
+    if (timeline) timeline->Resume();
+}
+
+void AnimatorObject::Jump(double seconds) {
+    if (!timeline) return;
+    timeline->Stop();
+    timeline->SetTime(seconds);
+    timeline->Play();
+}
+
+void AnimatorObject::OnUpdate() {
+    const bool goesOn = timeline && timeline->timeline && timeline->Playing();
+    if (isDone || !isPlaying || isPuase || goesOn) return;
+    Complete();
+    if (autoKill) Stop();
+}
+
+void AnimatorObject::OnSkip() {
+    if (isPlaying && !isDone) JumpToEnd();
+}
+
+void AnimatorObject::JumpToEnd() {
+    if (!isDone && timeline && timeline->timeline) { // what it moves outside of itself arrives, too
+        timeline->SetTime(timeline->timeline->Length());
+        timeline->Evaluate();
+    }
+    Complete();
+    Stop();
+}
+
+void AnimatorObject::Complete() {
+    if (std::exchange(isDone, true)) return;
+    MuteGround(false);
+    onComplete_.Raise();
+}
+
+void AnimatorObject::Stop() {
+    if (std::exchange(isStopped_, true)) return;
+    isDone = true;
+    isTold_ = true; // also one that began by itself
+    TellFinish();
+    engine::Destroy(object);
+}
+
+void AnimatorObject::OnDestroyed() {
+    MuteGround(false);
+    TellFinish();
+}
+
+void AnimatorObject::TellFinish() {
+    if (std::exchange(isTold_, false)) EventCenter::Dispatch(ConstKey::Event_NodeAnimatorFinish, animatorKey);
+}
+
+void AnimatorObject::MuteGround(bool mute) {
+    if (std::exchange(groundMuted_, mute) != mute) EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, mute);
+}
+
+void AnimatorObject::SetTrackDynamic(const std::string& track, Ref<SceneObject> moved) {
+    if (timeline && timeline->timeline && Knows(*timeline->timeline, track)) timeline->Bind(track, moved);
+}
+
+} // namespace game

@@ -1,0 +1,40 @@
+#include "game/campaign/scenery/CutScene.h"
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/base/Log.h"
+#include "engine/render/Camera.h"
+#include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/scenery/UISkip.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game::CutScene {
+
+Ref<AnimatorObject> Play(const std::string& name, std::function<void()> done) {
+    constexpr float kBeforeTheHunter = 98;
+    const std::string path = "CutScene/" + name;
+    Ref<SceneObject> stage = ScenePlaces::animatorTransform();
+    auto original = stage ? AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>(path) : nullptr;
+    Ref<AnimatorObject> scene = original ? Instantiate(original, stage)->Get<AnimatorObject>() : nullptr;
+    if (!scene) {
+        engine::Log::Error("there is no cut scene " + path);
+        if (done) done();
+        return nullptr;
+    }
+    scene->animatorKey = name;
+    scene->autoKill = false;
+    if (Ref<engine::Camera> eye = scene->object->FirstBelow<engine::Camera>(true))
+        eye->depth = kBeforeTheHunter;
+    UISkip::OpenFor(scene);
+    if (done) scene->OnComplete(std::move(done));
+    scene->Play();
+    return scene;
+}
+
+Routine Watch(std::string name) {
+    Ref<AnimatorObject> scene = Play(name);
+    while (scene && !scene->isDone) co_await NextFrame();
+    if (scene) scene->Stop();
+}
+
+} // namespace game::CutScene

@@ -1,0 +1,99 @@
+#include "game/campaign/scenery/CutSceneParts.h"
+
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/assets/ObjectTree.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Layers.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/scenery/AnimatorObject.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Util.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/resources/ResMgr.h"
+#include "game/time/TimerMgr.h"
+
+namespace game {
+
+REGISTER_COMPONENT(NodeEvent)
+REGISTER_COMPONENT(PlayableTime)
+REGISTER_COMPONENT(SetKatana)
+REGISTER_COMPONENT(TimelineWeaponLoader)
+
+// ---- Hidden meanwhile ----
+
+void NodeEvent::OnStarted() {
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Register(this, &NodeEvent::Hide);
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register(this, &NodeEvent::Show);
+    const Ref<AnimatorObject> scene = engine::FindFirst<AnimatorObject>();
+    if (scene && scene->isPlaying && !scene->isDone) Hide(scene->animatorKey); // it came in the middle
+}
+void NodeEvent::OnDestroyed() {
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Unregister(this, &NodeEvent::Hide);
+    EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Unregister(this, &NodeEvent::Show);
+}
+void NodeEvent::Hide(const std::string&) {
+    object->SetActive(false);
+}
+void NodeEvent::Show(const std::string&) {
+    object->SetActive(true);
+}
+
+// ---- Speed ----
+
+void PlayableTime::OnCreated() {
+    Ref<engine::TimelinePlayer> player = Get<engine::TimelinePlayer>();
+    if (!player) return;
+    if (player->timeline) maxTime = player->timeline->Length();
+    player->onStopped.Add(this, &PlayableTime::GiveBack);
+}
+
+// Whoever slowed the game for something more important keeps it so.
+void PlayableTime::GiveBack() {
+    TimerMgr::Instance().SetTimeScale(1, 0);
+}
+
+// ---- The player's own weapons ----
+
+void ChangeLayer(SceneObject& object, const std::string& layer) {
+    const int index = engine::Layers::Index(layer);
+    if (index < 0) return engine::Log::Error("Layer中不存在,请手动添加LayerName");
+    Util::SetLayer(&object, index, true);
+}
+
+// A copy below `parent`, some frames later; none comes for a weapon without a look.
+static void Bring(const WeaponInfo* weapon, Ref<SceneObject> parent,
+                  std::function<void(Ref<SceneObject>)> there) {
+    if (!weapon) return;
+    AssetKit::ResMgr::Instance().PreloadPrefab<engine::ObjectTree>(
+        "Gun/" + weapon->name + "/" + weapon->name, [parent, there = std::move(there)](auto original) {
+            if (!original || !parent) return;
+            Ref<SceneObject> copy = Instantiate(original, parent);
+            Util::SetPosZero(copy);
+            there(copy);
+        });
+}
+
+void SetKatana::OnStarted() {
+    Ref<AnimatorObject> scene = Get<AnimatorObject>();
+    if (!scene) return;
+    Bring(currentEquipKnife, object, [scene](Ref<SceneObject> blade) {
+        for (const char* track :
+             {"Katana Activation Track", "Katana Animation Track (1)", "Katana Animation Track (2)"})
+            if (scene) scene->SetTrackDynamic(track, blade);
+    });
+}
+
+void TimelineWeaponLoader::OnStarted() {
+    const CultivateSystem& owned = CultivateSystem::Instance();
+    const WeaponInfo* weapon = owned.weaponSystem->currentWeapon;
+    if (const HunterWeaponInfo* rifle = owned.hunterWeaponSystem->currentWeapon; !weapon && rifle)
+        weapon = &rifle->weaponInfo;
+    Bring(weapon, object, [](Ref<SceneObject> gun) {
+        gun->transform->SetLocalEulerAngles({180, 90, 0});
+        ChangeLayer(*gun, "Default");
+    });
+}
+
+} // namespace game

@@ -1,0 +1,45 @@
+#include "game/campaign/scenery/MapMarkers.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "game/core/FormatText.h"
+#include "game/core/Util.h"
+
+namespace game {
+
+REGISTER_COMPONENT(MapParent)
+REGISTER_COMPONENT(MapSceneProps)
+
+template <class T>
+static Ref<T> WithID(const std::vector<Ref<T>>& list, int ID) {
+    auto found = std::ranges::find_if(list, [ID](const Ref<T>& each) { return each && each->ID == ID; });
+    return found == list.end() ? nullptr : *found;
+}
+
+Ref<MapParent> MapParent::Find(int ID) {
+    return WithID(mapParentList, ID);
+}
+
+void MapParent::CreatModel(int ID, Ref<SceneObject> prop) {
+    if (Ref<MapParent> parent = Find(ID)) return Util::SetParentZero(prop, parent->object);
+    engine::Log::Error(FormatText("ID:{0}Scene Parent is null", ID));
+}
+
+Ref<MapSceneProps> MapSceneProps::Find(int ID) {
+    return WithID(propsList, ID);
+}
+
+void MapSceneProps::OnCreated() {
+    propsList.push_back(this);
+    if (!view) view = Get<PropsView>();
+}
+
+void MapSceneProps::Init(PropsModel& model) {
+    if (!view) return engine::Log::Error(FormatText("请检查这个是否为空  ID: {0}", ID));
+    model.SetView(view);
+    std::erase(propsList, this);
+    engine::Destroy(this);
+}
+
+} // namespace game

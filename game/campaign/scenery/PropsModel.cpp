@@ -1,0 +1,143 @@
+#include "game/campaign/scenery/PropsModel.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/scenery/MapMarkers.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/data/DataMgr.h"
+#include "game/data/generated/Tables.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+REGISTER_COMPONENT(PropsView)
+
+std::string ObjectView::Value(const std::string& name) const {
+    auto found = std::ranges::find(values, name, &NamedText::name);
+    return found == values.end() ? "" : found->text;
+}
+
+PropsModel::PropsModel(int ID) : ID(ID) {
+    EventCenter::GetEvent(ConstKey::Event_PropsEvent)->Register(this, &PropsModel::OnEventGet);
+}
+
+std::string PropsModel::Label() const {
+    return FormatText("prop {0} {1}", ID, m_info ? m_info->name : "");
+}
+
+void PropsModel::SetView(Ref<PropsView> view) {
+    m_view = view;
+    if (!view) return;
+    view->model = this;
+    view->Init();
+}
+
+// ---- Its view ----
+
+void PropsModel::CreatModel(Ref<SceneObject> parent, std::function<void()> loaded) {
+    LoadView(parent);
+    loadViewCallback = std::move(loaded);
+}
+
+void PropsModel::LoadView(Ref<SceneObject> parent) {
+    const int wish = ++wish_;
+    std::shared_ptr<const Config::ChapterGoodsData> place;
+    for (const auto& row : DataMgr::Instance().LevelTables->TbChapterGoodsData.DataList())
+        if (m_info && row->PropModel == m_info->name) place = row; // the last one counts
+    if (!place) return;
+    AssetKit::ResMgr::Instance().PreloadPrefab<engine::ObjectTree>(
+        place->PropModelRoute + "/" + m_info->name, [self = Ref(this), parent, wish](auto original) {
+            if (self && self->wish_ == wish && original) self->OnLoadView(original, parent);
+        });
+}
+
+void PropsModel::OnLoadView(const std::shared_ptr<engine::ObjectTree>& original, Ref<SceneObject> parent) {
+    if (m_view) engine::Destroy(m_view->object); // it takes the place of the last one
+    Ref<PropsView> view = Instantiate(original, parent)->Get<PropsView>();
+    if (!view) return engine::Log::Error(Label() + ": its template shows no prop");
+    SetView(view);
+    if (m_info && m_info->isHide) view->object->SetActive(false);
+    if (auto call = std::exchange(loadViewCallback, nullptr)) call();
+}
+
+void PropsModel::UnloadView() {
+    ++wish_;
+    loadViewCallback = nullptr;
+    if (m_view) engine::Destroy(m_view->object);
+    m_view = nullptr;
+}
+
+// ---- What a node says of it ----
+
+void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> parent) {
+    using Older::InHeritState, Older::PropsCreatState;
+    const bool isThere = info.creatState == PropsCreatState::CurrentExit;
+    if (!m_info || info.inHeristate != InHeritState::Stay)
+        m_info = std::make_shared<Older::PropsInfoItem>(info);
+    if (isThere && !m_view) {
+        if (Ref<MapSceneProps> marker = MapSceneProps::Find(ID))
+            marker->Init(*this);
+        else
+            engine::Log::Error(FormatText("挂在的脚本没有ID为{0}的物品,请仔细查阅", ID));
+    }
+    auto place = [this, pos = info.pos, dir = info.dir] {
+        m_view->transform->SetPosition(pos);
+        m_view->transform->SetEulerAngles(dir);
+    };
+    switch (info.inHeristate) {
+    case InHeritState::New:
+        if (info.creatState == PropsCreatState::CreatWorld) CreatModel(parent, place);
+        if (info.creatState == PropsCreatState::CreatLocal) {
+            Ref<MapParent> hook = MapParent::Find(info.creatParentID);
+            if (!hook) return engine::Log::Error(FormatText("{0}:找不到父节点", info.creatParentID));
+            CreatModel(hook->object, [this] { Util::SetPosZero(m_view->object); });
+        }
+        break;
+    case InHeritState::Stay: break;
+    case InHeritState::Modify:
+        if (!m_view) break;
+        if (isThere) {
+            m_view->Init();
+            break;
+        }
+        UnloadView();
+        CreatModel(parent, place);
+        break;
+    case InHeritState::Delete: UnloadView(); break;
+    }
+}
+
+// ---- Events ----
+
+// What happens may change the prop's own description: the one that was asked lives on meanwhile.
+void PropsModel::OnEventGet(const std::string& eventID, Ref<PropsModel> from) {
+    const auto asked = m_info;
+    if (!m_view || !asked) return;
+    for (const Older::PropsEvent& event : asked->registerEvent) {
+        if (event.ID != eventID) continue;
+        for (const Older::PropsEventArgs& action : event.eventArgs) {
+            if (!m_view) return;
+            if (!Tools::RandomValue(action.rate)) continue;
+            GameDebug::Log(m_view->object->name, eventID, action.ID);
+            m_view->OnEventGet(action.ID, from, action.arg1, action.arg2);
+        }
+    }
+}
+
+void PropsModel::DisptchEvent() {
+    const auto asked = m_info;
+    if (!asked) return;
+    const auto onGetDisptchEvent = [](Older::PropsEvent& event) {
+        if (event.count != -1) --event.count;
+    };
+    for (Older::PropsEvent& event : asked->disptchEvent)
+        if (m_view && (event.count > 0 || event.count == -1))
+            m_view->JudgePredicate(event.ID, onGetDisptchEvent, event, event.arg1, event.arg2);
+}
+
+} // namespace game

@@ -1,0 +1,51 @@
+#include "game/campaign/scenery/SceneProp.h"
+
+#include "engine/base/Log.h"
+#include "game/battle/BattleController.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/sound/AudioManager.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SceneProp)
+
+void SceneProp::Init() {
+    isBroken = false;
+    Show();
+}
+
+void SceneProp::Show() {
+    if (whole) whole->SetActive(!isBroken);
+    if (broken) broken->SetActive(isBroken);
+}
+
+void SceneProp::Break() {
+    if (std::exchange(isBroken, true)) return;
+    Show();
+    if (!sound.empty()) {
+        AudioManager::Instance().PlayAt(EAudioChannel::Effect, EAudioLayer::Battle_Effect, object, sound,
+                                        false, true, 1, true, 200);
+        if (auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>())
+            if (auto burst = effects->Play(effect, transform->Position())) burst->SetDispear(true);
+    }
+    if (model) model->DisptchEvent();
+}
+
+void SceneProp::JudgePredicate(const std::string& id,
+                               const std::function<void(Older::PropsEvent&)>& onGetDisptchEvent,
+                               Older::PropsEvent& event, const std::string& arg1, const std::string&) {
+    if (id != "Break" || !isBroken) return;
+    onGetDisptchEvent(event);
+    EventCenter::Dispatch(ConstKey::Event_PropsEvent, arg1.empty() ? id : arg1, model);
+}
+
+void SceneProp::OnEventGet(const std::string& id, Ref<PropsModel>, const std::string& arg1,
+                           const std::string&) {
+    if (!engine::World::Current().CallByName(object, id, arg1))
+        engine::Log::Error(Label() + ": nobody here knows how to " + id);
+}
+
+} // namespace game

@@ -1,0 +1,38 @@
+#include "game/campaign/scenery/UISkip.h"
+
+#include <algorithm>
+
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/scenery/AnimatorObject.h"
+#include "game/core/EventCenter.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(UISkip)
+
+// It is looked at from here, because the scene may end in any way, even before the window has come.
+static Routine CloseAfter(Ref<AnimatorObject> scene) {
+    while (scene && !scene->isDone) co_await NextFrame();
+    UIController& windows = UIController::Instance();
+    co_await Until([&windows] { return !windows.IsSwitching(); });
+    const auto& open = windows.winList();
+    if (std::ranges::find(open, windows.Get(WinName::UISkip)) != open.end())
+        windows.CloseWin(WinName::UISkip);
+}
+
+void UISkip::OpenFor(Ref<AnimatorObject> scene) {
+    UIController::Instance().PopupWin(WinName::UISkip);
+    StartOnRoot(CloseAfter(scene));
+}
+
+void UISkip::OnChildStart() {
+    UIViewBase::OnChildStart();
+    skipBtn->AddListener([this] { OnClickSkip(); });
+}
+
+void UISkip::OnClickSkip() {
+    EventCenter::Dispatch(ConstKey::Event_CGSkip);
+}
+
+} // namespace game

@@ -1,0 +1,99 @@
+// Cut scenes and props, on the arrival of the proving mission.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Time.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/scenery/CutScene.h"
+#include "game/campaign/scenery/Props.h"
+#include "game/campaign/scenery/SceneProp.h"
+#include "game/core/EventCenter.h"
+#include "game/presentation/sound/SoundEvents.h"
+#include "game/time/TimerMgr.h"
+#include "game/ui/windows/UIController.h"
+#include "tools/src/shared/RealGame.h"
+
+using namespace game;
+
+namespace {
+
+struct Scenery : testing::Test {
+    RealGame game{{.proving = true}};
+    MissionBattle& battle = MissionBattle::Instance();
+    int finished = 0;
+
+    Scenery() {
+        EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register([this](const std::string&) {
+            ++finished;
+        });
+    }
+    Ref<SceneProp> Prop(int ID) const {
+        Ref<PropsModel> prop = battle.GetCtrl<Props>()->Get(ID);
+        return prop ? prop->view().As<SceneProp>() : nullptr;
+    }
+};
+
+TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
+    game.Play("cut-scene 3");
+    EXPECT_FALSE(battle.CurBattleTaskInfo());
+    TimerMgr::Instance().SetTimeScale(0.5f, 0);
+    game.Play("tap skipBtn\nwait 0.5");
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(engine::Time::scale, 1);
+    EXPECT_FALSE(engine::FindFirst<AnimatorObject>(true));
+    ASSERT_TRUE(game.Until([this] { return battle.Node() && battle.Node()->nodeTitle == "range"; }, 20));
+    EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
+    EXPECT_EQ(finished, 1);
+}
+
+// Whoever leaves in the middle, or begins anew, finds sounds and windows as they were.
+TEST_F(Scenery, ASceneThatIsBrokenOffGivesEverythingBack) {
+    std::vector<bool> muted;
+    EventCenter::GetEvent(ConstKey::Event_BGMuteAudio)->Register([&](bool mute) { muted.push_back(mute); });
+    game.Play("cut-scene 1");
+    Ref<AnimatorObject> scene = engine::FindFirst<AnimatorObject>();
+    scene->animatorKey = "Timeline_Boss6"; // has sounds of its own
+    scene->Play();
+    int over = 0;
+    scene->OnComplete([&] { ++over; });
+    battle.Restart();
+    ASSERT_TRUE(game.Until([&] { return !scene; }, 1));
+    EXPECT_EQ(muted, (std::vector{true, false}));
+    EXPECT_EQ(over, 0);
+    EXPECT_EQ(finished, 1);
+}
+
+TEST_F(Scenery, ALanternFallsOnTheCrateBelowIt) {
+    game.Play("cut-scene 2\ntap skipBtn");
+    ASSERT_TRUE(game.Until([this] { return Prop(1) && Prop(2); }, 5));
+    EXPECT_FALSE(Prop(2)->isBroken);
+    Prop(1)->Break();
+    EXPECT_TRUE(Prop(2)->isBroken);
+    EXPECT_FALSE(Prop(2)->whole->ActiveSelf());
+    EXPECT_TRUE(Prop(2)->broken->ActiveSelf());
+}
+
+TEST_F(Scenery, APropThatGoesBeforeItsViewCameStaysAway) {
+    Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
+    const Ref<SceneObject> place = engine::Create("place");
+    auto prop = std::make_unique<PropsModel>(9), gone = std::make_unique<PropsModel>(10);
+    prop->ChangeInfo(Older::PropsInfoItem(data), place);
+    gone->ChangeInfo(Older::PropsInfoItem(data), place);
+    data.inheritState = "Delete";
+    prop->ChangeInfo(Older::PropsInfoItem(data), place);
+    gone = nullptr;
+    game.Until([] { return false; }, 1);
+    EXPECT_EQ(place->ChildCount(), 0);
+
+    data.inheritState = "New";
+    data.pos = "1_2_3";
+    prop->ChangeInfo(Older::PropsInfoItem(data), place);
+    ASSERT_TRUE(game.Until([&] { return prop->isVisiable(); }, 1));
+    EXPECT_EQ(prop->view()->transform->Position(), Vector3(1, 2, 3));
+    data.inheritState = "Stay";
+    data.propName = "Lamp";
+    prop->ChangeInfo(Older::PropsInfoItem(data), place);
+    EXPECT_EQ(prop->info()->name, "CargoBox");
+}
+
+} // namespace
