@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
+#include "game/hud/CustomPlace.h"
 #include "game/hud/aim/GunInputUIPartBase.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/hud/aim/SniperGunInputPart.h"
@@ -46,6 +47,18 @@ void UIHud_Hunt::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundSwitch)
         ->Register(this, &UIHud_Hunt::OnRoundSwitch);
     EventCenter::GetEvent(ConstKey::Event_Chat)->Register(this, &UIHud_Hunt::OnChat);
+}
+
+// The rifle's card lies where the scope is closed, and goes with it.
+void UIHud_Hunt::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true)) {
+        CustomPlace::Arrange(aim->Zoomed, "Magnification_Cus");
+        CustomPlace::Arrange(aim->CloseScope, "Shot_Cus");
+    }
+    CustomPlace::Arrange(WeaponTipsPanel->object, "Shot_Cus");
+    CustomPlace::Arrange(GamePanel->PlayerBullet, "BulletNumber_Cus");
+    CustomPlace::Arrange(GamePanel->AIBullet, "BulletNumber_Cus");
 }
 
 Ref<AimInput> UIHud_Hunt::Input() {

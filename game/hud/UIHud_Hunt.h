@@ -47,6 +47,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     void ChatShow() { Chat->ChatShow(); } // also from the match's result
 
     void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override {} // no key leaves a match
 
     REFLECT(UIHud_Hunt, UIViewBase, InputContent, GamePanel, RoundPanel, WeaponTipsPanel, ShotTipsPanel,

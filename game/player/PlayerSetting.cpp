@@ -14,6 +14,23 @@ namespace {
 
 constexpr const char* kVibrate = "Vibrate";
 
+struct Place {
+    const char *subject, *x, *y;
+};
+
+const std::vector<Place>& FirstPlaces(bool isPvp) {
+    static const std::vector<Place> kHunt = {
+        {"Pause_Cus", "112", "-76"},         {"Shot_Cus", "390", "180"},
+        {"Magnification_Cus", "110", "30"},  {"EagleEye_Cus", "-552", "106"},
+        {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
+    static const std::vector<Place> kPvp = {
+        {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},
+        {"Magnification_Cus", "110", "30"}, {"BulletNumber_Cus", "-172", "254"},
+        {"Target_Cus", "-254", "-166"},     {"TargetTip_Cus", "0", "-48"},
+        {"KillTip_Cus", "0", "-152"}};
+    return isPvp ? kPvp : kHunt;
+}
+
 std::string KeyOf(bool isPvp) {
     return (isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + Player::player->UID;
 }
@@ -110,22 +127,15 @@ void PlayerSetting::SetCustomInfo(bool isPvp) {
 }
 
 void PlayerSetting::ReSetAllCustom(bool isPvp) {
-    struct Place {
-        const char *subject, *x, *y;
-    };
-    static const std::vector<Place> kHunt = {
-        {"Pause_Cus", "112", "-76"},         {"Shot_Cus", "390", "180"},
-        {"Magnification_Cus", "110", "30"},  {"EagleEye_Cus", "-552", "106"},
-        {"BulletNumber_Cus", "-172", "254"}, {"Target_Cus", "-384", "-184"}};
-    static const std::vector<Place> kPvp = {
-        {"HP_Cus", "278", "-56"},           {"Shot_Cus", "390", "180"},
-        {"Magnification_Cus", "110", "30"}, {"BulletNumber_Cus", "-172", "254"},
-        {"Target_Cus", "-254", "-166"},     {"TargetTip_Cus", "0", "-48"},
-        {"KillTip_Cus", "0", "-152"}};
     Layout(isPvp).clear();
-    for (const Place& place : isPvp ? kPvp : kHunt)
-        Layout(isPvp).push_back(
-            std::make_shared<CustomInfo>(CustomInfo{place.x, place.y, 100, 100, place.subject}));
+    for (const Place& place : FirstPlaces(isPvp))
+        Layout(isPvp).push_back(std::make_shared<CustomInfo>(Designed(place.subject, isPvp)));
+}
+
+CustomInfo PlayerSetting::Designed(const std::string& subject, bool isPvp) {
+    for (const Place& place : FirstPlaces(isPvp))
+        if (place.subject == subject) return {place.x, place.y, 100, 100, subject};
+    return {.subject = subject};
 }
 
 } // namespace game

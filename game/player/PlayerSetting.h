@@ -17,6 +17,7 @@ struct CustomInfo {
     std::string posX = "0", posY = "0";    // canvas units
     int32_t pellucidity = 100, size = 100; // percent
     std::string subject;                   // the control's name
+    bool operator==(const CustomInfo&) const = default;
     REFLECT(CustomInfo, void, posX, posY, pellucidity, size, subject)
 };
 
@@ -49,6 +50,7 @@ class PlayerSetting {
     void RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP);
     void SetCustomInfo(bool isPvp); // saves them
     void ReSetAllCustom(bool isPvp);
+    static CustomInfo Designed(const std::string& subject, bool isPvp); // what it is reset to
 
   private:
     std::vector<std::shared_ptr<CustomInfo>>& Layout(bool isPvp) {

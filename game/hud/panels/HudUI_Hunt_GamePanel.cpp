@@ -13,12 +13,12 @@
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/HunterFace.h"
+#include "game/hud/panels/BulletCard.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/time/Timer.h"
 #include "game/ui/widgets/Appear.h"
-#include "game/ui/widgets/Pictures.h"
 
 namespace game {
 
@@ -130,22 +130,13 @@ void HudUI_Hunt_GamePanel::FillBullets() {
     const HunterBulletInfo* bullet = Hunt().GetCurrentBullet();
     if (!bullet) return;
     const HunterBullet& kind = *bullet->hunterBullet;
-    bool isPlayer = Hunt().IsPlayerRound;
-    (isPlayer ? BattleName : BattleNameAI)->text = Words(kind.BulletName);
-    (isPlayer ? BulletCount : BulletCountAI)->text = std::to_string(kind.bulletNum);
+    const BulletCard card =
+        Hunt().IsPlayerRound
+            ? BulletCard{BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, Bullet}
+            : BulletCard{BattleNameAI,      BulletCountAI,    BulletPenetrateAI,
+                         BulletDamageAddAI, BulletScoreAddAI, BulletAI};
+    card.Fill(kind);
     BulletLeftAI->text = std::to_string(kind.bulletNum);
-    (isPlayer ? BulletPenetrate : BulletPenetrateAI)->text = ToText(kind.Penetration) + "m";
-    (isPlayer ? BulletDamageAdd : BulletDamageAddAI)->text = ToText(kind.DamageBonus * 100) + "%";
-    (isPlayer ? BulletScoreAdd : BulletScoreAddAI)->text = ToText(kind.killBonus * 100) + "%";
-    const std::string icon = std::string(kind.icon).empty() ? "touxiang_001" : std::string(kind.icon);
-    auto& slots = isPlayer ? Bullet : BulletAI;
-    for (size_t i = 0; i < slots.size(); ++i) {
-        Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
-        Appear(slots[i], true); // the magazine is full again
-        for (const Ref<Image>& place : {frame, slots[i]})
-            ShowPicture(place, "NewHuntUI/HunterBullet/" + icon);
-        frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
-    }
 }
 
 // Both rows have slots for the rifle that is in the hand.

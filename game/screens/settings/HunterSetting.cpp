@@ -33,6 +33,7 @@ class HunterSetting : public UIViewBase {
     void onToggle3Select(bool) { Choose(Quality::Medium); }
     void onToggle4Select(bool) { Choose(Quality::Low); }
     void ShowCDK() { UIController::Instance().PopupWin(WinName::HunterRedeemCodePopUI); }
+    void ShowLayout() { UIController::Instance().PopupWin(WinName::CustomViewPopUI); }
     void CommunityPage() { engine::Application::OpenAddress(engine::Settings::Text("community.page")); }
     void AskDelete() { Appear(DeleteAsk, true); }
     void KeepAccount() { Appear(DeleteAsk, false); }
@@ -45,7 +46,8 @@ class HunterSetting : public UIViewBase {
 
     REFLECT(HunterSetting, UIViewBase, musicToggle, soundToggle, language_btn, toggle1, toggle2, toggle3,
             toggle4, CommunityBtn, DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select,
-            onToggle4Select, ShowCDK, CommunityPage, AskDelete, KeepAccount, DeleteClick, CloseHunterSetting)
+            onToggle4Select, ShowCDK, ShowLayout, CommunityPage, AskDelete, KeepAccount, DeleteClick,
+            CloseHunterSetting)
 
   private:
     void Choose(Quality quality);

@@ -23,7 +23,8 @@ void UIDrage::OnEndDrag(PointerEvent& event) {
 void UIDrage::SetDragRange() {
     RectTransform& rect = *RectOf(object);
     Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), anchor = rect.AnchorMin();
-    Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().x;
+    // By its height: the width may be mirrored.
+    Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
     for (int axis : {0, 1}) {
         if (anchor[axis] != 0 && anchor[axis] != 0.5f && anchor[axis] != 1) continue;
         float middle = canvas[axis] * (0.5f - anchor[axis]), way = (canvas[axis] - size[axis]) / 2;

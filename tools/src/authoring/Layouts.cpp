@@ -556,6 +556,15 @@ void Layouts::WriteSlider(const Json& node, Json& out) {
     Json slider{{"type", "Slider"},   {"value", node["value"]}, {"fill", "Fill"},   {"handle", nullptr},
                 {"smallestFill", 18}, {"interactable", false},  {"greysOut", false}};
     if (node.value("flip", false)) slider["from"] = "Right";
+    if (node.contains("handle")) {
+        double wide = node["handle"][0], high = node["handle"][1];
+        Json knob = Part("Handle", {(width - wide) / 2, (height - high) / 2, wide, high}, "centre",
+                         {{"sprite", "button_flat"}, {"tint", "bone"}});
+        out["children"].push_back(Write(knob, width, height));
+        slider.update({{"handle", "Handle"}, {"interactable", true}, {"whole", true}});
+        slider["minimum"] = node["range"][0];
+        slider["maximum"] = node["range"][1];
+    }
     Components(out).push_back(slider);
 }
 

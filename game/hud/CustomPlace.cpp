@@ -1,0 +1,90 @@
+#include "game/hud/CustomPlace.h"
+
+#include <utility>
+
+#include "engine/scene/World.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Text.h"
+#include "game/core/FormatText.h"
+#include "game/core/Util.h"
+#include "game/ui/screen/RootCanvas.h"
+
+namespace game {
+
+REGISTER_COMPONENT(CustomPlace)
+
+namespace {
+
+Vector2 Numbers(const CustomInfo& info) {
+    return {Util::ToFloat(info.posX), Util::ToFloat(info.posY)};
+}
+
+} // namespace
+
+void CustomPlace::Arrange(const Ref<SceneObject>& control, const std::string& subject) {
+    const auto wanted = PlayerSetting::playerSetting->GetCustom(subject, false);
+    const CustomInfo info = wanted ? *wanted : PlayerSetting::Designed(subject, false);
+    Ref<CustomPlace> place = control->Parent()->Get<CustomPlace>();
+    if (!place && info == PlayerSetting::Designed(subject, false)) return;
+    if (!place) {
+        RectTransform& inner = *engine::RectOf(control.Get());
+        Ref<SceneObject> frame = Create(subject, control->Parent());
+        auto outer = frame->Add<RectTransform>();
+        outer->SetAnchors(inner.AnchorMin(), inner.AnchorMax());
+        outer->SetAnchoredPosition(inner.AnchoredPosition());
+        outer->SetSizeDelta(inner.SizeDelta());
+        frame->SetSiblingIndex(control->SiblingIndex());
+        control->SetParent(frame, false);
+        inner.SetAnchors(Vector2(0.5f), Vector2(0.5f));
+        inner.SetAnchoredPosition(Vector2(0));
+        place = frame->Add<CustomPlace>();
+    }
+    place->SetCustom(info, false);
+}
+
+Vector2 CustomPlace::Drawn() {
+    if (!drawn_) drawn_ = Rectangle().AnchoredPosition();
+    return *drawn_;
+}
+
+void CustomPlace::SetCustom(const CustomInfo& info, bool isPvp) {
+    const Vector2 moved = Numbers(info) - Numbers(PlayerSetting::Designed(info.subject, isPvp));
+    Rectangle().SetAnchoredPosition(Drawn() + moved);
+    turns_ = info.subject == "Magnification_Cus";
+    SetSize(info.size);
+    SetOpacity(info.pellucidity);
+    KeepWhole();
+}
+
+CustomInfo CustomPlace::Entry(CustomInfo info, bool isPvp) {
+    const Vector2 place =
+        Numbers(PlayerSetting::Designed(info.subject, isPvp)) + Rectangle().AnchoredPosition() - Drawn();
+    info.posX = ToText(place.x);
+    info.posY = ToText(place.y);
+    return info;
+}
+
+void CustomPlace::SetSize(int percent, float beyond) {
+    const float width = RootCanvas::Instance()->CurrentCanvas->Size().x,
+                x = Rectangle().AnchoredPosition().x + Rectangle().AnchorMin().x * width;
+    const bool isTurned = turns_ && x > width / 2 + beyond;
+    const float scale = static_cast<float>(percent) / 100;
+    transform->SetLocalScale({isTurned ? -scale : scale, scale, scale});
+    if (std::exchange(isTurned_, isTurned) == isTurned) return;
+    for (const Ref<Text>& words : object->AllBelow<Text>(true))
+        words->transform->SetLocalScale({isTurned ? -1 : 1, 1, 1});
+}
+
+void CustomPlace::SetOpacity(int percent) {
+    object->GetOrAdd<CanvasGroup>()->alpha = static_cast<float>(percent) / 100;
+}
+
+void CustomPlace::KeepWhole() {
+    RectTransform& rect = Rectangle();
+    const Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(),
+                  way = (canvas - rect.Size() * transform->LocalScale().y) / 2.0f,
+                  middle = canvas * (Vector2(0.5f) - rect.AnchorMin());
+    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), middle - way, middle + way));
+}
+
+} // namespace game

@@ -1,0 +1,27 @@
+#include "game/hud/panels/BulletCard.h"
+
+#include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+void BulletCard::Fill(const HunterBullet& kind) const {
+    name->text = Words(kind.BulletName);
+    count->text = std::to_string(kind.bulletNum);
+    penetrate->text = ToText(kind.Penetration) + "m";
+    damageAdd->text = ToText(kind.DamageBonus * 100) + "%";
+    scoreAdd->text = ToText(kind.killBonus * 100) + "%";
+    const std::string icon = std::string(kind.icon).empty() ? "touxiang_001" : std::string(kind.icon);
+    for (size_t i = 0; i < slots.size(); ++i) {
+        Ref<Image> frame = slots[i]->object->Parent()->Get<Image>();
+        Appear(slots[i], true); // the magazine is full
+        for (const Ref<Image>& place : {frame, slots[i]})
+            ShowPicture(place, "NewHuntUI/HunterBullet/" + icon);
+        frame->object->SetActive(static_cast<int>(i) < kind.bulletNum);
+    }
+}
+
+} // namespace game

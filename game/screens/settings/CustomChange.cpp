@@ -1,0 +1,41 @@
+#include "game/screens/settings/CustomChange.h"
+
+namespace game {
+
+REGISTER_COMPONENT(CustomChange)
+
+void CustomChange::InitInfo(bool isPvp) {
+    const auto saved = PlayerSetting::playerSetting->GetCustom(object->name, isPvp);
+    tempCustomInfo = saved ? *saved : PlayerSetting::Designed(object->name, isPvp);
+    Place()->SetCustom(tempCustomInfo, isPvp);
+}
+
+void CustomChange::SaveInfo(bool isPvp) {
+    tempCustomInfo = Place()->Entry(tempCustomInfo, isPvp);
+    PlayerSetting::playerSetting->RefCustomInfo(std::make_shared<CustomInfo>(tempCustomInfo), isPvp);
+}
+
+void CustomChange::ChangeScale(float percent) {
+    constexpr float kFurther = 50; // so that it doesn't turn back and forth while it grows
+    tempCustomInfo.size = static_cast<int32_t>(percent);
+    Place()->SetSize(tempCustomInfo.size, kFurther);
+    Place()->KeepWhole();
+}
+
+void CustomChange::PellucidityChange(float percent) {
+    tempCustomInfo.pellucidity = static_cast<int32_t>(percent);
+    Place()->SetOpacity(tempCustomInfo.pellucidity);
+}
+
+void CustomChange::Move(Vector2 way) {
+    auto* rect = engine::RectOf(object);
+    rect->SetAnchoredPosition(rect->AnchoredPosition() + way);
+    Place()->KeepWhole();
+    RefWeaponBtnPos();
+}
+
+void CustomChange::RefWeaponBtnPos() {
+    Place()->SetSize(tempCustomInfo.size);
+}
+
+} // namespace game

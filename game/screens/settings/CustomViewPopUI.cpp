@@ -1,0 +1,229 @@
+// Where the player puts the hunt's controls, how large they are and how plain to see. Two sets of places are
+// kept; a hunt takes the first. Controls that no hunt has are hidden, and keep their places.
+#include <map>
+
+#include "engine/ui/Slider.h"
+#include "game/core/LanguageController.h"
+#include "game/screens/settings/CustomChange.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Appear.h"
+#include "game/ui/widgets/UIDrage.h"
+#include "game/ui/windows/UIController.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class CustomViewPopUI : public UIViewBase {
+  public:
+    Ref<SceneObject> Main, PVP; // the two sets
+    Ref<UIBtnBase> upBtn, downBtn, leftBtn, rightBtn;
+    Ref<UIBtnBase> exchangeBtn, backBtn, recsetBtn, saveBtn;
+    Ref<Text> exchangeText;
+    Ref<Slider> btnScale, pellucidity; // percent
+    Ref<Text> btnScaleText, pellucidityText;
+    Ref<SceneObject> model1; // the tools
+    Ref<UIBtnBase> showHide; // folds them away
+    Ref<Transform> showHideImage;
+    Ref<Image> model2Image;             // around it while they are
+    Ref<Text> name1, name2, name3, tip; // a sample of what a kill looks like
+
+    void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
+    void OnCloseComplete() override;
+    void OnPhysicalBack() override {} // changes would be lost by a slip
+
+    REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeBtn, backBtn,
+            recsetBtn, saveBtn, exchangeText, btnScale, pellucidity, btnScaleText, pellucidityText, model1,
+            showHide, showHideImage, model2Image, name1, name2, name3, tip)
+
+  private:
+    using Controls = std::map<std::string, Ref<CustomChange>>;
+    Controls Find(const Ref<SceneObject>& set);
+    Controls& Shown() { return isPVP ? PVPCustomChangeDic : CustomChangeDic; }
+
+    void InitInfo(bool isPvp);
+    void exchanged(bool isPvp);
+    void SetCurrentSelect(const std::string& subject);
+    void Nudge(Vector2 way);
+    void BtnScaleChange(float percent);
+    void PellucidityChange(float percent);
+    void Show(bool isUnfolded);
+    void ShowNumbers();
+
+    void Ask(const std::string& question, bool canClose, Action cancel, Action confirm);
+    void OnexchangeBtn();
+    void OnbackBtn();
+    void OnsaveBtn();
+    void OnrecsetBtn();
+
+    Controls CustomChangeDic, PVPCustomChangeDic; // by subject
+    Ref<CustomChange> currentChange;
+    bool isPVP = false, isChange = false;
+};
+
+REGISTER_COMPONENT(CustomViewPopUI)
+
+void CustomViewPopUI::OnChildStart() {
+    UIViewBase::OnChildStart();
+    CustomChangeDic = Find(Main);
+    PVPCustomChangeDic = Find(PVP);
+    for (auto [arrow, way] : {std::pair(upBtn, Vector2(0, 1)),
+                              {downBtn, Vector2(0, -1)},
+                              {leftBtn, Vector2(-1, 0)},
+                              {rightBtn, Vector2(1, 0)}}) {
+        arrow->AddListener([this, way] { Nudge(way * currentChange->moveDis); });
+        arrow->AddPointing([this, way](float) { Nudge(way * currentChange->pointDis); });
+    }
+    exchangeBtn->AddListener([this] { OnexchangeBtn(); });
+    backBtn->AddListener([this] { OnbackBtn(); });
+    recsetBtn->AddListener([this] { OnrecsetBtn(); });
+    saveBtn->AddListener([this] { OnsaveBtn(); });
+    showHide->AddListener([this] { Show(!model1->ActiveSelf()); });
+    btnScale->onChanged.Add(this, &CustomViewPopUI::BtnScaleChange);
+    pellucidity->onChanged.Add(this, &CustomViewPopUI::PellucidityChange);
+}
+
+CustomViewPopUI::Controls CustomViewPopUI::Find(const Ref<SceneObject>& set) {
+    Controls found;
+    for (const Ref<CustomChange>& control : set->AllBelow<CustomChange>(true)) {
+        found[control->object->name] = control;
+        control->AddListener([this, control] { SetCurrentSelect(control->object->name); });
+        auto drag = control->object->GetOrAdd<UIDrage>();
+        drag->m_isPrecision = true;
+        drag->onTaken.Add([this](UIDrage& taken) { SetCurrentSelect(taken.object->name); });
+        drag->onMoved.Add([control](UIDrage&) { control->RefWeaponBtnPos(); });
+        drag->onDropped.Add([this](UIDrage&) { isChange = true; });
+    }
+    return found;
+}
+
+void CustomViewPopUI::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    PlayerSetting::playerSetting->InitAllCustom();
+    InitInfo(true);
+    InitInfo(false);
+    Show(true);
+    exchanged(false);
+    int number = 0;
+    for (const Ref<Text>& name : {name1, name2, name3}) name->text = FormatText(Words("Buju010"), ++number);
+    tip->text = FormatText("{0} {1} {2} (+22)", name1->text, Words("scoreType_9"), name2->text);
+}
+
+// What wasn't saved is forgotten: the next hunt asks the settings.
+void CustomViewPopUI::OnCloseComplete() {
+    UIViewBase::OnCloseComplete();
+    PlayerSetting::playerSetting->InitAllCustom();
+}
+
+// ---- A set ----
+
+void CustomViewPopUI::InitInfo(bool isPvp) {
+    for (const auto& [subject, control] : isPvp ? PVPCustomChangeDic : CustomChangeDic)
+        control->InitInfo(isPvp);
+}
+
+void CustomViewPopUI::exchanged(bool isPvp) {
+    isPVP = isPvp;
+    Main->SetActive(!isPvp);
+    PVP->SetActive(isPvp);
+    SetCurrentSelect("Shot_Cus");
+    exchangeText->text = Words(isPvp ? "Buju003" : "Buju002");
+    isChange = false;
+}
+
+void CustomViewPopUI::OnexchangeBtn() {
+    auto change = [this] {
+        PlayerSetting::playerSetting->InitAllCustom();
+        InitInfo(!isPVP);
+        exchanged(!isPVP);
+    };
+    if (!isChange) return change();
+    Ask(FormatText(Words("Buju014"), Words(isPVP ? "Buju002" : "Buju003")), true, change, [this, change] {
+        OnsaveBtn();
+        change();
+    });
+}
+
+void CustomViewPopUI::OnsaveBtn() {
+    for (const auto& [subject, control] : Shown()) control->SaveInfo(isPVP);
+    PlayerSetting::playerSetting->SetCustomInfo(isPVP);
+    BlackFlyTipSpawner::Show(Words("Buju011"));
+    isChange = false;
+}
+
+void CustomViewPopUI::OnrecsetBtn() {
+    UIController::Instance().PopupWin(WinName::MessageCustomPopUI, OpenFlag::Ignore,
+                                      {Words("Buju013"), false, nullptr,
+                                       [this] {
+                                           PlayerSetting::playerSetting->ReSetAllCustom(isPVP);
+                                           InitInfo(isPVP);
+                                           ShowNumbers();
+                                           isChange = true;
+                                       },
+                                       Words("Weapon010"), Words("Equip035")});
+}
+
+void CustomViewPopUI::OnbackBtn() {
+    if (!isChange) {
+        CloseSelf();
+        return;
+    }
+    Ask(
+        Words("Buju012"), false, [this] { CloseSelf(); },
+        [this] {
+            OnsaveBtn();
+            CloseSelf();
+        });
+}
+
+void CustomViewPopUI::Ask(const std::string& question, bool canClose, Action cancel, Action confirm) {
+    UIController::Instance().PopupWin(
+        WinName::MessageCustomPopUI, OpenFlag::Ignore,
+        {question, canClose, std::move(cancel), std::move(confirm), Words("Buju016"), Words("Buju015")});
+}
+
+// ---- The chosen control ----
+
+void CustomViewPopUI::SetCurrentSelect(const std::string& subject) {
+    for (const auto& [name, control] : Shown()) control->SetKuang(name == subject);
+    currentChange = Shown().at(subject);
+    ShowNumbers();
+}
+
+void CustomViewPopUI::ShowNumbers() {
+    const CustomInfo& info = currentChange->tempCustomInfo;
+    btnScale->SetValueSilently(static_cast<float>(info.size));
+    pellucidity->SetValueSilently(static_cast<float>(info.pellucidity));
+    btnScaleText->text = FormatText(Words("Buju007"), info.size);
+    pellucidityText->text = FormatText(Words("Buju008"), info.pellucidity);
+}
+
+void CustomViewPopUI::Nudge(Vector2 way) {
+    currentChange->Move(way);
+    isChange = true;
+}
+
+void CustomViewPopUI::BtnScaleChange(float percent) {
+    currentChange->ChangeScale(percent);
+    ShowNumbers();
+    isChange = true;
+}
+
+void CustomViewPopUI::PellucidityChange(float percent) {
+    currentChange->PellucidityChange(percent);
+    ShowNumbers();
+    isChange = true;
+}
+
+// ---- The tools ----
+
+void CustomViewPopUI::Show(bool isUnfolded) {
+    Appear(model1, isUnfolded);
+    showHideImage->SetLocalEulerAngles({0, 0, isUnfolded ? 90 : -90});
+    model2Image->SetEnabled(!isUnfolded);
+    engine::RectOf(showHide->object)->SetAnchoredPosition({0, isUnfolded ? -300 : 130});
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,43 @@
+// What the hunt's controls show while they are arranged: the rifle and the bullets that the player has with
+// him.
+#include "game/hud/panels/BulletCard.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+
+namespace game {
+namespace {
+
+class SampleBullets : public engine::Component {
+  public:
+    Ref<Text> BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd;
+    Ref<Text> Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue;
+    std::vector<Ref<Image>> Bullet;
+
+    void OnEnabled() override {
+        if (!Bullets().currentBullet) return;
+        const HunterBullet& kind = *Bullets().currentBullet->hunterBullet;
+        BulletCard{BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, Bullet}.Fill(
+            kind);
+        Hud_Shot_Cus_CurValue->text = Hud_Shot_Cus_MaxValue->text = BulletCount->text;
+    }
+    REFLECT(SampleBullets, engine::Component, BattleName, BulletCount, BulletPenetrate, BulletDamageAdd,
+            BulletScoreAdd, Hud_Shot_Cus_CurValue, Hud_Shot_Cus_MaxValue, Bullet)
+};
+REGISTER_COMPONENT(SampleBullets)
+
+class SampleZoom : public engine::Component {
+  public:
+    Ref<Text> Zoom;
+
+    void OnEnabled() override {
+        const HunterWeaponInfo* rifle = Rifles().currentWeapon;
+        if (rifle && rifle->HunterWeaponUpgrade)
+            Zoom->text = "X" + std::to_string(rifle->HunterWeaponUpgrade->zoom);
+    }
+    REFLECT(SampleZoom, engine::Component, Zoom)
+};
+REGISTER_COMPONENT(SampleZoom)
+
+} // namespace
+} // namespace game

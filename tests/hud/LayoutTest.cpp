@@ -1,0 +1,118 @@
+// The player arranges the hunt's controls, and a hunt shows them so.
+#include <fmt/format.h>
+
+#include "engine/services/Preferences.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/hud/CustomPlace.h"
+#include "game/hud/UIHud_Hunt.h"
+#include "game/hud/aim/SniperGunInputPart.h"
+#include "game/player/Player.h"
+#include "tests/hud/HuntStage.h"
+
+using namespace game;
+
+namespace {
+
+struct HuntLayout : HuntStage {
+    Ref<UIHud_Hunt> Hud() {
+        UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+        auto hud = Open<UIHud_Hunt>(WinName::HudUI);
+        EXPECT_TRUE(Shows(WinName::HudUI));
+        hud->GamePanel->object->SetActive(true);
+        hud->GamePanel->AIBullet->SetActive(true);
+        hud->WeaponTipsPanel->object->SetActive(true);
+        return hud;
+    }
+    void Edit() {
+        Open<UIViewBase>(WinName::HunterSetting);
+        ASSERT_TRUE(Shows(WinName::HunterSetting));
+        Picture("settings");
+        Play("tap LayoutBtn");
+        ASSERT_TRUE(Shows(WinName::CustomViewPopUI));
+        Wait(0.5);
+    }
+    static Vector2 Middle(const Ref<SceneObject>& node) { return Vector2(node->transform->Position()); }
+    void Drag(const std::string& name, Vector2 way) {
+        Ref<SceneObject> node;
+        for (const auto& each :
+             UIController::Instance().currentUI()->viewBase()->object->AllBelow<engine::RectTransform>())
+            if (each->object->Path().ends_with(name)) node = each->object;
+        const Vector2 from = Middle(node), to = from + way;
+        Play(fmt::format("drag {} {} {} {} 0.3", from.x, from.y, to.x, to.y));
+    }
+    static std::string Saved(const char* set = "CustomAllInfo") {
+        return engine::Preferences().Text(set + Player::player->UID);
+    }
+    static Ref<SceneObject> Control(const std::string& name) {
+        for (const auto& each :
+             UIController::Instance().currentUI()->viewBase()->object->AllBelow<CustomPlace>())
+            if (each->object->name == name) return each->object;
+        return nullptr;
+    }
+};
+
+TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
+    auto hud = Hud();
+    const std::vector<Ref<SceneObject>> controls{
+        hud->GamePanel->PlayerBullet, hud->GamePanel->AIBullet, hud->WeaponTipsPanel->object,
+        hud->InputContent->FirstBelow<SniperGunInputPart>(true)->Zoomed};
+    std::vector<Vector2> drawn;
+    for (const auto& each : controls) drawn.push_back(Middle(each));
+    EXPECT_TRUE(hud->object->AllBelow<CustomPlace>(true).empty()) << "nobody moved anything yet";
+
+    Edit();
+    Picture("layout");
+    EXPECT_EQ(Middle(Control("BulletNumber_Cus")), drawn[0]) << "it lies where the hunt draws it";
+    Drag("BulletNumber_Cus", {400, 100});
+    const Vector2 moved = Middle(Control("BulletNumber_Cus")) - drawn[0];
+    EXPECT_GT(moved.x, 300);
+    Play("tap saveBtn");
+    Wait(0.3);
+    Picture("layout-saved");
+    Wait(2);
+    Play("tap backBtn");
+    EXPECT_TRUE(Shows(WinName::HunterSetting));
+
+    hud = Hud();
+    for (size_t i = 0; i < controls.size(); ++i)
+        EXPECT_LT(glm::distance(Middle(controls[i]), drawn[i] + (i < 2 ? moved : Vector2(0))), 0.1f) << i;
+    hud->OnGamePlace(E_RunPlace::Normal, [] {});
+    Wait(4);
+    Picture("layout-hunt");
+}
+
+TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {
+    Edit();
+    const Vector2 zoom = Middle(Control("Magnification_Cus"));
+    Play("tap exchangeBtn\ntap exchangeBtn\ntap Magnification_Cus\ntap Shot_Cus\ntap backBtn");
+    ASSERT_TRUE(Shows(WinName::HunterSetting)) << "looking changes nothing, so nobody is asked";
+
+    Edit();
+    Drag("Magnification_Cus", {1700, -150});
+    Drag("btnScale/Handle", {150, 0});
+    Wait(0.3);
+    Picture("layout-moved");
+    Ref<SceneObject> control = Control("Magnification_Cus");
+    EXPECT_LT(control->transform->LocalScale().x, -1.1f) << "its edge looks outwards";
+    EXPECT_GT(control->FirstBelow<engine::Text>()->transform->LossyScale().x, 1.1f) << "and can be read";
+    Play("tap backBtn");
+    ASSERT_TRUE(Shows(WinName::MessageCustomPopUI));
+    Picture("layout-question");
+    Play("tap canceltxt");
+    ASSERT_TRUE(Shows(WinName::HunterSetting));
+    EXPECT_EQ(Saved(), "");
+
+    Edit();
+    EXPECT_EQ(Middle(Control("Magnification_Cus")), zoom);
+    Play("tap exchangeBtn\ntap Magnification_Cus\ntap rightBtn\ntap exchangeBtn");
+    ASSERT_TRUE(Shows(WinName::MessageCustomPopUI));
+    Play("tap confirmtxt");
+    ASSERT_TRUE(Shows(WinName::CustomViewPopUI));
+    EXPECT_EQ(Middle(Control("Magnification_Cus")), zoom) << "the hunt's own again";
+    EXPECT_EQ(Saved(), "");
+    EXPECT_NE(Saved("CustomAllInfoPVP"), "");
+    Play("tap showHide\nwait 0.3");
+    Picture("layout-folded");
+}
+
+} // namespace
