@@ -13,7 +13,10 @@ TARGET = HERE.parent / "package" / "Models"
 PROVING = HERE.parent / "proving" / "package" / "Models"     # of what isn't shipped
 sys.path.insert(0, str(HERE))
 AT_ONCE = 3
-UNSHIPPED = "People Puddle Yard CargoBox Lamp Windmill Cart Ore Rope Can".split()
+UNSHIPPED = """People Puddle Yard
+    CargoBox Lamp Windmill Cart Ore Rope Can
+    Automatic Pistol LongRifle PoliceBat Grenade FlyingDevice Paraglider Harness Camera Cigarette Helicopter HelicopterWreck
+""".split()
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
     NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter""".split()
@@ -22,6 +25,7 @@ MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Racco
 def makers():
     """Runs inside Blender: each model's name and what makes it."""
     from animals import make_animal
+    from belongings import ITEMS as BELONGINGS, make_belonging
     from gear import ITEMS, make_gear
     from ground import make_ground
     from grounds import GROUNDS
@@ -31,8 +35,9 @@ def makers():
     from yard import make_yard
     return {
         "People": make_people, "Puddle": make_puddle, "Yard": make_yard,
-        **dict.fromkeys(PROPS, make_prop), **dict.fromkeys(SPECIES, make_animal),
-        **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground),
+        **dict.fromkeys(PROPS, make_prop),
+        **dict.fromkeys(BELONGINGS, make_belonging),
+        **dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground),
     }
 
 

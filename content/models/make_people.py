@@ -1,13 +1,14 @@
 #!/usr/bin/python3
-"""Puts People.glb to use: a template for each body with all that can be hit of it and how it falls, the table that tells
-where a clip lies, and the puddle. Run it after make_models.py.
+"""Puts people and their belongings to use: a template for each body with all that can be hit of it and how it falls, for what they
+hold, wear and fly with, the tables that tell where all of it lies, and what is seen of shots and bursts. Run it after make_models.py.
 """
 import json
 from pathlib import Path
 
 from glb import read
 
-PROVING = Path(__file__).resolve().parent.parent / "proving" / "package"
+CONTENT = Path(__file__).resolve().parent.parent
+PROVING = CONTENT / "proving" / "package"
 ASSETS = "Assets/HotRes"
 MODEL = f"{ASSETS}/Models/People.glb"
 PELVIS = "Bip001 Pelvis"
@@ -34,9 +35,10 @@ BODY = {
 }
 # Feet belong to the shins that carry them.
 FEET = {f"foot_{side}": (f"Leg{side.upper()}", box([.09, .08, .24], [0, -.045, .055])) for side in "lr"}
+AHEAD = [18.3, 156.3, 124.9]       # turns the right hand's places so that a rifle looks ahead while he aims
 POINTS = {"skull": {"HeadPoint": [0, .14, 0], "FacePoint": [0, .13, .11], "EyePoint": [0, .16, .10]}, "chest": {"BackPoint": [0, .08, -.12],
           "RealBackPoint": [0, .08, -.14]}, "spine": {"BodyPoint": [0, 0, 0]}, PELVIS: {"Waist": [0, .06, 0]},
-          "hand_r": {"RightHandPoint": [0, -.07, .02], "WeaponPoint": [0, -.07, .02]}, "hand_l": {"LeftHandPoint": [0, -.07, .02]}}
+          "hand_r": {"RightHandPoint": [0, -.07, .02, *AHEAD], "WeaponPoint": [0, -.07, .02, *AHEAD]}, "hand_l": {"LeftHandPoint": [0, -.07, .02]}}
 
 
 def person(which, other):
@@ -48,7 +50,7 @@ def person(which, other):
     for joint, (part, shape) in FEET.items():
         changes[joint] = {"layer": "NPC", "components": [shape, {"type": "HumanParticalBase", "Part": part}]}
     for joint, points in POINTS.items():
-        changes.setdefault(joint, {})["children"] = [{"name": name, "position": at} for name, at in points.items()]
+        changes.setdefault(joint, {})["children"] = [{"name": name, "position": at[:3], **({"rotation": at[3:]} if at[3:] else {})} for name, at in points.items()]
     view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "ChestPoint": "chest", "PartRoot": "Anim", "Puppet": "."}
     return {"components": [view, {"type": "NavAgent", "enabled": False}, {"type": "Puppet", "muscles": list(BODY)}],
             "children": [{"name": "Anim", "model": MODEL, "with": changes}]}
@@ -64,6 +66,85 @@ def looks():
     """Two villagers, and one who is either."""
     of = lambda ID, name, sex: {"ID": ID, "CombinationName": name, "Head": "", "Hair": "", "Clothes": "", "Pants": "", "Sexuality": sex}
     return [of(1, "Man", "男"), of(2, "Woman", "女")], [{"ID": ID, "Model": model, "ModelName": name} for ID, model, name in ((1, "1", "Man"), (2, "2", "Woman"), (3, "1_2", "Anybody"))]
+
+
+def held(name, component, size=None, mass=1, middle=(0, 0, 0), children=(), **more):
+    """Its shape and weight sleep until it falls out of his hands."""
+    body = [{**box(size, list(middle)), "enabled": False}, {"type": "Rigidbody", "enabled": False, "mass": mass}] if size else []
+    return {"model": f"{ASSETS}/Models/{name}.glb", "components": [*body, component], "children": list(children), **more}
+
+
+def weapons():
+    gun = lambda kind, **more: {"type": "AIWeapon", "Type": kind, "gunPos": "muzzle", "rigidbody": ".", **more}
+    beam = {"name": "beam", "position": [0, .05, .5], "components": [{"type": "LineRenderer", "enabled": False, "materials": [f"{ASSETS}/Materials/Puff"], "startWidth": .008, "endWidth": .02,
+                                                                      "startColor": "#FF6A4A40", "endColor": "#FF4A32C0"}]}
+    return {"AK47": held("Automatic", gun("AK47"), [.05, .16, 1.1], 3.5, (0, .0, .1)), "Pistol": held("Pistol", gun("Pistol"), [.03, .14, .18], .9),
+            "SniperGun01": held("LongRifle", gun("SniperGun01", type="AISniperWeapon", lineRenderer="beam"), [.05, .18, 1.3], 5, (0, 0, .2), [beam]),
+            "PoliceBat": held("PoliceBat", {"type": "AIPoliceBat", "Type": "PoliceBat", "rigidbody": "."}, [.05, .05, .57], .6, (0, 0, .2))}
+
+
+def paraglider():
+    """It flies along its own y axis, with z to the left: so the game turns it when it sails on alone."""
+    back = {"rotation": [-90, 0, 90]}
+    return {"rotation": [0, -90, -90], "components": [{"type": "HuaXiangSan", "StayItem": "StayItem"}], "children": [
+        {"name": "Wing", "model": f"{ASSETS}/Models/Paraglider.glb", **back}, {"name": "StayItem", "model": f"{ASSETS}/Models/Harness.glb", **back}]}
+
+
+def goods():
+    grenade = held("Grenade", {"type": "Grenade"}, [.07, .10, .07], .5)
+    return {"Grenade": grenade, "FlyingDevice": held("FlyingDevice", {"type": "FeiXingQi"}), "Paraglider": paraglider(), "Camera": held("Camera", {"type": "AICamera"}),
+            "Cigarette": held("Cigarette", {"type": "Butt"})}
+
+
+def goods_table():
+    return [{"ID": i, "Model": name, "ModelName": name, "ModelType": "", "ModelRoute": "AIGoods"} for i, name in enumerate(goods(), 1)]
+
+
+def helicopter():
+    turns = {"type": "TweenComponent", "property": "rotation", "from": [0, 0, 0], "to": [0, 360, 0], "seconds": .5, "loops": -1, "ease": "Linear"}
+    hull = {"type": "CapsuleCollider", "radius": .8, "height": 3.4, "center": [0, .9, 0], "axis": 2}
+    return {"components": [hull, {"type": "HelicopterCrash"}], "children": [
+        {"name": "intact", "model": f"{ASSETS}/Models/Helicopter.glb", "with": {"Rotor": {"components": [turns]}}},
+        {"name": "debris", "active": False, "model": f"{ASSETS}/Models/HelicopterWreck.glb"}]}
+
+
+def marked(animal):
+    """Knows where it was hit, and falls accordingly."""
+    mark = lambda joint, part: {joint: {"children": [{"name": f"{part}Mark", "components": [{"type": "HuntHitPart", "Part": part}]}]}}
+    return {"use": f"{ASSETS}/Animal/{animal}", "with": {**mark("neck_1", "Head"), **mark("pelvis", "Body")}}
+
+
+def animals_table():
+    """The shipped rows, and the marked deer."""
+    rows = json.loads((CONTENT / "package/GenerateDatas/json/tbcarandspecialdata.json").read_text())
+    return [*rows, {**rows[1], "ID": 101, "CarAndSpecialModel": "MarkedDeer", "CarAndSpecialModelName": "Marked deer"}]
+
+
+def burst(*systems):
+    """The first system tells when it is over, so it lasts longest."""
+    particles = lambda colours, **values: {"components": [{"type": "ParticleSystem", "materials": [f"{ASSETS}/Materials/Puff"], "throwsShadow": False, "color": colours[0], "colorB": colours[1], "seconds": .1,
+                                                           "turn": [-60, 60], **values}]}
+    return {"components": [{"type": "EffectBase"}], "children": [{"name": "particle", **particles(*systems[0][:1], **systems[0][1]), "children": [
+        {"name": "drops", **particles(colours, **values)} for colours, values in systems[1:]]}]}
+
+
+FLAME, SMOKE, DARK = ["#FFE7A8F0", "#FF9A3CE0"], ["#B9B4AA70", "#8F8B8450"], ["#5A544ED0", "#2E2B2AB0"]
+
+
+def explosion(size, smoke=DARK):
+    return burst((smoke, dict(burst=16, lifetime=[1.2, 2.6], speed=[size * .6, size * 1.8], size=[size * .30, size * .6], angle=80, drag=2.4, sizeOverLife="0 0.5, 1 2")),
+                 (FLAME, dict(burst=14, lifetime=[.18, .42], speed=[size, size * 3.4], size=[size * .22, size * .5], angle=90, drag=4, sizeOverLife="0 1, 1 0.2")),
+                 (["#3E3833FF", "#5A5048FF"], dict(burst=18, lifetime=[.6, 1.3], speed=[size * 2, size * 5], size=[size * .02, size * .06], angle=70, gravity=1)))
+
+
+def effects():
+    flash = lambda n, size: (FLAME, dict(seconds=.05, burst=n, lifetime=[.03, .07], speed=[2, 6], size=[size * .5, size], angle=16, stretch=.01))
+    puff = lambda n: (SMOKE, dict(seconds=.05, burst=n, lifetime=[.4, .9], speed=[.3, 1.2], size=[.05, .12], angle=14, drag=3, sizeOverLife="0 0.4, 1 1.8"))
+    trail = (["#FFF1C8E0", "#FFC878E0"], dict(seconds=3, rate=120, burst=1, lifetime=[.03, .07], speed=[.1, .4], size=[.03, .05], angle=2, stretch=.05))
+    fire = [(FLAME, dict(seconds=4, rate=26, lifetime=[.4, .8], speed=[1, 2.4], size=[.3, .7], angle=25, sizeOverLife="0 0.6, 1 0.1")),
+            (DARK, dict(seconds=4, rate=16, lifetime=[1.4, 2.6], speed=[1.4, 2.6], size=[.5, 1], angle=18, sizeOverLife="0 0.5, 1 2.4"))]
+    return {"AiShotSmoke": burst(puff(8), flash(5, .08)), "Muzzle_NPC_AK": burst(puff(6), flash(10, .14)), "Muzzle_NPC_Pistol": burst(puff(4), flash(6, .09)), "Zidan_NPC": burst(trail),
+            "Explosion002": explosion(1.2), "Exp_ZSJ_tian": explosion(2, SMOKE), "Exp_ZSJ_dimian": explosion(3), "ZhiShengJi_Huo": burst(*fire)}
 
 
 def puddle():
@@ -92,6 +173,13 @@ if __name__ == "__main__":
     write("Effect/SiWang_Xue", puddle())
     for number, size in enumerate((.25, .35, .45, .3), 1):
         write(f"Effect/BuildBlood{number}", stain(size))
+    for name, effect in effects().items():
+        write(f"Effect/{name}", effect)
+    for folder, things in (("AIWeapon", weapons()), ("AIGoods", goods())):
+        for name, thing in things.items():
+            write(f"{folder}/{name}", thing)
+    write("Vehicle/Helicopter", helicopter())
+    write("Animal/MarkedDeer", marked("Deer"))
     combinations, models = looks()
-    for table, rows in (("tbcombinationdata", combinations), ("tbaimodeldata", models), ("tbanimationdata", clips())):
+    for table, rows in (("tbcombinationdata", combinations), ("tbaimodeldata", models), ("tbanimationdata", clips()), ("tbaigoodsdata", goods_table()), ("tbcarandspecialdata", animals_table())):
         write(f"GenerateDatas/json/{table}", rows)

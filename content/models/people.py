@@ -197,6 +197,73 @@ def step_down(t):
             "lift": .45 * (1 - float(ramp(t, .05, .36))), "shift": (.5 * float(ramp(t, 0, .4)), 0, 0)}
 
 
+LOW_READY = {"arm_r": (-8, -26, 30), "forearm_r": (-78, 0, 0), "hand_r": (-20, 0, 0), "arm_l": (-34, 2, -14), "forearm_l": (-62, 0, -34), "chest": (2, 0, -12), "skull": (0, 0, 12)}
+
+
+def carry(t):
+    """The gun low before him."""
+    return plus(LOW_READY, {"chest": (-1.2 * wave(t), 0, 0), "skull": (0, 0, 8 * wave(t, 1, .2))})
+
+
+def run_armed(t):
+    legs = {joint: turn for joint, turn in run(t).items() if "arm" not in joint}
+    return {**plus(legs, LOW_READY), "lift": legs["lift"]}
+
+
+def hover(t):
+    """Between two rotors, the hands on their levers."""
+    a = wave(t)
+    return {"spine": (6, 2 * a, 0), "skull": (4, 0, 10 * wave(t, 1, .2)), **both("arm", -22 + 2 * a, 12), **both("forearm", -62), **both("thigh", -16 + 3 * a, 5), **both("shin", 34 - 4 * a), **both("foot", 24)}
+
+
+def bat_up(t):
+    """Ready to strike."""
+    return plus(stand(t), {"arm_r": (-58, -64, 20), "forearm_r": (-104, 0, 0), "hand_r": (40, 0, 0), "arm_l": (-34, 8, 0), "forearm_l": (-58, 0, -16), "thigh_l": (-16, 4, 0), "shin_l": (16, 0, 0),
+                           "thigh_r": (10, -4, 0), "shin_r": (8, 0, 0), "spine": (6, 0, 0), "chest": (0, 0, -14), "skull": (-4, 0, 12)})
+
+
+def strike(t):
+    back, down = pulse(t, 0, .24, .30, .42), pulse(t, .30, .46, .60, 1)
+    return plus(plus(bat_up(0), {"arm_r": (-30, -10, 0), "chest": (-12, 0, -16)}, back), {"arm_r": (16, 52, -10), "forearm_r": (74, 0, 0), "hand_r": (-30, 0, 0), "spine": (16, 0, 0), "chest": (10, 0, 34)}, down)
+
+
+def throw(t):
+    """With the left arm; it lets go at .45."""
+    back, over = pulse(t, 0, .26, .32, .50), pulse(t, .32, .50, .62, 1)
+    rest = {**RELAXED, **{joint: turn for joint, turn in LOW_READY.items() if joint.endswith("_r")}}
+    return plus(plus(rest, {"arm_l": (50, 60, 0), "forearm_l": (-96, 0, 0), "spine": (-10, 0, 0), "chest": (-8, 0, 34), "thigh_l": (16, 4, 0), "thigh_r": (-22, -4, 0),
+                               "shin_r": (18, 0, 0)}, back),
+                {"arm_l": (-104, 24, 0), "forearm_l": (-10, 0, 0), "spine": (22, 0, 0), "chest": (12, 0, -30), "thigh_l": (-18, 4, 0), "shin_l": (22, 0, 0), "thigh_r": (18, -4, 0)}, over)
+
+
+def glide(t):
+    """Below a wing or a pair of rotors: he sits in his straps and holds on to them."""
+    a = wave(t)
+    return {"spine": (-8, 1.5 * a, 0), "skull": (10, 0, 10 * wave(t, 1, .2)), **both("arm", -128, 14 + a), **both("forearm", -44), **both("thigh", -58 + 2 * a, 4), **both("shin", 44 - 4 * a), **both("foot", 18)}
+
+
+TOPPLED, OUT, DROP = .5, 1.4186, 2.0609        # what part of the first clip is seen, and how far the game then moves him
+
+
+def topple(t):
+    """Over a railing, head first."""
+    over = float(ramp(t, .05, .75))
+    return {PELVIS: (104 * over, 0, 0), **both("arm", -60 * over, 26 * over), **both("forearm", -40 * over), **both("thigh", -18 * over), **both("shin", 40 * over), "skull": (-24 * over, 0, 0),
+            "shift": (.62 * over, 0, 0), "lift": .42 * over}
+
+
+def plunge(t):
+    """On from there, turning, until he lies on his back."""
+    first, k = topple(TOPPLED), float(ramp(t, 0, .96))
+    limbs = plus({joint: turn for joint, turn in first.items() if joint not in (PELVIS, "shift", "lift")}, {**both("arm", -50, 30), "thigh_l": (-30, 8, 0), "shin_l": (40, 0, 0)}, math.sin(math.pi * k))
+    return {**limbs, PELVIS: (first[PELVIS][0] + (266 - first[PELVIS][0]) * k, 0, 0), "shift": ((first["shift"][0] - OUT) * (1 - k), 0, 0), "lift": (first["lift"] + DROP) * (1 - k)}
+
+
+def crash(t):
+    last = {joint: turn for joint, turn in plunge(1).items() if joint not in ("shift", "lift")}
+    return between(last, {**last, **both("arm", -10, 60), **both("forearm", -16), **both("thigh", -4, 10), **both("shin", 12)}, float(ramp(t, 0, .7)))
+
+
 HURT = {      # where he was hit: how he gives way
     "Arm": {"chest": (6, -8, 26), "arm_l": (-20, -6, 0), "forearm_l": (-70, 0, -50), "arm_r": (-30, -10, 0), "forearm_r": (-80, 0, 60), "skull": (12, 0, 10)},
     "Leg": {"spine": (20, 10, 0), "thigh_l": (-38, 6, 0), "shin_l": (70, 0, 0), "thigh_r": (-12, 0, 0), "shin_r": (20, 0, 0), **both("arm", -34, 12), **both("forearm", -40)},
@@ -226,8 +293,10 @@ def death(where):
 
 
 LOOPS = {"Idle_Stand": (90, stand), "Idle_Look": (180, look_around), "Walk": (30, walk), "Run": (20, run), "Run_Flee": (20, flee), "Idle_Aim": (60, aim), "Woman_Run": (20, run), "IdleMan_SquatAim": (90, squat),
-         "SitWoman_Beach02": (120, sit)}
-CLIPS = {**LOOPS, "AIEventSayHello": (60, greet), "Listen": (75, listen), "Fire": (15, fire), "Reload": (60, reload), "Man_xiache": (36, step_down),
+         "SitWoman_Beach02": (120, sit), "Idle_Bat": (60, bat_up), "Glide": (90, glide), "Hover": (60, hover), "Idle_Gun": (90, carry),
+         "Run_Gun": (20, run_armed)}
+CLIPS = {**LOOPS, "AIEventSayHello": (60, greet), "Listen": (75, listen), "Fire": (15, fire), "Reload": (60, reload), "Man_xiache": (36, step_down), "Strike": (27, strike), "Throw": (36, throw),
+         "Fulangan_Siwang_1": (18, topple), "Fulangan_Siwang_2": (30, plunge), "Fulangan_Siwang_3": (12, crash),
          "Hit_Squat_Man": (18, hurt("Head", SQUAT)), **{f"Hit_{where}": (21, hurt(where)) for where in HURT},
          **{f"Death_{where}_{who}": (39, death(where)) for where in HURT for who in ("Man", "Women")}}
 

@@ -1,10 +1,8 @@
-// What happens first when somebody dies, such as a fall from a roof, and what flies out of his hands. Kinds
-// make themselves known by name:
+// What happens first when somebody dies, such as a fall from a roof. Kinds make themselves known by name:
 //
 //     [[maybe_unused]] const bool known = DieWays::Add<AIFallDie>("AIFallDie");
 #pragma once
 
-#include "engine/base/Math.h"
 #include "engine/frame/Routine.h"
 #include "game/core/Common.h"
 #include "game/core/Registry.h"
@@ -20,11 +18,5 @@ class AIDieWayBase {
     virtual Routine OnDie() { co_return; } // he lies still when it ends
 };
 using DieWays = Registry<AIDieWayBase>;
-
-class IThrowable { // a component below his view
-  public:
-    virtual ~IThrowable() = default;
-    virtual void Throw(AIBase& carrier, Vector3 force) = 0;
-};
 
 } // namespace game

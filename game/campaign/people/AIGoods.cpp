@@ -4,10 +4,14 @@
 #include "engine/scene/SceneObject.h"
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/Tinder.h"
 
 namespace game {
 
 REGISTER_COMPONENT(AIGoods)
+REGISTER_COMPONENT(AICamera)
+REGISTER_COMPONENT(Tinder)
+REGISTER_COMPONENT(Butt)
 
 void AIGoods::OnCreated() {
     animator = object->FirstBelow<engine::StateMachine>();

@@ -23,4 +23,9 @@ class AIGoods : public Component {
     REFLECT(AIGoods, Component, Type)
 };
 
+class AICamera : public AIGoods { // around his neck
+  public:
+    REFLECT(AICamera, AIGoods)
+};
+
 } // namespace game

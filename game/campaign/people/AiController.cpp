@@ -55,6 +55,11 @@ Routine AiController::Resume() {
     if (self && MoveCtrl) MoveCtrl->ResumeMove();
 }
 
+void AiController::OnHurtEnd() {
+    if (AnimCtrl) AnimCtrl->ExitHurt();
+    if (MoveCtrl) MoveCtrl->ResumeMove();
+}
+
 void AiController::OnRebirth() {
     if (!AnimCtrl) return;
     AnimCtrl->EnableAnimCtrl();

@@ -33,6 +33,7 @@ class AiController : public IAiCtrl, public Object {
     void Avoid(); // stands aside for a second
     Routine Resume();
     void OnRebirth();
+    void OnHurtEnd(); // he goes on with what he did
 
   private:
     HumanBase& owner_;

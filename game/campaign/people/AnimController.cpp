@@ -19,7 +19,13 @@ static std::string LastPart(const std::string& fullName) {
 }
 
 AnimController::AnimController(HumanBase& owner) : owner_(owner) {
-    if (Ref<HumanView> view = owner.humanView()) player_ = view->object->FirstBelow<ClipPlayer>();
+    const Ref<HumanView> view = owner.humanView();
+    if (!view) return;
+    player_ = view->object->FirstBelow<ClipPlayer>();
+    // What he wears over his body knows the same clips.
+    const Ref<ClipPlayer> worn =
+        view->BodyPoint ? view->BodyPoint->object->FirstBelow<ClipPlayer>() : nullptr;
+    if (player_ && worn) worn->clips = player_->clips;
 }
 
 // ---- Which clip ----

@@ -75,6 +75,13 @@ class AnimController : public Object {
     std::vector<std::string> GetAllAnimName(AIAnimType type) const;
     std::string GetRandomAnimName(AIAnimType type) const;
 
+    // ---- Layers: our models have one, which is always seen whole ----
+    Ref<ClipPlayer> GetRuningAC() const { return player_; }
+    static std::string GetLayerName(int index) { return index == 0 ? "Base" : ""; }
+    static int GetLayerIndex(const std::string& name) { return name == "Base" ? 0 : -1; }
+    static float GetLayerWeight(int index) { return index == 0 ? 1.0f : 0; }
+    static void SetLayerWeight(int /*index*/, float /*weight*/) {}
+
   private:
     std::shared_ptr<AnimationClip> Load(const std::string& path, const std::string& complaint);
     std::shared_ptr<AnimationClip> Find(const std::string& fullName);

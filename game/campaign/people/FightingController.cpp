@@ -46,7 +46,8 @@ void FightingController::StartRunTimer(float killTime) {
 
 void FightingController::Run(float seconds) {
     if (timer_) return;
-    GameDebug::Log("击杀开始：", Time::time);
+    startFireTime = Time::time;
+    GameDebug::Log("击杀开始：", startFireTime);
     timer_ = Timer::Create(seconds);
     timer_->OnComplete.Add([this, target = target_] {
         StopTimer();
@@ -106,6 +107,11 @@ void FightingController::UpDateChestRotation(bool reset) {
     const float pitch =
         reset ? 0 : glm::degrees(std::atan2(sight.y, glm::length(Vector3(sight.x, 0, sight.z))));
     chest->SetRotation(engine::AngleAxis(-pitch, view->transform->Right()) * chest->Rotation());
+}
+
+void FightingController::UpDateChestRotationPVP() {
+    const Ref<HumanView> view = owner_.humanView();
+    if (!IsFreeze && view && view->ChestPoint && !owner_.isDead() && target_) animingBase += Time::dt;
 }
 
 // ---- His end ----

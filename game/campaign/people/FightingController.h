@@ -36,6 +36,7 @@ class FightingController : public Object {
     std::vector<Ref<AIBase>> AIExceptionList; // what has startled him
     std::vector<std::shared_ptr<SoundInfo>> SoundExceptionList;
     bool foundException = false;
+    bool IsFirstMoveAttackPoint = true;
     std::vector<Ref<engine::Transform>> DeadPoint; // all of him that can be hit
     HitMaterial DieWay{};
     bool IsDefined = false; // hits are seen and told of elsewhere
@@ -46,6 +47,7 @@ class FightingController : public Object {
     void StartRunTimer();
     void StartRunTimer(float killTime);
     bool IsKilling() const { return timer_ != nullptr; }
+    double startFireTime = 0; // of the game, when that began
     void Pause();
     void UnPause();
 
@@ -53,6 +55,8 @@ class FightingController : public Object {
     void RegistRotation();
     void UnRegistRotation();
     void UpDateChestRotation(bool reset);
+    void UpDateChestRotationPVP(); // only counts how long he has aimed
+    float animingBase = 0;
 
     void OnDie(HitMaterial by);
     void OnTaskResult() { StopTimer(); }

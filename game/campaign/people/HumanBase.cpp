@@ -75,6 +75,7 @@ bool HumanBase::LoadView() {
     MaxHp = hp;
     Surroundings::Meet(Info.createPoint);
     view_->Init(*this);
+    PutOnGoods();
     AiCtrl = std::make_shared<AiController>(*this);
     if (LoadViewComplete) LoadViewComplete();
     OnLoadViewComplete.Raise();

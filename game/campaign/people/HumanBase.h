@@ -50,6 +50,8 @@ class HumanBase : public AIBase {
     void UnloadView() override;
     engine::Event<> OnLoadViewComplete; // after `LoadViewComplete`
     engine::Event<Ref<HumanView>> OnLoadTransComplete;
+    std::function<void()> OnLoadComplete; // kept for whoever asks; nothing calls it
+    void SetLoadComplateCallBack(std::function<void()> call) { OnLoadComplete = std::move(call); }
 
     // ---- What he is doing ----
     void ChangeStation(AIState state);
@@ -72,6 +74,8 @@ class HumanBase : public AIBase {
     void InitBirthProperty();
     static HitMaterial GetRandomHitMaterial() { return AnyPart(); }
     virtual bool CanBeAttackedByPlayer() const { return true; }
+    virtual bool HaveLastArrow() const { return true; }
+    virtual bool JudgeLaterArrow() const { return false; }
 
     // ---- Hurt and death ----
     void Hurt(float value, Ref<IHitObject> part, Vector3 velocity) override {
@@ -96,6 +100,9 @@ class HumanBase : public AIBase {
     virtual bool ignoreHitAnim() const { return false; }
     bool ignoreHurtAnim = false;
     void PlayDieAnim(HitMaterial part); // for who doesn't fall as a body does
+    // ---- Marks that others leave on him ----
+    bool isDriver = false, reciveAttackOrder = true, ignoreOtherFire = false, ignoreDeadAnim = false,
+         playedFearAudio = false, playedWarnAudio = false, isIgnoreTask = false, IsMarkLastArrow = false;
 
     // ---- Held still ----
     bool isFreeze = false, isFreezeOnLastArrow = false, changeIgnorePuppetDead = false;
@@ -128,17 +135,23 @@ class HumanBase : public AIBase {
     virtual std::string GetSenderEventName(Ref<AIBase>) const { return "AIEventSayHello"; }
     virtual std::string GetReciverEventName(Ref<AIBase>, AIEventName) const { return "AIEventSayHello"; }
     bool IsTargetInView(Ref<AIBase> target) const; // beside him and before his eyes
+    void ShowNPCTip() {}
+    static Routine NextEventDelay() { co_await NextFrame(); }
 
     std::string Label() const override;
 
   private:
     Ref<SceneObject> LoadAIView();
+    void PutOnGoods(); // what he wears and holds, by his entry
+    Routine GetOverHit();
     void PuppetDead(Ref<IHitObject> part, Vector3 velocity);
     void Hold(bool hold);
 
     Ref<HumanView> view_;
     std::unique_ptr<IAIState> m_state;
     bool destroyed_ = false;
+    AIState beforeHit_{};
+    int hits_ = 0;
 };
 
 } // namespace game

@@ -4,11 +4,12 @@
 #include "game/battle/BattleController.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/CampaignEvents.h"
-#include "game/campaign/people/AIDieWay.h"
+#include "game/campaign/levels/ScenePlaces.h"
 #include "game/campaign/people/AIPerception.h"
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanBase.h"
 #include "game/campaign/people/HumanView.h"
+#include "game/campaign/people/Throwable.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
@@ -33,11 +34,26 @@ void HumanBase::Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attac
     if (BattleController::Instance().CurrentBattleType() != BattleType::Hunt) {
         if (OnHurt) OnHurt();
         if (AiCtrl) AiCtrl->OnHurt(part);
+        if (state() != AIState::Hurt) beforeHit_ = state();
         ChangeStation(AIState::Hurt);
         EventCenter::Dispatch(ConstKey::Event_AiHurt, part, this);
         EventCenter::Dispatch(ConstKey::Event_AiBeHurt, part, this, attacker);
     }
-    if (isDead()) BeDead(part, attacker, velocity);
+    if (isDead())
+        BeDead(part, attacker, velocity);
+    else if (view_ && state() == AIState::Hurt)
+        StartRoutine(view_.Get(), GetOverHit());
+}
+
+// When the clip of the last hit is over he goes on with what he did.
+Routine HumanBase::GetOverHit() {
+    const int hit = ++hits_;
+    const AnimController* clips = Ctrl() ? Ctrl()->AnimCtrl.get() : nullptr;
+    co_await Seconds(clips ? clips->GetCurrentAnimLength() : 0);
+    while (isFreeze || isFreezeOnLastArrow) co_await NextFrame();
+    if (hit != hits_ || isDead() || state() != AIState::Hurt) co_return;
+    ChangeStation(beforeHit_);
+    if (Ctrl()) Ctrl()->OnHurtEnd();
 }
 
 void HumanBase::HurtOnCripple(Ref<IHitObject> part) {
@@ -109,7 +125,7 @@ void HumanBase::ThrowHandObj(Vector3 force) {
     for (const Ref<Transform>& hand : {view_->LeftHandPoint, view_->RightHandPoint}) {
         Ref<SceneObject> held = hand ? hand->object->Child(0) : nullptr;
         if (!held) continue;
-        held->SetParent(BattleController::Instance().aiTransform());
+        held->SetParent(ScenePlaces::battleDestroyContent());
         for (const Ref<engine::Collider>& collider : held->AllBelow<engine::Collider>(true))
             collider->SetEnabled(true);
         for (const Ref<engine::Rigidbody>& body : held->AllBelow<engine::Rigidbody>(true)) {

@@ -22,7 +22,8 @@ void HumanParticalBase::OnEnabled() {
     if (!ForceRigidbody) ForceRigidbody = Get<Rigidbody>();
     const Ref<HumanView> view = Util::FindParent<HumanView>(object);
     if (!view) return engine::Log::Error(Label() + ": is no part of anybody");
-    aiBase = view->parent; // none until the view has its person: then `OnHit` asks again
+    aiBase = view->parent;
+    if (!aiBase) return; // the view calls again when it has its person
     const std::shared_ptr<AiHurtData> row = Table<AiHurtData>().Where(
         [this](const AiHurtData& each) { return Util::ToEnum<HitMaterial>(each.partical) == Part; });
     hitPercent = row ? row->percent : 1;
@@ -49,7 +50,6 @@ static void Bleed(HumanParticalBase& part, HumanBase& person, const engine::RayH
 }
 
 void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
-    if (!aiBase) OnEnabled();
     const Ref<HumanBase> person = aiBase.As<HumanBase>();
     if (!person || person->isDead()) return;
     if (person->AiInfo.isInvincible || person->Info.isDriverGod || person->Info.isPassengerGod) return;

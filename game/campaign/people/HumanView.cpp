@@ -36,6 +36,7 @@ void HumanView::Init(HumanBase& person) {
     transform->SetPosition(person.Info.createPoint);
     transform->SetEulerAngles(person.Info.createRotation);
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(true);
+    for (const Ref<HumanParticalBase>& part : object->AllBelow<HumanParticalBase>()) part->OnEnabled();
     const int number = person.AiInfo.scenePointIndex;
     if (Ref<SceneObject> point = number > 0 ? ScenePoint(number) : nullptr) SetParent(point);
 }
@@ -58,12 +59,18 @@ void HumanView::Die(Ref<IHitObject> part, Vector3 velocity) {
 }
 
 Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
-    if (!aiDieWay.empty())
-        if (std::shared_ptr<AIDieWayBase> way = DieWays::Make(aiDieWay)) {
-            way->owner = parent;
-            co_await way->OnDie();
-        }
+    const std::shared_ptr<AIDieWayBase> way = aiDieWay.empty() ? nullptr : DieWays::Make(aiDieWay);
+    if (way) {
+        way->owner = parent;
+        co_await way->OnDie();
+    }
     co_await NextFrame();
+    if (!part) { // nothing has pushed him: he goes down by himself
+        if (!way) person().PlayDieAnim(HitMaterial::Body);
+        co_await Seconds(1);
+        Puppet->Lie();
+        co_return;
+    }
     if (person().isFreeze) co_return;
     const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
     const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;

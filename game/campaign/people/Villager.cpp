@@ -1,14 +1,14 @@
 #include "game/campaign/people/Villager.h"
 
-#include "engine/base/Random.h"
+#include <algorithm>
+
 #include "engine/frame/Time.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/levels/NPCPointEvent.h"
-#include "game/campaign/people/AIPerception.h"
+#include "game/campaign/people/AIWeapon.h"
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanView.h"
-#include "game/gun/Role.h"
-#include "game/player/Player.h"
+#include "game/campaign/people/Throwable.h"
 
 namespace game {
 
@@ -19,8 +19,11 @@ constexpr float kWalk = 1.4f, kRun = 4.2f; // metres a second, where the tables 
 bool Villager::LoadView() {
     if (!HumanBase::LoadView()) return false;
     Ctrl()->AnimCtrl = std::make_unique<AnimController>(*this);
-    Ctrl()->AnimCtrl->OnAnimComplete.Add(this, &Villager::OnAnimComplete);
-    if (IsArmed()) Ctrl()->FightingCtrl = std::make_unique<FightingController>(*this);
+    if (IsArmed()) {
+        Ctrl()->FightingCtrl = std::make_unique<FightingController>(*this);
+        TakeWeapon();
+    }
+    heard_ = AIPerception::Instance().Heard(humanView()->transform->Position()); // before his time
     Rest();
     StartRoutine(humanView().Get(), Live());
     return true;
@@ -42,7 +45,7 @@ std::string Villager::GetHurtAnim(HitMaterial part) const {
 Ref<AIBase> Villager::IsSeeSpecialAI() {
     constexpr float kNear = 4, kBefore = 60; // metres, degrees to either side
     const auto* others = BattleController::Instance().GetCtrl<BattleAICtrl>();
-    if (!others || !canSee || !humanView() || !humanView()->ActiveAndEnabled()) return nullptr;
+    if (!others || !canSee || !humanView() || !humanView()->ActiveAndEnabled() || Flies()) return nullptr;
     for (const Ref<AIBase>& other : others->CurrentNodeAIs) {
         const Ref<Villager> person = other.As<Villager>();
         if (!person || person == this || person->isDead() || person->IsArmed() || !person->humanView())
@@ -54,14 +57,11 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
     return nullptr;
 }
 
-// After a hit that he survives he goes on.
-void Villager::OnAnimComplete(const std::string& name) {
-    if (!name.starts_with("Base.Hit.") || isDead() || !Ctrl()) return;
-    Ctrl()->AnimCtrl->ExitHurt();
-    if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();
-}
-
 // ---- His day ----
+
+bool Villager::IsHeld() const {
+    return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt;
+}
 
 bool Villager::Hears() const {
     if (!canHear || !humanView()) return false;
@@ -70,25 +70,37 @@ bool Villager::Hears() const {
     return sound && sound != heard_;
 }
 
-bool Villager::IsDisturbed() const {
-    return isDead() || Hears();
+bool Villager::HoldsGun() const {
+    return weapon_ && weapon_->object->ActiveSelf() && !weapon_.As<CloseWeapon>();
+}
+
+bool Villager::Flies() const {
+    return humanView() &&
+           (humanView()->object->FirstBelow<HuaXiangSan>() || humanView()->object->FirstBelow<FeiXingQi>());
 }
 
 void Villager::Rest() {
-    if (Ctrl() && Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->OnIdle("Idle_Stand");
+    if (!Ctrl() || !Ctrl()->AnimCtrl) return;
+    if (Flies())
+        Ctrl()->AnimCtrl->OnIdle(humanView()->object->FirstBelow<FeiXingQi>() ? "Hover" : "Glide");
+    else
+        Ctrl()->AnimCtrl->OnIdle(HoldsGun() ? "Idle_Gun" : "Idle_Stand");
 }
 
 Routine Villager::Live() {
     while (!isDead()) {
         co_await NextFrame();
-        if (isFreeze || isFreezeOnLastArrow || !Ctrl()) continue;
-        if (IsArmed() && Hears()) {
-            heard_ = AIPerception::Instance().Heard(humanView()->transform->Position());
-            ChangeStation(AIState::Warning);
-            co_await Fight();
+        if (IsHeld() || !Ctrl()) continue;
+        if (Flies()) {
+            if (!Info.patrolPoints.empty()) co_await Glide();
         } else if (Hears()) {
             heard_ = AIPerception::Instance().Heard(humanView()->transform->Position());
-            co_await Flee(heard_->from);
+            if (IsArmed()) {
+                ChangeStation(AIState::Warning);
+                co_await Fight();
+            } else {
+                co_await Flee(heard_->from);
+            }
         } else if (!Info.patrolPoints.empty() && !Ctrl()->InteractCtrl->pauseInteract) {
             co_await Patrol();
         }
@@ -96,11 +108,11 @@ Routine Villager::Live() {
 }
 
 // There, or as far as nothing keeps him.
-Routine Villager::WalkTo(Vector3 place, const std::string& clip, float speed) {
+Routine Villager::WalkTo(Vector3 place, std::string clip, float speed) {
     Ctrl()->MoveCtrl->MoveTo(place, 0.2f);
     Ctrl()->AnimCtrl->SetSpeed(speed / (clip == "Walk" ? kWalk : 3.2f)); // so that his feet don't slide
     while (!isDead() && Ctrl() && Ctrl()->MoveCtrl) {
-        const bool isHeld = isFreeze || isFreezeOnLastArrow || Ctrl()->MoveCtrl->pauseMove;
+        const bool isHeld = IsHeld() || Ctrl()->MoveCtrl->pauseMove;
         if (!isHeld && Ctrl()->MoveCtrl->IsMoveEnd(0.1f)) break; // also when nobody gets there
         if (!isHeld) Ctrl()->AnimCtrl->OnMove(clip, speed);
         co_await NextFrame();
@@ -143,36 +155,24 @@ Routine Villager::Flee(Vector3 from) {
     if (!isDead()) Rest();
 }
 
-Routine Villager::Fight() {
-    FightingController& fight = *Ctrl()->FightingCtrl;
-    const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
-    if (!hunter) co_return;
-    for (AIPointInfo& point : Info.attackPoints)
-        if (point.positionState == PositionState::UnUsed) {
-            fight.ResetAP();
-            fight.currentAP = &point;
-            point.positionState = PositionState::Used;
-            break;
-        }
-    if (fight.currentAP)
-        co_await WalkTo(fight.currentAP->pos, "Run", Info.runSpeed > 0 ? Info.runSpeed : kRun);
-    if (isDead() || !Ctrl() || !hunter) co_return;
-
-    ChangeStation(AIState::Attack);
-    fight.SetTarget({.hunter = Ref<IRole>(hunter.Get())});
-    fight.RegistRotation();
-    if (Info.killTime > 0) fight.StartRunTimer();
-    while (!isDead() && Ctrl() && Ctrl()->AnimCtrl && hunter && !hunter->ContainBuff(BuffID::Death)) {
-        Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
-        co_await Seconds(
-            Random::Float(std::max(Info.aimmingMinTime, 0.5f), std::max(Info.aimmingMaxTime, 1.0f)));
-        if (isDead() || !Ctrl() || !Ctrl()->AnimCtrl) co_return;
-        if (isFreeze || isFreezeOnLastArrow) continue;
-        co_await Seconds(Ctrl()->AnimCtrl->On("Attack", "Fire", true));
+// Always ahead, and round in wide bends.
+Routine Villager::Glide() {
+    constexpr float kThere = 5, kBend = 30; // metres, degrees a second
+    const Vector3 goal = Info.patrolPoints[next_++ % Info.patrolPoints.size()].pos;
+    const Ref<Transform> body = humanView()->transform;
+    ChangeStation(AIState::Patrol);
+    while (!isDead() && glm::distance(body->Position(), goal) > kThere) {
+        co_await NextFrame();
+        if (IsHeld() || isDead()) continue;
+        const Vector3 way = goal - body->Position(), level(way.x, 0, way.z);
+        const float speed = Info.walkSpeed > 0 ? Info.walkSpeed : kRun;
+        if (const float angle = engine::Angle(body->Forward(), level);
+            glm::length(level) > 0.1f && angle > 0.1f)
+            body->SetRotation(engine::Slerp(body->Rotation(), engine::LookRotation(level),
+                                            std::min(1.0f, kBend * Time::dt / angle)));
+        const float climbs = way.y / std::max(glm::length(level), kThere);
+        body->SetPosition(body->Position() + (body->Forward() + climbs * engine::kUp) * (speed * Time::dt));
     }
-    if (isDead() || !Ctrl() || !Ctrl()->FightingCtrl) co_return;
-    Ctrl()->FightingCtrl->UnRegistRotation();
-    Rest();
 }
 
 } // namespace game

@@ -1,5 +1,5 @@
 // Somebody who lives in a level. By his entry there he stands, walks from point to point, greets whom he
-// meets, flees from a shot, or fights from the places that he is given.
+// meets, flees from a shot, fights from the places that he is given, or glides through the air.
 #pragma once
 
 #include "game/campaign/people/AIPerception.h"
@@ -7,13 +7,16 @@
 
 namespace game {
 
+class AIWeapon;
 class NPCPointEvent;
+class Role;
 
 class Villager : public HumanBase {
   public:
     using HumanBase::HumanBase;
 
-    bool IsArmed() const { return !Info.attackPoints.empty(); }
+    bool IsArmed() const { return !Info.attackPoints.empty() || !Info.weaponPrefabName.empty(); }
+    Ref<AIWeapon> Weapon() const { return weapon_; } // none: he fights with bare hands
     bool LoadView() override;
 
     bool LooksRound() const override { return !IsArmed(); }
@@ -21,18 +24,32 @@ class Villager : public HumanBase {
     std::string GetHurtAnim(HitMaterial part) const override;
 
   private:
-    Routine Live(); // ends with his looks
+    // ---- His day; each ends with his looks ----
+    Routine Live();
     Routine Patrol();
     Routine Flee(Vector3 from);
+    Routine WalkTo(Vector3 place, std::string clip, float speed);
+    Routine Glide();
+
+    // ---- A fight (VillagerFight.cpp) ----
     Routine Fight();
-    Routine WalkTo(Vector3 place, const std::string& clip, float speed);
-    bool IsDisturbed() const; // hurt, greeting, or he has heard something
+    Routine AimAndFire();
+    Routine Strike(Ref<Role> hunter);
+    Routine ThrowGrenade();
+    void TakeWeapon(); // it is put away until he needs it, unless his entry says otherwise
+    bool CanFight() const;
+
+    bool IsHeld() const; // everybody is, or he was just hit
+    bool IsDisturbed() const { return isDead() || Hears(); }
     bool Hears() const;
+    bool Flies() const;
+    bool HoldsGun() const; // in both hands
     void Rest();
-    void OnAnimComplete(const std::string& name);
 
     std::shared_ptr<SoundInfo> heard_; // and has already answered to
     size_t next_ = 0;                  // point of his round
+    Ref<AIWeapon> weapon_;
+    bool hasThrown_ = false;
 };
 
 } // namespace game

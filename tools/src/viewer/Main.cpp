@@ -41,6 +41,7 @@ struct Options {
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
     int notch = 0;
+    bool proving = false;
 };
 
 std::string ContentFile(const std::string& path) {
@@ -69,6 +70,7 @@ void Describe(Options& options, CLI::App& app) {
                    "a false notch on the left, so many pixels wide; try --size 2400x1080");
     app.add_option("--light", options.light, "of a place: morning, dusk, night");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
+    app.add_flag("--proving", options.proving, "with what content/proving/ brings");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
 }
 
@@ -96,6 +98,7 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
     if (std::filesystem::exists(location) && location.ends_with(".glb")) return Model::ReadFile(location);
     if (!std::filesystem::exists("build/package/manifest.json") || !Assets::OpenAll("build/package"))
         throw AssetError("no such file, and no package: run tools/pack first");
+    if (options.proving) AddPackage("build/proving");
     if (IsLayout(location)) return LoadLayout(options);
     if (!Assets::Exists(location)) AddPackage("build/proving"); // what no player meets
     auto tree = Assets::Load<ObjectTree>(location);

@@ -1,0 +1,77 @@
+// Over a railing and down: he falls onto whoever stands below, and takes them along. The way that he leans
+// out is the clip's: he faces 112 degrees.
+#include "engine/frame/Tween.h"
+#include "engine/physics/Physics.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/AIDieWay.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/presentation/sound/AudioManager.h"
+
+namespace game {
+
+namespace {
+
+class AIFallDie : public AIDieWayBase {
+  public:
+    Routine OnDie() override;
+
+  private:
+    bool FallDown() const; // onto somebody
+    AnimController::State Play(const char* clip, bool replace, float blend) const;
+};
+
+[[maybe_unused]] const bool known = DieWays::Add<AIFallDie>("AIFallDie");
+
+AnimController::State AIFallDie::Play(const char* clip, bool replace, float blend) const {
+    const Ref<HumanBase> person = owner.As<HumanBase>();
+    AnimController* clips = person && person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
+    return clips ? clips->PlayAnim(AIAnimType::Die, clip, replace, blend) : nullptr;
+}
+
+Routine AIFallDie::OnDie() {
+    const Ref<Transform> body = owner->view()->transform; // whoever waits for this ends with it
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "shuaisi");
+    Play("Fulangan_Siwang_1", false, 0.2f);
+    co_await Seconds(0.3f);
+
+    const Vector3 before = body->Position(),
+                  after = before + Vector3(1.3141f, -0.78822f - 1.272766f, -0.53439f);
+    GameDebug::Log("变换前", before.x, " ", before.y, " ", before.z);
+    body->SetPosition(after);
+    GameDebug::Log("变换后", after.x, " ", after.y, " ", after.z);
+    Play("Fulangan_Siwang_2", true, 0);
+    if (const Ref<ClipPlayer> clips = body->object->FirstBelow<ClipPlayer>()) clips->Apply();
+    EventCenter::Dispatch(ConstKey::Event_AI_HideKill);
+    const auto ground = engine::Physics::Ray(after, -engine::kUp, engine::Physics::kFar, Util::BuildLayer());
+    if (!ground) co_return;
+    engine::TweenPosition(body, ground->point, 1).Eased(engine::Ease::Linear);
+    co_await Seconds(1);
+
+    if (FallDown()) EventCenter::Dispatch(ConstKey::Event_AI_ChainKill);
+    Play("Fulangan_Siwang_3", false, 0.2f);
+}
+
+bool AIFallDie::FallDown() const {
+    constexpr float kNear = 2;
+    const Vector3 here = owner->view()->transform->Position();
+    const auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    bool hasMet = false;
+    for (const Ref<AIBase>& each :
+         roster ? std::vector(roster->CurrentNodeAIs) : std::vector<Ref<AIBase>>()) {
+        const Ref<AITransform> view = each && !each->isDead() ? each->view() : nullptr;
+        if (!view || glm::distance(view->transform->Position(), here) > kNear) continue;
+        each->Hurt(each->hp, nullptr, Vector3(0));
+        hasMet = true;
+    }
+    return hasMet;
+}
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,34 @@
+#include "game/campaign/people/CreatureTools.h"
+
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntPreyAnim.h"
+
+namespace game {
+
+Routine WaitPlayAnim(Ref<AIBase> ai, float waitTime, std::string name) {
+    constexpr float kFade = 0.25f;
+    co_await Seconds(waitTime);
+    if (!ai) co_return;
+    if (const Ref<HumanBase> person = ai.As<HumanBase>()) {
+        AnimController* clips = person->Ctrl() ? person->Ctrl()->AnimCtrl.get() : nullptr;
+        if (clips) clips->PlayAnim(AIAnimType::Special, name, true, kFade);
+    } else if (ai->aiView && ai->aiView->Anim) {
+        const Ref<HuntPreyAnim> clips = ai->aiView->Get<HuntPreyAnim>();
+        if (clips) ai->aiView->Anim->Play(clips->GetAnimClip(name), kFade);
+    }
+}
+
+void SetColorAndMeshUV(engine::Mesh& mesh, Color color) {
+    GameDebug::Log(FormatText("{0} uvs {1}  {2}  {3}", mesh.name, mesh.uvs.size(), 0, 0));
+    if (color.a <= 0) return;
+    mesh.colors.assign(mesh.positions.size(), Color{1, 1, 1, 1});
+    for (size_t i = 0; i < std::min(mesh.uvs.size(), mesh.colors.size()); ++i)
+        if (mesh.uvs[i].x >= 0.1f && mesh.uvs[i].x <= 0.7f) mesh.colors[i] = color;
+    mesh.Touch();
+}
+
+} // namespace game

@@ -1,0 +1,51 @@
+// What somebody wears and holds: rows of the table of goods, which his entry in the level names for each
+// place.
+#include "engine/assets/Template.h"
+#include "engine/base/Log.h"
+#include "game/campaign/people/AIGoods.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/FormatText.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/generated/Tables.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+static Ref<SceneObject> Hang(const std::string& good, const Transform& on) {
+    const Config::AIGoodsData* row =
+        DataMgr::Instance().LevelTables->TbAIGoodsData.GetOrDefault(Util::ToInt(good));
+    auto model =
+        row ? AssetKit::ResMgr::Instance().LoadAssets<Template>(row->ModelRoute + "/" + row->Model) : nullptr;
+    return model ? Instantiate(model->Original(), on.object) : nullptr;
+}
+
+void HumanBase::PutOnGoods() {
+    const struct {
+        PartType type;
+        const std::string &good, &colour;
+        Ref<Transform> point;
+    } places[] = {
+        {PartType::Head, AiInfo.headProp, AiInfo.headColor, view_->HeadPoint},
+        {PartType::Face, AiInfo.faceProp, AiInfo.faceColor, view_->FacePoint},
+        {PartType::LeftHand, AiInfo.leftHandProp, AiInfo.leftHandColor, view_->LeftHandPoint},
+        {PartType::RightHand, AiInfo.rightHandProp, AiInfo.rightHandColor, view_->RightHandPoint},
+        {PartType::Back, AiInfo.backProp, AiInfo.backColor, view_->BackPoint},
+        {PartType::RealBack, AiInfo.realBackProp, AiInfo.realBackColor, view_->RealBackPoint},
+    };
+    for (const auto& [type, good, colour, point] : places) {
+        if (good.empty() || !point) continue;
+        const Ref<SceneObject> worn = Hang(good, *point);
+        if (!worn) {
+            engine::Log::Error(FormatText("{0}: tbaigoodsdata has nothing by the number {1}", Label(), good));
+            continue;
+        }
+        const Ref<AIGoods> goods = worn->GetOrAdd<AIGoods>();
+        goods->Type = type;
+        goods->owner = this;
+        if (!colour.empty()) goods->SetColor(Util::ToColor(colour, '_'));
+    }
+}
+
+} // namespace game

@@ -1,0 +1,141 @@
+// How an armed one fights: he takes a free place, aims and fires, throws what he holds in his left hand, or
+// runs at the hunter with a bat.
+#include <algorithm>
+
+#include "engine/assets/Template.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/people/AIWeapon.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/campaign/people/Throwable.h"
+#include "game/campaign/people/Villager.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+void Villager::TakeWeapon() {
+    if (Info.weaponPrefabName.empty()) return;
+    auto model = AssetKit::ResMgr::Instance().LoadAssets<Template>("AIWeapon/" + Info.weaponPrefabName);
+    const Ref<Transform> hand =
+        AiInfo.weaponOnLeftHand ? humanView()->LeftHandPoint : humanView()->RightHandPoint;
+    if (!model || !hand) return engine::Log::Error(Label() + " has no weapon " + Info.weaponPrefabName);
+    const Ref<SceneObject> held = Instantiate(model->Original(), hand->object);
+    held->SetSiblingIndex(0); // what falls when he dies
+    held->SetActive(AiInfo.isTakeOutWeapon);
+    weapon_ = held->Get<AIWeapon>();
+    Ctrl()->FightingCtrl->IsTakeOutWeapon = AiInfo.isTakeOutWeapon;
+}
+
+bool Villager::CanFight() const {
+    return !isDead() && Ctrl() && Ctrl()->AnimCtrl && Ctrl()->FightingCtrl && Ctrl()->MoveCtrl;
+}
+
+Routine Villager::Fight() {
+    const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
+    if (!hunter || !CanFight()) co_return;
+    if (weapon_) weapon_->object->SetActive(true);
+    Ctrl()->FightingCtrl->IsTakeOutWeapon = true;
+    const auto free =
+        std::ranges::find(Info.attackPoints, PositionState::UnUsed, &AIPointInfo::positionState);
+    if (free != Info.attackPoints.end()) {
+        Ctrl()->FightingCtrl->ResetAP();
+        Ctrl()->FightingCtrl->currentAP = &*free;
+        free->positionState = PositionState::Used;
+        co_await WalkTo(free->pos, HoldsGun() ? "Run_Gun" : "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
+    }
+    if (!CanFight() || !hunter) co_return;
+
+    ChangeStation(AIState::Attack);
+    Ctrl()->FightingCtrl->SetTarget({.hunter = Ref<IRole>(hunter.Get())});
+    if (!AiInfo.isMeleeAttacker) {
+        Ctrl()->FightingCtrl->RegistRotation();
+        if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
+    }
+    const double throwsAt = Time::time + AiInfo.grenadeDelay;
+    while (CanFight() && hunter && !hunter->ContainBuff(BuffID::Death)) {
+        if (IsHeld())
+            co_await NextFrame();
+        else if (AiInfo.throwGrenade && !hasThrown_ && Time::time >= throwsAt)
+            co_await ThrowGrenade();
+        else if (AiInfo.isMeleeAttacker)
+            co_await Strike(hunter);
+        else
+            co_await AimAndFire();
+    }
+    if (!CanFight()) co_return;
+    Ctrl()->FightingCtrl->UnRegistRotation();
+    Rest();
+}
+
+Routine Villager::AimAndFire() {
+    const Ref<AISniperWeapon> beam = weapon_.As<AISniperWeapon>();
+    Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
+    if (beam) beam->SeekTarget(Ctrl()->FightingCtrl->Target());
+    const float least = std::max(Info.aimmingMinTime, 0.5f), most = std::max(Info.aimmingMaxTime, 1.0f);
+    co_await Seconds(Random::Float(least, std::max(least, most)));
+    if (beam) beam->StopSeek();
+    if (!CanFight() || IsHeld()) co_return;
+    const float seconds = Ctrl()->AnimCtrl->On("Attack", "Fire", true);
+    if (weapon_) weapon_->Fire(*this);
+    co_await Seconds(std::max(seconds, 0.1f));
+}
+
+// He is dangerous only beside the hunter, and waits with his bat raised where he can't get there.
+Routine Villager::Strike(Ref<Role> hunter) {
+    constexpr float kReach = 2.5f;
+    const auto away = [this, hunter] {
+        const Vector3 way = hunter->transform->Position() - humanView()->transform->Position();
+        return glm::length(Vector3(way.x, 0, way.z));
+    };
+    if (away() > kReach) {
+        const float before = away();
+        co_await WalkTo(hunter->transform->Position(), "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
+        if (!CanFight() || !hunter) co_return;
+        if (away() > kReach && away() > before - 0.5f) {
+            Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
+            co_await Seconds(1);
+            co_return;
+        }
+    }
+    humanView()->transform->SetForward(hunter->transform->Position() * Vector3(1, 0, 1) -
+                                       humanView()->transform->Position() * Vector3(1, 0, 1));
+    if (!Ctrl()->FightingCtrl->IsKilling() && Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
+    co_await Seconds(std::max(Ctrl()->AnimCtrl->On("Attack", "Strike", true), 0.1f));
+}
+
+// ---- The grenade ----
+
+// The speed that carries something there, in a bow of that many seconds.
+static Vector3 Toss(Vector3 way, float seconds) {
+    return way / seconds - engine::Physics::gravity * (seconds / 2);
+}
+
+Routine Villager::ThrowGrenade() {
+    constexpr float kLetsGo = 0.45f, kSpeed = 14; // part of the clip, metres a second
+    hasThrown_ = true;
+    const Ref<Transform> hand = humanView()->LeftHandPoint;
+    const Ref<ThrowableItem> item = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;
+    if (!item) co_return engine::Log::Error(Label() + " has nothing to throw");
+    const float seconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
+    co_await Seconds(seconds * kLetsGo);
+    if (!CanFight() || IsHeld() || !item) co_return;
+
+    item->object->SetParent(ScenePlaces::battleDestroyContent());
+    for (const Ref<engine::Collider>& shape : item->object->AllBelow<engine::Collider>(true))
+        shape->SetEnabled(true);
+    const Vector3 way = Info.throwTargetPoint - item->transform->Position();
+    const Ref<engine::Rigidbody> body = item->Get<engine::Rigidbody>();
+    const float mass = body ? body->mass : 1;
+    item->Throw(*this,
+                Toss(way, std::clamp(glm::length(way) / kSpeed, 0.6f, 3.0f)) * (mass / Time::fixedStep));
+    co_await Seconds(seconds * (1 - kLetsGo));
+}
+
+} // namespace game
