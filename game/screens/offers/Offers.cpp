@@ -1,37 +1,30 @@
-// What is offered to who is short of something, mostly for a video. No screen opens these windows by itself.
+// What is offered to who is short of something, mostly for a video. Spare: nothing in the game calls it.
 #include <cmath>
 
-#include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/SkillName.h"
 #include "game/core/Util.h"
+#include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
-#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/progression/ProgressionEvents.h"
-#include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/NewGiftType.h"
+#include "game/screens/offers/VideoOffer.h"
 #include "game/time/Clock.h"
-#include "game/time/TimeUtil.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/SpriteRenderersDoColor.h"
-#include "game/ui/widgets/UIBtnBase.h"
-#include "game/ui/windows/UIController.h"
-#include "game/world/ChapterController.h"
+#include "game/world/Lookups.h"
 
 namespace game {
 namespace {
 
 using Reports = AnalyticsSDKManager;
-
-void ReportClick(const std::string& placement) {
-    Reports::AnalyticsEvent("ad_button_click", E_AnalyticsType::QarnData,
-                            {{"ad_type", "rewarded_video"}, {"ad_id", placement}});
-}
 
 // `type` as the reports have always called it.
 void ReportGain(int64_t count, const char* type, const char* reason) {
@@ -39,29 +32,6 @@ void ReportGain(int64_t count, const char* type, const char* reason) {
         "currency_change", E_AnalyticsType::QarnData,
         {{"change_count", "+" + std::to_string(count)}, {"change_type", type}, {"change_reason", reason}});
 }
-
-// Twice as much with each chapter that can be played.
-int64_t GoldOfChapter(int64_t first, int increase) {
-    const Chapter* chapter = ChapterController::Instance().GetNearestChapter();
-    return first * static_cast<int64_t>(std::pow(increase, (chapter ? chapter->index : 1) - 1));
-}
-
-// A video, or not.
-class VideoOffer : public UIViewBase {
-  public:
-    Ref<UIBtnBase> CancelButton, AdsButton;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        CancelButton->AddListener([this] { OnPhysicalBack(); });
-        AdsButton->AddListener([this] { Watch(); });
-    }
-    void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(VideoOffer, UIViewBase, CancelButton, AdsButton)
-
-  protected:
-    virtual void Watch() = 0;
-};
 
 // ---- Short of money ----
 
@@ -155,11 +125,10 @@ class PlayAdsRewardWindowUI : public VideoOffer {
     Ref<Text> DiamondText, GoldText, PVPGoldText;
     Ref<SceneObject> DiamondObj, GoldObj, PVPGoldObj;
     Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
-    int increase = 2;
 
     static int DiamondCount() { return static_cast<int>(std::ceil(Share())) * 10; }
     static int PVPGoldCount() { return static_cast<int>(std::ceil(Share() * 6)) * 50; }
-    int64_t GoldCount() const { return GoldOfChapter(1000, increase); }
+    static int64_t GoldCount() { return Lookups::GetGoldNum(1000); }
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
@@ -170,7 +139,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         offer_ = {static_cast<PurchaseType>(number(0)), args.size() == 4, number(3)};
         isDuel_ = number(1) != 0;
         DiamondText->text = ToText(DiamondCount());
-        GoldText->text = ToText(GoldCount());
+        GoldText->text = Grouped(GoldCount());
         PVPGoldText->text = ToText(PVPGoldCount());
         DiamondObj->SetActive(offer_.kind == PurchaseType::Diamond);
         GoldObj->SetActive(offer_.kind == PurchaseType::Gold);
@@ -190,7 +159,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         UIAdsController::Instance().OnCloseAds.Remove(this, &PlayAdsRewardWindowUI::OnCloseAds);
     }
     REFLECT(PlayAdsRewardWindowUI, VideoOffer, DiamondText, GoldText, PVPGoldText, DiamondObj, GoldObj,
-            PVPGoldObj, spriteRenderersDoColor, increase)
+            PVPGoldObj, spriteRenderersDoColor)
 
   private:
     struct Reward {
@@ -201,19 +170,24 @@ class PlayAdsRewardWindowUI : public VideoOffer {
     static float Share() { return static_cast<float>(GamePlay::Instance()->addRewardPercent); }
 
     void Watch() override {
-        // Gold and tokens of older play modes have no purse yet: nobody watches for nothing.
-        if (offer_.kind != PurchaseType::Diamond) return UIController::TellLater();
         CloseSelf();
         const char* placement = isDuel_ ? "PVP_DoubleMainReward" : "DoubleMainReward";
         ReportClick(placement);
-        UIAdsController::Instance().ShowAds(isDuel_ ? RewardAdsType::PVPMainWindow
-                                                    : RewardAdsType::DiamondWindow,
-                                            placement, [reward = offer_] { Grant(reward); });
+        UIAdsController::Instance().ShowAds(
+            isDuel_ ? RewardAdsType::PVPMainWindow : RewardAdsType::DiamondWindow, placement,
+            [reward = offer_, gold = GoldCount()] { Grant(reward, gold); });
     }
-    static void Grant(const Reward& reward) {
-        Player::player->diamond.Earn(DiamondCount());
+    static void Grant(const Reward& reward, int64_t gold) {
+        PlayerOtherModes& modes = PlayerOtherModes::Instance();
+        auto earn = [](IPropertyObject& money, int64_t count, const char* type) {
+            money.Earn(count);
+            ReportGain(count, type, "playads_pop");
+        };
+        if (reward.kind == PurchaseType::Gold) earn(modes.gold, gold, "cash");
+        if (reward.kind == PurchaseType::PVPGold) earn(modes.pvpGold, PVPGoldCount(), "token");
+        if (reward.kind != PurchaseType::Diamond) return;
+        earn(Player::player->diamond, DiamondCount(), "gold");
         if (reward.milepost) EventCenter::Dispatch(ConstKey::Event_PVP_MilepostRef, reward.milepostID);
-        ReportGain(DiamondCount(), "gold", "playads_pop");
     }
     void OnCloseAds() {
         if (!UIAdsController::Instance().CanPlay(AdsType::Reward)) CloseSelf();
@@ -239,76 +213,43 @@ class PlayAdsWuRenJi : public VideoOffer {
 };
 REGISTER_COMPONENT(PlayAdsWuRenJi)
 
-// The reward of a battle once more. [0] whether it was a main mission. Its total is told by the battle's
-// values, which no battle has yet: until then the window shows none.
-class MainResultAdsPop : public VideoOffer {
+// A bit of everything, once a day.
+class WatchADS : public VideoOffer {
   public:
-    Ref<Text> addnum;
-    Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
+    Ref<Text> EnergyText, GoldText, DiamondText;
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
-        Preferences().SetText("MainResultAdsPop", std::to_string(static_cast<int64_t>(
-                                                      (TimeUtil::GetServerTimeNow() - DateTime()) * 1e7)));
-        const bool* isMain = args.Get<bool>(0);
-        doubleMain = isMain && *isMain;
-    }
-    void OnShowStart() override {
-        VideoOffer::OnShowStart();
-        spriteRenderersDoColor->Show();
-    }
-    void OnCloseStart() override {
-        VideoOffer::OnCloseStart();
-        spriteRenderersDoColor->Hide();
-    }
-    REFLECT(MainResultAdsPop, VideoOffer, addnum, spriteRenderersDoColor)
-
-  private:
-    void Watch() override {
-        CloseSelf();
-        ReportClick("Confirm ");
-        UIAdsController::Instance().ShowAds(
-            doubleMain ? RewardAdsType::DoubleMainReward : RewardAdsType::DoubleSideReward, "Confirm",
-            [] { EventCenter::Dispatch(ConstKey::Event_PVEResultADS); });
-    }
-    bool doubleMain = false;
-};
-REGISTER_COMPONENT(MainResultAdsPop)
-
-// A bit of everything, once a day. Of it the diamonds arrive: energy and older gold have no purse yet.
-class WatchADS : public UIViewBase {
-  public:
-    Ref<UIBtnBase> CloseButton, AdsButton;
-    Ref<Text> EnergyText, GoldText, DiamondText;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        CloseButton->AddListener([this] { CloseSelf(); });
-        AdsButton->AddListener([this] { Watch(); });
-    }
-    void Refresh(const WinArgs& args) override {
-        UIViewBase::Refresh(args);
-        EnergyText->text = "x10";
-        GoldText->text = "x" + ToText(Gold());
+        EnergyText->text = "x" + ToText(kEnergy);
+        GoldText->text = "x" + Grouped(Gold());
         DiamondText->text = "x" + ToText(kDiamonds);
     }
-    void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(WatchADS, UIViewBase, CloseButton, AdsButton, EnergyText, GoldText, DiamondText)
+    REFLECT(WatchADS, VideoOffer, EnergyText, GoldText, DiamondText)
 
   private:
-    static constexpr int kDiamonds = 40;
-    static int64_t Gold() { return GoldOfChapter(2000, 2); }
+    static constexpr int kEnergy = 10, kDiamonds = 40;
+    static constexpr const char* kPlacement = "Ad_assistance";
+    static int64_t Gold() { return Lookups::GetGoldNum(2000); }
 
-    void Watch() {
-        ReportClick("Ad_assistance");
-        UIAdsController::Instance().ShowAds(RewardAdsType::PveEnergyNew, "Ad_assistance",
-                                            [self = Ref<WatchADS>(this)] {
+    void Watch() override {
+        ReportClick(kPlacement);
+        UIAdsController::Instance().ShowAds(RewardAdsType::PveEnergyNew, kPlacement,
+                                            [self = Ref<WatchADS>(this), gold = Gold()] {
                                                 if (self && self->object->ActiveInScene()) self->CloseSelf();
-                                                Player::player->SetWatchTime();
-                                                Player::player->diamond.Earn(kDiamonds);
-                                                EventCenter::Dispatch(ConstKey::Event_RefMainAds);
-                                                ReportGain(kDiamonds, "gold", "Ad_assistance");
+                                                Grant(gold);
                                             });
+    }
+    static void Grant(int64_t gold) {
+        Player::player->SetWatchTime();
+        Together([gold] {
+            PlayerOtherModes& modes = PlayerOtherModes::Instance();
+            modes.energyValue.GetObjDirect(kEnergy);
+            Player::player->diamond.Earn(kDiamonds);
+            modes.gold.Earn(gold);
+        });
+        EventCenter::Dispatch(ConstKey::Event_RefMainAds);
+        ReportGain(kDiamonds, "gold", kPlacement);
+        ReportGain(gold, "cash", kPlacement);
     }
 };
 REGISTER_COMPONENT(WatchADS)

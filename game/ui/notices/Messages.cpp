@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/ui/WindowEvents.h"
@@ -77,6 +78,12 @@ class MoneyQuestion : public UIViewBase {
     REFLECT(MoneyQuestion, UIViewBase, OKButton, CencelButton, Money, MoneySprite)
 
   protected:
+    static std::string Amount(const WinArgs& args, size_t at) {
+        if (at >= args.size()) return {};
+        if (const int* number = args[at].As<int>()) return Grouped(*number);
+        if (const int64_t* number = args[at].As<int64_t>()) return Grouped(*number);
+        return args.Text(at);
+    }
     void ShowMoney(const WinArgs& args, size_t kind) {
         const int* index = args.Get<int>(kind);
         if (index && *index >= 0 && static_cast<size_t>(*index) < MoneySprite.size())
@@ -96,7 +103,7 @@ class GeneralPaymentWindowUI : public MoneyQuestion {
         MoneyQuestion::Refresh(args);
         MainText->text = args.Text(0);
         SecondText->text = args.Text(1);
-        MoneyText->text = args.Text(2);
+        MoneyText->text = Amount(args, 2);
         MoneyGo->SetActive(!MoneyText->text.empty());
         ShowMoney(args, 3);
         ConfirmTip->text = args.Text(4);
@@ -119,7 +126,7 @@ class GeneralPopWindow : public MoneyQuestion {
         contentValue->text = args.Text(0);
         title->text = args.Text(1);
         ShowMoney(args, 2);
-        MoneyCount->text = args.Text(3);
+        MoneyCount->text = Amount(args, 3);
         OkFunc = args.Callback(4);
     }
     REFLECT(GeneralPopWindow, MoneyQuestion, contentValue, title, MoneyCount)

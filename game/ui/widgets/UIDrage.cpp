@@ -6,6 +6,8 @@
 namespace game {
 
 REGISTER_COMPONENT(UIDrage)
+REGISTER_COMPONENT(UIDrage1)
+REGISTER_COMPONENT(DragPos)
 
 void UIDrage::OnBeginDrag(PointerEvent& event) {
     m_offset = m_isPrecision ? Vector2(transform->Position()) - event.OnCanvas() : Vector2(0);
@@ -31,6 +33,11 @@ void UIDrage::SetDragRange() {
         min_[axis] = middle - way;
         max_[axis] = middle + way;
     }
+}
+
+void UIDrage1::SetDragRange() {
+    max_ = (RootCanvas::Instance()->CurrentCanvas->Size() - Vector2(1006, 528)) / 2.0f;
+    min_ = Vector2(0, 70) - max_;
 }
 
 void UIDrage::SetDraggedPosition(const PointerEvent& event) {

@@ -2,6 +2,8 @@
 // child "select" is the frame that counts as its size.
 #pragma once
 
+#include <functional>
+
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Common.h"
@@ -21,11 +23,36 @@ class UIDrage : public engine::Component,
     void OnEndDrag(PointerEvent& event) override;
     REFLECT(UIDrage, engine::Component, m_isPrecision)
 
-  private:
-    void SetDragRange();
-    void SetDraggedPosition(const PointerEvent& event);
+  protected:
+    virtual void SetDragRange();
     Vector2 min_{0}, max_{0}; // of its anchored position
-    Vector2 m_offset{0};      // from the finger
+
+  private:
+    void SetDraggedPosition(const PointerEvent& event);
+    Vector2 m_offset{0}; // from the finger
+};
+
+// Stays in the middle of the canvas, clear of what stands round it.
+class UIDrage1 : public UIDrage {
+  public:
+    REFLECT(UIDrage1, UIDrage)
+
+  private:
+    void SetDragRange() override;
+};
+
+// Hands a drag on to whoever asked.
+class DragPos : public engine::Component, public engine::DragHandler, public engine::EndDragHandler {
+  public:
+    std::function<void(PointerEvent&)> OnDragCallback, OnEndDragCallback;
+
+    void OnDrag(PointerEvent& event) override {
+        if (OnDragCallback) OnDragCallback(event);
+    }
+    void OnEndDrag(PointerEvent& event) override {
+        if (OnEndDragCallback) OnEndDragCallback(event);
+    }
+    REFLECT(DragPos, engine::Component)
 };
 
 } // namespace game

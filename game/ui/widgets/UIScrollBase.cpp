@@ -1,5 +1,41 @@
 #include "game/ui/widgets/UIScrollBase.h"
 
+#include <algorithm>
+
 namespace game {
+
 REGISTER_COMPONENT(UIScrollBase)
+
+// A handler may clear its own chain.
+template <class Chain, class... Values>
+void UIScrollBase::Run(const Chain& chain, Values... values) {
+    const Chain standing = chain;
+    for (const auto& call : standing) Guarded("a drag's handler", this, [&] { call(values...); });
 }
+
+bool UIScrollBase::IsOwn(const PointerEvent& event) const {
+    return std::ranges::find(pointerIds, event.finger) != pointerIds.end();
+}
+
+void UIScrollBase::OnPointerDown(PointerEvent& event) {
+    if (!IsOwn(event)) pointerIds.push_back(event.finger);
+    Run(onDragPrepare, event.position);
+    OnPointDown.Raise(event);
+}
+
+void UIScrollBase::OnDrag(PointerEvent& event) {
+    if (IsOwn(event)) Run(onDrag, event.position, event.delta, 0.0f);
+    OnDragAction.Raise(event);
+}
+
+void UIScrollBase::OnEndDrag(PointerEvent& event) {
+    if (std::erase(pointerIds, event.finger)) Run(onDragUp, event.position, event.delta);
+}
+
+// Comes before the drag's end, which still has to know the finger.
+void UIScrollBase::OnPointerUp(PointerEvent& event) {
+    if (!event.dragging || event.dragged.Get() != object) std::erase(pointerIds, event.finger);
+    OnPointUp.Raise(event);
+}
+
+} // namespace game

@@ -2,6 +2,8 @@
 #include <cstdio>
 #include <exception>
 #include <string>
+#include <tuple>
+#include <utility>
 #include <vector>
 
 #include <CLI/CLI.hpp>
@@ -24,9 +26,12 @@ int main(int count, char** arguments) try {
                "Steps are those of engine/program/Script.h and tools/src/shared/proving/Steps.h.");
     app.add_option("steps", steps, "What to do, a step each");
     app.add_option("--script", script, "Steps from a file")->check(CLI::ExistingFile);
+    std::pair size(options.run.width, options.run.height);
+    app.add_option("--size", size, "Width and height of the picture")->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "No window: pictures only");
     app.add_option("--shots", options.run.pictures, "Folder for pictures")->capture_default_str();
     CLI11_PARSE(app, count, arguments);
+    std::tie(options.run.width, options.run.height) = size;
     if (options.run.offscreen) options.run.speed = 0;
 
     engine::Settings::Set("developer", "1");

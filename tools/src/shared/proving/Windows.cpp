@@ -3,8 +3,15 @@
 
 #include "engine/assets/ObjectTree.h"
 #include "engine/reflect/Type.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/resources/ResMgr.h"
+#include "game/screens/arsenal/HunterBuyButtons.h"
+#include "game/screens/parts/RiflePanel.h"
+#include "game/ui/widgets/animations/UIAnimationBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"
@@ -30,34 +37,49 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::MoneyNotEnoughWindowUI: return {1};
     case WinName::PlayAdsRewardWindowUI: return {2, 0};
     case WinName::MainResultAdsPop: return {true};
-    case WinName::ShowChestDetailPopWin: {
-        auto chest = std::make_shared<ChestData>();
-        chest->icon = "chest";
-        chest->text = "hunt_103";
-        chest->blue = 1;
-        return {chest};
-    }
+    case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};
     default: return {};
     }
 }
 
-// What stands on the canvas beside the windows is shown directly.
+// The dearest, with its six values.
+void OfferRifle(HunterBuyButtons& buttons) {
+    constexpr int kBest = 629901;
+    const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBest);
+    buttons.RefreshBuyButton(kBest);
+    buttons.object->Child("WeaponName")->Get<engine::Text>()->text = Words(rifle.weaponInfo.weaponData->name);
+    const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
+    for (size_t i = 0; i < kRifleValues.size(); ++i)
+        rows[i]->SetValue(kRifleValues[i].of(*RifleLevel(rifle).now), kRifleValues[i].full(rifle));
+}
+
+Ref<SceneObject> shown; // beside the windows, until the next one opens
+
+// What is no window is shown directly.
 bool ShowNotice(const std::string& name) {
     auto notice = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name));
     if (!notice) return false;
-    Instantiate(notice, UIController::Instance().commpont()->m_topParent);
+    shown = Instantiate(notice, UIController::Instance().commpont()->m_topParent);
+    UIAnimationBase::OpenAll(*shown);
+    for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) OfferRifle(*buttons);
     return true;
 }
 
 Routine Open(Program&, const Script::Step& step) {
     co_await Arrive(step);
     long long window = 0;
+    if (shown) Destroy(std::exchange(shown, nullptr));
     if (!DescribeEnum(WinName{}).Find(step.name, window)) {
         if (!ShowNotice(step.name)) throw ScriptError(step.where + ": there is no such window");
         co_return;
     }
     const auto name = static_cast<WinName>(window);
-    UIController::Instance().OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
+    UIController& windows = UIController::Instance();
+    if (windows.GetPanelType(name) == PanelType::Popup)
+        windows.PopupWin(name, OpenFlag::Popup,
+                         ArgumentsOf(name)); // closes itself, and what lies below stays
+    else
+        windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
     co_await Script::Patiently(step, [name] {
         const UIModel* open = UIController::Instance().currentUI();
         return open && open->winName() == name && RealGame::IsAtRest() ? "" : "it doesn't open";

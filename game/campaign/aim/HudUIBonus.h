@@ -1,0 +1,46 @@
+// What a kill earned beside its score: the best of it as a title, and each as a line that pops up.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/frame/Tween.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Text.h"
+#include "game/campaign/levels/KillWay.h"
+#include "game/core/Singleton.h"
+
+namespace game {
+
+class SetBonus : public Component {
+  public:
+    Ref<Text> name, level, xp, gang;
+    Curve popupCurve{{0, 0}, {1, 1}};
+
+    void Set(int sort, int tweenType, const std::vector<Bonus>& bonuses,
+             const std::vector<Ref<CanvasGroup>>& discription, std::function<void()> callback);
+    static std::string CalcRank(const std::vector<Bonus>& bonuses, float& value); // their sum
+    REFLECT(SetBonus, Component, name, level, xp, gang, popupCurve)
+};
+
+class HudUIBonus : public Component {
+  public:
+    MaybeRef<SetBonus> mainBonus1, mainBonus2, mainBonus3;
+    Ref<Text> TitleText, TitleText1; // the second lies behind the first
+    Ref<SceneObject> Title;
+    std::vector<Ref<CanvasGroup>> discription;
+    float clipSeconds = 2; // of the title's movement
+
+    void OnAddBonus(const std::vector<Bonus>& bonuses, float total, const std::vector<KillWayInfo>&) {
+        ShowIcon(bonuses, total);
+    }
+    void ShowIcon(std::vector<Bonus> bonuses, float total);
+    REFLECT(HudUIBonus, Component, mainBonus1, mainBonus2, mainBonus3, TitleText, TitleText1, Title,
+            discription, clipSeconds)
+
+  private:
+    void Show(const Bonus& best);
+    RoutineHandle hiding_;
+};
+
+} // namespace game

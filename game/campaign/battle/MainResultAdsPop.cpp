@@ -1,0 +1,54 @@
+// After a won battle: its reward once more, for a video. [0] whether it was a main mission
+#include "engine/services/Preferences.h"
+#include "engine/ui/Text.h"
+#include "game/campaign/battle/BattleValueCtrl.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
+#include "game/screens/offers/VideoOffer.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/WindowEvents.h"
+#include "game/ui/widgets/SpriteRenderersDoColor.h"
+
+namespace game {
+namespace {
+
+class MainResultAdsPop : public VideoOffer {
+  public:
+    Ref<engine::Text> addnum;
+    Ref<SceneObject> Amount; // hidden while no battle says how much it is
+    Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
+
+    void Refresh(const WinArgs& args) override {
+        VideoOffer::Refresh(args);
+        const auto ticks = static_cast<int64_t>((TimeUtil::GetServerTimeNow() - DateTime()) * 1e7);
+        engine::Preferences().SetText("MainResultAdsPop", std::to_string(ticks));
+        const bool* isMain = args.Get<bool>(0);
+        doubleMain = isMain && *isMain;
+        const auto* values = BattleController::Instance().GetCtrl<BattleValueCtrl>();
+        Amount->SetActive(values && values->Result);
+        if (Amount->ActiveSelf()) addnum->text = "+" + Grouped(values->Result->TotalReward());
+    }
+    void OnShowStart() override {
+        VideoOffer::OnShowStart();
+        spriteRenderersDoColor->Show();
+    }
+    void OnCloseStart() override {
+        VideoOffer::OnCloseStart();
+        spriteRenderersDoColor->Hide();
+    }
+    REFLECT(MainResultAdsPop, VideoOffer, addnum, Amount, spriteRenderersDoColor)
+
+  private:
+    void Watch() override {
+        CloseSelf();
+        ReportClick("Confirm ");
+        UIAdsController::Instance().ShowAds(
+            doubleMain ? RewardAdsType::DoubleMainReward : RewardAdsType::DoubleSideReward, "Confirm",
+            [] { EventCenter::Dispatch(ConstKey::Event_PVEResultADS); });
+    }
+    bool doubleMain = false;
+};
+REGISTER_COMPONENT(MainResultAdsPop)
+
+} // namespace
+} // namespace game
