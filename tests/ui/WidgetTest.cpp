@@ -1,6 +1,8 @@
 // What windows are made of: buttons, numbers, links, and how they fit the screen.
 
 #include <cstring>
+#include <map>
+#include <numeric>
 
 #include <gtest/gtest.h>
 
@@ -16,9 +18,11 @@
 #include "game/ui/screen/RootCanvas.h"
 #include "game/ui/widgets/DrawnGraphics.h"
 #include "game/ui/widgets/HyperlinkText.h"
+#include "game/ui/widgets/ScrollViewPool.h"
 #include "game/ui/widgets/TextFlash.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/widgets/UIDrage.h"
+#include "game/ui/widgets/UIScrollBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "tests/data/Profile.h"
 
@@ -65,6 +69,80 @@ TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
     aim->OnPointerUp(touch);
     fire->Click();
     EXPECT_EQ(heard, "33");
+}
+
+TEST(Widgets, AnAreaTellsOfItsOwnFingersOnly) {
+    Runtime runtime;
+    auto node = Create("Area");
+    node->Add<RectTransform>();
+    auto area = node->Add<UIScrollBase>();
+    std::string heard;
+    area->AddDragPrepare([&](Vector2 at, const char* word) { heard += word + ToText(at.x) + " "; }, "down");
+    area->AddDrag([&](Vector2, Vector2 by, float, int times) { heard += ToText(by.x * times) + " "; }, 2);
+    area->AddDragUp([&](Vector2 at, Vector2) { heard += "up" + ToText(at.x); });
+    PointerEvent own, other;
+    own.finger = 1, own.position = {7, 0}, own.delta = {3, 0};
+    other.finger = 2, other.dragging = true, other.dragged = node;
+    area->OnPointerDown(own);
+    own.dragging = true, own.dragged = node;
+    for (PointerEvent* finger : {&own, &other}) {
+        area->OnDrag(*finger);
+        area->OnPointerUp(*finger); // the system's order
+        area->OnEndDrag(*finger);
+    }
+    EXPECT_EQ(heard, "down7 6 up7");
+    area->ClearDrag();
+    area->OnPointerDown(own);
+    area->OnDrag(own);
+    EXPECT_EQ(heard, "down7 6 up7down7 ");
+}
+
+struct Cell : ScrollViewPool_Item {
+    int thing = 0;
+    void Refresh(const WinArgs& args) override { thing = *args.Get<int>(0); }
+    REFLECT(Cell, ScrollViewPool_Item)
+};
+
+TEST(Widgets, AGridShowsWhatIsInViewAndNothingBehindTheLast) {
+    Runtime runtime;
+    auto list = Create("List"), content = Create("Content", list);
+    list->Add<RectTransform>()->SetSize({300, 100});
+    auto place = content->Add<RectTransform>();
+    place->SetPivot({0, 1});
+    list->Add<ScrollArea>()->content = place;
+    auto cell = World::Current().CreateOriginal("Cell");
+    cell->Add<RectTransform>();
+    auto face = cell->Add<Cell>();
+    list->SetActive(false);
+    auto grid = list->Add<ScrollViewPool>();
+    grid->horizontalCellNum = 3, grid->cellHeight = 40, grid->cellWidth = 90, grid->cellHorizontalSpace = 10;
+    grid->content = place;
+    grid->cell = face;
+    list->SetActive(true);
+    std::vector<int> things(20);
+    std::iota(things.begin(), things.end(), 1);
+    grid->Refresh(things);
+    EXPECT_EQ(place->Height(), 7 * 50);
+    auto shown = [&](float scrolled) {
+        place->SetAnchoredY(scrolled);
+        list->Get<ScrollArea>()->onChanged.Raise(Vector2(0));
+        std::map<int, int> byPlace; // in reading order
+        for (const auto& each : content->AllBelow<Cell>()) {
+            const Vector3 at = each->transform->LocalPosition();
+            byPlace[static_cast<int>(-at.y / 50) * 3 + static_cast<int>(at.x / 90)] = each->thing;
+        }
+        std::string all;
+        for (const auto& [at, thing] : byPlace) {
+            EXPECT_EQ(at + 1, thing);
+            all += std::to_string(thing) + " ";
+        }
+        return all;
+    };
+    EXPECT_EQ(shown(0), "1 2 3 4 5 6 7 8 9 10 11 12 ");
+    EXPECT_EQ(shown(120), "7 8 9 10 11 12 13 14 15 16 17 18 ");
+    EXPECT_EQ(shown(1000), "10 11 12 13 14 15 16 17 18 19 20 ");
+    EXPECT_EQ(shown(60), "4 5 6 7 8 9 10 11 12 13 14 15 ");
+    EXPECT_LE(content->ChildCount(), 13);
 }
 
 TEST(Widgets, LongNumbersAreShortened) {
@@ -129,6 +207,17 @@ TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
         finger.position = at;
         control->OnBeginDrag(finger);
         EXPECT_EQ(place->AnchoredPosition(), stands);
+    }
+
+    auto middle = Create("Middle", canvas);
+    auto kept = middle->Add<RectTransform>();
+    auto handle = middle->Add<UIDrage1>();
+    for (auto [at, stands] : {std::pair(Vector2(1100, 550), Vector2(20, 10)),
+                              {{5, 3}, {-577, -206}},
+                              {{2150, 1070}, {577, 276}}}) {
+        finger.position = at;
+        handle->OnBeginDrag(finger);
+        EXPECT_EQ(kept->AnchoredPosition(), stands);
     }
 }
 

@@ -14,7 +14,9 @@ void SetBonus::Set(int, int tweenType, const std::vector<Bonus>& bonuses,
                    const std::vector<Ref<CanvasGroup>>&, std::function<void()> callback) {
     for (const Ref<Text>& text : {level, xp, gang}) text->SetEnabled(false);
     if (tweenType == 0 || tweenType == 1)
-        TweenScale(transform, 1, 2.5f).Eased(popupCurve).RealTime().OnComplete(std::move(callback));
+        TweenScale(transform, 1, 2.5f).Eased(popupCurve).RealTime().OnComplete([callback] {
+            if (callback) callback();
+        });
     if (!bonuses.empty()) name->text = Words(bonuses.back().name);
 }
 

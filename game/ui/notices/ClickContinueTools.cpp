@@ -4,7 +4,6 @@
 #include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
 #include "game/resources/ResMgr.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -37,7 +36,7 @@ void ClickContinueTools::OnClickContinue() {
 }
 
 void ClickContinueTools::OnStarted() {
-    Get<UIBtnBase>()->AddListener([this] { OnClickContinue(); });
+    Anywhere->AddListener([this] { OnClickContinue(); });
 }
 
 void ClickContinueTools::OnUpdate() {

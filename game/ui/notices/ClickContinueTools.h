@@ -2,14 +2,14 @@
 // Spare: nothing in the game calls it.
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "game/core/Common.h"
-#include "game/ui/windows/WinArgs.h"
+#include "game/ui/widgets/UIBtnBase.h"
 
 namespace game {
 
 class ClickContinueTools : public engine::Component {
   public:
+    Ref<UIBtnBase> Anywhere;
+
     static Ref<ClickContinueTools> Instance(); // made on first use, hidden
 
     void Open(Action callback);
@@ -19,7 +19,7 @@ class ClickContinueTools : public engine::Component {
     void OnUpdate() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    REFLECT(ClickContinueTools, engine::Component)
+    REFLECT(ClickContinueTools, engine::Component, Anywhere)
 
   private:
     Action continueAction;

@@ -4,6 +4,7 @@
 
 #include "engine/assets/ObjectTree.h"
 #include "engine/frame/Timers.h"
+#include "engine/frame/TweenComponent.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/windows/UICommpont.h"
 
@@ -13,6 +14,7 @@ REGISTER_COMPONENT(UIEffect)
 REGISTER_COMPONENT(UIEffect_WeaponPartLevelUp)
 
 void UIEffect::Play() {
+    for (const Ref<TweenComponent>& movement : object->AllBelow<TweenComponent>()) movement->Restart();
     After(GetDuration(), engine::Clock::Scaled,
           [self = Ref<UIEffect>(this)] { UIEffectSpawner::Recycle(self); });
 }

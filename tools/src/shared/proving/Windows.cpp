@@ -3,14 +3,17 @@
 
 #include "engine/assets/ObjectTree.h"
 #include "engine/reflect/Type.h"
+#include "game/campaign/aim/HudUIBonus.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponInfo.h"
 #include "game/resources/ResMgr.h"
 #include "game/screens/arsenal/HunterBuyButtons.h"
 #include "game/screens/parts/RiflePanel.h"
+#include "game/ui/widgets/UIEffect.h"
 #include "game/ui/widgets/animations/UIAnimationBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
@@ -47,10 +50,25 @@ void OfferRifle(HunterBuyButtons& buttons) {
     constexpr int kBest = 629901;
     const HunterWeaponInfo& rifle = *Rifles().GetWeapon(kBest);
     buttons.RefreshBuyButton(kBest);
-    buttons.object->Child("WeaponName")->Get<engine::Text>()->text = Words(rifle.weaponInfo.weaponData->name);
+    buttons.object->Child("WeaponName")->Get<engine::Text>()->text = Words(rifle.weaponInfo.name);
     const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
     for (size_t i = 0; i < kRifleValues.size(); ++i)
         rows[i]->SetValue(kRifleValues[i].of(*RifleLevel(rifle).now), kRifleValues[i].full(rifle));
+}
+
+// As if a kill had been all that at once.
+void TellBonuses(HudUIBonus& hud) {
+    std::vector<Bonus> bonuses;
+    for (const auto& way : Table<KillWayData>().tableList()) {
+        bonuses.push_back(Bonus({way->name, way->bonus, way->order}));
+        if (bonuses.size() == 3) break;
+    }
+    hud.OnAddBonus(bonuses, 0, {});
+    int line = 0;
+    for (const MaybeRef<SetBonus>& each : {hud.mainBonus1, hud.mainBonus2, hud.mainBonus3}) {
+        each->Set(line, 0, {bonuses[static_cast<size_t>(line)]}, hud.discription, {});
+        ++line;
+    }
 }
 
 Ref<SceneObject> shown; // beside the windows, until the next one opens
@@ -62,6 +80,8 @@ bool ShowNotice(const std::string& name) {
     shown = Instantiate(notice, UIController::Instance().commpont()->m_topParent);
     UIAnimationBase::OpenAll(*shown);
     for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) OfferRifle(*buttons);
+    for (const auto& hud : shown->AllBelow<HudUIBonus>()) TellBonuses(*hud);
+    for (const auto& effect : shown->AllBelow<UIEffect>()) effect->Play();
     return true;
 }
 

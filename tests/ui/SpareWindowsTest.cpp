@@ -1,0 +1,229 @@
+// Windows and notices that no player opens yet, as a developer calls them.
+#include <array>
+
+#include <gtest/gtest.h>
+
+#include "engine/services/PhoneSdk.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/RectMask.h"
+#include "engine/ui/Text.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/online/phone/SdkRecords.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/screens/arsenal/HunterBuyButtons.h"
+#include "game/ui/notices/ClickContinueTools.h"
+#include "game/ui/widgets/UIEffect.h"
+#include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/Lookups.h"
+#include "tools/src/shared/RealGame.h"
+
+using namespace game;
+
+namespace {
+
+UIController& Windows() {
+    return UIController::Instance();
+}
+Ref<SceneObject> Below(const SceneObject& top, const std::string& name) {
+    for (const auto& node : top.AllBelow<RectTransform>(true))
+        if (node->object->name == name) return node->object;
+    ADD_FAILURE() << "no node " << name;
+    return nullptr;
+}
+
+// Nothing that is written reaches out of the place that was drawn for it.
+void ExpectWordsFit(const SceneObject& window) {
+    for (const auto& text : window.AllBelow<engine::Text>()) {
+        const Rect place = RectOf(text->object)->LocalRect();
+        for (int i = 0; i < text->CharacterCount(); ++i) {
+            const Rect sign = text->CharacterRect(i);
+            const size_t at = static_cast<size_t>(i);
+            if (at < text->text.size() && text->text[at] == ' ') continue; // hangs out at a line's end
+            if (sign.x >= place.x - 1 && sign.x + sign.width <= place.x + place.width + 1 &&
+                sign.y + sign.height / 2 >= place.y && sign.y + sign.height / 2 <= place.y + place.height)
+                continue;
+            ADD_FAILURE() << text->object->Path() << ": \"" << text->text << "\"";
+            break;
+        }
+    }
+}
+
+struct Screen {
+    int width, height;
+    const char* language;
+};
+
+class SpareWindows : public testing::TestWithParam<Screen> {};
+
+TEST_P(SpareWindows, OpenOneAfterTheOtherWithoutAWordTooLongAndLeaveByTheBackKey) {
+    const auto [width, height, language] = GetParam();
+    RealGame game(
+        {.proving = true, .run = {.width = width, .height = height, .offscreen = true, .speed = 0}});
+    LanguageController::Instance().ChangeLanguage(language);
+    using enum WinName;
+    for (WinName window :
+         {MessagePopUI, MessageTwoPopUI, UniversalPopWin, GeneralTipWindowUI, GeneralPaymentWindowUI,
+          GeneralPopWindow, ExitGamePopWindow, SubscriptionTipsUI, HunterMoneyDeficit, MoneyNotEnoughWindowUI,
+          Hud_MoneyDeficit, PlayAdsRewardWindowUI, PlayAdsWuRenJi, MainResultAdsPop, WatchADS,
+          ShowChestDetailPopWin}) {
+        SCOPED_TRACE(ToText(window));
+        game.Play("open " + ToText(window));
+        ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
+        game.Play("key back");
+        ASSERT_TRUE(game.Until(
+            [] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == HunterMainUI; }, 3));
+    }
+    game.Play("open MainTipsPopUI\nkey back\nwait 1"); // which holds who must update
+    EXPECT_EQ(Windows().currentUI()->winName(), MainTipsPopUI);
+    ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
+}
+INSTANTIATE_TEST_SUITE_P(, SpareWindows,
+                         testing::Values(Screen{1280, 720, "English"}, Screen{800, 600, "Chinese"}));
+
+// ---- Videos ----
+
+// Shows each video to its end, and tells of the reward twice.
+struct Videos : PhoneSdkDevice {
+    std::string Call(const std::string&, const std::string& method,
+                     const std::vector<std::string>&) override {
+        using enum E_AdCallBackState;
+        if (method.starts_with("show"))
+            for (E_AdCallBackState state : {Display, Rewarded, Rewarded, Close})
+                PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
+                               std::to_string(static_cast<int>(state)));
+        return method == "isReady" ? "true" : "";
+    }
+};
+
+struct SpareNotices : testing::Test {
+    RealGame game{{.proving = true}};
+
+    void Click(const std::string& button) {
+        Below(*Windows().currentUI()->viewBase()->object, button)->Get<UIBtnBase>()->Click();
+        game.program.runtime.Run(1);
+    }
+};
+
+TEST_F(SpareNotices, AVideoPaysOnceInWhateverItPromised) {
+    PhoneSdk::Use(std::make_shared<Videos>());
+    game.Play("open HunterMainUI");
+    PlayerOtherModes& modes = PlayerOtherModes::Instance();
+    auto purse = [&]() -> std::array<int64_t, 4> {
+        return {modes.gold.OwnCount(), modes.pvpGold.OwnCount(), HunterPlayer::hunterPlayer->HunterDiamond,
+                modes.energyValue.energyValue};
+    };
+    const int64_t gold = Lookups::GetGoldNum(1000);
+    const struct {
+        WinName window;
+        WinArgs args;
+        std::array<int64_t, 4> brings;
+    } videos[] = {{WinName::PlayAdsRewardWindowUI, {1, 0}, {gold, 0, 0, 0}},
+                  {WinName::PlayAdsRewardWindowUI, {7, 1}, {0, 300, 0, 0}},
+                  {WinName::PlayAdsRewardWindowUI, {2, 0}, {0, 0, 10, 0}},
+                  {WinName::WatchADS, {}, {2 * gold, 0, 40, 10}}};
+    for (const auto& [window, args, brings] : videos) {
+        std::array<int64_t, 4> expected = purse();
+        for (size_t i = 0; i < expected.size(); ++i) expected[i] += brings[i];
+        Windows().PopupWin(window, OpenFlag::Popup, args);
+        game.program.runtime.Run(1);
+        Click("confirm");
+        EXPECT_EQ(purse(), expected) << ToText(window);
+        EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
+    }
+}
+
+// ---- What is no window ----
+
+// How much is seen of a panel and of what lies on it: from 0 to 1.
+float Seen(const SceneObject& panel) {
+    float seen = panel.transform->LocalScale().x;
+    for (const auto& group : panel.AllBelow<CanvasGroup>()) seen *= group->alpha;
+    for (const auto& mask : panel.AllBelow<RectMask>()) seen *= RectOf(mask->object)->Width() / 480;
+    return seen * Below(panel, "Face")->Get<Image>()->color.a;
+}
+
+TEST_F(SpareNotices, PanelsComeWholeAndLeaveWhole) {
+    game.Play("open PanelAnimations\nwait 0.05");
+    const auto panels = Find("Panels")->AllBelow<UIAnimationBase>();
+    ASSERT_EQ(panels.size(), 12u);
+    game.program.runtime.Run(1.5);
+    for (const auto& panel : panels) EXPECT_NEAR(Seen(*panel->object), 1, 0.001) << panel->object->name;
+    for (const auto& panel : panels) panel->PlayCloseAnimation();
+    game.program.runtime.Run(1);
+    for (const auto& panel : panels) // a mask that darkens its panel stays unseen
+        EXPECT_NEAR(Seen(*panel->object), panel->object->name == "MaskPanel" ? 1 : 0, 0.001)
+            << panel->object->name;
+
+    panels[0]->ActiveOpen = false;
+    EXPECT_FALSE(panels[0]->PlayOpenAnimation());
+    EXPECT_EQ(Seen(*panels[0]->object), 0);
+}
+
+TEST_F(SpareNotices, WhoTapsToContinueDoesNothingElse) {
+    game.Play("open MessageTwoPopUI");
+    int count = 0;
+    Ref<ClickContinueTools> overlay = ClickContinueTools::Instance();
+    for (const char* answer : {"key back", "tap Anywhere"}) {
+        overlay->Open([&] { ++count; });
+        game.Play(answer + std::string("\nwait 1"));
+        EXPECT_FALSE(overlay->object->ActiveSelf());
+        EXPECT_EQ(Windows().currentUI()->winName(), WinName::MessageTwoPopUI) << answer;
+    }
+    EXPECT_EQ(count, 2);
+    game.Play("key back\nwait 1"); // and now it is the window's again
+    EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
+}
+
+TEST_F(SpareNotices, AnEffectIsKeptUnlessItWentWithItsWindow) {
+    game.Play("open HunterMainUI");
+    auto play = [&](const char* name) {
+        Ref<SceneObject> place = Create(name);
+        UIEffectSpawner::Spawn(UIEffectName::Weapon_LVUP_TX, place, Vector3(0));
+        game.program.runtime.Run(1);
+        return place->Child(0);
+    };
+    const Ref<SceneObject> first = play("first");
+    EXPECT_EQ(play("second"), first);
+    Destroy(Find("second"));
+    EXPECT_TRUE(play("third"));
+    EXPECT_FALSE(first);
+}
+
+TEST_F(SpareNotices, ARifleIsBoughtForItsPriceOrNotAtAll) {
+    game.Play("open HunterBuyButtons");
+    const Ref<HunterBuyButtons> buttons = Find("Panel")->Get<HunterBuyButtons>();
+    HunterWeaponSystem& rifles = Rifles();
+    const int rifle = rifles.currShowWeapon->WeaponId, price = Util::ToInt(buttons->Price->text);
+    HunterPlayer& player = *HunterPlayer::hunterPlayer;
+    player.UpdateHunterCurrency(price - 1 - static_cast<int>(player.HunterGold.ownCount));
+    buttons->BtnBuyCurrency->Click();
+    EXPECT_FALSE(rifles.IsHaveWeapon(rifle));
+    player.UpdateHunterCurrency(1);
+    for (int taps = 0; taps < 2; ++taps) buttons->BtnBuyCurrency->Click();
+    EXPECT_TRUE(rifles.IsHaveWeapon(rifle));
+    EXPECT_EQ(player.HunterGold.ownCount, 0);
+    EXPECT_TRUE(buttons->EquipObj->ActiveSelf());
+    buttons->EquipButton->Click();
+    EXPECT_EQ(rifles.currentWeapon->WeaponId, rifle);
+    EXPECT_TRUE(buttons->EquippedObj->ActiveSelf());
+
+    HunterWeaponPro_Buying& row = *Find("Row1")->Get<HunterWeaponPro_Buying>();
+    RectTransform& bar = *row.CurrentSliderImage->object->Get<RectTransform>();
+    row.minPercent = 0.1f;
+    for (auto [value, most, width] :
+         {std::tuple(0.0f, 50.0f, 36.0f), {25, 50, 198}, {50, 50, 360}, {0, 0, 36}}) {
+        row.SetValue(value, most);
+        EXPECT_NEAR(bar.Width(), width, 0.01);
+    }
+    row.RevertShow = true;
+    row.SetValue(50, 50);
+    EXPECT_NEAR(bar.Width(), 36, 0.01);
+}
+
+} // namespace
