@@ -289,7 +289,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         program->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
         if (shadows) {
             program->Set("toShadow", shadows->FromWorld());
-            program->Set("shadowLift", shadows->Grain() * (soft ? 2.2f : sight.magnified ? 1.5f : 0.75f));
+            program->Set("shadowLift", shadows->Grain() * (soft ? 2.2f : 0.75f));
             program->Set("shadow", shadows->Picture(), 1);
         }
         if (sight.magnified) program->Set("relief", *Relief(), 2);

@@ -291,7 +291,7 @@ float SunAt(vec3 place) {
                   textureOffset(shadow, place, ivec2(2, -1)) + textureOffset(shadow, place, ivec2(-1, -2)));
     #elif defined(ROUGH)
     // Through a scope, single pixels of the map would be seen: as a saw, where the sun is low.
-    return 0.5 * (textureOffset(shadow, place, ivec2(1, -2)) + textureOffset(shadow, place, ivec2(-1, 2)));
+    return 0.5 * (textureOffset(shadow, place, ivec2(0, -1)) + textureOffset(shadow, place, ivec2(0, 1)));
     #else
     return texture(shadow, place);
     #endif

@@ -80,8 +80,8 @@ static bool AlongScope(const Camera& camera, const Environment& environment, int
     Matrix4 box = glm::orthoLH(seen.min.x, seen.max.x, seen.min.y, seen.max.y, seen.min.z - kDepth,
                                seen.max.z + kDepth);
     Vector3 size = seen.Size();
-    plan = {box * turn, pixels / 2, pixels * 2,
-            std::max(size.x / static_cast<float>(pixels / 2), size.y / static_cast<float>(pixels * 2))};
+    plan = {box * turn, pixels / 2, pixels * 3,
+            std::max(size.x / static_cast<float>(pixels / 2), size.y / static_cast<float>(pixels * 3))};
     return true;
 }
 
