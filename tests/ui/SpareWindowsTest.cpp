@@ -190,7 +190,7 @@ TEST_F(SpareNotices, AnEffectIsKeptUnlessItWentWithItsWindow) {
     };
     const Ref<SceneObject> first = play("first");
     EXPECT_EQ(play("second"), first);
-    Destroy(Find("second"));
+    DestroyNow(Find("second"));
     EXPECT_TRUE(play("third"));
     EXPECT_FALSE(first);
 }

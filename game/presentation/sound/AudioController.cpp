@@ -43,6 +43,7 @@ Ref<AudioSource> AudioController::GetAudioSourceByType(AudioType type) {
         engine::KeepAcrossScenes(object);
         source = object->Add<AudioSource>();
         source->type = type;
+        source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
     }
     return source;
 }

@@ -9,12 +9,9 @@ REGISTER_COMPONENT(AudioSource)
 void AudioSource::OnCreated() {
     static int made = 0;
     if (ID.empty()) ID = std::to_string(++made);
-    AudioController::Instance().onVolumeChanged.Add(this, &AudioSource::OnVolumeChanged);
-    AudioController::Instance().onStopTypeAudio.Add(this, &AudioSource::OnStopType);
-}
-
-void AudioSource::OnStarted() {
-    const AudioController& sounds = AudioController::Instance();
+    AudioController& sounds = AudioController::Instance();
+    sounds.onVolumeChanged.Add(this, &AudioSource::OnVolumeChanged);
+    sounds.onStopTypeAudio.Add(this, &AudioSource::OnStopType);
     if (type == AudioType::Effect) volume = sounds.effectVolume();
     if (type == AudioType::Music) volume = sounds.musicVolume();
 }

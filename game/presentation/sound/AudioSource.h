@@ -16,7 +16,6 @@ class AudioSource : public SoundSource {
     AudioType type{};
 
     void OnCreated() override;
-    void OnStarted() override;
 
     REFLECT(AudioSource, SoundSource, ID, type)
 
