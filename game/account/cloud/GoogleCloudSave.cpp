@@ -1,5 +1,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 
+#include <utility>
+
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
@@ -34,6 +36,7 @@ struct CloudSave {
     bool isOffered = false;  // it is another device's
     bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
+    bool isToldUnreadable = false; // nothing is uploaded by itself then, which he has to know
 };
 
 CloudSave& State() {
@@ -242,7 +245,10 @@ bool DownLoadCloudNode::Take(const std::string& content) {
         isReadable = CheckCloudPlayerVersion(archive);
         stamp = StampOf(archive);
     });
-    if (!isSound || archive.empty()) return false;
+    if (!isSound || archive.empty()) {
+        if (!std::exchange(State().isToldUnreadable, true)) ShowText("Save14");
+        return false;
+    }
     if (!isReadable) {
         if (Ref<UICommpont> ui = UICommpont::Instance()) ui->OpenCantDown();
         return false;
