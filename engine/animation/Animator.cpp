@@ -8,11 +8,18 @@
 
 namespace engine {
 
+static float StepOf(const ClipPlayer& player) {
+    return player.realTime ? Time::realDt : Time::dt;
+}
+static float StepOf(const TimelinePlayer&) {
+    return Time::dt;
+}
+
 template <class T>
 static void Advance(const std::vector<Ref<T>>& players) {
     for (const Ref<T>& player : std::vector<Ref<T>>(players)) // handlers may hide or destroy any of them
         if (player && player->ActiveAndEnabled())
-            Guarded("the animation", player.Get(), [&] { player->Advance(Time::dt); });
+            Guarded("the animation", player.Get(), [&] { player->Advance(StepOf(*player)); });
 }
 
 Animator::Animator(Runtime& runtime) {

@@ -5,7 +5,7 @@
 //     player->Play("HitHead", 0.1f)->OnEnd([=] { player->Play("Run", 0.2f); });
 //
 // A clip leaves out what stays at rest, so every node that any clip has moved goes back to its rest pose
-// first. A clip that doesn't loop holds its last frame. Scaled time.
+// first. A clip that doesn't loop holds its last frame.
 #pragma once
 
 #include <cstdint>
@@ -63,6 +63,7 @@ class ClipPlayer : public Component {
   public:
     std::vector<std::shared_ptr<AnimationClip>> clips; // that can be played by name
     std::string playOnEnabled;
+    bool realTime = false; // it moves on however slow the game goes
     // Taken from the nodes when the object is created, and handed on to copies, whose pose may be any.
     std::vector<RestPlace> rest;
 

@@ -136,6 +136,46 @@ TEST_F(AnimationTest, StatesFollowTriggersAndEnds) {
     EXPECT_EQ(machine->State(), "Waits");
 }
 
+TEST_F(AnimationTest, ParametersLeadToTheStateThatWaitsForTheirValue) {
+    auto machine = animal->Add<StateMachine>();
+    machine->states = {{"Idle", "Eat"}, {"Sit", "Eat"}, {"Lie", "Walk"}};
+    machine->transitions = {{.from = "Idle", .to = "Sit", .fade = 0, .parameter = "random", .is = 1},
+                            {.from = "Idle", .to = "Lie", .fade = 0, .parameter = "random", .is = 2},
+                            {.from = "Lie", .to = "Idle", .fade = 0}};
+    std::string way;
+    machine->onEnter.Add([&](const std::string& state) { way += "+" + state; });
+    machine->onLeave.Add([&](const std::string& state) { way += "-" + state; });
+    machine->Play("Idle");
+    machine->Set("other", 2);
+    EXPECT_EQ(machine->State(), "Idle");
+    machine->Set("random", 2);
+    EXPECT_EQ(way, "+Idle-Idle+Lie");
+    runtime.Run(0.5);
+    machine->Set("random", 1);
+    EXPECT_EQ(machine->State(), "Lie") << "nothing leads to Sit from here";
+    runtime.Run(0.6);
+    EXPECT_EQ(machine->State(), "Sit") << "by way of Idle, where it is still 1";
+
+    machine->transitions = {{.from = "", .to = "Idle", .fade = 0, .parameter = "random", .is = 1},
+                            {.from = "Idle", .to = "Sit", .fade = 0, .parameter = "random", .is = 1}};
+    LogCapture log;
+    machine->Set("random", 1);
+    EXPECT_TRUE(log.Has("lead in a circle")) << log.Text();
+}
+
+TEST_F(AnimationTest, AMachineInRealTimeDoesntSlowDown) {
+    auto machine = animal->Add<StateMachine>();
+    machine->SetRealTime(true);
+    machine->Play("Walk");
+    Time::scale = 0.1f;
+    runtime.Run(0.5);
+    EXPECT_NEAR(machine->NormalizedTime(), 0.5, 0.05);
+    machine->SetRealTime(false);
+    runtime.Run(0.2);
+    EXPECT_NEAR(machine->NormalizedTime(), 0.52, 0.05);
+    Time::scale = 1;
+}
+
 class Receiver : public Component {
   public:
     std::string heard;
