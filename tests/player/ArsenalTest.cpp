@@ -1,11 +1,13 @@
 #include "engine/base/Log.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/ui/windows/UIGameData.h"
+#include "game/world/role/Buff.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -288,6 +290,42 @@ TEST_F(WeaponPartsTest, PartThatBecameReadyWhileTheGameWasClosedIsFitted) {
     EXPECT_EQ(Body()->level, level + 1);
     EXPECT_EQ(BodyRow().level, level + 1);
     EXPECT_EQ(BodyRow().levelUpTime, DateTime());
+}
+
+TEST_F(WeaponPartsTest, AMembersWaitIsReadFromHisRows) {
+    Start([] { BodyRow().levelUpTime = DateTime::FromUnix(4'000'000'000); });
+    Weapons().GetWeapon(kBow)->owenState = OwnState::Owend;
+    EventCenter::Dispatch(ConstKey::Event_VIPChange);
+    EXPECT_EQ(Body()->levelTime, DateTime()) << "he is none";
+    Player::player->isVipLocal = true;
+    EventCenter::Dispatch(ConstKey::Event_VIPChange);
+    EXPECT_EQ(Body()->levelTime, DateTime::FromUnix(4'000'000'000));
+}
+
+TEST_F(WeaponPartsTest, AnEventsPointsPayTheScoreOfTheWeaponThatIsBought) {
+    WeaponInfo& bow = *Weapons().GetWeapon(kBow);
+    bow.owenState = OwnState::NoOwend;
+    bow.weaponData->score = 30;
+    auto& points = PlayerOtherModes::Instance().ThanksgivingDayIntegral;
+    points.Add(50 - points.count());
+    EXPECT_TRUE(bow.BuyGood(PurchaseType::ThankIntegral, 1));
+    EXPECT_EQ(bow.owenState, OwnState::Owend);
+    EXPECT_EQ(points.count(), 20);
+    bow.owenState = OwnState::NoOwend;
+    EXPECT_FALSE(bow.BuyGood(PurchaseType::ThankIntegral, 1));
+    EXPECT_EQ(points.count(), 20);
+}
+
+TEST_F(WeaponPartsTest, AWeaponWithoutARowHasOnlyItsOwnValues) {
+    WeaponInfo trial(Weapons(), kBow, "trial", WeaponType::Rifle, {.damage = 40, .maxArrow = 8});
+    EXPECT_EQ(trial.GetDamage(), 40);
+    EXPECT_EQ(trial.GetMaxArrow(), 8);
+    EXPECT_TRUE(trial.SelfPartData.empty());
+    trial.SetBulletTimeBuff(BuffID::FalconEye, 0.5f);
+    trial.SetBulletTimeBuff(BuffID::HoldBreath, 0.2f);
+    EXPECT_FLOAT_EQ(trial.GetBullteTime(), 0.4f);
+    trial.RemoveBulletTimeBuff(BuffID::FalconEye);
+    EXPECT_FLOAT_EQ(trial.GetBullteTime(), 0.8f);
 }
 
 } // namespace

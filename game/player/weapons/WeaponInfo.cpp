@@ -40,6 +40,7 @@ WeaponInfo::WeaponInfo(WeaponSystem& theSystem, std::shared_ptr<WeaponData> row)
     isDicount = dicount != 1;
     SelfPartData = Table<WeaponPartData>().WhereList(
         [this](const WeaponPartData& part) { return part.weaponID == weaponID; });
+    EventCenter::GetEvent(ConstKey::Event_VIPChange)->Register(this, &WeaponInfo::OnVipChanged);
 }
 
 WeaponInfo::~WeaponInfo() = default;
@@ -197,6 +198,7 @@ int64_t WeaponInfo::PriceOf(PurchaseType purchase, int64_t count) const {
 
 bool WeaponInfo::BuyGood(PurchaseType purchase, int64_t count) {
     if (owenState == OwnState::Owend) return false;
+    if (purchase == PurchaseType::ThankIntegral) return PayWithPoints();
     int64_t price = PriceOf(purchase, count);
     if (!PayPrice(purchase, price, [this, purchase, count] { BuyGood(purchase, count); })) return false;
     GetObjDirect(count);
@@ -222,22 +224,24 @@ void WeaponInfo::GetObjDirect(int64_t) {
     owenState = OwnState::Owend;
     EventCenter::Dispatch(ConstKey::Newbie_OwnTypeWeapon);
     EventCenter::Dispatch(ConstKey::Newbie_OwnWeapon);
+    Store(weaponID != kFirstWeapon);
+    if (weaponID == kFirstWeapon) system.EquipWeapon(this);
+    system.onBuysuccess.Raise(this);
+}
+
+void WeaponInfo::Store(bool withParts) {
     PlayerWeaponData owned;
     owned.weaponID = weaponID;
     Table<PlayerWeaponData>().Insert(owned);
-    if (weaponID == kFirstWeapon) {
-        system.EquipWeapon(this);
-    } else {
-        std::vector<std::shared_ptr<PlayerWeaponPartData>> rows;
-        for (auto part = partInfo.rbegin(); part != partInfo.rend(); ++part) {
-            rows.push_back(std::make_shared<PlayerWeaponPartData>());
-            rows.back()->weaponID = weaponID;
-            rows.back()->partType = static_cast<int>(part->second->partID);
-            rows.back()->level = part->second->level;
-        }
-        Table<PlayerWeaponPartData>().InsertAll(rows);
+    if (!withParts) return;
+    std::vector<std::shared_ptr<PlayerWeaponPartData>> rows;
+    for (auto part = partInfo.rbegin(); part != partInfo.rend(); ++part) {
+        rows.push_back(std::make_shared<PlayerWeaponPartData>());
+        rows.back()->weaponID = weaponID;
+        rows.back()->partType = static_cast<int>(part->second->partID);
+        rows.back()->level = part->second->level;
     }
-    system.onBuysuccess.Raise(this);
+    Table<PlayerWeaponPartData>().InsertAll(rows);
 }
 
 void WeaponInfo::RefreshWeaponDiscount() {

@@ -14,10 +14,15 @@
 #include "game/player/goods/Goods.h"
 #include "game/player/weapons/WeaponProperty.h"
 
+namespace engine {
+class AssetDownload;
+}
+
 namespace game {
 
 class WeaponPartInfo;
 class WeaponSystem;
+enum class BuffID : int32_t;
 
 class WeaponInfo : public engine::Object,
                    public IGoodObject,
@@ -88,8 +93,29 @@ class WeaponInfo : public engine::Object,
 
     WeaponSystem& system;
 
+    // ---- Nothing in the hunt asks for these (OlderWeapon.cpp) ----
+    // One that stands in no table, without parts or price.
+    WeaponInfo(WeaponSystem& system, int weaponID, const std::string& name, WeaponType type,
+               const WeaponProperties& own);
+    // How much slower the game goes while he aims: each state takes its share off.
+    float bullteTime = 1;
+    std::map<BuffID, float> bulletTimerBuff;
+    void SetBulletTimeBuff(BuffID buff, float share) { bulletTimerBuff[buff] = share; }
+    void RemoveBulletTimeBuff(BuffID buff) { bulletTimerBuff.erase(buff); }
+    float GetBullteTime() const;
+    // Begins to fetch its model when that isn't here yet; true until it is.
+    bool CheckNeedDownload();
+    std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
+    void SetcurrentShowWeaponPart(std::shared_ptr<WeaponPartInfo> part) { currentShowWeaponPart = part; }
+    void GetObjDirect();            // grants it without a word to anybody
+    void BuyCallBack(bool success); // by the store
+    void BuyIap() {}                // the shop sells it
+
   private:
     int64_t PriceOf(PurchaseType purchase, int64_t count) const;
+    bool PayWithPoints();
+    void Store(bool withParts); // that the player owns it
+    void OnVipChanged();
 };
 
 } // namespace game

@@ -35,9 +35,9 @@ WaitPrice PriceOfWaiting() {
 
 WeaponPartInfo::WeaponPartInfo(WeaponInfo& weapon, std::shared_ptr<WeaponPartData> row,
                                const std::vector<std::shared_ptr<PlayerWeaponPartData>>& playerRows)
-    : weaponInfo(weapon), data(std::move(row)), partID(static_cast<WeaponPartName>(data->partID)),
-      level(partID == WeaponPartName::Muffler && weapon.weaponData->member == 1 ? 2 : data->level),
-      purchase(Purchase::GetPurchase(data->cost_type, data->cost)) {
+    : weaponInfo(weapon), data(std::move(row)), partID(static_cast<WeaponPartName>(data->partID)) {
+    level = partID == WeaponPartName::Muffler && weapon.weaponData->member == 1 ? 2 : data->level;
+    purchase = Purchase::GetPurchase(data->cost_type, data->cost);
     auto slot = Table<WeaponPartTypeData>().Where([this](const WeaponPartTypeData& each) {
         return each.partID == data->partID && each.weaponType == data->weaponType;
     });
@@ -127,7 +127,7 @@ void WeaponPartInfo::GetPartWithTimer() {
     Watch(true);
     auto fitted = weaponInfo.partInfo.find(partID);
     if (fitted == weaponInfo.partInfo.end()) return;
-    fitted->second->remainLevelUpTime = remainLevelUpTime; // windows show the part that is still in use
+    weaponInfo.system.UpdateWeaponSystemInfo(weaponInfo, *fitted->second, remainLevelUpTime);
     weaponInfo.system.UpdateWeaponPartCallBack(weaponInfo, fitted->second, true);
 }
 
@@ -162,6 +162,15 @@ void WeaponPartInfo::GetObjDirect(int64_t) {
     remainLevelUpTime = 0;
     Watch(false);
     weaponInfo.system.UpdateWeaponPartCallBack(weaponInfo, self, false);
+}
+
+void WeaponPartInfo::OnVipChanged() {
+    if (!Player::player->IsVip()) return;
+    for (const auto& row : weaponInfo.PlayerPartRows())
+        if (row->partType == data->partID) {
+            levelTime = row->levelUpTime;
+            return;
+        }
 }
 
 double WeaponPartInfo::GetUpdatePrice() const {

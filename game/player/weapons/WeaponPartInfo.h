@@ -11,11 +11,25 @@
 #include "game/player/goods/Goods.h"
 #include "game/player/weapons/WeaponProperty.h"
 
+namespace engine {
+class ObjectTree;
+}
+
 namespace game {
 
 class WeaponInfo;
 
+class IlevelUpObject { // raised level by level, for money
+  public:
+    virtual ~IlevelUpObject() = default;
+    std::vector<Purchase> purchase; // the price of reaching this level
+    int level = 0;
+    virtual int maxLevel() const = 0;
+    virtual void Update(PurchaseType type) = 0;
+};
+
 class WeaponPartInfo : public engine::Object,
+                       public IlevelUpObject,
                        public IGoodObject,
                        public IWeaponProperty,
                        public std::enable_shared_from_this<WeaponPartInfo> {
@@ -27,10 +41,9 @@ class WeaponPartInfo : public engine::Object,
     WeaponInfo& weaponInfo;
     const std::shared_ptr<WeaponPartData> data;
     const WeaponPartName partID;
-    int level;
     bool IsMaxLevel = false;
-    int breakMaxLevel = 0;          // levels above the normal ones
-    std::vector<Purchase> purchase; // the price of reaching this level
+    int breakMaxLevel = 0;                      // levels above the normal ones
+    std::shared_ptr<engine::ObjectTree> prefab; // its model; rifles of the hunt have none
 
     std::shared_ptr<WeaponPartInfo> nextLevel(); // none at the top
     int GetMaxLevel() const;
@@ -38,9 +51,9 @@ class WeaponPartInfo : public engine::Object,
     float CheckTime() const; // minutes that this level takes; less for members
 
     // ---- The way to this level ----
-    void Update(PurchaseType type); // pays and begins to wait; diamonds finish at once
-    void BuyUpdateRemoveTimer();    // pays diamonds to finish it now
-    double GetUpdatePrice() const;  // in diamonds
+    void Update(PurchaseType type) override; // pays and begins to wait; diamonds finish at once
+    void BuyUpdateRemoveTimer();             // pays diamonds to finish it now
+    double GetUpdatePrice() const;           // in diamonds
     bool AlreadyPayForPart() const { return levelTime != DateTime(); }
     bool CanCollectWeaponPart();
     void CollectWeaponPart();
@@ -48,7 +61,10 @@ class WeaponPartInfo : public engine::Object,
     DateTime levelTime;                        // when it is ready; the zero date: no level-up runs
     double remainLevelUpTime = 0;              // seconds
 
+    void OnVipChanged(); // a member's waits end sooner: the player's row says when
+
     WeaponProperties Properties() const override;
+    int maxLevel() const override { return data->maxLevel; } // by its row; `GetMaxLevel` counts
 
   private:
     void GetPartWithTimer();

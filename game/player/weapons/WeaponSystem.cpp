@@ -164,6 +164,16 @@ void WeaponSystem::UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<
     AudioController::Instance().PlayOneShot(AudioName::UI_WeaponPartLevelUp);
 }
 
+void WeaponSystem::UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part,
+                                          double remaining) {
+    for (const auto& each : weaponList) {
+        const bool isShown = each->owenState == OwnState::Owend || each.get() == &weapon;
+        if (!isShown || each->weaponID != weapon.weaponID) continue;
+        auto fitted = each->partInfo.find(part.partID);
+        if (fitted != each->partInfo.end()) fitted->second->remainLevelUpTime = remaining;
+    }
+}
+
 void WeaponSystem::TellPartUpdated(WeaponInfo& weapon, WeaponPartName part, int level) {
     EventCenter::Dispatch(ConstKey::Event_OnUpdateWeaponPart, &weapon, part, level);
     EventCenter::Dispatch(ConstKey::Event_OnEquipWeapon, currentWeapon);

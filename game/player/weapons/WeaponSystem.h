@@ -43,6 +43,8 @@ class WeaponSystem : public engine::Object {
     int GetBreakLevelCostTimeValue(float breaklevel) const;
 
     void UpdateWeaponPartCallBack(WeaponInfo& weapon, std::shared_ptr<WeaponPartInfo> part, bool isTimeEnd);
+    // Windows show the part that is still in use.
+    void UpdateWeaponSystemInfo(const WeaponInfo& weapon, const WeaponPartInfo& part, double remaining);
     void TellPartUpdated(WeaponInfo& weapon, WeaponPartName part, int level);
     void ReduceWeaponPartTime(); // for a new member: what runs is ready sooner
 
