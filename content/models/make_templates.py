@@ -5,9 +5,11 @@ One table a kind stands at the top; a node that the game looks up has the name o
 references fill themselves. Components that the program doesn't know yet are left out and named at the end: run the
 script again once they are written.
 """
+import csv
 import json
 import math
 import re
+from functools import cache
 from pathlib import Path
 
 from glb import read, read_extras
@@ -126,7 +128,7 @@ def animal(name):
     changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw", "Backbone")})       # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
-    changes["Heart"]["children"] = [node("AimPointTrans", position=opening(name))]
+    changes["Heart"]["children"] = [node("AimPointTrans", position=opening(name)), *aim_points(name)]
     # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
     tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
     near, slope = 2.9 * tall, .35 / tall
@@ -151,6 +153,17 @@ def opening(name):
     file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
     back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))   # from the hips
     return [0, round(-.42 * back, 3), round(-.75 * back, 3)]
+
+
+def aim_points(name):
+    """Where a shot is worth so many rings, from the heart: back along the body, once level and once a little higher."""
+    prey = next(each for each in prey_rows() if looks().get(int(each["ID"])) == name)
+    unit, floor, ky = (float(prey[column]) for column in ("HeartScore", "HeartFloor", "ky"))
+    for rings, middle in (("910", 9.5), ("78", 7.5), ("56", 5.5), ("34", 3.5), ("12", 1.5)):
+        away = floor + (10 - middle) * unit
+        for number, up in enumerate((0, .35)):
+            place = [0, round(up * away / ky, 3), round(-math.sqrt(1 - up * up) * away, 3)]
+            yield node(f"AimPoint{rings}[{number}]", position=place)
 
 
 def rifle(name, shot, echo):
@@ -277,11 +290,6 @@ def blown_snow(scene):
 
 def menu(scene):
     """The same land behind the main screen, without a battle: an eye above the stand, and animals that cross now and then."""
-    models = {str(row["ID"]): row["CarAndSpecialModel"] for row in animals()}
-    looks = {}                           # by prey, as the levels have it
-    for level in sorted((PACKAGE / "Hunt/leveldata").glob("*.json")):
-        for place in json.loads(level.read_text(encoding="utf-8"))["nodeInfos"]:
-            looks.update({item["ID"]: models[item["specialModel"]] for item in place["aiInfo"]["aiItems"] if item["specialModel"] in models})
     hours = [node(name, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood, (name, *_) in TIMES.items()]
     # Three ways that lie side by side; the eye has them where the menu's cards leave room: left of the first one, right of the last.
     def bearing(route):
@@ -290,14 +298,14 @@ def menu(scene):
     def away(route):
         line = GROUNDS[scene].routes[route]["line"]
         return sum(math.hypot(x, z) for x, z, *_ in line) / len(line)
-    known = sorted((route for route in GROUNDS[scene].routes if route // 10000 in looks), key=bearing)
+    known = sorted((route for route in GROUNDS[scene].routes if route // 10000 in looks()), key=bearing)
     ways = min((known[i:i + 3] for i in range(len(known) - 2)), key=lambda three: bearing(three[2]) - bearing(three[0]) + sum(map(away, three)) / 30)
     aside = -21 if scene == list(GROUNDS)[-1] else 11.7
     eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": 34}], position=[0, EYE + 3, -2], rotation=[2, round(bearing(ways[1]) + aside, 1), 0])
 
     def crossing(route):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
-        passer = node("Passer", use=f"{ASSETS}/Animal/{looks[route // 10000]}")
+        passer = node("Passer", use=f"{ASSETS}/Animal/{looks()[route // 10000]}")
         return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game("route"))], active=False)
     land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
     return node(children=[node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
@@ -363,6 +371,23 @@ def write(location, template):
 
 def animals():
     return json.loads((PACKAGE / "GenerateDatas/json/tbcarandspecialdata.json").read_text(encoding="utf-8"))
+
+
+@cache
+def prey_rows():
+    with open(CONTENT / "tables/HuntingPrey.csv", encoding="utf-8") as table:
+        return list(csv.DictReader(table))
+
+
+@cache
+def looks():
+    """The model of each prey, as the levels have it."""
+    models = {str(row["ID"]): row["CarAndSpecialModel"] for row in animals()}
+    found = {}
+    for level in sorted((PACKAGE / "Hunt/leveldata").glob("*.json")):
+        for place in json.loads(level.read_text(encoding="utf-8"))["nodeInfos"]:
+            found.update({item["ID"]: models[item["specialModel"]] for item in place["aiInfo"]["aiItems"] if item["specialModel"] in models})
+    return found
 
 
 def main():

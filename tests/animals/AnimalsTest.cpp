@@ -160,6 +160,20 @@ TEST_F(AnimalTest, AreHeardAsTheyGo) {
     EXPECT_EQ(steps("", 2), 0);
 }
 
+TEST_F(AnimalTest, WhoLooksAtARouteNeedsNoPrey) {
+    auto wolf = Wolf();
+    Ref<SceneObject> route = Create("route"), receiver = Create("SignalReceiver");
+    Ref<PlayPreyAnim> signals = receiver->Add<PlayPreyAnim>();
+    wolf->aiView->object->SetParent(route); // the first beside it
+    receiver->SetParent(route);
+    signals->PlayAnim("7|2|Trot");
+    EXPECT_NE(wolf->aiView->CurPlayAnimName, "Trot");
+    signals->IsTestMode = true;
+    signals->PlayAnim("7|2|Trot");
+    EXPECT_EQ(wolf->aiView->CurPlayAnimName, "Trot");
+    EXPECT_EQ(wolf->aiView->Anim->Current()->speed, 2);
+}
+
 TEST_F(AnimalTest, ThatFlyComeDown) {
     Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1360001");
     auto high = std::make_shared<Timeline>();

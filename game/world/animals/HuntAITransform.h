@@ -30,8 +30,10 @@ class HuntAITransform : public AITransform {
 
     // ---- For aiming and for showing a hit ----
     MaybeRef<Transform> AimPointTrans, DeadAimPointTrans; // where the view locks on, alive and dead
-    Curve HitFocusCurve;                                  // by metres: how often a hit animal is magnified
-    std::shared_ptr<Material> DecalMaterial;              // blood on its fur
+    // By the rings that a shot there is worth, for a rival who aims by himself.
+    std::vector<Ref<Transform>> AimPoint910, AimPoint78, AimPoint56, AimPoint34, AimPoint12;
+    Curve HitFocusCurve;                     // by metres: how often a hit animal is magnified
+    std::shared_ptr<Material> DecalMaterial; // blood on its fur
     MaybeRef<SceneObject> HitEffectParent;
     // Side by side: what is seen of it in the battle, and what instead when its kill is seen again.
     std::vector<Ref<SceneObject>> InBattlePurtenance, BattleEndPurtenance;
@@ -45,8 +47,9 @@ class HuntAITransform : public AITransform {
     void React(const std::string& clip); // and goes on with what it did
     void Fall(const std::string& clip);  // for good: its run ends, a bird comes down
 
-    REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, HitFocusCurve, DecalMaterial,
-            HitEffectParent, InBattlePurtenance, BattleEndPurtenance, Anim)
+    REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, AimPoint910, AimPoint78,
+            AimPoint56, AimPoint34, AimPoint12, HitFocusCurve, DecalMaterial, HitEffectParent,
+            InBattlePurtenance, BattleEndPurtenance, Anim)
 
   private:
     std::shared_ptr<engine::ClipState> Suffer(const std::string& clip);

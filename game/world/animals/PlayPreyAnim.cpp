@@ -31,9 +31,16 @@ void PlayPreyAnim::PlayAnim(const std::string& signal) {
     int prey = 0;
     float speed = 0;
     if (fields.size() < 3 || !Reads(fields[0], prey) || !Reads(fields[1], speed)) return;
+    constexpr float kFade = 0.4f;
+    if (IsTestMode) {
+        const Ref<SceneObject> first = object->Parent() ? object->Parent()->Child(0) : nullptr;
+        ai = first ? first->FirstBelow<HuntAITransform>() : nullptr;
+        if (ai) ai->PlayState(std::string(fields[2]), speed, kFade);
+        return;
+    }
     if (prey != CurPreyId || !ai) return;
     auto known = BattleHuntPreyAnimCtrl::GetHunterAnimationList(prey, fields[2]);
-    ai->PlayState(std::string(fields[2]), speed, known ? known->blendFrame : 0.4f);
+    ai->PlayState(std::string(fields[2]), speed, known ? known->blendFrame : kFade);
 }
 
 } // namespace game

@@ -9,6 +9,7 @@
 #include "Stage.h"
 #include "Translation.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/AddPackage.h"
 #include "engine/assets/Template.h"
 #include "engine/base/Files.h"
@@ -23,6 +24,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/screen/RootCanvas.h"
+#include "game/world/animals/PlayPreyAnim.h"
 #include "tools/src/authoring/Layouts.h"
 
 using namespace engine;
@@ -36,7 +38,7 @@ struct WrongUse : std::runtime_error {
 };
 
 struct Options {
-    std::string location, state, clip, from, size = "1280x720", shot, light, language;
+    std::string location, state, clip, route, from, size = "1280x720", shot, light, language;
     std::vector<float> stand;
     std::vector<std::string> added; // LOCATION@NODE:PITCH,YAW,ROLL
     float at = 0, fieldOfView = 0;
@@ -60,6 +62,8 @@ void Describe(Options& options, CLI::App& app) {
         "--add", options.added,
         "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
     app.add_option("--clip", options.clip, "the clip to play, by all that know it");
+    app.add_option("--route", options.route,
+                   "of a ground behind the main screen: sends its animal along, such as 1280001");
     app.add_option("--at", options.at, "the moment to show, in seconds");
     app.add_option("--from", options.from, "front, right, back, left, above, or degrees: 35,12");
     app.add_option("--stand", options.stand, "in a place, where to look from: metres to the right, up, ahead")
@@ -194,6 +198,18 @@ void PlayClip(const Ref<SceneObject>& shown, const std::string& name, float at) 
     if (!known) throw AssetError("there is no clip " + name + " but:" + others);
 }
 
+void SendAlong(const Ref<SceneObject>& shown, const std::string& route) {
+    for (const Ref<game::PlayPreyAnim>& signals : shown->AllBelow<game::PlayPreyAnim>(true)) {
+        SceneObject& way = *signals->object->Parent();
+        if (way.name != route) continue;
+        signals->IsTestMode = true;
+        way.SetActive(true);
+        way.Get<TimelinePlayer>()->Play();
+        return;
+    }
+    throw AssetError("it has no route " + route);
+}
+
 void SavePicture(Runtime& runtime, const Options& options) {
     Display& display = *Display::Current();
     // Particles and whatever else goes by time gets to that moment; a clip is there already.
@@ -290,6 +306,7 @@ void Show(const Options& options) {
     const Ref<SceneObject> shown = Place(tree->Original(), options.notch);
     for (const std::string& added : options.added) Mount(added, shown);
     if (!options.clip.empty()) PlayClip(shown, options.clip, options.at);
+    if (!options.route.empty()) SendAlong(shown, options.route);
 
     viewer::Stage stage;
     stage.Show(shown, options.light);
