@@ -32,8 +32,8 @@ void WearShader(const std::vector<Ref<Renderer>>& parts) {
 
 } // namespace
 
-GunBase::GunBase(Role& holder, game::WeaponInfo& info)
-    : WeaponInfo(info), roleClipPlayer(holder.viewMode->Get<ClipPlayer>()), role(&holder) {
+GunBase::GunBase(Role& holder, game::WeaponInfo& info, E_GunType type)
+    : WeaponInfo(info), GunType(type), roleClipPlayer(holder.viewMode->Get<ClipPlayer>()), role(&holder) {
     CreateView();
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &GunBase::OnPlayerAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &GunBase::OnPlayerRemoveBuff);
@@ -59,7 +59,7 @@ void GunBase::CreateView() {
     }
     if (!gunView) throw std::runtime_error("there is no model for the rifle " + WeaponInfo.name);
     Util::SetLayer(gunView->object, engine::Layers::Index("Player"), true);
-    gunView->transform->SetLocalEulerAngles({90, 0, 0});
+    gunView->transform->SetLocalEulerAngles(kHeld);
     gunView->LoadPart({{E_GunPart::Clip, 1}, {E_GunPart::Sight, 1}, {E_GunPart::Silencer, 1}});
     if (Ref<SceneObject> joint = role->viewMode->Child("Rig/root/weapon/bolt"))
         gunView->boltJoint = joint->transform;
@@ -86,8 +86,20 @@ void GunBase::PlayThenIdle(Clip clip) {
     });
 }
 
+void GunBase::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) {
+    if (!clip) return onComplete ? onComplete() : void();
+    roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<GunBase>(this), onComplete] {
+        if (life) {
+            Play(&FirstGunAnim::FP_Idle);
+            ActiveRenderer(true);
+        }
+        if (onComplete) onComplete();
+    });
+}
+
 // ---- To the eye ----
 
+// `sliderFovValue` from 0 to 1.
 float GunBase::CameraRealFov() const {
     const float narrowest = 90 / WeaponInfo.GetTrueZoom();
     return glm::mix(kNormalFov, narrowest, glm::clamp(sliderFovValue, 0.f, 1.f));

@@ -16,12 +16,15 @@ class Buff;
 class Role;
 class WeaponInfo;
 
+REFLECT_ENUM(E_GunType, Default, Sniper, Rifle, ShotGun, pistol, SniperHunt)
+
 class GunBase : public Object {
   public:
-    GunBase(Role& role, WeaponInfo& info); // its view is there at once
-    ~GunBase() override;                   // the view goes with it
+    GunBase(Role& role, WeaponInfo& info, E_GunType type); // its view is there at once
+    ~GunBase() override;                                   // the view goes with it
 
     game::WeaponInfo& WeaponInfo;
+    const E_GunType GunType;
     Watched<int> currentBulletCount, maxCount; // in the magazine
     void OnRestart() { currentBulletCount = maxCount; }
 
@@ -42,14 +45,24 @@ class GunBase : public Object {
     // Both leave the scope as it is: a hit is looked at, and the view comes back in real time.
     void LookCloser(float times) { ChangeAimFOV(times, false, true, true, 0); }
     void LookWide(float seconds) { ChangeAimFOV(0, false, true, false, seconds); }
-    float sliderFovValue = 0; // the zoom asked for last; 0: the scope is shut
+    float sliderFovValue = 0;            // the zoom asked for last; 0: the scope is shut
+    virtual float CameraRealFov() const; // degrees that the view comes to
 
+    // ---- The trigger ----
     virtual void Fire(Vector2 /*screenPoint*/) {}
+
+    // ---- Guns of other battles: the hunt's rifle fires once, and is never reloaded ----
+    virtual void StopFire() {}
+    virtual void Reload(bool /*needDelay*/) {}
+    virtual void SetMixStateParameter(Vector2 /*drag*/) {} // the arms lag behind a turn
+    virtual void PlayDead(bool) {}
+    // How he arrives. Calls back at the end, at once without a clip.
+    virtual void PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete);
 
   protected:
     static constexpr float kNormalFov = 60;
+    static constexpr Vector3 kHeld{90, 0, 0}; // degrees: it lies along the hands
     void OpenAim();
-    float CameraRealFov() const; // by `sliderFovValue`, from 0 to 1
     virtual void ChangeAimFOV(float value, float seconds) = 0;
     // `realFov`: `value` magnifies, 2 shows 30 degrees; else the view is as wide as that of a gun.
     virtual void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) = 0;

@@ -6,6 +6,7 @@
 #include "engine/frame/Tween.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
+#include "game/player/weapons/WeaponInfo.h"
 
 namespace game {
 
@@ -31,7 +32,38 @@ const auto* KindOf(E_GunPart part) {
     return found == std::end(kKinds) ? nullptr : found;
 }
 
+// A pistol's magazine comes from behind the trigger.
+Vector3 From(E_GunPart part, const WeaponInfo* weapon) {
+    const bool isPistol = weapon && weapon->type == WeaponType::HandArch;
+    return KindOf(part)->from + (isPistol && part == E_GunPart::Clip ? Vector3(0, 0, 0.09f) : Vector3(0));
+}
+
 } // namespace
+
+// ---- One part ----
+
+Ref<SceneObject> GunPart::LoadLevelModel(int level) const {
+    return level >= 0 && level < static_cast<int>(Update.size()) ? Update[static_cast<size_t>(level)]
+                                                                 : nullptr;
+}
+
+void GunPart::SetLevel(int level) {
+    if (level == level_) return;
+    const Ref<SceneObject> model = LoadLevelModel(level);
+    if (!model) return engine::Log::Error(FormatText("Set Gun Part {0} Level Error={1}", EGunPart, level));
+    level_ = level;
+    if (current_) Destroy(current_);
+    current_ = Instantiate(model, object); // the template's own comes again
+    current_->SetActive(true);
+}
+
+// ---- All of them ----
+
+void GunView::SetAmmunitionAct(bool isAct) {
+    if (!ammunitionRoot) return;
+    for (int i = 0; i < ammunitionRoot->object->ChildCount(); ++i)
+        ammunitionRoot->object->Child(i)->SetActive(isAct);
+}
 
 Ref<Transform> GunView::GetGunPartPoint(E_GunPart part) const {
     switch (part) {
@@ -50,25 +82,36 @@ void GunView::OnLateUpdate() {
     bolt->SetLocalRotation(boltJoint->LocalRotation());
 }
 
-void GunView::LoadPart(const Levels& partLevel, WeaponPartName newPart) {
+void GunView::LoadPart(const Levels& partLevel, WeaponPartName newPart, const Models* models,
+                       const WeaponInfo* weapon) {
+    currentWeapon = weapon;
     for (const auto& [part, level] : partLevel) {
         const auto* kind = KindOf(part);
-        LodPart(part, level, kind && kind->shows == newPart);
+        LodPart(part, level, kind && kind->shows == newPart, models);
     }
     if (!bulletFirePoint) bulletFirePoint = qiangKouRoot;
 }
 
-void GunView::LodPart(E_GunPart part, int level, bool playAim) {
+const std::vector<Ref<SceneObject>>* GunView::ModelsOf(E_GunPart part, const Models* models) const {
+    if (models) {
+        auto given = models->find(part);
+        return given == models->end() ? nullptr : &given->second;
+    }
+    auto list = std::find_if(GunParts.rbegin(), GunParts.rend(),
+                             [part](const Ref<GunPart>& each) { return each->EGunPart == part; });
+    return list == GunParts.rend() ? nullptr : &(*list)->Update;
+}
+
+void GunView::LodPart(E_GunPart part, int level, bool playAim, const Models* given) {
     Ref<Transform> mount = GetGunPartPoint(part);
     if (!mount) return engine::Log::Error("No Gun Part Root For=" + ToText(part));
     Util::ClearChildImmediate(mount->object);
 
-    auto list = std::find_if(GunParts.rbegin(), GunParts.rend(),
-                             [part](const Ref<GunPart>& each) { return each->EGunPart == part; });
-    if (level < 1 || list == GunParts.rend() || (*list)->Update.empty()) return;
-    const auto& models = (*list)->Update;
-    Ref<SceneObject> model = Instantiate(models[std::min<size_t>(level, models.size()) - 1], mount->object);
-    model->transform->SetLocalPosition(playAim ? KindOf(part)->from : Vector3(0));
+    const auto* models = ModelsOf(part, given);
+    if (level < 1 || !models || models->empty()) return;
+    Ref<SceneObject> model =
+        Instantiate((*models)[std::min<size_t>(level, models->size()) - 1], mount->object);
+    model->transform->SetLocalPosition(playAim ? From(part, currentWeapon) : Vector3(0));
     model->transform->SetLocalRotation(engine::kIdentity);
     model->transform->SetLocalScale(Vector3(1));
     Util::SetLayer(model, object->layer, true);

@@ -69,7 +69,7 @@ static HunterWeaponInfo& RifleOf(const WeaponInfo& info) {
 }
 
 SniperGunHunt::SniperGunHunt(Role& holder, game::WeaponInfo& info)
-    : GunBase(holder, info), HunterWeaponInfo(RifleOf(info)) {}
+    : GunBase(holder, info, E_GunType::SniperHunt), HunterWeaponInfo(RifleOf(info)) {}
 
 SniperGunHunt::~SniperGunHunt() {
     if (HuntBullet) Destroy(HuntBullet->object);

@@ -5,6 +5,7 @@
 //     rifle->Fire(crosshair);        // a bullet flies; `Hunt().OnBulletResult` hears what it did
 #pragma once
 
+#include "engine/frame/Routine.h"
 #include "engine/frame/Timers.h"
 #include "game/battle/RecordedPlays.h"
 #include "game/gun/GunBase.h"
@@ -36,6 +37,14 @@ class SniperGunHunt : public GunBase {
     // From now on each shot is this recorded one: it flies its time, and nothing is computed anew.
     void AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot);
 
+    // ---- Turning by itself, which no hunt asks for (Turning.cpp) ----
+    void AimToPoint(Vector3 point, float seconds); // the hunter turns there
+    // The view follows it until it goes, or none is given. Not beside the HUD's own lock on an animal.
+    void LockTarget(Ref<Transform> target);
+    float _AngleSpeed = 10, _TargetSpeed = 60; // how fast it follows, and will
+    float addSpeed = 0.05f;                    // from the one to the other, in a sixtieth of a second
+    void ResetView();                          // it lies in his hands as when he took it
+
   private:
     void ChangeAimFOV(float value, float seconds) override;
     void ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) override;
@@ -46,10 +55,14 @@ class SniperGunHunt : public GunBase {
     void WorkBolt();
 
     void OnHit(const std::optional<RayHit>& hit);
+    engine::Routine Turn(engine::Quaternion to, float seconds);
+    void FollowTarget();
 
     ArrivedShot shot_; // the one that flies
     HitResolution hits_;
     engine::Cancellable closed_, past_;
+    Ref<Transform> target_;
+    engine::RoutineHandle turning_;
 };
 
 } // namespace game

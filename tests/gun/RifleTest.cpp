@@ -131,6 +131,52 @@ TEST_F(Rifle, ARecordedShotTakesItsTimeWhateverIsInTheWay) {
     EXPECT_EQ(wolf->hp, wolf->MaxHp - 30);
 }
 
+TEST_F(Rifle, TurnsTheHunterToAPoint) {
+    const Vector3 point(30, 8, 30);
+    auto aside = [&] {
+        return engine::Angle(role->transform->Forward(), point - role->camera->transform->Position());
+    };
+    const float before = aside();
+    gun.AimToPoint(point, 1);
+    Frames(0.5);
+    EXPECT_NEAR(aside(), before / 2, 2);
+    Frames(0.6);
+    EXPECT_NEAR(aside(), 0, 0.01);
+    gun.AimToPoint({0, 2, 50}, 0);
+    EXPECT_GT(aside(), 20) << "at once";
+}
+
+TEST_F(Rifle, FollowsATargetUntilItGoes) {
+    const Ref<Transform> target = Create("target")->transform, view = eye.object->transform;
+    target->SetPosition({20, 5, 40});
+    auto aside = [&] { return engine::Angle(view->Forward(), target->Position() - view->Position()); };
+    gun.LockTarget(target);
+    Frames(1);
+    EXPECT_NEAR(aside(), 0, 0.1);
+    EXPECT_NEAR(gun._AngleSpeed, 13, 0.2) << "it gets quicker";
+    DestroyNow(target->object);
+    const Vector3 last = view->Forward();
+    Frames(0.2);
+    EXPECT_EQ(view->Forward(), last);
+}
+
+TEST_F(Rifle, APartShowsItsLevelWhereItStands) {
+    Ref<GunPart> part = Create("sights")->Add<GunPart>();
+    part->Update = {Create("plain"), Create("fine")};
+    auto shown = [&] { return part->object->ChildCount() == 1 ? part->object->Child(0)->name : "?"; };
+    part->Init(0);
+    EXPECT_EQ(shown(), "plain");
+    for (int level : {1, 7, -1}) { // it has no 7
+        part->SetLevel(level);
+        Frames(0.1);
+        EXPECT_EQ(shown(), "fine");
+        EXPECT_EQ(part->Level(), 1);
+    }
+    part->SetLevel(0);
+    Frames(0.1);
+    EXPECT_EQ(shown(), "plain") << "it comes twice";
+}
+
 TEST_F(Rifle, TakesAPartForEachMount) {
     GunView& view = *gun.gunView;
     Ref<GunPart> silencers = Create("silencers")->Add<GunPart>();
@@ -155,6 +201,11 @@ TEST_F(Rifle, TakesAPartForEachMount) {
     EXPECT_EQ(part->transform->LocalPosition(), Vector3(0, 0, -0.5f));
     Frames(1.1);
     EXPECT_EQ(part->transform->LocalPosition(), Vector3(0));
+
+    const GunView::Models given{{E_GunPart::Clip, {Create("drum")}}};
+    view.LoadPart({{E_GunPart::Silencer, 1}, {E_GunPart::Clip, 1}}, WeaponPartName::None, &given);
+    EXPECT_EQ(view.qiangKouRoot->object->ChildCount(), 0) << "only what is given";
+    EXPECT_EQ(view.danJiaRoot->object->Child(0)->name, "drum");
 }
 
 } // namespace

@@ -1,0 +1,63 @@
+// How the hunt's rifle turns him who holds it, without a finger on the screen.
+#include <algorithm>
+
+#include "engine/base/Math.h"
+#include "engine/frame/Time.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/core/Singleton.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
+
+namespace game {
+
+void SniperGunHunt::ResetView() {
+    gunView->transform->SetLocalEulerAngles(kHeld);
+}
+
+// ---- The hunter, towards a point ----
+
+void SniperGunHunt::AimToPoint(Vector3 point, float seconds) {
+    turning_.Stop();
+    const Vector3 way = point - role->camera->transform->Position();
+    if (engine::Normalized(way) == Vector3(0)) return; // he is there
+    const engine::Quaternion to = engine::LookRotation(way);
+    if (seconds <= Time::dt) return role->transform->SetRotation(to);
+    turning_ = StartOnRoot(Turn(to, seconds));
+}
+
+engine::Routine SniperGunHunt::Turn(engine::Quaternion to, float seconds) {
+    const Ref<Transform> hunter = role->transform; // the rifle may be put away meanwhile
+    const engine::Quaternion from = hunter->Rotation();
+    for (float passed = 0; passed < seconds;) {
+        co_await engine::EndOfFrame();
+        if (!hunter) co_return;
+        passed += Time::dt;
+        hunter->SetRotation(engine::Slerp(from, to, std::min(passed / seconds, 1.f)));
+    }
+    GameDebug::Log("AimToPoint End");
+}
+
+// ---- His view, after something that moves ----
+
+void SniperGunHunt::LockTarget(Ref<Transform> target) {
+    target_ = target;
+    const Ref<GamePlay> root = GamePlay::Instance();
+    if (!root) return;
+    if (target)
+        root->OnGameLateUpdate.Add(this, &SniperGunHunt::FollowTarget);
+    else
+        root->OnGameLateUpdate.Remove(this, &SniperGunHunt::FollowTarget);
+}
+
+void SniperGunHunt::FollowTarget() {
+    constexpr float kFrame = 1 / 60.f;
+    if (!target_ || !role) return LockTarget(nullptr);
+    const float change = addSpeed * Time::dt / kFrame;
+    _AngleSpeed += std::clamp(_TargetSpeed - _AngleSpeed, -change, change);
+    Transform& eye = *role->camera->environCamera->transform;
+    const engine::Quaternion there = engine::LookRotation(target_->Position() - eye.Position());
+    eye.SetRotation(engine::Slerp(eye.Rotation(), there, std::clamp(Time::dt * _AngleSpeed, 0.f, 1.f)));
+}
+
+} // namespace game
