@@ -157,26 +157,37 @@ def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0):
                                   ("thumb_l", "hand_l", (0, 0, 0))):
         knuckle = h[{"fingers_r": "knuckle_r", "fingers_l": "knuckle_l"}.get(joint, joint)]
         move[joint] = (at @ (right if hand == "hand_r" else Matrix()) @ about(knuckle, *turn)) @ rest
-    for side in "rl":                                    # the forearm points to an elbow that follows the hand only a little
-        wrist, elbow = start @ Vector(h["wrist_" + side]), start @ Vector(h["elbow_" + side])
-        now = move["hand_" + side] @ wrist
-        to = elbow + (now - wrist) * .35
-        move["arm_" + side] = Matrix.Translation(now) @ (elbow - wrist).rotation_difference(to - now).to_matrix().to_4x4() @ Matrix.Translation(-wrist)
+    for side in "rl":
+        move["arm_" + side] = forearm(h, side, move["hand_" + side])
     return move
 
 
-def hands(h):
-    """Rest pose: rifle at the ready place, not turned. All joints stand upright, so their own axes are the model's."""
+def forearm(h, side, hand):
+    """It points to an elbow that follows the hand only a little."""
+    start = Matrix.Translation(READY["at"])
+    wrist, elbow = start @ Vector(h["wrist_" + side]), start @ Vector(h["elbow_" + side])
+    now = hand @ wrist
+    to = elbow + (now - wrist) * .35
+    return Matrix.Translation(now) @ (elbow - wrist).rotation_difference(to - now).to_matrix().to_4x4() @ Matrix.Translation(-wrist)
+
+
+def hand_joints(h):
+    """All stand upright, so their own axes are the model's."""
     start = Vector(READY["at"])
     heads = {"root": (None, -start), "weapon": ("root", (0, 0, 0)), "bolt": ("weapon", (0, 0, BORE))}
     for side in "rl":
         heads["arm_" + side], heads["hand_" + side] = ("root", h["wrist_" + side]), ("root", h["wrist_" + side])
         heads["fingers_" + side], heads["thumb_" + side] = ("hand_" + side, h["knuckle_" + side]), ("hand_" + side, h["thumb_" + side])
     heads["index_r"] = ("hand_r", h["index_r"])
+    return {b: (parent, Vector(p) + start) for b, (parent, p) in heads.items()}
+
+
+def hands(h):
+    """Rest pose: rifle at the ready place, not turned."""
     parts = hand_parts(h)
     for p in parts:
-        p.points = p.points + np.array(start)
-    return jointed("Hands", parts, h["colours"], {b: (parent, Vector(p) + start) for b, (parent, p) in heads.items()},
+        p.points = p.points + np.array(Vector(READY["at"]))
+    return jointed("Hands", parts, h["colours"], hand_joints(h),
             {name: (frames, lambda t, at=at: hand_pose(h, **at(t))) for name, (frames, at) in HAND_CLIPS.items()}, reach=.035)
 
 

@@ -16,7 +16,9 @@ AT_ONCE = 3
 UNSHIPPED = """People Puddle Yard
     CargoBox Lamp Windmill Cart Ore Rope Can
     Automatic Pistol LongRifle PoliceBat Grenade FlyingDevice Paraglider Harness Camera Cigarette Helicopter HelicopterWreck
+    FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Entries
 """.split()
+ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
     NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter""".split()
@@ -25,6 +27,7 @@ MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Racco
 def makers():
     """Runs inside Blender: each model's name and what makes it."""
     from animals import make_animal
+    from arms import ITEMS as ARMS, make_arms
     from belongings import ITEMS as BELONGINGS, make_belonging
     from gear import ITEMS, make_gear
     from ground import make_ground
@@ -36,6 +39,7 @@ def makers():
     return {
         "People": make_people, "Puddle": make_puddle, "Yard": make_yard,
         **dict.fromkeys(PROPS, make_prop),
+        **dict.fromkeys(ARMS, make_arms),
         **dict.fromkeys(BELONGINGS, make_belonging),
         **dict.fromkeys(SPECIES, make_animal), **dict.fromkeys(ITEMS, make_gear), **dict.fromkeys(GROUNDS, make_ground),
     }
@@ -51,10 +55,10 @@ def run(name):
 if __name__ == "__main__":
     if "--" in sys.argv:
         name = sys.argv[-1]
-        folder = PROVING if name in UNSHIPPED else TARGET
-        print(f"{name}: {makers()[name](name, str(folder / f'{name}.glb'))}")
+        path = ELSEWHERE.get(name, (PROVING if name in UNSHIPPED else TARGET) / f"{name}.glb")
+        print(f"{name}: {makers()[name](name, str(path))}")
     else:
-        for folder in (TARGET, PROVING):
+        for folder in (TARGET, PROVING, *(path.parent for path in ELSEWHERE.values())):
             folder.mkdir(parents=True, exist_ok=True)
         with ThreadPoolExecutor(AT_ONCE) as pool:
             results = list(pool.map(run, sys.argv[1:] or MODELS + UNSHIPPED))

@@ -158,10 +158,7 @@ def still(parts, palette, nodes, reach, extras=None):
 def jointed(name, parts, palette, joints, clips, reach, extras=None):
     """One mesh on joints, or several: parts is then {name: parts}. joints: name: (parent, place). clips: name: (frames,
     time -> {joint: move from rest}). extras go to the node "Rig"."""
-    glb, order = Glb(), list(joints)
-    glb.node("Rig", extras=extras)
-    for joint, (parent, place) in joints.items():
-        glb.node(joint, parent or "Rig", axes(place))
+    glb, order = skeleton(joints, extras), list(joints)
     for body, own_parts in (parts if isinstance(parts, dict) else {name: parts}).items():
         numbers, weights = np.zeros((0, 4)), np.zeros((0, 4))
         for part in own_parts:
@@ -171,7 +168,19 @@ def jointed(name, parts, palette, joints, clips, reach, extras=None):
         lights = face_light([p.points[p.tris] for p in own_parts], reach)
         glb.node(body, "Rig", mesh=add_mesh(glb, body, own_parts, lights, palette, joints=(numbers, weights)))
         glb.skin(body, order)
+    move(glb, joints, clips)
+    return glb
 
+
+def skeleton(joints, extras=None):
+    glb = Glb()
+    glb.node("Rig", extras=extras)
+    for joint, (parent, place) in joints.items():
+        glb.node(joint, parent or "Rig", axes(place))
+    return glb
+
+
+def move(glb, joints, clips):
     rest = {joint: Matrix.Translation(Vector(place)) for joint, (_, place) in joints.items()}
     for clip, (frames, at) in clips.items():
         tracks = {(joint, path): [] for joint in joints for path in ("translation", "rotation", "scale")}
@@ -188,4 +197,3 @@ def jointed(name, parts, palette, joints, clips, reach, extras=None):
                 tracks[joint, "rotation"].append((*axes(turn[1:]), turn[0]))
                 tracks[joint, "scale"].append(axes(size))
         glb.clip(clip, tracks)
-    return glb

@@ -1,6 +1,7 @@
 // Guns of a battle that isn't a duel, on the shooting range: what each does to an animal, to its magazine,
 // and to the hunter's states.
 #include "engine/scene/Layers.h"
+#include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/ArrowFlight.h"
 #include "game/campaign/arms/OlderScore.h"
 #include "game/campaign/arms/RifleGun.h"
@@ -145,6 +146,22 @@ TEST(ProvingRange, EachGunFellsTheCan) {
     }
 }
 
+TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
+    RealGame game({.proving = true});
+    game.Play("battle 1\ngun 140201");
+    const Ref<Role> role = Player::player->role;
+    Heard attacked(ConstKey::Event_PlayerAttackFriend);
+    game.Play("fire-at 3");
+    EXPECT_EQ(attacked, 1);
+    EXPECT_EQ(role->gun->currentBulletCount, 29);
+    role->gun->Reload(false);
+    ASSERT_TRUE(game.Until([&] { return role->gun->currentBulletCount == 30; }, 5));
+    role->gun->CloseScope();
+    game.Play("last-shot\ndrone");
+    Heard back(ConstKey::Event_UAVFlyEnd);
+    ASSERT_TRUE(game.Until([&] { return back == 1; }, 5));
+}
+
 TEST(OlderScores, GoByTheDistanceFromThePointThatWasHit) {
     HuntingPrey prey;
     prey.HeartFloor = 0.0625f;
@@ -158,6 +175,14 @@ TEST(OlderScores, GoByTheDistanceFromThePointThatWasHit) {
     const older::Score score = older::CalcScore(prey, 3, 8, {.ScoreAdd = 0.25f, .KillBonus = 1});
     EXPECT_FLOAT_EQ(score.Kill, 100);
     EXPECT_FLOAT_EQ(score.Precision, 200);
+}
+
+TEST_F(Range, AnAnimalWithoutARouteRestsAndDies) {
+    wolf->aiView->Timeline->Pause();
+    EXPECT_TRUE(older::RandIdleAnim(*wolf->aiView));
+    older::PlayDieAnim(*wolf->aiView);
+    Frames(0.5);
+    EXPECT_EQ(wolf->aiView->Anim->Current()->Clip()->name, "DeathHead");
 }
 
 TEST(Bows, AreDrawnHeldAndLetGo) {

@@ -1,4 +1,5 @@
 // The last shot of a battle, and how the hunter arrives in one.
+#include "engine/assets/AddPackage.h"
 #include "game/campaign/arms/LastBullet.h"
 #include "game/campaign/arms/PlayerEnter.h"
 #include "game/campaign/arms/RifleGun.h"
@@ -32,6 +33,26 @@ TEST_F(Range, TheLastBulletHitsWhatItPassesOnce) {
     Frames(2);
     EXPECT_EQ(near->hits, 1);
     EXPECT_EQ(far->hits, 1);
+}
+
+TEST_F(Range, HeArrivesAndThenHoldsHisGun) {
+    ASSERT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
+    const Ref<SceneObject> rig = role->viewMode->Child("Rig");
+    auto plays = [this] { return role->gun->roleClipPlayer->Current()->Clip()->name; };
+    for (PlayerEnterAnim kind : {PlayerEnterAnim::Run, PlayerEnterAnim::Jump, PlayerEnterAnim::WallEnter,
+                                 PlayerEnterAnim::Rope, PlayerEnterAnim::CrawlEnter}) {
+        SCOPED_TRACE(ToText(kind));
+        auto enter = PlayerEnter::Create(kind);
+        enter->Run({});
+        Frames(0.5);
+        EXPECT_FALSE(enter->IsDone);
+        EXPECT_EQ(plays(), ToText(kind));
+        EXPECT_EQ(bool(rig->Child("sheng_zi")), kind == PlayerEnterAnim::Rope);
+        ASSERT_TRUE(FramesUntil([&] { return enter->IsDone; }, 3));
+        Frames(0.1);
+        EXPECT_EQ(plays(), "FP_Idle");
+        EXPECT_FALSE(rig->Child("sheng_zi"));
+    }
 }
 
 TEST_F(Range, WhoHasNoClipArrivesAtOnce) {

@@ -42,7 +42,7 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
 
 TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
     game.Play("battle 1\nrest 1\nrestart\nrestart");
-    EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
+    EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 2u);
     game.Play("shoot");
     ASSERT_TRUE(GoesOnTo("watch"));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/frame/Time.h"
 #include "game/campaign/CampaignEvents.h"
+#include "game/campaign/arms/view/CameraRenderingPhotos.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/gun/Role.h"
@@ -22,7 +23,7 @@ constexpr int kTrialWeapon = 140101, kPartsOf = 130101, kTrialLevel = 6;
 } // namespace
 
 FieldGun::FieldGun(Role& holder, game::WeaponInfo& info, E_GunType type)
-    : GunBase(holder, info), GunType(type), parts_(PartsInHand(info)) {
+    : GunBase(holder, info, type), parts_(PartsInHand(info)) {
     maxCount = static_cast<int>(Property(WeaponPropertyType::MaxArrow));
     OnRestart();
     const FirstGunAnim& arms = gunView->firstGunAnim;
@@ -42,10 +43,13 @@ FieldGun::~FieldGun() {
     preReload_.Cancel();
     closed_.Cancel();
     EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)->Unregister(this, &FieldGun::OnNode);
+    GunPicture::ReleaseRT();
     if (!role) return;
     for (BuffID state : {BuffID::GunPreReload, BuffID::GunReload, BuffID::GunHoldFire, BuffID::GunFire,
-                         BuffID::GunInterval, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim})
+                         BuffID::GunInterval, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
+                         BuffID::GunTakePhone, BuffID::UseEagleEyeSkill})
         role->RemoveBuff(state);
+    if (roleClipPlayer) roleClipPlayer->realTime = false;
     role->ActiveRenderer(true);
 }
 
@@ -135,7 +139,7 @@ float FieldGun::GetFov(float value) const {
     return glm::mix(90 / WeaponInfo.GetTrueZoom(), kNormalFov, glm::clamp(value, 0.f, 1.f));
 }
 
-float FieldGun::Fov() const {
+float FieldGun::CameraRealFov() const {
     const bool isShut = forceCloseAim_ || sliderFovValue <= 0;
     return (isShut ? kNormalFov : glm::clamp(sliderFovValue, GetFov(0), kNormalFov)) - holdFovChangeValue;
 }
@@ -147,7 +151,7 @@ void FieldGun::ChangeAimFOV(float value, float seconds) {
         OpenAim();
     else
         CloseAim();
-    role->camera->FovForwardHunt(seconds, Fov(), false);
+    role->camera->FovForwardHunt(seconds, CameraRealFov(), false);
 }
 
 void FieldGun::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
@@ -158,7 +162,7 @@ void FieldGun::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool 
         else
             CloseAim();
     }
-    const float fov = value <= 0 ? kNormalFov : realFov ? kNormalFov / value : Fov();
+    const float fov = value <= 0 ? kNormalFov : realFov ? kNormalFov / value : CameraRealFov();
     role->camera->FovForwardHunt(seconds, fov, realTime);
 }
 
@@ -199,21 +203,16 @@ void FieldGun::OnGameUpdate() {
 }
 
 void FieldGun::PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) {
-    if (!clip) return onComplete ? onComplete() : void();
-    blockIdleAnim_ = true;
-    roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<FieldGun>(this), onComplete] {
-        if (life) {
-            blockIdleAnim_ = false;
-            Play(&FirstGunAnim::FP_Idle);
-        }
+    blockIdleAnim_ = clip != nullptr;
+    GunBase::PlayPlayerAnim(std::move(clip), [this, life = Ref<FieldGun>(this), onComplete] {
+        if (life) blockIdleAnim_ = false;
         if (onComplete) onComplete();
-        if (life) ActiveRenderer(true);
     });
 }
 
 void FieldGun::PlayFire(float speed) {
     if (role->ContainBuff(BuffID::GunAim)) return;
-    if (auto fire = roleClipPlayer->Find("Fire")) roleClipPlayer->Play(fire)->speed = speed;
+    if (const auto& fire = gunView->firstGunAnim.FP_IdleFire) roleClipPlayer->Play(fire)->speed = speed;
 }
 
 } // namespace game

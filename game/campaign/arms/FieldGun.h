@@ -7,6 +7,7 @@
 //     gun->StopFire();               // … until the trigger is let go
 #pragma once
 
+#include "engine/frame/Routine.h"
 #include "engine/frame/Timers.h"
 #include "game/campaign/arms/BulletInfo.h"
 #include "game/gun/GunBase.h"
@@ -16,37 +17,42 @@ namespace game {
 
 class NodeInfo;
 
-REFLECT_ENUM(E_GunType, Default, Sniper, Rifle, ShotGun, pistol, SniperHunt)
-
 class FieldGun : public GunBase {
   public:
     FieldGun(Role& role, game::WeaponInfo& info, E_GunType type);
     ~FieldGun() override; // whatever it was doing ends
 
-    const E_GunType GunType;
-
     // ---- The trigger ----
     void Fire(Vector2 screenPoint) override = 0;
-    virtual void StopFire() {}
     // One volley, a ray for each direction. Who is hit bleeds, and is hurt.
     void FireBullets(const std::vector<Vector3>& directions);
     // Whether that shot would meet a friend; who aims at one is told so, and the gun stays silent.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
     // ---- The magazine ----
-    void Reload(bool needDelay); // the scope shuts meanwhile
+    void Reload(bool needDelay) override; // the scope shuts meanwhile
     float GetReloadTime() const { return Property(WeaponPropertyType::ReloadTime); }
     float GetShotInterval() const { return Property(WeaponPropertyType::ShotInterval); }
 
     // ---- The scope: as wide as a look without it at 1, as narrow as it gets at 0 ----
     float GetFov(float value) const;
+    float CameraRealFov() const override;
     float holdFovChangeValue = 0; // degrees closer while he holds his breath
 
     // ---- The arms ----
-    void SetMixStateParameter(Vector2 drag); // they lag behind a turn, and come back by themselves
-    // How he arrives. Calls back at the end, at once without a clip.
-    void PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete);
-    void PlayDead(bool) { blockIdleAnim_ = true; } // they sway no more, until a node begins
+    void SetMixStateParameter(Vector2 drag) override; // and they come back by themselves
+    void PlayPlayerAnim(std::shared_ptr<AnimationClip> clip, std::function<void()> onComplete) override;
+    void PlayDead(bool) override { blockIdleAnim_ = true; } // they sway no more, until a node begins
+
+    // ---- What else he takes in his hands (Gadgets.cpp) ----
+    std::shared_ptr<AnimationClip> takePhone, putDownPhone, wurenji; // without a clip it is done at once
+    Ref<SceneObject> phoneObj, eagle;                                // hidden until then; may be none
+    void PlayTakePhone();
+    void PlayPutDownPhone(); // and he holds the gun again
+    // A drone looks for everybody; `seen` is told when it is back, and Event_UAVFlyEnd a second later.
+    void PlayTakeUAV(std::function<void()> seen);
+    // For a moment, and never two at a time.
+    engine::Routine CameraShake(Ref<Transform> camera, std::function<void()> onDone);
 
   protected:
     void OnPlayerAddBuff(Ref<Buff> buff) override;
@@ -69,12 +75,18 @@ class FieldGun : public GunBase {
     void FlyTracer(Vector3 to);
 
     void Reload();
-    float Fov() const;
     void OnNode(const std::shared_ptr<const NodeInfo>&);
     void OnGameUpdate();
 
+    void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)());
+    void HoldsPhone();
+    void PutPhoneAway();
+    void HoldsGunAgain();
+    void DroneIsBack();
+
     const Parts parts_;
-    bool forceCloseAim_ = false, blockIdleAnim_ = false;
+    bool forceCloseAim_ = false, blockIdleAnim_ = false, shaking_ = false;
+    std::function<void()> droneHasSeen_;
     std::shared_ptr<const engine::ClipBlend> sway_;
     Vector2 drag_{0}, swayed_{0};
     engine::Cancellable preReload_, closed_;

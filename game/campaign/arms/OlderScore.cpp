@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/base/Random.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
 #include "game/data/config/WorldTables.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntPreyAnim.h"
 
 namespace game::older {
 
@@ -27,9 +32,39 @@ float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey) {
     }
 }
 
+float ScorePrcent(E_BodyPort part) {
+    switch (part) {
+    case E_BodyPort::Brain:
+    case E_BodyPort::Heart: return 1;
+    case E_BodyPort::Lung: return 0.8f;
+    default: return 0.6f;
+    }
+}
+
 Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power) {
-    return {prey.KillScore * (1 - prey.KillScoreK * static_cast<float>(fired - 1)) * (power.KillBonus + 1),
-            static_cast<float>(prey.UnitScore) * averageRing * (power.ScoreAdd + 1)};
+    const Score score{prey.KillScore * (1 - prey.KillScoreK * static_cast<float>(fired - 1)) *
+                          (power.KillBonus + 1),
+                      static_cast<float>(prey.UnitScore) * averageRing * (power.ScoreAdd + 1)};
+    GameDebug::Log(
+        FormatText("Calc Score fireCount={0} aveRing={1} weaponAdd={2} scoreUnit={3} scoreKill={4} "
+                   "scorePrecision={5}",
+                   fired, averageRing, power.ScoreAdd, prey.UnitScore, score.Kill, score.Precision));
+    return score;
+}
+
+// ---- Without a route ----
+
+std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal) {
+    const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
+    static const std::vector<std::string> rests{"Stand_Idle", "Stand_Breathing", "Sitting_Idle",
+                                                "Lying_Idle"};
+    return clips ? clips->GetAnimClip(Random::Pick(rests)) : nullptr;
+}
+
+void PlayDieAnim(HuntAITransform& animal) {
+    constexpr float kFade = 0.2f;
+    const Ref<HuntPreyAnim> clips = animal.Get<HuntPreyAnim>();
+    if (clips && animal.Anim) animal.Anim->Play(clips->GetAnimClip("Death_Stand"), kFade);
 }
 
 } // namespace game::older

@@ -2,22 +2,33 @@
 // line. No real score comes from here; those of today stand in `gun/hit/ShotScore.h`.
 #pragma once
 
+#include <memory>
+#include <span>
+
+#include "engine/animation/AnimationClip.h"
 #include "game/gun/hit/ShotScore.h"
 
 namespace game {
+
+class HuntAITransform;
 
 namespace older {
 
 // From 0 to 10. The nearest of the centres counts; whoever knows which one gives only that.
 float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vector3 point);
-// The share of the damage that a part passes on.
+// The share of the damage that a part passes on, and that of the points that it is worth.
 float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey);
+float ScorePrcent(E_BodyPort part);
 
 struct Score {
     float Kill = 0, Precision = 0;
 };
 // `fired`: all shots since the magazine was full, misses too. `power`: bonuses of rifle and bullet.
 Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power);
+
+// ---- What an animal did without a route ----
+std::shared_ptr<engine::AnimationClip> RandIdleAnim(const HuntAITransform& animal); // one of its ways to rest
+void PlayDieAnim(HuntAITransform& animal);
 
 } // namespace older
 

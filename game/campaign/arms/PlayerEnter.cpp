@@ -1,13 +1,12 @@
 #include "game/campaign/arms/PlayerEnter.h"
 
-#include <algorithm>
-
 #include "engine/assets/Template.h"
 #include "game/campaign/arms/FieldGun.h"
+#include "game/campaign/arms/view/Weapon.h"
 #include "game/core/Singleton.h"
-#include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerSetting.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 
@@ -15,22 +14,21 @@ namespace game {
 
 namespace {
 
-struct Way {
-    PlayerEnterAnim kind;
-    const char *atOnce, *onTheWay; // sounds; may be none
-    const char* prop;              // in his hands until he is there
+constexpr PlayerEnter::Way kRun{"Run", "run1"}, kJump{"Jump", "Jump"}, kWallEnter{"WallEnter"},
+    kRope{"Rope", nullptr, "Cable_drop", "sheng_zi"}, kCrawlEnter{"CrawlEnter"}, kButtress{"Buttress"},
+    kEnter1{"Enter1"}, kEnter2{"Enter2"}, kWithBow{"JX_Player_Enter", nullptr, nullptr, "JX_SZ_Enter", true};
+
+template <const PlayerEnter::Way& way>
+class Enters : public PlayerEnter {
+  public:
+    Enters() : PlayerEnter(way) {}
 };
-constexpr Way kWays[] = {
-    {PlayerEnterAnim::Run, "run1", nullptr, nullptr},
-    {PlayerEnterAnim::Jump, "Jump", nullptr, nullptr},
-    {PlayerEnterAnim::WallEnter, nullptr, nullptr, nullptr},
-    {PlayerEnterAnim::Rope, nullptr, "Cable_drop", "sheng_zi"},
-    {PlayerEnterAnim::CrawlEnter, nullptr, nullptr, nullptr},
-};
-const Way* WayOf(PlayerEnterAnim kind) {
-    const Way* found = std::ranges::find(kWays, kind, &Way::kind);
-    return found == std::end(kWays) ? nullptr : found;
+template <const PlayerEnter::Way&... ways>
+bool AddAll() {
+    return (EnterKinds::Add<Enters<ways>>(ways.name) && ...);
 }
+[[maybe_unused]] const bool known =
+    AddAll<kRun, kJump, kWallEnter, kRope, kCrawlEnter, kButtress, kEnter1, kEnter2, kWithBow>();
 
 void PlaySound(const char* name) {
     if (name) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect, name);
@@ -39,22 +37,25 @@ void PlaySound(const char* name) {
 } // namespace
 
 std::shared_ptr<PlayerEnter> PlayerEnter::Create(PlayerEnterAnim kind) {
-    return WayOf(kind) ? std::make_shared<PlayerEnter>(kind) : nullptr;
+    if (kind == PlayerEnterAnim::None) return nullptr;
+    return std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(ToText(kind)));
 }
 
-PlayerEnter::PlayerEnter(PlayerEnterAnim kind) : kind_(kind) {
-    const Way& way = *WayOf(kind);
+PlayerEnter::PlayerEnter(const Way& way) : way_(way) {
     PlaySound(way.atOnce);
     const Ref<Role> hunter = Player::player->role;
     if (!way.prop || !hunter) return;
-    auto prop =
-        AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(std::string("Role/") + way.prop);
-    if (prop) rope_ = Instantiate(prop, hunter->viewMode);
+    const std::string path = std::string("Role/") + way.prop;
+    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return;
+    const Ref<SceneObject> rig = hunter->viewMode->Child("Rig"); // the clip moves it, too
+    if (auto prop = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path))
+        prop_ = Instantiate(prop, rig ? rig : hunter->viewMode);
+    if (prop_) prop_->name = way.prop;
 }
 
 PlayerEnter::~PlayerEnter() {
     running_.Stop();
-    if (rope_) Destroy(rope_);
+    if (prop_) Destroy(prop_);
 }
 
 void PlayerEnter::Run(std::function<void()> onEnd) {
@@ -62,21 +63,49 @@ void PlayerEnter::Run(std::function<void()> onEnd) {
 }
 
 engine::Routine PlayerEnter::Play(std::function<void()> onEnd) {
-    while (!Player::player->role || !Player::player->role->gun) co_await engine::NextFrame();
-    const Ref<Role> hunter = Player::player->role;
-    hunter->ActiveRenderer(true);
-    PlaySound(WayOf(kind_)->onTheWay);
-    auto clip =
-        AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<AnimationClip>("PlayerEnterAnim/" + ToText(kind_));
-    const auto hasArrived = std::make_shared<bool>(false); // the clip may outlive this
-    if (auto gun = std::dynamic_pointer_cast<FieldGun>(hunter->gun))
-        gun->PlayPlayerAnim(clip, [hasArrived] { *hasArrived = true; });
-    else
-        *hasArrived = true;
-    while (!*hasArrived && hunter && hunter->gun) co_await engine::NextFrame();
-    if (rope_) Destroy(rope_);
-    IsDone = true;
+    while (!Player::player->role) co_await engine::NextFrame();
+    co_await Arrive(Player::player->role);
     if (onEnd) onEnd();
+}
+
+engine::Routine PlayerEnter::Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) {
+    const auto life = std::move(self);
+    co_await Arrive(&role);
+}
+
+engine::Routine PlayerEnter::Arrive(Ref<Role> hunter) {
+    while (hunter && !(way_.withWeapon ? bool(Weapon::InHand()) : bool(hunter->gun)))
+        co_await engine::NextFrame();
+    if (!hunter) co_return;
+    hunter->ActiveRenderer(true);
+    if (PlayerSetting::playerSetting->openAudio()) PlaySound(way_.onTheWay);
+    const auto hasArrived = std::make_shared<bool>(false); // the clip may outlive this
+    const auto arrive = [hasArrived] { *hasArrived = true; };
+    if (way_.withWeapon)
+        MoveWithWeapon(arrive);
+    else
+        MoveArms(*hunter, arrive);
+    while (!*hasArrived && hunter && (hunter->gun || way_.withWeapon)) co_await engine::NextFrame();
+    if (prop_) Destroy(prop_);
+    IsDone = true;
+}
+
+void PlayerEnter::MoveArms(Role& hunter, std::function<void()> onEnd) {
+    const std::string clips = "PlayerEnterAnim/Hands.glb";
+    auto clip =
+        engine::Assets::Exists("Assets/HotRes/" + clips)
+            ? AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<AnimationClip>(clips + "#" + way_.name)
+            : nullptr;
+    hunter.gun->PlayPlayerAnim(clip, std::move(onEnd));
+}
+
+void PlayerEnter::MoveWithWeapon(std::function<void()> onEnd) {
+    const Ref<Weapon> weapon = Weapon::InHand();
+    auto play = weapon->animatorCtrl ? weapon->animatorCtrl->Play(RoleAnimType::Enter, way_.name) : nullptr;
+    if (play)
+        play->OnComplete(std::move(onEnd));
+    else
+        onEnd();
 }
 
 } // namespace game

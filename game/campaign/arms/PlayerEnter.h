@@ -5,29 +5,40 @@
 #pragma once
 
 #include <functional>
-#include <memory>
+#include <string>
 
-#include "engine/frame/Routine.h"
+#include "engine/scene/SceneObject.h"
+#include "game/campaign/levels/PlayerEnter.h"
 #include "game/core/Common.h"
 #include "game/data/levels/LevelEnums.h"
 
 namespace game {
 
-class PlayerEnter {
+class PlayerEnter : public PlayerEnterKind {
   public:
+    struct Way {
+        const char* name;              // of the clip of his arms
+        const char *atOnce, *onTheWay; // sounds; may be none
+        const char* prop;              // in his hands until he is there
+        bool withWeapon;               // a bow moves with him, too
+    };
     static std::shared_ptr<PlayerEnter> Create(PlayerEnterAnim kind); // none for `None`
-    explicit PlayerEnter(PlayerEnterAnim kind);
-    ~PlayerEnter(); // its rope goes, and nobody is called back any more
+    explicit PlayerEnter(const Way& way);
+    ~PlayerEnter() override; // its rope goes, and nobody is called back any more
 
     // Waits until he holds a gun. Without a clip for his arms he is there at once.
     void Run(std::function<void()> onEnd);
+    engine::Routine Enter(Role& role, std::shared_ptr<PlayerEnterKind> self) override;
     bool IsDone = false;
 
   private:
     engine::Routine Play(std::function<void()> onEnd);
+    engine::Routine Arrive(Ref<Role> hunter);
+    void MoveArms(Role& hunter, std::function<void()> onEnd);
+    void MoveWithWeapon(std::function<void()> onEnd);
 
-    const PlayerEnterAnim kind_;
-    Ref<SceneObject> rope_;
+    const Way way_;
+    Ref<SceneObject> prop_;
     engine::RoutineHandle running_;
 };
 

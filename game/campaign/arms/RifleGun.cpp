@@ -1,9 +1,10 @@
 #include "game/campaign/arms/RifleGun.h"
 
 #include <algorithm>
-#include <numbers>
+#include <cmath>
 
 #include "engine/base/Random.h"
+#include "game/campaign/arms/InDisc.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Singleton.h"
 #include "game/gun/Role.h"
@@ -12,11 +13,6 @@ namespace game {
 
 [[maybe_unused]] static const bool known =
     Guns::Add<RifleGun>("Rifle") && Guns::Add<PistolGun>("HandArch") && Guns::Add<ShutGun>("Hidden");
-
-static Vector2 InDisc() {
-    const float angle = Random::Float(0.f, 2 * std::numbers::pi_v<float>);
-    return std::sqrt(Random::Float(0.f, 1.f)) * Vector2(std::cos(angle), std::sin(angle));
-}
 
 // ---- Fire ----
 
@@ -58,7 +54,7 @@ void RifleGun::FireBullet(Vector2 screenPoint) {
 }
 
 void RifleGun::PlayRecoil() {
-    const auto clip = roleClipPlayer->Find("Fire");
+    const auto& clip = gunView->firstGunAnim.FP_IdleFire;
     if (!clip || GetShotInterval() <= 0 || role->ContainBuff(BuffID::GunAim)) return;
     PlayFire(clip->length / GetShotInterval());
     roleClipPlayer->Current()->OnEnd([this, life = Ref<RifleGun>(this)] {

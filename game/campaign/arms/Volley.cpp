@@ -1,6 +1,7 @@
 // What a field gun does with one pull of the trigger.
 #include <algorithm>
 
+#include "engine/base/Random.h"
 #include "engine/frame/Tween.h"
 #include "engine/render/Camera.h"
 #include "game/battle/BattleAICtrl.h"
@@ -130,7 +131,11 @@ void FieldGun::Hurt(const BulletInfo& shot, size_t target, float share) {
 
 void FieldGun::PlayShot() {
     const Family& family = FamilyOf(GunType);
-    if (family.vibration >= 0) SDKManager::Instance().MyCommonSDK.CretePredefinedC(family.vibration);
+    const bool isRivals = GunType == E_GunType::Sniper &&
+                          BattleController::Instance().CurrentBattleType() == BattleType::Hunt &&
+                          !Hunt().IsPlayerRound;
+    if (family.vibration >= 0 && !isRivals)
+        SDKManager::Instance().MyCommonSDK.CretePredefinedC(family.vibration);
     const auto& sound = WeaponInfo.IsContainSilencer() ? gunView->SilencerFireAudio : gunView->FireAudio;
     if (sound) PlayGunSound(sound->name);
     if (gunView->DrawboltAudio && currentBulletCount > 0)
@@ -144,7 +149,9 @@ void FieldGun::PlayShot() {
     const Ref<Transform> muzzle = gunView->bulletFirePoint;
     const Vector3 size(GunType == E_GunType::Rifle ? 0.5f : 1);
     if (auto flash = effects->Play(family.muzzle, muzzle->Position(), size)) {
-        flash->effect->transform->SetForward(role->camera->environCamera->transform->Forward());
+        const Transform& eye = *role->camera->environCamera->transform;
+        const float roll = GunType == E_GunType::Rifle ? static_cast<float>(Random::Int(0, 90)) : 0;
+        flash->effect->transform->SetRotation(eye.Rotation() * engine::FromEuler({0, 0, roll}));
         flash->SetDispear(true);
     }
 }

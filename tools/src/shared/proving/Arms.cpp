@@ -1,14 +1,29 @@
 // Other guns in the hunter's hands, in a battle that goes on:
 //
 //     gun WEAPON    this one from now on
+//     hold WEAPON   the same as a thing with parts and movements, in the place of his gun
 //     fire SECONDS  at the first can that stands, with the trigger held so long
+//     last-shot     at everybody who lives: the bullets are seen on their way, but for the one that counts
+//     arrive KIND   as a node lets him: Run, Jump, WallEnter, Rope, CrawlEnter
+//     drone         looks for everybody, and marks them
+//     keys          a developer's: S and F show and hide the organs of all animals
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "game/campaign/arms/FieldGun.h"
+#include "game/campaign/arms/LastBullet.h"
+#include "game/campaign/arms/PlayerEnter.h"
+#include "game/campaign/arms/view/Weapon.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/battle/Roster.h"
+#include "game/core/GamePlay.h"
 #include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponSystem.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
 #include "tools/src/shared/proving/Range.h"
 #include "tools/src/shared/proving/Steps.h"
 
@@ -19,28 +34,101 @@ namespace proving {
 
 namespace {
 
-Routine TakeGun(Program&, const Script::Step& step) {
-    const Ref<Role> role = Player::player->role;
+WeaponInfo& Asked(const Script::Step& step) {
     WeaponInfo* weapon =
         CultivateSystem::Instance().weaponSystem->GetWeapon(static_cast<int>(step.numbers[0]));
-    if (!role || !weapon) throw ScriptError(step.where + ": there is no such weapon, or nobody to hold it");
-    role->ChangeToWeapon(*weapon);
-    if (!role->gun) throw ScriptError(step.where + ": nobody knows how to fire it");
+    if (!weapon || !Player::player->role)
+        throw ScriptError(step.where + ": there is no such weapon, or nobody to hold it");
+    return *weapon;
+}
+
+Routine TakeGun(Program&, const Script::Step& step) {
+    WeaponInfo& weapon = Asked(step);
+    Player::player->role->ChangeToWeapon(weapon);
+    if (!Player::player->role->gun) throw ScriptError(step.where + ": nobody knows how to fire it");
     co_return;
 }
 
-Routine Fire(Program&, const Script::Step& step) {
+Routine Hold(Program&, const Script::Step& step) {
     const Ref<Role> role = Player::player->role;
+    LoadWeapon(Asked(step), *role, [role](Ref<Weapon> weapon) {
+        weapon->LoadWeaponPart();
+        if (role->gun) role->gun->ActiveWeapon(false);
+    });
+    co_await Script::Patiently(step, [] { return Weapon::InHand() ? "" : "it has no model"; });
+}
+
+std::shared_ptr<FieldGun> GunInHand(const Script::Step& step) {
+    const Ref<Role> role = Player::player->role;
+    auto gun = role ? std::dynamic_pointer_cast<FieldGun>(role->gun) : nullptr;
+    if (!gun) throw ScriptError(step.where + ": he holds no such gun");
+    return gun;
+}
+
+Routine Fire(Program&, const Script::Step& step) {
+    const auto gun = GunInHand(step);
     const Ref<Can> can = FindFirst<Can>();
-    const auto gun = role ? std::dynamic_pointer_cast<FieldGun>(role->gun) : nullptr;
-    if (!gun || !can) throw ScriptError(step.where + ": there is nothing to fire, or nothing to hit");
-    const Camera& eye = *role->camera->environCamera->camera;
+    if (!can) throw ScriptError(step.where + ": there is nothing to hit");
+    const Camera& eye = *Player::player->role->camera->environCamera->camera;
     gun->Fire(Vector2(eye.WorldToScreen(can->transform->Position())));
     co_await Seconds(static_cast<float>(step.numbers[0]));
     gun->StopFire();
 }
 
-[[maybe_unused]] const bool known = Script::Register("gun", 1, TakeGun) && Script::Register("fire", 1, Fire);
+Routine LastShot(Program&, const Script::Step& step) {
+    constexpr float kSpeed = 40;
+    const auto gun = GunInHand(step);
+    const Ref<Role> role = Player::player->role;
+    const Vector3 eye = role->camera->environCamera->transform->Position();
+    std::vector<BulletInfo> shots;
+    for (const Ref<AIBase>& each : MissionBattle::Instance().GetCtrl<Roster>()->CurrentNodeAIs) {
+        if (!each || each->isDead() || !each->view()) continue;
+        const Ref<Transform> aim = each->view()->ChestPoint ? Ref<Transform>(each->view()->ChestPoint)
+                                                            : Ref(each->view()->transform);
+        const Vector3 way = engine::Normalized(aim->Position() - eye);
+        shots.push_back(
+            MeetAll(eye, way, std::make_shared<FieldBullet>(role, 1.f, way, gun->WeaponInfo.type)));
+    }
+    for (const Ref<LastBullet>& bullet : FireLastBullt(*gun, shots)) bullet->SetMove(kSpeed);
+    co_return;
+}
+
+Routine Wait(std::shared_ptr<PlayerEnter> enter) { // it lives as long as it takes
+    co_await Until([enter] { return enter->IsDone; });
+}
+
+Routine Enter(Program&, const Script::Step& step) {
+    auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(step.name));
+    if (!enter || !Player::player->role) throw ScriptError(step.where + ": nobody arrives so");
+    enter->Run({});
+    StartOnRoot(Wait(enter));
+    co_return;
+}
+
+Routine Drone(Program&, const Script::Step& step) {
+    GunInHand(step)->PlayTakeUAV([] {
+        if (auto* roster = MissionBattle::Instance().GetCtrl<Roster>()) roster->ShowIcon(true);
+    });
+    co_return;
+}
+
+void HearKeys() {
+    const bool shows = Input::KeyDown("s");
+    if (!shows && !Input::KeyDown("f")) return;
+    for (const Ref<HuntAnimalPart>& part : World::Current().FindAll<HuntAnimalPart>())
+        if (part->IsVital()) part->ShowRender(shows);
+}
+
+Routine Keys(Program&, const Script::Step&) {
+    GamePlay::Instance()->OnGameUpdate.Add(HearKeys);
+    co_return;
+}
+
+[[maybe_unused]] const bool known =
+    Script::Register("gun", 1, TakeGun) && Script::Register("hold", 1, Hold) &&
+    Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kAlone, LastShot) &&
+    Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kAlone, Drone) &&
+    Script::Register("keys", Script::kAlone, Keys);
 
 } // namespace
 

@@ -1,0 +1,56 @@
+#!/usr/bin/python3
+"""Puts the guns of arms.py to use: a template for each with its sounds and what the hands do, the rope that somebody
+slides down, and a sniper rifle that is a thing of its own, with parts and animators. Run it after make_models.py.
+"""
+from make_people import ASSETS, write
+from make_templates import ARMS, model, node
+
+PLAYER = dict(layer="Player")
+GUNS = {                     # folder: model, its shot, how loud the land answers, what else is heard
+    "weapon_130101_name": ("FieldSniper", "Rifle_Fire_4", .06, {"DrawboltAudio": "Rifle_Bolt"}), "field_rifle": ("FieldRifle", "Rifle_Fire_3", .32, {}),
+    "field_shotgun": ("FieldShotgun", "Rifle_Fire_5", .75, {"DrawboltAudio": "Rifle_Bolt"}), "field_pistol": ("FieldPistol", "Rifle_Fire_1", .4, {}),
+}
+SNIPER = "weapon_130101_name"
+STATES = {                   # of the sniper rifle's hands and of itself: their clips, and the seconds that they are held
+    "Idle": ("FP_Idle", None, 3), "TakeOutWeapon": ("Hunt_Idle", None, 1), "Shot": ("Fire", None, .6), "Reload": ("Bolt", "GunReload", 1.2),
+}
+
+
+def gun(name, shot, echo, sounds):
+    arms = {field: model("Hands", clip) for field, clip in ARMS.items()} | {"FP_IdleFire": model("FieldHands", "FP_IdleFire")}
+    view = {"type": "GunView", "bulletFirePoint": "qiangKouRoot", "firstGunAnim": arms, "gunAnim_man": {"GunReload": model(name, "GunReload")},
+            **{field: f"{ASSETS}/Audio/{shot}" for field in ("FireAudio", "SilencerFireAudio")}, "EchoVolume": echo, "ReloadAudio": f"{ASSETS}/Audio/Rifle_Reload",
+            **{field: f"{ASSETS}/Audio/{sound}" for field, sound in sounds.items()}}
+    return node(model=model(name), components=[view])
+
+
+def animator(states, callbacks=()):
+    """states: name: clip. The first one is where it begins, and where all others lead."""
+    first, *others = states
+    machine = {"type": "StateMachine", "states": [{"name": f"Base.{name}", "clip": clip.split("#")[1]} for name, clip in states.items()],
+               "transitions": [{"from": f"Base.{name}", "to": f"Base.{first}", "fade": .15} for name in others]}
+    heard = [{"type": "StateCallbacks", "states": list(callbacks)}] if callbacks else []
+    return node(components=[{"type": "ClipPlayer", "clips": list(dict.fromkeys(states.values()))}, machine, *heard])
+
+
+def held(states):
+    """What each kind of state takes."""
+    return {name: {"name": name, "totalTime": seconds, "animStateList": {f"Base.{name}": {"name": name, "fullName": f"Base.{name}", "totalTime": seconds}}}
+            for name, seconds in states.items()}
+
+
+if __name__ == "__main__":
+    for name, how in GUNS.items():
+        write(f"Gun/{name}/{name}", gun(*how))
+    write("Role/sheng_zi", node(model=model("SlideRope"), **PLAYER))
+
+    kind = "Weapon/AC/CompositeArch"
+    calls = [{"state": "Base.Idle", "callback": "OnPlayIdleAnim"}, {"state": "Base.Reload", "callback": "Hidder_fire_reload_4"}]
+    write(f"{kind}/RoleAC.prefab", animator({name: model("Hands", clip) for name, (clip, _, _) in STATES.items()}, calls))
+    write(f"{kind}/RoleAC", held({name: seconds for name, (_, _, seconds) in STATES.items()}))
+    own = {name: clip for name, (_, clip, _) in STATES.items() if clip}
+    write(f"{kind}/WeaponAC/{SNIPER}/WeaponAC.prefab", animator({name: model("FieldSniper", clip) for name, clip in own.items()}))
+    write(f"{kind}/WeaponAC", held({name: STATES[name][2] for name in own}))
+    write(f"Weapon/{SNIPER}/Prefab/Prefab.prefab", node(model=model("FieldSniper"), components=[{"type": "Weapon", "partPoints": ["Muffler"]}], **PLAYER))
+    write(f"Weapon/{SNIPER}/Prefab/Muffler.prefab", node(model=model("Muffler"), components=[{"type": "WeaponPartObj", "partName": "Muffler"}]))
+    write("WeaponLoadConfig", {SNIPER: {"Muffler": {"isLoadArt": True, "isLoadUIArt": True, "isLoad3DUIArt": True}}})

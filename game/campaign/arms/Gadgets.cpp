@@ -1,0 +1,102 @@
+// A phone or a drone in the hands that hold a gun otherwise, and a look that trembles.
+#include "engine/frame/Time.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/arms/FieldGun.h"
+#include "game/campaign/arms/InDisc.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/gun/Role.h"
+#include "game/presentation/sound/AudioManager.h"
+
+namespace game {
+
+static void PlayGunSound(const char* name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, name);
+}
+
+void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)()) {
+    if (!clip) return (this->*next)();
+    roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<FieldGun>(this), next] {
+        if (life) (this->*next)();
+    });
+}
+
+// ---- The phone ----
+
+void FieldGun::PlayTakePhone() {
+    if (!role->AddBuff(BuffID::GunTakePhone)) return;
+    blockIdleAnim_ = true;
+    ActiveWeapon(false);
+    roleClipPlayer->realTime = true; // who reads it isn't slowed down
+    PlayThen(takePhone, &FieldGun::HoldsPhone);
+}
+
+void FieldGun::HoldsPhone() {
+    if (phoneObj) phoneObj->SetActive(true);
+}
+
+void FieldGun::PlayPutDownPhone() {
+    if (role->ContainBuff(BuffID::GunTakePhone)) PlayThen(putDownPhone, &FieldGun::PutPhoneAway);
+}
+
+void FieldGun::PutPhoneAway() {
+    if (phoneObj) phoneObj->SetActive(false);
+    roleClipPlayer->realTime = false;
+    role->RemoveBuff(BuffID::GunTakePhone);
+    ActiveWeapon(true);
+    PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::HoldsGunAgain);
+}
+
+void FieldGun::HoldsGunAgain() {
+    role->RemoveBuff(BuffID::UseEagleEyeSkill);
+    blockIdleAnim_ = false;
+    Play(&FirstGunAnim::FP_Idle);
+}
+
+// ---- The drone ----
+
+void FieldGun::PlayTakeUAV(std::function<void()> seen) {
+    if (!role->AddBuff(BuffID::UseEagleEyeSkill)) return;
+    GameDebug::Log("无人机飞");
+    blockIdleAnim_ = true;
+    droneHasSeen_ = std::move(seen);
+    ActiveRenderer(false);
+    if (eagle) eagle->SetActive(true);
+    PlayGunSound("zhenchaji");
+    EventCenter::Dispatch(ConstKey::Event_UAVFly);
+    PlayThen(wurenji, &FieldGun::DroneIsBack);
+}
+
+void FieldGun::DroneIsBack() {
+    ActiveRenderer(true);
+    if (eagle) eagle->SetActive(false);
+    PlayGunSound("taiqiwuqi");
+    PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::HoldsGunAgain);
+    if (auto seen = std::exchange(droneHasSeen_, nullptr)) seen();
+    engine::After(1, engine::Clock::Scaled, [] {
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, "suodingmubiao");
+        EventCenter::Dispatch(ConstKey::Event_UAVFlyEnd);
+    });
+}
+
+// ---- A tremble ----
+
+engine::Routine FieldGun::CameraShake(Ref<Transform> camera, std::function<void()> onDone) {
+    constexpr float kDuration = 0.3f, kDegrees = 4, kPause = 0.01f;
+    if (shaking_) co_return;
+    shaking_ = true;
+    const Ref<FieldGun> life(this);
+    const Vector3 still = camera->LocalEulerAngles();
+    for (float passed = 0, next = 0; passed < kDuration && camera; passed += Time::dt) {
+        if (passed >= next) {
+            camera->SetLocalEulerAngles(still + Vector3(InDisc() * kDegrees, 0));
+            next = passed + kPause;
+        }
+        co_await engine::NextFrame();
+    }
+    if (camera) camera->SetLocalEulerAngles(still);
+    if (life) shaking_ = false;
+    if (onDone) onDone();
+}
+
+} // namespace game

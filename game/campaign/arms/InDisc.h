@@ -1,0 +1,17 @@
+// A point of the unit disc, by chance: none of its places is likelier than another.
+#pragma once
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/base/Math.h"
+#include "engine/base/Random.h"
+
+namespace game {
+
+inline engine::Vector2 InDisc() {
+    const float angle = engine::Random::Float(0.f, 2 * std::numbers::pi_v<float>);
+    return std::sqrt(engine::Random::Float(0.f, 1.f)) * engine::Vector2(std::cos(angle), std::sin(angle));
+}
+
+} // namespace game

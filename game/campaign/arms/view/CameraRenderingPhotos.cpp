@@ -1,0 +1,59 @@
+#include "game/campaign/arms/view/CameraRenderingPhotos.h"
+
+#include "engine/frame/Timers.h"
+#include "engine/input/Input.h"
+#include "game/core/Singleton.h"
+
+namespace game {
+
+REGISTER_COMPONENT(CameraRenderingPhotos)
+
+namespace GunPicture {
+
+namespace {
+struct Shared {
+    std::shared_ptr<engine::RenderTexture> picture;
+};
+std::shared_ptr<engine::RenderTexture>& Picture() {
+    return engine::Runtime::Current().Part<Shared>().picture;
+}
+} // namespace
+
+std::shared_ptr<engine::RenderTexture> CreateRT() {
+    constexpr int kWidth = 560, kHeight = 960;
+    if (!Picture()) Picture() = std::make_shared<engine::RenderTexture>(kWidth, kHeight);
+    return Picture();
+}
+std::shared_ptr<engine::RenderTexture> GetRT() {
+    return Picture();
+}
+void ReleaseRT() {
+    Picture() = nullptr;
+}
+
+} // namespace GunPicture
+
+void CameraRenderingPhotos::OnUpdate() {
+    if (engine::Input::KeyDown("j")) RenderingPhotos(nullptr);
+}
+
+void CameraRenderingPhotos::InitPhotosCamera(Ref<SceneObject> target, Ref<SceneObject> homeParent) {
+    object->SetParent(target);
+    transform->SetLocalPosition(cameraPos);
+    transform->SetLocalEulerAngles(cameraAngle);
+    object->name = "PhotosCamera";
+    RenderingPhotos(homeParent);
+}
+
+void CameraRenderingPhotos::RenderingPhotos(Ref<SceneObject> homeParent) {
+    constexpr int kFrames = 5;
+    camera->SetEnabled(true);
+    camera->target = GunPicture::CreateRT();
+    camera->Render();
+    engine::AfterFrames(kFrames, [life = Ref<CameraRenderingPhotos>(this), photo = ++taken_] {
+        if (life && life->taken_ == photo) life->camera->SetEnabled(false); // else a later one is being taken
+    });
+    object->SetParent(homeParent);
+}
+
+} // namespace game

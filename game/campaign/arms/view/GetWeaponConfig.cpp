@@ -1,0 +1,50 @@
+#include "game/campaign/arms/view/GetWeaponConfig.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Guard.h"
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "game/core/FormatText.h"
+#include "game/resources/ResMgr.h"
+
+#include <nlohmann/json.hpp>
+
+namespace game {
+
+GetWeaponConfig::GetWeaponConfig() {
+    const std::string path = "WeaponLoadConfig.json";
+    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return;
+    auto file = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<engine::TextAsset>(path);
+    if (!file) return;
+    engine::Guarded("reading WeaponLoadConfig", nullptr, [&] {
+        const engine::Json weapons = engine::ParseJson(file->text);
+        for (const auto& [weapon, parts] : weapons.items())
+            for (const auto& [part, flags] : parts.items()) {
+                long long slot = 0;
+                if (!DescribeEnum(WeaponPartName{}).Find(part, slot)) {
+                    engine::Log::Error(path + ": " + weapon + " has no part " + part);
+                    continue;
+                }
+                PartLoadConfig& config = _config.dic[weapon][static_cast<WeaponPartName>(slot)];
+                for (const std::string& fault : engine::FromJson(flags.dump(), config))
+                    engine::Log::Error(path + ": " + weapon + ": " + fault);
+            }
+    });
+}
+
+const PartLoadConfig* GetWeaponConfig::Find(const std::string& name, WeaponPartName part) const {
+    const auto weapon = _config.dic.find(name);
+    if (weapon == _config.dic.end()) return nullptr;
+    const auto config = weapon->second.find(part);
+    return config == weapon->second.end() ? nullptr : &config->second;
+}
+
+PartLoadConfig GetWeaponConfig::Told(const std::string& name, WeaponPartName part) {
+    if (const PartLoadConfig* config = Find(name, part)) return *config;
+    if (missing_.emplace(name, part).second)
+        engine::Log::Error(
+            FormatText("武器配置加载错误,请检查配置 \n name:{0}\n weaponPart:{1}", name, part));
+    return {};
+}
+
+} // namespace game

@@ -1,0 +1,45 @@
+// Which parts of which weapon have been modelled: the file "WeaponLoadConfig" says it.
+//
+//     { "weapon_130101_name": { "Rest": { "isLoadArt": true, "isLoadUIArt": true } } }
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "game/core/Singleton.h"
+#include "game/player/weapons/WeaponProperty.h"
+
+namespace game {
+
+struct PartLoadConfig { // in the hand, in windows, and in windows that show it in the round
+    bool isLoadArt = false, isLoadUIArt = false, isLoad3DUIArt = false;
+    REFLECT(PartLoadConfig, void, isLoadArt, isLoadUIArt, isLoad3DUIArt)
+};
+
+struct WeaponLoadConfig {
+    std::map<std::string, std::map<WeaponPartName, PartLoadConfig>> dic;
+};
+
+class GetWeaponConfig : public Singleton<GetWeaponConfig> {
+  public:
+    GetWeaponConfig(); // reads it
+
+    const WeaponLoadConfig& Config() const { return _config; }
+    bool CheckHasKey(const std::string& name, WeaponPartName part) const { return Find(name, part); }
+    // What isn't in the file has no model, and the log says so once.
+    bool IsLoadArt(const std::string& name, WeaponPartName part) { return Told(name, part).isLoadArt; }
+    bool IsLoadUIArt(const std::string& name, WeaponPartName part) { return Told(name, part).isLoadUIArt; }
+    bool IsLoad3DUIArt(const std::string& name, WeaponPartName part) {
+        return Told(name, part).isLoad3DUIArt;
+    }
+
+  private:
+    const PartLoadConfig* Find(const std::string& name, WeaponPartName part) const;
+    PartLoadConfig Told(const std::string& name, WeaponPartName part);
+
+    WeaponLoadConfig _config;
+    std::set<std::pair<std::string, WeaponPartName>> missing_;
+};
+
+} // namespace game

@@ -1,0 +1,119 @@
+#include "game/campaign/arms/view/StateCallbacks.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/frame/Routine.h"
+#include "game/campaign/arms/view/Weapon.h"
+#include "game/core/SpareKeys.h"
+
+namespace game {
+
+REGISTER_COMPONENT(StateCallbacks)
+
+void StateCallbacks::Hear(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks) {
+    if (animator_) {
+        animator_->onEnter.Remove(this, &StateCallbacks::OnEnter);
+        animator_->onLeave.Remove(this, &StateCallbacks::OnLeave);
+    }
+    animator_ = &animator;
+    states = callbacks;
+    behaviours_.clear();
+    for (const StateCallback& each : states)
+        if (auto behaviour = StateBehaviours::Make(each.callback, each))
+            behaviours_.emplace_back(each.state, behaviour);
+    animator.onEnter.Add(this, &StateCallbacks::OnEnter);
+    animator.onLeave.Add(this, &StateCallbacks::OnLeave);
+}
+
+void StateCallbacks::OnEnter(const std::string& state) {
+    for (const auto& [where, behaviour] : behaviours_)
+        if (where == state) behaviour->OnStateEnter(*animator_);
+}
+void StateCallbacks::OnLeave(const std::string& state) {
+    for (const auto& [where, behaviour] : behaviours_)
+        if (where == state) behaviour->OnStateExit(*animator_);
+}
+
+// ---- Each of them ----
+
+namespace {
+
+class OnPlayerAnimatorComplete : public StateBehaviour {
+  public:
+    using StateBehaviour::StateBehaviour;
+    void OnStateEnter(engine::StateMachine&) override { Check(told.isStart); }
+    void OnStateExit(engine::StateMachine&) override { Check(told.isExit); }
+
+  private:
+    void Check(bool isAsked) const {
+        if (isAsked && told.animName.empty())
+            engine::Log::Error("the callback of the state " + told.state + " wants a name");
+    }
+};
+
+// His hands are at rest as soon as he holds a weapon.
+engine::Routine Rest(Ref<engine::StateMachine> hands) {
+    co_await engine::Until([hands] { return !hands || Weapon::InHand(); });
+    if (!hands) co_return;
+    hands->Set("idleHor", 0);
+    hands->Set("idleVer", 0);
+    if (auto* both = Weapon::InHand()->animatorCtrl.get()) both->isPlayingType = RoleAnimType::Idle;
+}
+
+class OnPlayIdleAnim : public StateBehaviour {
+  public:
+    using StateBehaviour::StateBehaviour;
+    void OnStateEnter(engine::StateMachine& hands) override {
+        engine::StartRoutine(&hands, Rest(&hands)); // it goes with them
+    }
+};
+
+class UiOnEnterAnyStateController : public StateBehaviour {
+  public:
+    using StateBehaviour::StateBehaviour;
+    void OnStateEnter(engine::StateMachine& body) override { body.Set(ConstKey::Ui_Role_Any_State, 0); }
+};
+
+// Another way to stand each time. A bow's are of two kinds, 1 and 2, and 3 to 5, which take turns.
+class UiOnEnterIdleController : public StateBehaviour {
+  public:
+    using StateBehaviour::StateBehaviour;
+    void OnStateEnter(engine::StateMachine& body) override {
+        const bool isBow = told.weaponType == WeaponType::CompositeArch;
+        if (!isBow && told.weaponType != WeaponType::Hidden && told.weaponType != WeaponType::HandArch)
+            return;
+        const bool isLate = isBow && body.Get(ConstKey::Ui_Role_Idle_Random) <= 2;
+        const int next = isLate ? Random::IntInclusive(3, 5) : Random::IntInclusive(1, 2);
+        body.Set(ConstKey::Ui_Role_Idle_Random, static_cast<float>(next));
+    }
+};
+
+class Hidder_fire_reload_4 : public StateBehaviour { // the next bolt comes from his hand
+  public:
+    using StateBehaviour::StateBehaviour;
+    void OnStateEnter(engine::StateMachine&) override {
+        const Ref<Weapon> weapon = Weapon::InHand();
+        if (!weapon) return;
+        weapon->SetRightHandArrowVisibal(true);
+        weapon->SetHiddenArrowVisibal(false);
+    }
+    void OnStateExit(engine::StateMachine&) override {
+        if (const Ref<Weapon> weapon = Weapon::InHand()) weapon->SetHiddenArrowVisibal(true);
+    }
+};
+
+[[maybe_unused]] const bool known =
+    StateBehaviours::Add<OnPlayerAnimatorComplete>("OnPlayerAnimatorComplete") &&
+    StateBehaviours::Add<StateBehaviour>("OnWeaponAnimatorComplete") &&
+    StateBehaviours::Add<OnPlayIdleAnim>("OnPlayIdleAnim") &&
+    StateBehaviours::Add<UiOnEnterAnyStateController>("UiOnEnterAnyStateController") &&
+    StateBehaviours::Add<UiOnEnterIdleController>("UiOnEnterIdleController") &&
+    StateBehaviours::Add<StateBehaviour>("MAnimatorBehaviour") &&
+    StateBehaviours::Add<StateBehaviour>("OnlayerAnimatorCallBack") &&
+    StateBehaviours::Add<StateBehaviour>("Hidder_fire_reload_1") &&
+    StateBehaviours::Add<StateBehaviour>("Hidder_fire_reload_3") &&
+    StateBehaviours::Add<Hidder_fire_reload_4>("Hidder_fire_reload_4");
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,52 @@
+// What happens when an animator enters or leaves one of its states, by name. It stands beside the state
+// machine of an authored animator:
+//
+//     { "type": "StateCallbacks", "states": [{ "state": "Idle", "callback": "UiOnEnterIdleController" }] }
+#pragma once
+
+#include "engine/animation/StateMachine.h"
+#include "game/core/Common.h"
+#include "game/core/Registry.h"
+#include "game/player/weapons/WeaponProperty.h"
+
+namespace game {
+
+struct StateCallback {
+    std::string state, callback;
+    // Each callback reads some of these.
+    std::string animName;
+    bool isStart = true, isExit = true;
+    WeaponType weaponType{};
+    REFLECT(StateCallback, void, state, callback, animName, isStart, isExit, weaponType)
+};
+
+class StateBehaviour { // does nothing
+  public:
+    explicit StateBehaviour(const StateCallback& told) : told(told) {}
+    virtual ~StateBehaviour() = default;
+    virtual void OnStateEnter(engine::StateMachine&) {}
+    virtual void OnStateExit(engine::StateMachine&) {}
+
+  protected:
+    const StateCallback told;
+};
+using StateBehaviours = Registry<StateBehaviour, const StateCallback&>;
+
+class StateCallbacks : public Component {
+  public:
+    std::vector<StateCallback> states;
+
+    // Instead of what it heard so far.
+    void Hear(engine::StateMachine& animator, const std::vector<StateCallback>& callbacks);
+
+    REFLECT(StateCallbacks, Component, states)
+
+  private:
+    void OnEnter(const std::string& state);
+    void OnLeave(const std::string& state);
+
+    Ref<engine::StateMachine> animator_;
+    std::vector<std::pair<std::string, std::shared_ptr<StateBehaviour>>> behaviours_; // by state
+};
+
+} // namespace game

@@ -1,0 +1,169 @@
+#include "game/campaign/arms/view/Weapon.h"
+
+#include <string>
+
+#include "engine/assets/Template.h"
+#include "game/campaign/arms/view/GetWeaponConfig.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/player/weapons/WeaponPartInfo.h"
+#include "game/resources/ResMgr.h"
+#include "game/world/WorldEvents.h"
+
+namespace game {
+
+REGISTER_COMPONENT(Weapon)
+REGISTER_COMPONENT(WeaponPartObj)
+
+namespace {
+
+// Below the hunter, by name: "hiddenHandPoint[0]", "[1]" … for several of a kind.
+std::vector<Ref<SceneObject>> Places(const Ref<Role>& role, const std::string& name) {
+    std::vector<Ref<SceneObject>> found;
+    if (role)
+        for (const Ref<Transform>& each : role->object->AllBelow<Transform>(true))
+            if (each->object->name == name || each->object->name.starts_with(name + "["))
+                found.push_back(each->object);
+    return found;
+}
+
+void Show(const std::vector<Ref<SceneObject>>& places, bool show) {
+    for (const Ref<SceneObject>& each : places) each->SetActive(show);
+}
+
+} // namespace
+
+Ref<Weapon> Weapon::InHand() {
+    const Ref<Role> role = Player::player ? Player::player->role : nullptr;
+    return role ? role->object->FirstBelow<Weapon>(true) : nullptr;
+}
+
+// ---- Its model ----
+
+void Weapon::Init(Role& holder, WeaponInfo& weapon) {
+    info = &weapon;
+    role = &holder;
+    animatorCtrl = std::make_unique<PlayerAnimationCtrl>(*this, weapon, holder);
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &Weapon::OnPlayerAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &Weapon::OnPlayerRemoveBuff);
+}
+
+void Weapon::OnDestroyed() {
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &Weapon::OnPlayerAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &Weapon::OnPlayerRemoveBuff);
+}
+
+// Hands that hold guns have no place of their own for a bow.
+void Weapon::SetWeaponParent(Role& holder) {
+    const auto left = Places(&holder, "weaponLeftPoint");
+    object->SetParent(left.empty() ? holder.gunRoot->object : left.front());
+    Util::SetPosZero(object);
+    transform->SetLocalScale(Vector3(1));
+}
+
+bool Weapon::HasPart(WeaponPartName part) const {
+    GetWeaponConfig& config = GetWeaponConfig::Instance();
+    return info && config.CheckHasKey(info->name, part) && config.IsLoadUIArt(info->name, part);
+}
+
+void Weapon::LoadWeaponPart() {
+    for (WeaponPartName slot : partPoints) {
+        if (!HasPart(slot) || !info->partInfo.contains(slot)) continue;
+        const std::shared_ptr<WeaponPartInfo>& part = info->partInfo[slot];
+        if (!part->prefab) continue;
+        Ref<SceneObject> model = Instantiate(part->prefab, parts ? parts->object : object);
+        Util::SetPosZero(model);
+        weaponPart.push_back(model->GetOrAdd<WeaponPartObj>());
+        weaponPart.back()->Init(part, *this);
+    }
+    LoadRolePart();
+    InitLasArrow();
+}
+
+void WeaponPartObj::Init(std::shared_ptr<WeaponPartInfo> part, Weapon&) {
+    info = part;
+    partName = part->partID;
+}
+
+void Weapon::ActiveWeapon(bool active) {
+    for (const Ref<WeaponPartObj>& part : weaponPart)
+        if (part) part->object->SetActive(active);
+    object->SetActive(active);
+}
+
+// ---- Who holds it ----
+
+Ref<IRole> Weapon::owner() const {
+    return role;
+}
+int Weapon::ArrowCountOnece() const {
+    return info ? info->arrowCountOnce : 1;
+}
+void Weapon::OnUpdate() {
+    forward = transform->Forward();
+}
+Vector3 Weapon::GetForward() const {
+    return role && role->camera ? role->camera->transform->Forward() : forward;
+}
+
+// ---- Arrows ----
+
+void Weapon::SetRightHandArrowVisibal(bool show) {
+    Show(Places(role, "hiddenHandPoint"), show);
+}
+
+void Weapon::SetHiddenArrowVisibal(bool show) {
+    auto places = Places(role, "hiddenParentPoints");
+    if (!places.empty()) places.pop_back();
+    Show(places, show);
+}
+
+void Weapon::SetWeaponVisibal(bool show) {
+    if (!role) return;
+    SetRightHandArrowVisibal(show);
+    for (const char* place : {"weaponLeftPoint", "rightArrowPoint", "mufflerPoint", "hiddenParentPoints"})
+        Show(Places(role, place), show);
+    for (const Ref<SceneObject>& belt : Places(role, "leftHookPoint"))
+        for (int i = 0; i < belt->ChildCount(); ++i) {
+            const Ref<SceneObject> thing = belt->Child(i);
+            if (thing->name == "Other" || thing->name == "Eagle") continue;
+            GameDebug::Log(FormatText("transform.name == {0} {1}", thing->name, show));
+            thing->SetActive(show);
+        }
+}
+
+// ---- Into his hands ----
+
+// They lie beside the weapon's own model, by their names.
+static void LoadArtOfParts(WeaponInfo& weapon) {
+    GetWeaponConfig& config = GetWeaponConfig::Instance();
+    for (const auto& [slot, part] : weapon.partInfo)
+        if (config.CheckHasKey(weapon.name, slot) && config.IsLoadArt(weapon.name, slot))
+            part->prefab = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(
+                "Weapon/" + weapon.name + "/Prefab/" + ToText(slot) + ".prefab");
+}
+
+void LoadWeapon(WeaponInfo& weapon, Role& holder, std::function<void(Ref<Weapon>)> callback) {
+    AssetKit::ResMgr::Instance().LoadWeapon<ObjectTree>(
+        weapon.name, "Prefab/Prefab",
+        [&weapon, role = Ref<Role>(&holder), callback](std::shared_ptr<ObjectTree> model) {
+            const Ref<Weapon> original = model ? model->Original()->Get<Weapon>() : nullptr;
+            if (!original) {
+                weapon.owenState = OwnState::NoPrefab;
+                return;
+            }
+            if (!role) return; // he has gone meanwhile
+            LoadArtOfParts(weapon);
+            const Ref<Weapon> made = Instantiate(original->object)->Get<Weapon>();
+            made->SetWeaponParent(*role);
+            made->Init(*role, weapon);
+            if (callback) callback(made);
+        });
+}
+
+} // namespace game

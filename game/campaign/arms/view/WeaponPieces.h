@@ -1,0 +1,52 @@
+// Small things on the models of weapons, and the places where menus show them.
+#pragma once
+
+#include "engine/render/ParticleSystem.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/Common.h"
+#include "game/player/weapons/WeaponProperty.h"
+
+namespace game {
+
+class WeaponFireEffect : public Component { // its particles fly at each shot of the hunter's
+  public:
+    void OnCreated() override;
+    void OnDestroyed() override;
+    REFLECT(WeaponFireEffect, Component)
+
+  private:
+    void OnFire();
+};
+
+class UpdateBonesRotation : public Component { // turns as another one does, behind its animation
+  public:
+    Ref<Transform> target;
+    void OnLateUpdate() override {
+        if (target) transform->SetRotation(target->Rotation());
+    }
+    REFLECT(UpdateBonesRotation, Component, target)
+};
+
+// ---- Marks ----
+
+class UIWeaponPartTwinkleObj : public Component {
+  public:
+    WeaponPartName partName = WeaponPartName::None;
+    REFLECT(UIWeaponPartTwinkleObj, Component, partName)
+};
+
+class WeaponRotateAndPosition : public Component { // where a weapon of each kind stands
+  public:
+    MaybeRef<Transform> CompositeArchTra, HandArchTra, HiddenTra, KnifeTra;
+    REFLECT(WeaponRotateAndPosition, Component, CompositeArchTra, HandArchTra, HiddenTra, KnifeTra)
+};
+
+class Weapon3DShow : public Component {
+  public:
+    MaybeRef<Transform> parent;
+    MaybeRef<WeaponRotateAndPosition> buySuccessShowWeapon, RecommandShowWeapon;
+    MaybeRef<SceneObject> light;
+    REFLECT(Weapon3DShow, Component, parent, buySuccessShowWeapon, RecommandShowWeapon, light)
+};
+
+} // namespace game

@@ -1,0 +1,211 @@
+// Bows and crossbows as things of their own: how hands and weapon move together, which parts they show, and
+// their photographs.
+#include "engine/assets/AddPackage.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/arms/view/CameraRenderingPhotos.h"
+#include "game/campaign/arms/view/GetWeaponConfig.h"
+#include "game/campaign/arms/view/StateCallbacks.h"
+#include "game/campaign/arms/view/Weapon.h"
+#include "game/campaign/arms/view/WeaponPieces.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "tests/gun/Range.h"
+
+using namespace game;
+
+namespace {
+
+TEST(AnimStates, AreHeldAsLongAsTheirMachine) {
+    AnimStateSets sets = ReadAnimStates(R"({
+        "reload": { "totalTime": 2,
+                    "animStateList": { "Base.Reload": { "totalTime": 1.5 }, "Base.Reload.Long": { "totalTime": 3 } },
+                    "animStateMachineList": { "more": { "totalTime": 1, "animStateList": { "Base.Reload.Sub": { "totalTime": 9 } } } } },
+        "RELOAD": { "totalTime": 50 }, "Dance": {} })");
+    ASSERT_EQ(sets.size(), 2u);
+    EXPECT_EQ(sets[0].first, RoleAnimType::Reload);
+    EXPECT_EQ(sets[1].first, RoleAnimType::None);
+    const std::pair<const char*, double> states[] = {
+        {"Base.Reload", 2}, {"Base.Reload.Long", 3}, {"Base.Reload.Sub", 1}};
+    for (const auto& [name, seconds] : states) {
+        const AnimStateBase* state = sets[0].second.GetStateInfo(name);
+        ASSERT_TRUE(state) << name;
+        EXPECT_EQ(state->totalTime, seconds) << name;
+        EXPECT_EQ(state->fullName, name);
+    }
+    EXPECT_FALSE(sets[0].second.GetStateInfo("Base.Idle"));
+}
+
+struct Body : AnimCtrlBase { // one second long clips, by two names
+    using AnimCtrlBase::AnimCtrlBase;
+    void InitAnimsData(WeaponType) override {
+        Use(ReadAnimStates(
+            R"({ "Hit": { "animStateList": { "Base.Hit": { "totalTime": 1 }, "Base.Hit.Hard": { "totalTime": 1 } } },
+                                "Idle": { "animStateList": { "Base.Idle": { "totalTime": 5 } } } })"));
+    }
+};
+
+struct BodyTest : PlayerTest {
+    Ref<StateMachine> machine = Create("body")->Add<StateMachine>();
+    std::unique_ptr<Body> body;
+    std::string heard;
+
+    BodyTest() {
+        auto clips = machine->object->Add<ClipPlayer>();
+        for (const char* name : {"Base.Hit", "Base.Hit.Hard", "Base.Idle"}) {
+            clips->clips.push_back(std::make_shared<AnimationClip>());
+            clips->clips.back()->name = name;
+            clips->clips.back()->length = 1;
+        }
+        body = std::make_unique<Body>(machine);
+        body->InitAnimsData(WeaponType::Rifle);
+    }
+    ~BodyTest() override { Time::scale = 1; }
+    std::shared_ptr<AnimPlay> Hit(const std::string& how, bool force) {
+        auto play = body->Play(RoleAnimType::Hit, how, force);
+        play->OnStart([this, how] { heard += "+" + how; }).OnComplete([this, how] { heard += "-" + how; });
+        return play;
+    }
+    void Run(double seconds) { device.runtime->Run(seconds); }
+};
+
+TEST_F(BodyTest, OneStateOfAKindPlaysAndTellsItsEnd) {
+    auto first = Hit("", false);
+    EXPECT_EQ(heard, "") << "it begins at the frame's end";
+    Run(0.1);
+    EXPECT_EQ(machine->State(), "Base.Hit");
+    EXPECT_EQ(body->Play(RoleAnimType::Hit), first);
+    Hit("Hard", true);
+    EXPECT_EQ(heard, "+-") << "the one that runs ends first";
+    EXPECT_TRUE(first->Disposed);
+    Run(1.2);
+    EXPECT_EQ(heard, "+-+Hard-Hard");
+    EXPECT_FALSE(body->Play(RoleAnimType::Hit, "Soft"));
+    EXPECT_FALSE(body->Play(RoleAnimType::Jump_Enter));
+
+    Hit("", false); // another state over it ends with it
+    Run(0.5);
+    auto over = Hit("Hard", false);
+    Run(0.7);
+    EXPECT_TRUE(over->Disposed);
+}
+
+TEST_F(BodyTest, TheLatestTimedPlayRulesTheSpeed) {
+    body->Play(RoleAnimType::Hit)->SetPlayTime(0.5f);
+    EXPECT_EQ(machine->Speed(), 2);
+    body->Play(RoleAnimType::Idle)->SetSpeed(7);
+    EXPECT_EQ(machine->Speed(), 2);
+    Run(0.6);
+    EXPECT_EQ(machine->Speed(), 1) << "it is over";
+
+    auto idle = body->Play(RoleAnimType::Idle, "", true);
+    idle->SetTimeScale(false).SetPlayTime(0.5f);
+    Time::scale = 0.1f;
+    Run(0.6);
+    EXPECT_TRUE(idle->Disposed) << "half a second of the player's";
+}
+
+TEST_F(BodyTest, EachEntryPicksAnotherWayToStand) {
+    const StateCallback told{
+        .state = "Base.Idle", .callback = "UiOnEnterIdleController", .weaponType = WeaponType::CompositeArch};
+    Ref<StateCallbacks> callbacks = machine->object->Add<StateCallbacks>();
+    callbacks->Hear(*machine, {told, {.state = "Base.Hit", .callback = "OnPlayerAnimatorComplete"}});
+    for (int i = 0; i < 6; ++i) {
+        const bool isLate = machine->Get("idleRandom") <= 2;
+        machine->Play("Base.Idle");
+        EXPECT_EQ(machine->Get("idleRandom") > 2, isLate);
+    }
+    LogCapture log;
+    machine->Play("Base.Hit");
+    EXPECT_TRUE(log.Has("wants a name")) << log.Text();
+}
+
+struct Bow : Range {
+    WeaponInfo& info = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
+    Ref<Weapon> weapon;
+
+    Bow() {
+        EXPECT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
+        LoadWeapon(info, *role, [this](Ref<Weapon> made) { weapon = made; });
+        EXPECT_TRUE(FramesUntil([this] { return bool(weapon); }));
+    }
+    ~Bow() override {
+        if (weapon) DestroyNow(weapon->object);
+    }
+};
+
+TEST_F(Bow, MovesWithItsHands) {
+    ASSERT_TRUE(weapon);
+    EXPECT_EQ(Weapon::InHand(), weapon);
+    Frames(0.1); // his hands come to rest
+    bool isLoaded = false;
+    auto play = weapon->animatorCtrl->Play(RoleAnimType::Reload);
+    ASSERT_TRUE(play);
+    ASSERT_TRUE(play->BoundPlay);
+    play->SetPlayTime(0.5f).OnComplete([&isLoaded] { isLoaded = true; });
+    Frames(0.2);
+    EXPECT_EQ(weapon->animatorCtrl->isPlayingType, RoleAnimType::Reload);
+    EXPECT_EQ(weapon->animatorCtrl->RoleCtrl->animator->State(), "Base.Reload");
+    EXPECT_EQ(weapon->animatorCtrl->WeaponCtrl->animator->State(), "Base.Reload");
+    EXPECT_FALSE(isLoaded);
+    Frames(0.4);
+    EXPECT_TRUE(isLoaded);
+    LogCapture log;
+    EXPECT_FALSE(weapon->animatorCtrl->Play(RoleAnimType::Skill));
+    EXPECT_TRUE(log.Has("Base.Skill")) << log.Text();
+}
+
+TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
+    weapon->LoadWeaponPart();
+    ASSERT_EQ(weapon->weaponPart.size(), 1u);
+    EXPECT_EQ(weapon->weaponPart[0]->partName, WeaponPartName::Muffler);
+    weapon->ActiveWeapon(false);
+    EXPECT_FALSE(weapon->weaponPart[0]->object->ActiveSelf());
+
+    GetWeaponConfig& config = GetWeaponConfig::Instance();
+    EXPECT_TRUE(config.IsLoadArt(info.name, WeaponPartName::Muffler));
+    for (bool isTold : {true, false}) { // once is enough
+        LogCapture log;
+        EXPECT_FALSE(config.IsLoadArt(info.name, WeaponPartName::Quiver));
+        EXPECT_EQ(log.Has("Quiver"), isTold) << log.Text();
+    }
+}
+
+TEST_F(Bow, HidesItsArrowsButTheLast) {
+    std::vector<Ref<SceneObject>> arrows;
+    for (int i = 0; i < 4; ++i)
+        arrows.push_back(Create("hiddenParentPoints[" + std::to_string(i) + "]", role->viewMode));
+    Ref<SceneObject> belt = Create("leftHookPoint", role->viewMode), horn = Create("Horn", belt),
+                     eagle = Create("Eagle", belt);
+    auto seen = [&] {
+        std::string all;
+        for (const auto& each : arrows) all += each->ActiveSelf() ? '1' : '0';
+        return all;
+    };
+    weapon->SetHiddenArrowVisibal(false);
+    EXPECT_EQ(seen(), "0001");
+    weapon->SetWeaponVisibal(false);
+    EXPECT_EQ(seen(), "0000");
+    EXPECT_FALSE(horn->ActiveSelf());
+    EXPECT_TRUE(eagle->ActiveSelf());
+}
+
+TEST_F(Bow, IsPhotographedIntoOnePicture) {
+    Ref<CameraRenderingPhotos> photographer = Create("camera")->Add<CameraRenderingPhotos>();
+    photographer->camera = photographer->object->Add<Camera>();
+    photographer->camera->SetEnabled(false);
+    photographer->cameraPos = {0, 1, 0};
+    photographer->InitPhotosCamera(weapon->object, nullptr);
+    const auto picture = GunPicture::GetRT();
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->Height(), 960);
+    EXPECT_EQ(photographer->camera->target, picture);
+    for (int i = 0; i < 3; ++i) device.runtime->Step();
+    photographer->RenderingPhotos(nullptr); // while the last one is still being taken
+    for (int i = 0; i < 3; ++i) device.runtime->Step();
+    EXPECT_TRUE(photographer->camera->Enabled());
+    for (int i = 0; i < 3; ++i) device.runtime->Step();
+    EXPECT_FALSE(photographer->camera->Enabled());
+    GunPicture::ReleaseRT();
+    EXPECT_NE(GunPicture::CreateRT(), picture);
+}
+
+} // namespace
