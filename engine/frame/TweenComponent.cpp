@@ -107,6 +107,10 @@ void TweenComponent::Pause() {
     tween_.Pause();
 }
 
+void TweenComponent::Complete() {
+    tween_.Complete();
+}
+
 void TweenComponent::Stop() {
     tween_.Kill();
     made_ = false;

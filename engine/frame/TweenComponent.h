@@ -47,7 +47,8 @@ class TweenComponent : public Component {
     void PlayForward();
     void PlayBackwards();
     void Pause();
-    void Stop(); // leaves the value where it is
+    void Complete(); // jumps to the end; an endless one stays
+    void Stop();     // leaves the value where it is
     bool Playing() const { return tween_.Playing(); }
 
     void OnStarted() override;

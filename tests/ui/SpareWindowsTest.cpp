@@ -5,6 +5,7 @@
 
 #include "engine/services/PhoneSdk.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/HorizontalGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Text.h"
@@ -16,9 +17,11 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/screens/arsenal/HunterBuyButtons.h"
+#include "game/screens/parts/ScrollMoveGroup.h"
 #include "game/ui/notices/ClickContinueTools.h"
 #include "game/ui/widgets/UIEffect.h"
 #include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/Lookups.h"
 #include "tools/src/shared/RealGame.h"
@@ -193,6 +196,37 @@ TEST_F(SpareNotices, AnEffectIsKeptUnlessItWentWithItsWindow) {
     DestroyNow(Find("second"));
     EXPECT_TRUE(play("third"));
     EXPECT_FALSE(first);
+}
+
+TEST_F(SpareNotices, OfAKillsBonusesTheBestIsTheTitleForAWhile) {
+    game.Play("open HudUIBonus\nwait 1");
+    const Ref<SceneObject> title = Find("HudUIBonus")->Child("Title");
+    EXPECT_EQ(title->Child("TitleText")->Get<engine::Text>()->text, Words("killway_3_name"));
+    EXPECT_TRUE(title->ActiveSelf());
+    game.program.runtime.Run(1.5);
+    EXPECT_FALSE(title->ActiveSelf());
+}
+
+TEST_F(SpareNotices, AStripOfChaptersMovesToEach) {
+    game.Play("open HunterMainUI");
+    const float canvas = UICommpont::Instance()->m_UICanvas->Size().x;
+    auto strip = Create("Strip"), items = Create("Items", strip), first = Create("First", items);
+    for (const auto& node : {strip, items, first})
+        node->Add<RectTransform>()->SetSize({canvas - 300.5f, 100});
+    strip->SetActive(false);
+    auto group = strip->Add<ScrollMoveGroup>();
+    group->MovedContent = strip->Get<RectTransform>();
+    group->ItemContainer = items->Get<RectTransform>();
+    group->HorizontalLayout = items->Add<HorizontalGroup>();
+    strip->SetActive(true);
+    game.program.runtime.Step();
+    EXPECT_EQ(group->HorizontalLayout->padding.z, 300);
+    const float width = first->Get<RectTransform>()->Width();
+    group->SetTo(2);
+    EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -2 * width);
+    group->MoveTo(1);
+    game.program.runtime.Run(0.3);
+    EXPECT_EQ(group->MovedContent->AnchoredPosition().x, -width);
 }
 
 TEST_F(SpareNotices, ARifleIsBoughtForItsPriceOrNotAtAll) {

@@ -71,6 +71,15 @@ TEST_F(ButtonTest, AClickHandsOverWhatWasBoundUnlessAnotherButtonForbidsIt) {
     EXPECT_EQ(heard, "33");
 }
 
+TEST_F(ButtonTest, AHandlerIsTakenBackAlone) {
+    const auto first = fire->AddListener([this] { heard += "1"; });
+    fire->AddListener([this] { heard += "2"; });
+    fire->Click();
+    fire->RemoveListener(first);
+    fire->Click();
+    EXPECT_EQ(heard, "122");
+}
+
 TEST(Widgets, AnAreaTellsOfItsOwnFingersOnly) {
     Runtime runtime;
     auto node = Create("Area");

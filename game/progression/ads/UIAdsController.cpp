@@ -119,7 +119,9 @@ bool UIAdsController::CanPlay(AdsType kind) const {
 bool UIAdsController::CanPlay(RewardAdsType type) const {
     if (engine::Time::realTime < lockedUntil_) return GameDebug::Log("广告AdsLimit"), false;
     const AdsItem& slot = dic.at(type);
-    return slot.CanPlay() && CanPlay(slot.adsType);
+    const bool isReady = CanPlay(slot.adsType);
+    GameDebug::Log("广告sdk", isReady);
+    return slot.CanPlay() && isReady;
 }
 
 void UIAdsController::Offer(RewardAdsType slot, const std::string& placement,
@@ -160,6 +162,7 @@ void UIAdsController::ShowAdsNotSave(RewardAdsType slot, const std::string& plac
 }
 
 void UIAdsController::OnState(E_AdCallBackState state) {
+    GameDebug::Log("广告得状态", state);
     AudioController& sounds = AudioController::Instance();
     switch (state) {
     case E_AdCallBackState::CallShow:

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/frame/Time.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/UiTweens.h"
 
@@ -10,6 +11,7 @@ namespace game {
 REGISTER_COMPONENT(UIShakeTools)
 REGISTER_COMPONENT(RotateZ)
 REGISTER_COMPONENT(ItemAutoDestroy)
+REGISTER_COMPONENT(TweenControl)
 
 void UIShakeTools::OnEnabled() {
     Shake();
@@ -45,6 +47,31 @@ void ItemAutoDestroy::OnUpdate() {
     if (time < DestroyTime) return;
     time = 0;
     Destroy(object);
+}
+
+void TweenControl::OnStarted() {
+    _Animations = object->All<TweenComponent>();
+}
+
+void TweenControl::SetTweenEnable(bool isMoving) {
+    for (const Ref<TweenComponent>& each : _Animations)
+        if (isMoving) {
+            each->Restart();
+        } else {
+            each->Complete();
+            each->Pause();
+        }
+}
+
+void TweenControl::OnUpdate() {
+    const Ref<Renderer> shown = Get<Renderer>();
+    if (!shown || shown->WasSeen() == wasSeen_) return;
+    wasSeen_ = !wasSeen_;
+    _Cor.Cancel();
+    if (!wasSeen_) return SetTweenEnable(true);
+    _Cor = After(1, engine::Clock::Scaled, [self = Ref<TweenControl>(this)] {
+        if (self) self->SetTweenEnable(false);
+    });
 }
 
 } // namespace game

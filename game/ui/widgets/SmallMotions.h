@@ -1,7 +1,10 @@
 // Little movements that templates add to a node.
 #pragma once
 
-#include "engine/frame/Tween.h"
+#include <vector>
+
+#include "engine/frame/Timers.h"
+#include "engine/frame/TweenComponent.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Common.h"
 
@@ -39,6 +42,21 @@ class ItemAutoDestroy : public engine::Component {
 
   private:
     float time = 0;
+};
+
+// Starts its object's tweens over while no camera sees it, and ends them a second after one does: they have
+// then been played without being watched.
+class TweenControl : public engine::Component {
+  public:
+    void SetTweenEnable(bool isMoving);
+    void OnStarted() override;
+    void OnUpdate() override;
+    REFLECT(TweenControl, engine::Component)
+
+  private:
+    std::vector<Ref<TweenComponent>> _Animations;
+    Cancellable _Cor;
+    bool wasSeen_ = false;
 };
 
 } // namespace game

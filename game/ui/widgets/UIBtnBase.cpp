@@ -15,7 +15,7 @@ REGISTER_COMPONENT(UIBtnBase)
 void UIBtnBase::OnCreated() {
     Button::OnCreated();
     if (SceneObject* parent = object->Parent()) window = parent->NearestAbove<UIViewBase>();
-    clicks_.insert(clicks_.begin(), [this] { DefaultListener(); });
+    clicks_.insert(clicks_.begin(), std::make_shared<const Action>([this] { DefaultListener(); }));
     onClick.Add(this, &UIBtnBase::OnClicked);
     if (window) window->OnWinInitComplete.Add(this, &UIBtnBase::StartWithWindow);
     OnChildAwake();
@@ -32,8 +32,8 @@ void UIBtnBase::OnDestroyed() {
 void UIBtnBase::Run(const Calls& calls) {
     Ref<UIBtnBase> self(this);
     Calls standing = calls;
-    for (const Action& call : standing)
-        if (self) Guarded("a button's handler", this, call);
+    for (const Handle& call : standing)
+        if (self) Guarded("a button's handler", this, *call);
 }
 
 void UIBtnBase::OnClicked() {
@@ -53,7 +53,7 @@ void UIBtnBase::Release() {
 
 void UIBtnBase::OnPointerDown(PointerEvent& event) {
     Button::OnPointerDown(event);
-    if (!IsPressed()) return;
+    if (!IsHeld()) return;
     isPointed_ = true;
     m_pointTime = 0;
     Run(presses_);
@@ -61,12 +61,12 @@ void UIBtnBase::OnPointerDown(PointerEvent& event) {
 
 void UIBtnBase::OnPointerUp(PointerEvent& event) {
     Button::OnPointerUp(event);
-    if (!IsPressed()) Release();
+    if (!IsPressed() || isDetective) Release();
 }
 
 void UIBtnBase::OnDisabled() {
     Button::OnDisabled();
-    if (isPointed_ && !IsPressed()) Release();
+    if (isPointed_ && (!IsPressed() || isDetective)) Release();
 }
 
 void UIBtnBase::OnCancel() {
@@ -77,7 +77,7 @@ void UIBtnBase::OnCancel() {
 
 void UIBtnBase::OnUpdate() {
     Button::OnUpdate();
-    if (isPointed_) {
+    if (isPointed_ || isDetective) {
         m_pointTime += pointTimeIgnoreTimeScale ? Time::realDt : Time::dt;
         auto standing = holds_;
         for (const auto& call : standing) Guarded("a button's handler", this, [&] { call(m_pointTime); });

@@ -2,9 +2,12 @@
 // of handlers. Values bound at registration are handed over with every call:
 //
 //     tab->AddListener([this](int index) { ShowTab(index); }, 3);
+//
+// Handlers go with their button; a click's can be taken back before, by what `AddListener` returned.
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/ui/Button.h"
@@ -20,18 +23,22 @@ class UIBtnBase : public engine::Button {
     std::vector<Ref<UIBtnBase>> rejectBtn; // while one of these is held, a click does nothing
     bool pointTimeIgnoreTimeScale = false; // held seconds are counted in real time
     MaybeRef<SceneObject> KeyCodeTip;      // hint of a keyboard key; hidden on phones
+    bool isDetective = false;              // counts as held without a finger
 
+    using Handle = std::shared_ptr<const Action>;
     template <class F, class... Bound>
-    void AddListener(F call, Bound... bound) {
-        clicks_.push_back([=] { call(bound...); });
+    Handle AddListener(F call, Bound... bound) {
+        clicks_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
+        return clicks_.back();
     }
+    void RemoveListener(const Handle& handler) { std::erase(clicks_, handler); }
     template <class F, class... Bound>
     void AddPointDown(F call, Bound... bound) {
-        presses_.push_back([=] { call(bound...); });
+        presses_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
     }
     template <class F, class... Bound>
     void AddPointUp(F call, Bound... bound) {
-        releases_.push_back([=] { call(bound...); });
+        releases_.push_back(std::make_shared<const Action>([=] { call(bound...); }));
     }
     template <class F, class... Bound>
     void AddPointing(F call, Bound... bound) { // each frame while held, with the seconds since the press
@@ -39,11 +46,11 @@ class UIBtnBase : public engine::Button {
     }
     template <class F>
     void AddPointEnter(F call) {
-        enters_.push_back(call);
+        enters_.push_back(std::make_shared<const Action>(call));
     }
     template <class F>
     void AddPointExit(F call) {
-        exits_.push_back(call);
+        exits_.push_back(std::make_shared<const Action>(call));
     }
 
     Ref<UIViewBase> window; // the one it sits in
@@ -70,10 +77,11 @@ class UIBtnBase : public engine::Button {
     virtual void OnChildDestroy() {}
 
   private:
-    using Calls = std::vector<Action>;
+    using Calls = std::vector<Handle>;
     void OnClicked();
     void StartWithWindow() { OnChildStart(); }
     void Release();
+    bool IsHeld() const { return IsPressed() || isDetective; }
     void Run(const Calls& calls);
 
     Calls clicks_, presses_, releases_, enters_, exits_;

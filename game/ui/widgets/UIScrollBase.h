@@ -20,6 +20,16 @@ class UIScrollBase : public engine::Component,
                      public engine::EndDragHandler,
                      public engine::CancelHandler {
   public:
+    struct PointInfo { // a finger, for who follows several
+        explicit PointInfo(const PointerEvent& event) : isPointing(true), lastPos(event.position) {}
+        void SetDefault(const PointerEvent& event) {
+            *this = PointInfo(event);
+            isPointing = false;
+        }
+        float time = 0;
+        bool isPointing;
+        Vector2 lastPos;
+    };
     Event<PointerEvent&> OnPointDown, OnPointUp, OnDragAction;
     Event<> OnPointLost; // the system took a finger away, without a release: a call came in
 
