@@ -11,6 +11,7 @@
 
 namespace game {
 
+class AIBase;
 class HunterBulletInfo;
 class SniperGunHunt;
 
@@ -51,6 +52,15 @@ class Role : public Component, public IRole {
 
     void Dispose() { disposed_ = true; } // from now on he takes no states
     void OnDestroyed() override;
+
+    // ---- For campaign/ ----
+    float hp = 100;
+    engine::Event<float, float> onHpChanged; // what he has now, and had before
+    void ChangeHp(float value);              // he loses so much; without any left he is dead
+    void InitBirthProperty();                // alive and unhurt, in no state
+    void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
+    Ref<AIBase> _AIowner;                             // who killed him
+    bool usedEagleEye = false, EagleHeadShot = false; // in this battle
 
     REFLECT(Role, Component, headPoint, chestPoint, gunRoot, viewMode, camera)
 

@@ -8,8 +8,10 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntHud.h"
+#include "game/battle/robot/RobotAim.h"
 #include "game/battle/robot/TouchReplay.h"
 #include "game/core/GameDebug.h"
+#include "game/data/Rows.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
@@ -77,7 +79,12 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
     if (isPlayer) return;
     // Without a turn for this node, the clock ends the robot's.
     auto turn = Hunt().AiDatas.find(node.nodeID);
-    if (turn == Hunt().AiDatas.end()) return;
+    if (turn == Hunt().AiDatas.end()) {
+        const auto& rival = Hunt().HunterRobot;
+        const auto level = rival && rival->AimsHimself ? Row<HuntingAiLevel>(rival->Level) : nullptr;
+        if (level) playing_ = StartOnRoot(AimHimself(*level));
+        return;
+    }
     GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
     promised_ = turn->second.Score;
     shotsLeft_ = std::ranges::count_if(turn->second.ShootInfos, &BRShootInfo::IsShoot);
@@ -110,6 +117,23 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             if (rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
                 rifle.OpenScope(shot.FOV);
         }
+    }
+}
+
+// At the first that lives, as the view does.
+Routine BattleHuntRecoder::AimHimself(HuntingAiLevel level) {
+    co_await Until([] { return !Animals().empty(); });
+    RobotAim aim(level);
+    while (true) {
+        const std::vector<Ref<AIBase>> animals = Animals();
+        const auto prey =
+            std::ranges::find_if(animals, [](const Ref<AIBase>& each) { return each && !each->isDead(); });
+        if (prey == animals.end()) co_return;
+        aim.StartShot(*prey);
+        co_await Until([&aim] {
+            const Ref<Role>& hunter = Player::player->role;
+            return !aim.IsAiming() && hunter && !hunter->ContainBuff(BuffID::HuntGunFire);
+        });
     }
 }
 

@@ -10,6 +10,7 @@
 #include "engine/frame/Routine.h"
 #include "game/battle/BattleController.h"
 #include "game/battle/RecordedPlays.h"
+#include "game/data/config/WorldTables.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ class BattleHuntRecoder : public IBattleCtrl {
   private:
     void Stop();
     static Routine Play(BattleRecoderInfo turn);
+    static Routine AimHimself(HuntingAiLevel level);
 
     void BeginRecord(const NodeInfo& node);
     void OnRecordDragDown(Vector2 at);

@@ -1,7 +1,7 @@
 // How a rival aims who plays no recorded turn: he closes in on the animal step by step, waits for a clear
 // view, and comes as near to the heart as his level lets him.
 //
-// Nothing starts it so far: the robot of the hunt always repeats what somebody played.
+// The robot of a player's hunt always repeats what somebody played.
 #pragma once
 
 #include "engine/frame/Routine.h"
@@ -31,6 +31,7 @@ class RobotAim {
 
     void StartShot(Ref<AIBase> animal); // one shot, with the rifle that the hunter holds
     void ShootComplate();               // the turn is over
+    bool IsAiming() const { return aiming_.Running(); }
 
     static int calcRings(const HuntingAiLevel& level); // 1 to 10
 

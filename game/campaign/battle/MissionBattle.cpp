@@ -2,10 +2,11 @@
 
 #include "engine/base/Log.h"
 #include "game/battle/BattleEffectCtrl.h"
-#include "game/battle/BattleHuntUICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/campaign/CampaignEvents.h"
+#include "game/campaign/aim/DragAim.h"
+#include "game/campaign/aim/DragCtrl.h"
 #include "game/campaign/battle/BattleFireCtrl.h"
 #include "game/campaign/battle/BattleNoviceCtrl.h"
 #include "game/campaign/battle/BattlePropsCtrl.h"
@@ -58,8 +59,8 @@ void MissionBattle::EnterBattle(Mission& mission, int weaponID, int node) {
 void MissionBattle::Begin() {
     isThere_ = true;
     Append(std::make_unique<Roster>());
-    Append(std::make_unique<BattlePlayerCtrl>());
-    Append(std::make_unique<BattleHuntUICtrl>());
+    Append(std::make_unique<DragAim>());
+    Append(std::make_unique<DragCtrl>());
     Append(std::make_unique<NodeClock>());
     Append(std::make_unique<BattleEffectCtrl>());
     Append(std::make_unique<BattleStatistics>()); // before whoever asks it

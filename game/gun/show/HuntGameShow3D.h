@@ -27,7 +27,11 @@ class HuntGameShow3D : public Component {
   public:
     Ref<HuntHitShow3D> _HitShow3DModel; // what each kill gets a copy of
     Ref<HuntShowShaiZi> _ShaiZi3D;
-    Vector3 _PosOffset{1000, 0, 0}; // from one kill of a round to the next
+    Vector3 _PosOffset{1000, 0, 0};                            // from one kill of a round to the next
+    Ref<HuntHitShow3D> Shown(const std::string& aiKey) const { // none before its `InitShow`
+        const auto found = _Ai3D.find(aiKey);
+        return found == _Ai3D.end() ? nullptr : found->second;
+    }
 
     // `aiKey`: the animal's route. `obj`: a copy of the whole animal as it was at the hit; the show takes it
     // over.

@@ -24,8 +24,9 @@ REGISTER_COMPONENT(HuntHitShow3D)
 
 namespace {
 
-constexpr int kLayerShow = 9; // "3DUI": no other camera sees it
-constexpr float kInside = 2;  // seconds at most from the skin to the organ, however long the animal is
+constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
+constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
+constexpr float kInside = 2;      // seconds at most from the skin to the organ, however long the animal is
 
 void PutOnStage(SceneObject& object) {
     object.layer = kLayerShow;
@@ -188,7 +189,7 @@ Routine HuntHitShow3D::Fly(bool test) {
         time += Time::dt;
         const float k = Clamp01(time / timeFirstHit);
         if (index < 1) showCamera->fieldOfView = Lerp(param.FovStart, param.FovEnd, k);
-        showCamera->transform->LookAt(carrier.Position() - way * (param.FocusK * (1 - k)));
+        FollowBullet(param, k, endPoint);
 
         const Vector3 next = carrier.Position() + way * (speed * Time::dt);
         const auto& [part, point, distance] = results[index];
@@ -267,6 +268,22 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     }
     showCamera->fieldOfView = param.FovStart;
     showCamera->SetEnabled(true);
+    if (view != KillCamera::Flight) return;
+    const Transform& bullet = *BulletOperateObj->transform;
+    const Vector3 beside = Angle(way, facing) < 90 ? bullet.Right() : -bullet.Right();
+    eye.SetPosition(bullet.Position() + kShoulder * (beside + bullet.Up() - Normalized(way)));
+    showCamera->object->SetParent(BulletOperateObj);
+}
+
+// `way`: how much of it lies behind the bullet.
+void HuntHitShow3D::FollowBullet(const Param3& param, float way, Vector3 endPoint) {
+    constexpr float RoateSpeed = 10; // degrees a second
+    Transform& eye = *showCamera->transform;
+    if (view == KillCamera::Orbit)
+        eye.SetPosition(endPoint + AngleAxis(RoateSpeed * Time::realDt, kUp) * (eye.Position() - endPoint));
+    eye.LookAt(view == KillCamera::Beside ? BulletOperateObj->transform->Position() -
+                                                Normalized(FireInfo.FirDir) * (param.FocusK * (1 - way))
+                                          : endPoint);
 }
 
 std::vector<HuntHitShow3D::PartOnLine> HuntHitShow3D::RayCastAllParts(Vector3 start, Vector3 dir,

@@ -22,6 +22,9 @@ enum class EffectName : int32_t;
 REFLECT_ENUM(EAnimTest, BaldEagle, Bear, Buffalo, Chamois_M, Deer, Mallard, Moose_M, Raccoon, WildBoar_M,
              WildBoar_Y, Wolf)
 
+// Where a kill is seen from. The hunt looks from beside.
+REFLECT_ENUM(KillCamera, Beside, Flight, Orbit) // Flight: over the bullet's shoulder; Orbit: from all sides
+
 // How the camera sees the kill of one kind of animal.
 struct Param3 {
     float BulletOffset = 1; // metres before the wound where the bullet starts
@@ -50,6 +53,8 @@ class HuntHitShow3D : public Component {
     MaybeRef<TrailRenderer> _TrailRenderer;
     float SpeedInside = 0.05f;             // metres a second within the animal
     std::vector<AnimalParam3> _AnimConfig; // a kind that isn't named is seen as `Param3` says
+
+    KillCamera view{};
 
     void Init(bool test);
     void InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Ref<HuntBullet> bullet, float dis,
@@ -80,6 +85,7 @@ class HuntHitShow3D : public Component {
     Routine RestoreTime(float realSeconds);
     Param3 ParamOf(const SceneObject& animal) const;
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
+    void FollowBullet(const Param3& param, float way, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // the nearest first
     static std::vector<Ref<SceneObject>> HideWounds(const std::vector<PartOnLine>& results);
     void OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ);

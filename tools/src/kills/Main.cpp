@@ -26,7 +26,7 @@ namespace {
 
 struct Options {
     std::vector<std::string> animals{"Wolf"}, parts{"Heart"};
-    std::string clip = "Walk", file = "kills.png";
+    std::string clip = "Walk", file = "kills.png", camera = "Beside";
     float from = 80, down = 2, at = 0.3f, every = 0.5f, seconds = 8, size = 256;
 };
 
@@ -106,6 +106,10 @@ void Draw(const Options& options) {
                 each->BackMeshCollider();
             const HuntShootMath shot = Shoot(*animal, static_cast<E_BodyPort>(part), options);
             auto picture = shows->InitShow(name, shot, animal, bullet);
+            long long from = 0;
+            if (!DescribeEnum(KillCamera()).Find(options.camera, from))
+                throw AssetError("no camera is called " + options.camera);
+            shows->Shown(name)->view = static_cast<KillCamera>(from);
             shows->Show();
             --row;
             for (int i = 0; i < columns; ++i) {
@@ -131,6 +135,7 @@ int main(int count, char** words) {
     app.add_option("--down", options.down, "how steeply he shoots downwards, degrees")->capture_default_str();
     app.add_option("--clip", options.clip, "what the animal does when it is hit")->capture_default_str();
     app.add_option("--at", options.at, "at which second of it")->capture_default_str();
+    app.add_option("--camera", options.camera, "Beside, Flight, Orbit")->capture_default_str();
     app.add_option("--every", options.every, "seconds between two pictures")->capture_default_str();
     app.add_option("--seconds", options.seconds, "how long")->capture_default_str();
     app.add_option("--size", options.size, "pixels of each picture, up to 512")->capture_default_str();

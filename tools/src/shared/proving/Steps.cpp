@@ -33,6 +33,7 @@ Routine Duel(Program&, const Script::Step& step) {
     Mission& mission = FindMission(step);
     Hunt().InitHuntingGround(Row<HuntingGround>(1));
     Hunt().SetHunterRobot();
+    if (Hunt().HunterRobot) Hunt().HunterRobot->AimsHimself = true;
     Hunt().IsPlayerRound = true;
     Hunt().EnterBattle(mission);
 }

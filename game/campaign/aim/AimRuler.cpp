@@ -1,0 +1,145 @@
+#include "game/campaign/aim/AimRuler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Physics.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/people/HumanParticalBase.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/Util.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/ui/windows/UICommpont.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+
+REGISTER_COMPONENT(AimRulerItem)
+REGISTER_COMPONENT(AimRuler)
+
+namespace {
+
+constexpr float kFar = 1000, kUsualFov = 45;
+
+Ref<EnvironCamera> Eye() {
+    const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
+    return eyes ? eyes->environCamera : nullptr;
+}
+
+// Whose part that is; none for walls and the dead.
+Ref<AIBase> AliveOwner(const SceneObject& hit) {
+    Ref<AIBase> owner;
+    if (auto part = hit.Get<HumanParticalBase>()) owner = part->aiBase;
+    if (auto part = hit.Get<HuntAnimalPart>()) owner = part->aiBase();
+    return owner && !owner->isDead() ? owner : nullptr;
+}
+
+} // namespace
+
+// ---- A scale ----
+
+float AimRulerItem::Length() const {
+    const Vector2 size = engine::RectOf(object)->Size();
+    return rulerDir == RulerDir::V_Down ? size.y : size.x / 2;
+}
+
+Vector2 AimRulerItem::Along(float way) const {
+    return rulerDir == RulerDir::V_Down    ? Vector2(0, -way)
+           : rulerDir == RulerDir::H_Right ? Vector2(way, 0)
+                                           : Vector2(-way, 0);
+}
+
+Vector2 AimRulerItem::DistanceToPoint(float value) const {
+    return currentRulerDistace > 0 ? Along(Length() * value / currentRulerDistace) : Vector2(0);
+}
+
+void AimRulerItem::OnSliderChanged(float wideness) {
+    currentRulerDistace = Range1 * wideness;
+    rulerScale.clear();
+    const auto step =
+        std::ranges::find_if(mutlValues, [this](Vector2 each) { return currentRulerDistace >= each.x; });
+    for (size_t i = 0; i < mark.size(); ++i) {
+        const float value = step == mutlValues.end() ? 0 : static_cast<float>(i + 1) * step->y;
+        const float way = currentRulerDistace > 0 ? Length() * value / currentRulerDistace : 0;
+        mark[i]->SetActive(way > 0 && way >= showPositionRange.x &&
+                           way <= std::min(showPositionRange.y, Length()));
+        if (way <= 0) continue;
+        engine::RectOf(mark[i].Get())->SetAnchoredPosition(Along(way));
+        rulerScale.push_back(static_cast<int>(value));
+        if (auto words = mark[i]->FirstBelow<Text>(true)) words->text = ToText(rulerScale.back());
+    }
+}
+
+// ---- Both ----
+
+void AimRuler::Init() {
+    activeDistance = activeWind = isGreen = false;
+    magnification = 0;
+    windValue = 0;
+    curDistance = -1;
+    const Ref<Role> role = Player::player->role;
+    if (role && role->gun) distanceRuler->Range1 = role->gun->WeaponInfo.GetTrueZoom() * 0.5f * 500;
+    if (auto eye = Eye()) eye->cameraFov.Watch(this, &AimRuler::OnCameraFovChanged);
+    OnPhysicsStep();
+}
+
+void AimRuler::OnCameraFovChanged(float degrees) {
+    fov_ = degrees;
+    distanceRuler->OnSliderChanged(degrees / kUsualFov);
+    windRuler->OnSliderChanged(degrees / kUsualFov);
+}
+
+Vector2 AimRuler::GetOffset() const {
+    Vector2 offset(0);
+    if (activeDistance && curDistance > 0) offset += distanceRuler->DistanceToPoint(curDistance);
+    if (activeWind) offset += windRuler->DistanceToPoint(static_cast<float>(std::abs(windValue)));
+    return offset;
+}
+
+void AimRuler::OnPhysicsStep() {
+    const bool blows = activeWind && windValue != 0;
+    distanceRuler->object->SetActive(activeDistance);
+    windRuler->object->SetActive(blows);
+    currentDistanceText->object->SetActive(activeDistance);
+    currentWindText->object->SetActive(blows);
+    right->SetActive(blows && windValue > 0);
+    left->SetActive(blows && windValue < 0);
+    GravityAndWindAimPoint->object->SetActive(activeDistance || blows);
+    const Ref<EnvironCamera> eye = Eye();
+    if (!eye || (!activeDistance && !activeWind)) return;
+    if (activeDistance) {
+        const Transform& from = *eye->transform;
+        const auto hit =
+            engine::Physics::Ray(from.Position(), from.Forward(), kFar, Util::SceneColliderLayer());
+        curDistance = hit ? std::max(100.f, std::trunc(hit->distance * magnification / 50) * 50 + 50) : -1;
+        currentDistanceText->text = hit ? ToText(curDistance) : "∞";
+    }
+    if (blows) {
+        const RulerDir side = windValue < 0 ? RulerDir::H_Left : RulerDir::H_Right;
+        if (windRuler->Range1 != maxWind || std::exchange(windRuler->rulerDir, side) != side) {
+            windRuler->Range1 = maxWind;
+            windRuler->OnSliderChanged(fov_ / kUsualFov);
+        }
+        currentWindText->text = ToText(std::abs(windValue));
+    }
+    Judge();
+}
+
+void AimRuler::Judge() {
+    GravityAndWindAimPoint->Rectangle()->SetAnchoredPosition(GetOffset());
+    const Vector2 onCanvas(transform->TransformPoint(Vector3(GetOffset(), 0)));
+    const engine::Ray sight =
+        Eye()->camera->ScreenRay(UICommpont::Instance()->m_UICanvas->CanvasToScreen(onCanvas));
+    const auto hit = engine::Physics::Ray(sight.origin, sight.direction, kFar, Util::EyeJudgeLayer());
+    const Ref<AIBase> found = hit ? AliveOwner(*hit->collider->object) : nullptr;
+    isGreen = bool(found);
+    GravityAndWindAimPoint->color = isGreen ? Color{0, 1, 0, 1} : Color{1, 0, 0, 1};
+    if (found && found->view()) EventCenter::Dispatch(ConstKey::Event_FindRole, found->view()->object);
+}
+
+} // namespace game

@@ -1,0 +1,62 @@
+// Scales in the scope that tell where to aim, so that fall and wind bring the bullet where it is wanted. Both
+// are off until somebody switches them on.
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+REFLECT_ENUM(RulerDir, V_Down, H_Right, H_Left)
+
+// One scale with its marks, which stand the further apart the closer the scope looks.
+class AimRulerItem : public engine::Component {
+  public:
+    float Range1 = 5000; // what the whole scale stands for, in a view of 45 degrees
+    std::vector<Vector2> mutlValues{
+        {1000, 1000}, {400, 400}, {150, 200}, {0, 100}}; // from so much on, a mark each …
+    RulerDir rulerDir{};
+    Vector2 showPositionRange{0, 1e9f}; // canvas units along the scale
+    std::vector<Ref<SceneObject>> mark;
+    std::vector<int> rulerScale; // what the marks say
+
+    Vector2 DistanceToPoint(float value) const; // from the middle of the scope
+    void OnSliderChanged(float wideness);       // 1: the view of 45 degrees
+
+    REFLECT(AimRulerItem, engine::Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
+
+  private:
+    float Length() const;
+    Vector2 Along(float way) const;
+    float currentRulerDistace = 0; // what the whole scale stands for now
+};
+
+class AimRuler : public engine::Component {
+  public:
+    Ref<AimRulerItem> distanceRuler, windRuler;
+    Ref<Text> currentDistanceText, currentWindText;
+    Ref<SceneObject> right, left; // where the wind blows
+    Ref<Image> GravityAndWindAimPoint;
+
+    // ---- Set these after `Init` ----
+    bool activeDistance = false, activeWind = false;
+    float maxWind = 50, magnification = 0; // what a metre counts
+    int windValue = 0;                     // below 0: to the left
+    void Init();
+
+    float curDistance = -1;    // -1: nothing is there
+    Vector2 GetOffset() const; // where to aim, from the middle
+    bool isGreen = false;      // somebody who lives would be hit there
+
+    void OnPhysicsStep() override;
+    REFLECT(AimRuler, engine::Component, distanceRuler, windRuler, currentDistanceText, currentWindText,
+            right, left, GravityAndWindAimPoint)
+
+  private:
+    void OnCameraFovChanged(float degrees);
+    void Judge();
+    float fov_ = 60;
+};
+
+} // namespace game

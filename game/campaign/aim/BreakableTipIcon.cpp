@@ -1,0 +1,135 @@
+#include "game/campaign/aim/BreakableTipIcon.h"
+
+#include <algorithm>
+
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/ui/screen/UIUtility.h"
+
+namespace game {
+
+REGISTER_COMPONENT(BreakableTipIcon)
+REGISTER_COMPONENT(EagleIcon)
+
+namespace {
+
+constexpr float kScope = 498,
+                kEdge = 430; // canvas units from the middle: what lies in the scope; where arrows stand
+constexpr Vector3 kOutOfSight{0, 9999, 0};
+
+Ref<engine::Camera> Eye() {
+    const Ref<Role> role = Player::player->role;
+    return role ? role->camera->environCamera->camera : nullptr;
+}
+
+bool IsInView(const engine::Camera& eye, Vector3 place) {
+    const Vector3 onScreen = eye.WorldToScreen(place);
+    const Vector2 size = eye.Size();
+    return onScreen.z > 0 && onScreen.x >= 0 && onScreen.y >= 0 && onScreen.x <= size.x &&
+           onScreen.y <= size.y;
+}
+
+} // namespace
+
+// ---- A marker ----
+
+void BreakableTipIcon::Show(Ref<Transform> item, Vector3 offset) {
+    item_ = item;
+    offset_ = offset;
+    PlayAnim();
+    SetPos();
+}
+
+void BreakableTipIcon::OnEnabled() {
+    if (item_) PlayAnim();
+}
+
+void BreakableTipIcon::PlayAnim() {
+    tween_.Kill();
+    redCube->SetLocalScale({30, 30, 1});
+    tween_ = engine::Sequence();
+    tween_.Target(redCube).Append(engine::TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad));
+    tween_.OnComplete([this] { engine::TweenScale(redCube, 0.3f, 1).Loops(-1, true); });
+}
+
+void BreakableTipIcon::SetPos() {
+    const Ref<engine::Camera> eye = Eye();
+    if (!item_ || !eye) return;
+    const Vector3 place = item_->TransformPoint(offset_);
+    const Vector2 onCanvas = UIUtility::Convert3DToUI(eye, place);
+    const bool isInView = IsInView(*eye, place);
+    transform->SetLocalPosition(isInView ? Vector3(onCanvas, 0) : kOutOfSight);
+    // Behind him the picture is upside down.
+    const Vector2 seen = eye->WorldToScreen(place).z < 0 ? -onCanvas : onCanvas;
+    const bool isBeyond = Player::player->role->ContainBuff(BuffID::GunAim) && glm::length(seen) >= kScope;
+    arrow->object->SetActive(isBeyond);
+    if (!isBeyond) return;
+    const Vector3 way = Normalized(Vector3(seen, 0));
+    arrow->transform->SetLocalPosition(way * kEdge - transform->LocalPosition());
+    arrow->transform->SetLocalRotation(engine::AngleAxis(glm::degrees(std::atan2(-way.x, way.y)), kForward));
+}
+
+// ---- All of them ----
+
+BreakableTipIconController::BreakableTipIconController(Ref<SceneObject> marker, Ref<SceneObject> parent)
+    : pool(marker, parent) {
+    instance = this;
+    for (Target& target : targets) AddIcon(target);
+}
+
+BreakableTipIconController::~BreakableTipIconController() {
+    for (Target& target : targets) RemoveIcon(target);
+    pool.Dispose();
+    if (instance == this) instance = nullptr;
+}
+
+void BreakableTipIconController::AddIcon(Target& target) {
+    if (!target.transform || target.icon) return;
+    target.icon = pool.Spawn()->Get<BreakableTipIcon>();
+    target.icon->Show(target.transform, target.offset);
+}
+
+void BreakableTipIconController::RemoveIcon(Target& target) {
+    if (!target.icon) return;
+    target.icon->Clear();
+    pool.Remove(target.icon->object);
+    target.icon = nullptr;
+}
+
+void BreakableTipIconController::RegistTipIcon(Ref<Transform> target, Vector3 offset) {
+    UnRegistTipIcon(nullptr); // those that are gone
+    if (!target || std::ranges::find(targets, target, &Target::transform) != targets.end()) return;
+    targets.push_back({target, offset, nullptr});
+    if (instance) instance->AddIcon(targets.back());
+}
+
+void BreakableTipIconController::UnRegistTipIcon(const Ref<Transform>& target) {
+    std::erase_if(targets, [&](Target& each) {
+        if (each.transform && each.transform != target) return false;
+        if (instance) instance->RemoveIcon(each);
+        return true;
+    });
+}
+
+void BreakableTipIconController::UnRegistAll() {
+    for (Target& target : targets)
+        if (instance) instance->RemoveIcon(target);
+    targets.clear();
+}
+
+// ---- The bird ----
+
+void EagleIcon::Show(Ref<Transform> target) {
+    target_ = target;
+    object->SetActive(true);
+}
+
+void EagleIcon::OnLateUpdate() {
+    const Ref<engine::Camera> eye = Eye();
+    if (!target_ || !eye) return;
+    const Vector3 place = target_->Position() + 0.3f * kUp;
+    const bool isBehind = eye->WorldToScreen(place).z < 0;
+    transform->SetLocalPosition(isBehind ? -kOutOfSight : Vector3(UIUtility::Convert3DToUI(eye, place), 0));
+}
+
+} // namespace game

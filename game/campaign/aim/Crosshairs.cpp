@@ -1,0 +1,221 @@
+#include "game/campaign/aim/Crosshairs.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/frame/TweenComponent.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/arms/ArrowFlight.h"
+#include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/world/WorldEvents.h"
+
+namespace game {
+
+REGISTER_COMPONENT(CompositeCrosshair)
+REGISTER_COMPONENT(HandCrosshair)
+REGISTER_COMPONENT(HiddenCrosshair)
+
+namespace {
+
+constexpr float kBack = 0.3f; // seconds in which the view widens after a shot
+
+const WeaponData* Bow() {
+    const Ref<Role> role = Player::player->role;
+    return role && role->gun ? role->gun->WeaponInfo.weaponData.get() : nullptr;
+}
+
+bool Has(BuffID state) {
+    const Ref<Role> role = Player::player->role;
+    return role && role->ContainBuff(state);
+}
+
+} // namespace
+
+// ---- All ----
+
+void CrosshairBase::OnCreated() {
+    if (dieIcon) dieIcon->SetActive(false);
+    EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &CrosshairBase::OnAddBuff);
+    EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &CrosshairBase::OnRemoveBuff);
+    EventCenter::GetEvent(ConstKey::Event_PopDeclarationOfDeath)
+        ->Register(this, &CrosshairBase::ShowDeclarationOfDeath);
+}
+
+void CrosshairBase::ShowDeclarationOfDeath() {
+    time = 1;
+    if (dieIcon) dieIcon->SetActive(true);
+}
+
+void CrosshairBase::OnUpdate() {
+    if (time <= 0) return;
+    time -= Time::dt;
+    if (time <= 0 && dieIcon) dieIcon->SetActive(false);
+}
+
+// ---- A bow's ----
+
+void CompositeCrosshair::OnCreated() {
+    CrosshairBase::OnCreated();
+    HitEnemy->SetActive(false);
+    NewXING->color.a = 0;
+    Restart();
+}
+
+void CompositeCrosshair::OnAddBuff(Ref<Buff> buff) {
+    switch (buff->buffID) {
+    case BuffID::Draw:
+    case BuffID::HoldBreath:
+        if (Bow()) Open(GetDrawFullTime(*Bow()));
+        break;
+    case BuffID::Shot:
+    case BuffID::DrawBreak: return Close(kBack);
+    case BuffID::DrawFull:
+        if (!Has(BuffID::PreDrawBreak)) Flash();
+        break;
+    case BuffID::PreDrawBreak: return ShowCancel(true, 0.2f);
+    case BuffID::WaitShake:
+        Pulse();
+        ShakeTools->SetRangeSpeed(FullShakeStrong, FullShakeSpeed);
+        break;
+    case BuffID::Death: return Restart();
+    default: break;
+    }
+}
+
+void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
+    if (buff->buffID == BuffID::PreDrawBreak) ShowCancel(false, 0.2f);
+    if (buff->buffID != BuffID::WaitShake) return;
+    scaleShakeTweener.Kill();
+    ShakeTools->SetRangeSpeed(30, 5);
+}
+
+void CompositeCrosshair::Open(float seconds) {
+    const float cancel = Bow() ? std::min(CancelTime(*Bow()), seconds) : 0;
+    const auto group = Content->object->GetOrAdd<CanvasGroup>();
+    sequence.Kill();
+    sequence = engine::Sequence();
+    sequence.Target(object)
+        .Append(TweenSize(Content, Vector2(MaxBianPos), cancel))
+        .Join(TweenAlpha(group, 0.25f, cancel))
+        .Append(TweenSize(Content, Vector2(MinBianPos), seconds - cancel))
+        .Join(TweenAlpha(group, 1, seconds - cancel))
+        .RealTime();
+}
+
+void CompositeCrosshair::Close(float seconds) {
+    sequence.Kill();
+    ShakeTools->SetRangeSpeed(30, 5);
+    ShakeTools->Shake();
+    sequence = engine::Sequence();
+    sequence.Target(object)
+        .Append(TweenSize(Content, Vector2(0), (1 - ShootTime) * seconds))
+        .AppendCall([group = Content->object->GetOrAdd<CanvasGroup>()] { group->alpha = 1; })
+        .RealTime();
+}
+
+void CompositeCrosshair::ShowCancel(bool isShown, float seconds) {
+    DrawBreaksequence.Kill();
+    Transform &goes = isShown ? *CancelFireContent : *Quxiao_go,
+              &comes = isShown ? *Quxiao_go : *CancelFireContent;
+    const Vector3 shut(0, 1, 1);
+    if (seconds <= 0) {
+        goes.SetLocalScale(shut);
+        return comes.SetLocalScale(Vector3(1));
+    }
+    DrawBreaksequence = engine::Sequence();
+    DrawBreaksequence.Target(object)
+        .Append(engine::TweenScale(&goes, shut, seconds))
+        .Append(engine::TweenScale(&comes, 1, seconds))
+        .RealTime();
+}
+
+void CompositeCrosshair::Flash() {
+    constexpr float kSeconds = 0.05f, kLarge = 8;
+    NewXING->color.a = 1;
+    NewXING->transform->SetLocalScale(Vector3(1));
+    engine::TweenScale(NewXING->transform, kLarge, kSeconds).OnComplete([mark = NewXING->transform] {
+        mark->SetLocalScale(Vector3(1));
+    });
+    TweenAlpha(Ref<engine::Graphic>(NewXING), 0, kSeconds);
+    if (particleSystem) particleSystem->Play();
+}
+
+// From one size to the next, for as long as he holds it.
+void CompositeCrosshair::Pulse() {
+    const float now = Content->Width(), next = engine::Random::Float(MinShakeScale, MaxShakeScale);
+    const float seconds = std::abs(next - now) / std::max(MaxShakeScale - MinShakeScale, 1e-3f) * 0.3f;
+    scaleShakeTweener.Kill();
+    scaleShakeTweener = TweenSize(Content, Vector2(next), std::max(seconds, 0.05f));
+    scaleShakeTweener.OnComplete([this] { Pulse(); });
+}
+
+void CompositeCrosshair::ShowHitEnemy(Color color) {
+    constexpr float kGrow = 0.25f * 0.33f, kFade = 0.5f;
+    for (const Ref<Image>& line : HitEnemy->AllBelow<Image>(true)) line->color = color;
+    const auto group = HitEnemy->GetOrAdd<CanvasGroup>();
+    engine::Tweens::Kill(HitEnemy);
+    HitEnemy->SetActive(true);
+    HitEnemy->transform->SetLocalScale(Vector3(1));
+    group->alpha = 1;
+    engine::Sequence shown;
+    shown.Target(HitEnemy)
+        .Append(engine::TweenScale(HitEnemy->transform, 1.5f, kGrow))
+        .Append(engine::TweenScale(HitEnemy->transform, 1, kGrow))
+        .Append(TweenAlpha(group, 0, kFade))
+        .AppendCall([sign = HitEnemy] { sign->SetActive(false); })
+        .RealTime();
+}
+
+// ---- A crossbow's ----
+
+void HandCrosshair::OnCreated() {
+    CrosshairBase::OnCreated();
+    for (const Ref<Transform>& mark : star) {
+        const Vector3 at =
+            mark->object->ChildCount() ? mark->object->Child(0)->transform->Position() : Vector3(0);
+        recordDir.push_back({at.x > 0 ? 1 : -1, at.y > 0 ? 1 : -1, 0});
+    }
+}
+
+void HandCrosshair::OnFirePointUp() {
+    if (Has(BuffID::LastArrow) || Has(BuffID::HandCrossbowsHoldDraw)) return;
+    diffuseValue = std::min(diffuseValue + increaseSpeed, dis);
+}
+
+void HandCrosshair::OnUpdate() {
+    CrosshairBase::OnUpdate();
+    if (diffuseValue <= 0) return;
+    diffuseValue = std::max(diffuseValue - Time::dt * decreaseSpeed, 0.f);
+    Place();
+}
+
+void HandCrosshair::Restart() {
+    diffuseValue = 0;
+    Place();
+}
+
+void HandCrosshair::Place() {
+    for (size_t i = 0; i < recordDir.size(); ++i) star[i]->SetLocalPosition(diffuseValue * recordDir[i]);
+}
+
+// ---- Of what is thrown ----
+
+void HiddenCrosshair::OnAddBuff(Ref<Buff> buff) {
+    if (buff->buffID == BuffID::DrawShot || buff->buffID == BuffID::Shot || buff->buffID == BuffID::DrawBreak)
+        tweener.Kill();
+}
+
+void HiddenCrosshair::OnDrawFull() {
+    const float high = ContentRect->SizeDelta().y;
+    tweener.Kill();
+    ContentRect->SetSizeDelta({aimMinSize * (1 - scaleRange), high});
+    tweener =
+        TweenSize(ContentRect, {aimMinSize * (1 + scaleRange), high}, scaleTime).Loops(-1, true).RealTime();
+}
+
+} // namespace game

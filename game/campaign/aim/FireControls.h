@@ -1,0 +1,65 @@
+// What the HUD has beside the hunt's own aiming for a gun that is held with both hands: a drag turns the
+// hunter, buttons fire and reload, a slider is the scope. It hangs in the HUD while such a gun is in his
+// hands.
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Slider.h"
+#include "game/campaign/aim/AimRuler.h"
+#include "game/hud/aim/ZoomTick.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/widgets/UIScrollBase.h"
+
+namespace game {
+
+class AIBase;
+class Buff;
+class FieldGun;
+class IAttackObject;
+class IHitObject;
+
+class FireControls : public engine::Component {
+  public:
+    static void ShowFor(const FieldGun* gun); // none: the hunt's rifle has no use for them
+
+    Ref<UIScrollBase> scroll, zoomWheel; // where a drag turns him; where it zooms
+    Ref<SceneObject> Firecontent;
+    Ref<UIBtnBase> fireBtn, Hud_fireBtn, reloadBtn; // one for each hand
+    Ref<Text> currentBulletText, maxBulletText, sliderFovValue;
+    Ref<engine::Slider> fovSlider; // percent
+    Ref<Image> shotIntervalImage, reloadFillImage, holdImage;
+    Ref<SceneObject> hurtAIObj;
+    Ref<AimRuler> aimRuler;
+
+    void OnFovSliderChange(float percent);
+    Vector2 GetAimOffset() const; // on the screen, where the buttons fire
+
+    void OnCreated() override;
+    void OnUpdate() override;
+    REFLECT(FireControls, engine::Component, scroll, zoomWheel, Firecontent, fireBtn, Hud_fireBtn, reloadBtn,
+            currentBulletText, maxBulletText, sliderFovValue, fovSlider, shotIntervalImage, reloadFillImage,
+            holdImage, hurtAIObj, aimRuler)
+
+  private:
+    void OnScrollDrag(engine::PointerEvent& finger);
+    void OnScrollDragUp(engine::PointerEvent& finger);
+    void OnZoomWheel(engine::PointerEvent& finger);
+    void OnPointDown();
+    void OnPointUp();
+    void OnClickReload();
+
+    void OnAddBuff(Ref<Buff> buff) { ShowHold(buff, true); }
+    void OnRemoveBuff(Ref<Buff> buff) { ShowHold(buff, false); }
+    void ShowHold(const Ref<Buff>& buff, bool isOn);
+    void CanBeController(bool can) { isCanUseSlider = can; }
+    void OnUAVFly() { Firecontent->SetActive(isCanUseSlider = false); }
+    void OnUAVFlyEnd() { Firecontent->SetActive(isCanUseSlider = true); }
+    void Event_RestSniperGunSlider() { fovSlider->SetValue(0); }
+    void OnBattleResult(bool, int) { OnPointUp(); }
+    void OnAiBeHurt(Ref<IHitObject> part, Ref<AIBase> ai, Ref<IAttackObject> attack);
+
+    ZoomTick tick_;
+    bool isCanUseSlider = true;
+};
+
+} // namespace game

@@ -1,0 +1,40 @@
+#include "game/campaign/aim/GyroscopeController.h"
+
+#include <cmath>
+
+#include "engine/frame/Time.h"
+#include "engine/input/Motion.h"
+
+namespace game {
+
+REGISTER_COMPONENT(GyroscopeController)
+
+Ref<GyroscopeController> GyroscopeController::Instance() {
+    static Ref<GyroscopeController> instance;
+    if (!instance) instance = engine::Create("GyroscopeController")->Add<GyroscopeController>();
+    return instance;
+}
+
+void GyroscopeController::SetEnableGyro(bool enable) {
+    engine::Motion::Enable(enable);
+}
+
+void GyroscopeController::OnUpdate() {
+    attitude_ += engine::Motion::Turn() * Time::realDt;
+}
+
+Vector3 GyroscopeController::GetAngle() const {
+    if (!engine::Motion::Available()) return Vector3(0);
+    return {-SetAngle(attitude_.x), -SetAngle(attitude_.y), SetAngle(attitude_.z)};
+}
+
+Vector3 GyroscopeController::GetCurrentAngle() {
+    const Vector3 now = GetAngle(), turned = now - std::exchange(lastAngle, now);
+    return {SetAngle(turned.x), SetAngle(turned.y), SetAngle(turned.z)};
+}
+
+float GyroscopeController::SetAngle(float degrees) {
+    return std::remainder(degrees, 360.f);
+}
+
+} // namespace game

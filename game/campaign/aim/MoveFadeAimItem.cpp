@@ -1,0 +1,40 @@
+#include "game/campaign/aim/MoveFadeAimItem.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/presentation/sound/AudioController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(MoveFadeAimItem)
+
+void MoveFadeAimItem::ResetFromPosition() {
+    fromPosition = engine::RectOf(object)->AnchoredPosition();
+}
+
+void MoveFadeAimItem::ToPrePlayAnim() {
+    tween.Kill();
+    engine::RectOf(object)->SetAnchoredPosition(fromPosition + offsetMove);
+    object->GetOrAdd<CanvasGroup>()->alpha = 0;
+}
+
+void MoveFadeAimItem::ResetAnim() {
+    tween.Kill();
+    engine::RectOf(object)->SetAnchoredPosition(fromPosition);
+    object->GetOrAdd<CanvasGroup>()->alpha = 1;
+}
+
+void MoveFadeAimItem::PlayAnim() {
+    Play([] { AudioController::Instance().PlayOneShot(AudioName::UI_PanelOpen); });
+}
+
+void MoveFadeAimItem::Play(std::function<void()> begins) {
+    ToPrePlayAnim();
+    tween = engine::Sequence();
+    tween.Target(object).AppendInterval(delay);
+    if (begins) tween.AppendCall(std::move(begins));
+    tween.Append(TweenAlpha(object->Get<CanvasGroup>(), 1, animTime))
+        .Join(TweenAnchoredPosition(object->Get<RectTransform>(), fromPosition, animTime))
+        .RealTime();
+}
+
+} // namespace game

@@ -1,0 +1,28 @@
+#include "game/campaign/aim/SeeThrough.h"
+
+#include <algorithm>
+
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+void SeeThrough::SetPlayerMaterial(const SceneObject& branch, bool isInvisible) {
+    if (!isInvisible) {
+        std::erase_if(worn_, [&](const Look& look) {
+            if (look.shape && !look.shape->object->IsBelow(branch)) return false;
+            for (size_t i = 0; look.shape && i < look.own.size(); ++i)
+                look.shape->SetMaterial(look.own[i], i);
+            return true;
+        });
+        return;
+    }
+    const auto glass = AssetKit::ResMgr::Instance().LoadAssets<engine::Material>("Materials/PVP_touming01");
+    if (!glass) return;
+    for (const Ref<engine::Renderer>& shape : branch.AllBelow<engine::Renderer>(true)) {
+        if (std::ranges::find(worn_, shape, &Look::shape) != worn_.end()) continue;
+        worn_.push_back({shape, shape->SharedMaterials()});
+        for (size_t i = 0; i < worn_.back().own.size(); ++i) shape->SetMaterial(glass, i);
+    }
+}
+
+} // namespace game

@@ -1,0 +1,23 @@
+// Makes the hunter, or only his hands, nearly invisible, and gives each shape its own look back.
+#pragma once
+
+#include <vector>
+
+#include "engine/render/Renderer.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class SeeThrough {
+  public:
+    void SetPlayerMaterial(const SceneObject& branch, bool isInvisible);
+
+  private:
+    struct Look {
+        Ref<engine::Renderer> shape;
+        std::vector<std::shared_ptr<engine::Material>> own;
+    };
+    std::vector<Look> worn_;
+};
+
+} // namespace game

@@ -1,0 +1,23 @@
+// The device in a hand:
+//
+//     tilt PITCH YAW   turned by so many degrees, in a second
+#include "engine/input/Motion.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace engine;
+
+namespace proving {
+
+namespace {
+
+Routine Tilt(Program&, const Script::Step& step) {
+    Motion::Feed({step.numbers[0], step.numbers[1], 0});
+    co_await RealSeconds(1);
+    Motion::Feed(Vector3(0));
+}
+
+[[maybe_unused]] const bool known = Script::Register("tilt", 2, Tilt);
+
+} // namespace
+
+} // namespace proving
