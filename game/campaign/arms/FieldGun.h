@@ -17,6 +17,8 @@ namespace game {
 
 class NodeInfo;
 
+void PlayGunSound(const std::string& name); // as loud as guns are
+
 class FieldGun : public GunBase {
   public:
     FieldGun(Role& role, game::WeaponInfo& info, E_GunType type);
@@ -26,6 +28,7 @@ class FieldGun : public GunBase {
     void Fire(Vector2 screenPoint) override = 0;
     // One volley, a ray for each direction. Who is hit bleeds, and is hurt.
     void FireBullets(const std::vector<Vector3>& directions);
+    void Strike(const BulletInfo& shot, size_t target, float share); // of the gun's damage
     // Whether that shot would meet a friend; who aims at one is told so, and the gun stays silent.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
@@ -70,7 +73,6 @@ class FieldGun : public GunBase {
 
     BulletInfo JudgeRaycastHit(Vector3 direction) const;
     void BulletInfoTakeEffect(const std::vector<BulletInfo>& shots);
-    void Hurt(const BulletInfo& shot, size_t target, float share);
     void PlayShot();
     void FlyTracer(Vector3 to);
 

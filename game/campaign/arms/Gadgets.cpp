@@ -10,10 +10,6 @@
 
 namespace game {
 
-static void PlayGunSound(const char* name) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, name);
-}
-
 void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)()) {
     if (!clip) return (this->*next)();
     roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<FieldGun>(this), next] {

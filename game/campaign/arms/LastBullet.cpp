@@ -24,6 +24,11 @@ void LastBullet::Fire(BulletInfo info, Ref<IHitObject> ignore) {
     ignoreObj_ = ignore;
 }
 
+void LastBullet::ShotBy(FieldGun& gun, float share) {
+    gun_ = &gun;
+    share_ = share;
+}
+
 void LastBullet::SetMove(float moveSpeed) {
     moveSpeed_ = moveSpeed;
     dir_ = Normalized(bulletInfo_.endPoint - startPos_);
@@ -39,13 +44,17 @@ void LastBullet::OnLateUpdate() {
         const engine::RayHit& hit = bulletInfo_.raycastHits[index_];
         if (flown <= glm::distance(startPos_, hit.point)) return;
         const Ref<IHitObject> target = bulletInfo_.targets[index_];
-        if (target && target != ignoreObj_) target->OnHit(*bulletInfo_.bullet, hit);
+        if (!target || target == ignoreObj_) continue;
+        if (gun_)
+            gun_->Strike(bulletInfo_, index_, share_);
+        else
+            target->OnHit(*bulletInfo_.bullet, hit);
     }
 }
 
 // ---- All of them ----
 
-// The shot that the battle's scene shows: one that is marked, or the last that meets somebody who counts.
+// One that is marked, or the last that meets somebody who counts.
 static const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
     const BulletInfo* main = nullptr;
     for (const BulletInfo& shot : shots) {
@@ -76,12 +85,14 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
                                                                          : "LastBullet/LastBulletObj");
     std::vector<Ref<LastBullet>> flying;
     for (const BulletInfo& shot : shots) {
-        if (&shot == main || !model) continue;
+        if (!model) continue;
         Ref<SceneObject> bullet = Instantiate(model, BattleController::Instance().effectTransform());
         bullet->transform->SetPosition(gun.gunView->bulletFirePoint->Position());
         bullet->transform->SetForward(Normalized(shot.endPoint - bullet->transform->Position()));
         flying.push_back(bullet->Add<LastBullet>());
         flying.back()->Fire(shot, nullptr);
+        flying.back()->ShotBy(gun, 1 / static_cast<float>(shots.size()));
+        if (&shot == main) std::swap(flying.front(), flying.back());
     }
     if (!shots.empty())
         engine::After(kHidden, engine::Clock::Scaled, [shooter = shots.front().bullet->owner] {

@@ -15,7 +15,8 @@ class FieldGun;
 class LastBullet : public Component {
   public:
     void Fire(BulletInfo info, Ref<IHitObject> ignore);
-    void SetMove(float moveSpeed); // metres a second of the game's time
+    void ShotBy(FieldGun& gun, float share); // whose damage it does then; else it only touches
+    void SetMove(float moveSpeed);           // metres a second of the game's time
     void OnUpdate() override;
     void OnLateUpdate() override;
     REFLECT(LastBullet, Component)
@@ -23,13 +24,15 @@ class LastBullet : public Component {
   private:
     BulletInfo bulletInfo_;
     Ref<IHitObject> ignoreObj_;
+    Ref<FieldGun> gun_;
+    float share_ = 1;
     size_t index_ = 0; // the next one to pass
     Vector3 startPos_{0}, dir_{0};
     float moveSpeed_ = 0;
 };
 
-// Everybody stands still, and the hunter is hidden after four seconds. The shot at the main target is left to
-// the scene that shows it; the others hang before the muzzle until they are set in motion.
+// Everybody stands still, and the hunter is hidden after four seconds. The bullets hang before the muzzle
+// until they are set in motion. The first is the one that counts, for a scene that follows it.
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots);
 
 } // namespace game

@@ -43,10 +43,6 @@ const Family& FamilyOf(E_GunType type) {
     return found == std::end(kFamilies) ? kFamilies[0] : *found;
 }
 
-void PlayGunSound(const std::string& name) {
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, name);
-}
-
 // Rays see skins where they were last asked for.
 void PutSkinsInPlace() {
     const auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
@@ -69,6 +65,10 @@ float DamageOn(const HuntAnimalPart& part, Vector3 point, Vector3 way, float dam
 }
 
 } // namespace
+
+void PlayGunSound(const std::string& name) {
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, name);
+}
 
 // ---- Where it goes ----
 
@@ -110,17 +110,16 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
 void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
     PlayShot();
     for (const BulletInfo& shot : shots) {
-        for (size_t i = 0; i < shot.targets.size(); ++i) {
-            if (!shot.targets[i]) continue; // an earlier one took it along
-            shot.targets[i]->OnHit(*shot.bullet, shot.raycastHits[i]);
-            Hurt(shot, i, 1 / static_cast<float>(shots.size()));
-        }
+        for (size_t i = 0; i < shot.targets.size(); ++i)
+            if (shot.targets[i]) // else an earlier one took it along
+                Strike(shot, i, 1 / static_cast<float>(shots.size()));
         FlyTracer(shot.endPoint);
     }
 }
 
 // People hurt by themselves when they are hit; parts of animals only bleed.
-void FieldGun::Hurt(const BulletInfo& shot, size_t target, float share) {
+void FieldGun::Strike(const BulletInfo& shot, size_t target, float share) {
+    shot.targets[target]->OnHit(*shot.bullet, shot.raycastHits[target]);
     const Ref<HuntAnimalPart> part = shot.targets[target].As<HuntAnimalPart>();
     const Ref<AIBase> animal = part ? part->aiBase() : nullptr;
     if (!animal || animal->isDead()) return;

@@ -3,7 +3,7 @@
 //     gun WEAPON    this one from now on
 //     hold WEAPON   the same as a thing with parts and movements, in the place of his gun
 //     fire SECONDS  at the first can that stands, with the trigger held so long
-//     last-shot     at everybody who lives: the bullets are seen on their way, but for the one that counts
+//     last-shot     at everybody who lives: the bullets are seen on their way
 //     arrive KIND   as a node lets him: Run, Jump, WallEnter, Rope, CrawlEnter
 //     drone         looks for everybody, and marks them
 //     keys          a developer's: S and F show and hide the organs of all animals
