@@ -165,7 +165,7 @@ def slide(t):
     """Down the rope, hand above hand, and a landing that bends the knees."""
     landing, swing = math.sin(math.pi * ease(t, .60, .80)), math.sin(5 * math.pi * t) * (1 - ease(t, .4, .62))
     f, x = GRIPPED
-    hands = dict(left=((f - .030, x + .066 + .004 * swing, .105 - .060 * landing), (0, 78, 0)), right=((f - .070, x - .040 + .004 * swing, -.130 - .060 * landing), (0, -12, 0)))
+    hands = dict(left=((f - .066, x + .092 + .004 * swing, -.010 - .060 * landing), (90, 90, 0)), right=((f - .096, x - .043 + .004 * swing, -.175 - .060 * landing), (0, 20, 0)))
     passes = 4.6 * ease(t, 0, .64) + 3 * ease(t, .84, 1)                    # the knots; at last it is pulled up
     return pose(up_to_ready(AWAY, t, .74), free=1 - ease(t, .66, .84), **hands) | {"sheng_zi": Matrix.Translation((0, 0, passes))}
 

@@ -55,6 +55,15 @@ TEST_F(Range, HeArrivesAndThenHoldsHisGun) {
     }
 }
 
+TEST_F(Range, WhoDoesSomethingElseHasArrived) {
+    ASSERT_TRUE(AddPackage("build/proving")) << "tools/pack makes it";
+    auto enter = PlayerEnter::Create(PlayerEnterAnim::Run);
+    enter->Run({});
+    Frames(0.2);
+    role->gun->Play(&FirstGunAnim::FP_Idle);
+    EXPECT_TRUE(FramesUntil([&] { return enter->IsDone; }, 0.2));
+}
+
 TEST_F(Range, WhoHasNoClipArrivesAtOnce) {
     EXPECT_FALSE(PlayerEnter::Create(PlayerEnterAnim::None));
     for (PlayerEnterAnim kind : {PlayerEnterAnim::Run, PlayerEnterAnim::Rope}) {

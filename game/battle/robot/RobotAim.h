@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/frame/Routine.h"
+#include "game/battle/robot/AIRobotData.h"
 #include "game/core/Common.h"
 #include "game/data/config/WorldTables.h"
 
@@ -12,20 +13,9 @@ namespace game {
 
 class AIBase;
 
-// Each between a least and a greatest value: seconds, and zoom from 0, open, to 1, as close as the route
-// allows.
-struct AIRobotData {
-    float MinDownSight = 0.8f, MaxDownSight = 2.5f; // until he lifts the rifle
-    float MinAimValue1 = 0.3f, MaxAimValue1 = 0.6f, MinAimTime1 = 0.4f, MaxAimTime1 = 0.9f;
-    float MinPauseTime1 = 0.2f, MaxPauseTime1 = 0.8f;
-    float MinAimValue2 = 0.2f, MaxAimValue2 = 0.5f, MinAimTime2 = 0.3f, MaxAimTime2 = 0.7f;
-    float MinPauseTime3 = 0.2f, MaxPauseTime3 = 0.6f, MinAimTime3 = 0.2f, MaxAimTime3 = 0.5f;
-    float MinShoot = 2, MaxShoot = 5; // from lifting it to the shot
-};
-
 class RobotAim {
   public:
-    explicit RobotAim(const HuntingAiLevel& level, const AIRobotData& data = {})
+    explicit RobotAim(const HuntingAiLevel& level, const AIRobotData& data = AIRobotData::Load())
         : level_(level), data_(data) {}
     ~RobotAim() { ShootComplate(); }
 

@@ -9,6 +9,12 @@ namespace game {
 // Seconds until the string is fully drawn, and until letting go still takes the shot back.
 float GetDrawFullTime(const WeaponData& bow);
 float CancelTime(const WeaponData& bow);
+inline float GetShotFullTime(const WeaponData& bow) {
+    return GetDrawFullTime(bow);
+}
+inline float GetDrawSpeed(const WeaponData& bow) {
+    return bow.drawSpeed_V;
+}
 
 enum class DrawStation { TooEarly = -1, Drawing, Full, Tires, LetGo };
 

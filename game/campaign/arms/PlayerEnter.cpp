@@ -85,7 +85,11 @@ engine::Routine PlayerEnter::Arrive(Ref<Role> hunter) {
         MoveWithWeapon(arrive);
     else
         MoveArms(*hunter, arrive);
-    while (!*hasArrived && hunter && (hunter->gun || way_.withWeapon)) co_await engine::NextFrame();
+    // Whatever else his arms begin to do ends it, too.
+    const Ref<engine::ClipPlayer> arms = hunter->viewMode->Get<engine::ClipPlayer>();
+    const std::shared_ptr<engine::ClipState> moves = arms ? arms->Current() : nullptr;
+    while (!*hasArrived && arms && (way_.withWeapon || arms->Current() == moves))
+        co_await engine::NextFrame();
     if (prop_) Destroy(prop_);
     IsDone = true;
 }

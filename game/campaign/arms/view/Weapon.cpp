@@ -58,10 +58,10 @@ void Weapon::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &Weapon::OnPlayerRemoveBuff);
 }
 
-// Hands that hold guns have no place of their own for a bow.
+// Hands that hold guns have no place of their own for a bow: it lies where their guns are turned from.
 void Weapon::SetWeaponParent(Role& holder) {
     const auto left = Places(&holder, "weaponLeftPoint");
-    object->SetParent(left.empty() ? holder.gunRoot->object : left.front());
+    object->SetParent(left.empty() ? Ref(holder.gunRoot->object->Parent()) : left.front());
     Util::SetPosZero(object);
     transform->SetLocalScale(Vector3(1));
 }
