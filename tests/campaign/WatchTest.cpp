@@ -6,6 +6,8 @@
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/people/Villager.h"
 #include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
@@ -36,6 +38,26 @@ TEST_F(PeopleInMission, AreWatchedUntilAShotScaresThem) {
     game.Play("fire-at 10"); // a deer
     EXPECT_TRUE(game.Until([&] { return Who(13)->state() == AIState::Scare; }, 10));
     ASSERT_TRUE(game.Until([&] { return !results.empty(); }, 40));
+    EXPECT_EQ(results, std::vector{true});
+}
+
+TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
+    const auto isDead = [] { return Player::player->role->ContainBuff(BuffID::Death); };
+    game.Play("battle 3");
+    EXPECT_FALSE(game.Until([&] { return Who(31)->state() == AIState::Attack; }, 3));
+    game.Play("fire-at 30"); // a deer, and all hear it
+    EXPECT_TRUE(game.Until([&] { return bool(Who(36)); }, 20)) << "who is called comes";
+    ASSERT_TRUE(game.Until(isDead, 40));
+    game.Play("restart");
+    EXPECT_FALSE(isDead());
+    EXPECT_FALSE(Who(36));
+
+    for (int round = 0; round < 40 && results.empty(); ++round)
+        for (int UID : {33, 31, 32, 34, 35, 36})
+            if (results.empty() && Who(UID) && !Who(UID)->isDead()) {
+                game.Play("fire-at " + std::to_string(UID));
+                game.Until([&] { return Who(UID)->isDead(); }, 0.5);
+            }
     EXPECT_EQ(results, std::vector{true});
 }
 

@@ -93,14 +93,13 @@ Routine Villager::Live() {
         if (IsHeld() || !Ctrl()) continue;
         if (Flies()) {
             if (!Info.patrolPoints.empty()) co_await Glide();
+        } else if (IsArmed() && (Hears() || std::exchange(isCalled_, false))) {
+            heard_ = AIPerception::Instance().Heard(humanView()->transform->Position());
+            ChangeStation(AIState::Warning);
+            co_await Fight();
         } else if (Hears()) {
             heard_ = AIPerception::Instance().Heard(humanView()->transform->Position());
-            if (IsArmed()) {
-                ChangeStation(AIState::Warning);
-                co_await Fight();
-            } else {
-                co_await Flee(heard_->from);
-            }
+            co_await Flee(heard_->from);
         } else if (!Info.patrolPoints.empty() && !Ctrl()->InteractCtrl->pauseInteract) {
             co_await Patrol();
         }

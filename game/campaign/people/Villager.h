@@ -36,6 +36,7 @@ class Villager : public HumanBase {
     Routine AimAndFire();
     Routine Strike(Ref<Role> hunter);
     Routine ThrowGrenade();
+    void CallHelp();
     void TakeWeapon(); // it is put away until he needs it, unless his entry says otherwise
     bool CanFight() const;
 
@@ -49,7 +50,8 @@ class Villager : public HumanBase {
     std::shared_ptr<SoundInfo> heard_; // and has already answered to
     size_t next_ = 0;                  // point of his round
     Ref<AIWeapon> weapon_;
-    bool hasThrown_ = false;
+    bool hasThrown_ = false, hasCalled_ = false;
+    bool isCalled_ = AiInfo.isBeSummoner; // he comes to fight
 };
 
 } // namespace game

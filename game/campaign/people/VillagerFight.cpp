@@ -58,12 +58,14 @@ Routine Villager::Fight() {
         Ctrl()->FightingCtrl->RegistRotation();
         if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
     }
-    const double throwsAt = Time::time + AiInfo.grenadeDelay;
+    const double throwsAt = Time::time + AiInfo.grenadeDelay, callsAt = Time::time + Info.callHelpTime;
     while (CanFight() && hunter && !hunter->ContainBuff(BuffID::Death)) {
         if (IsHeld())
             co_await NextFrame();
         else if (AiInfo.throwGrenade && !hasThrown_ && Time::time >= throwsAt)
             co_await ThrowGrenade();
+        else if (AiInfo.isSummoner && !hasCalled_ && Time::time >= callsAt)
+            CallHelp();
         else if (AiInfo.isMeleeAttacker)
             co_await Strike(hunter);
         else
@@ -72,6 +74,12 @@ Routine Villager::Fight() {
     if (!CanFight()) co_return;
     Ctrl()->FightingCtrl->UnRegistRotation();
     Rest();
+}
+
+void Villager::CallHelp() {
+    hasCalled_ = true;
+    ChangeStation(AIState::CallHelp); // whoever leads the battle hears it
+    ChangeStation(AIState::Attack);
 }
 
 Routine Villager::AimAndFire() {
@@ -89,24 +97,26 @@ Routine Villager::AimAndFire() {
 
 // He is dangerous only beside the hunter, and waits with his bat raised where he can't get there.
 Routine Villager::Strike(Ref<Role> hunter) {
-    constexpr float kReach = 2.5f;
-    const auto away = [this, hunter] {
-        const Vector3 way = hunter->transform->Position() - humanView()->transform->Position();
-        return glm::length(Vector3(way.x, 0, way.z));
+    constexpr float kReach = 2.5f, kBefore = 1.5f, kEyes = 1.7f; // metres; the hunter's place is his eyes'
+    const auto way = [this, hunter] {
+        const Vector3 all = hunter->transform->Position() - humanView()->transform->Position();
+        return Vector3(all.x, 0, all.z);
     };
-    if (away() > kReach) {
-        const float before = away();
-        co_await WalkTo(hunter->transform->Position(), "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
+    const float before = glm::length(way());
+    if (before > kReach) {
+        const Vector3 beside =
+            hunter->transform->Position() - kBefore * engine::Normalized(way()) - kEyes * engine::kUp;
+        co_await WalkTo(beside, "Run", Info.runSpeed > 0 ? Info.runSpeed : 4.2f);
         if (!CanFight() || !hunter) co_return;
-        if (away() > kReach && away() > before - 0.5f) {
-            Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
-            co_await Seconds(1);
-            co_return;
-        }
     }
-    humanView()->transform->SetForward(hunter->transform->Position() * Vector3(1, 0, 1) -
-                                       humanView()->transform->Position() * Vector3(1, 0, 1));
-    if (!Ctrl()->FightingCtrl->IsKilling() && Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
+    const float now = glm::length(way());
+    if (now > 0.1f) humanView()->transform->SetForward(way());
+    if (now > kReach) {
+        if (now > before - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
+        co_await Seconds(1);
+        co_return;
+    }
+    if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
     co_await Seconds(std::max(Ctrl()->AnimCtrl->On("Attack", "Strike", true), 0.1f));
 }
 

@@ -2,15 +2,20 @@
 // death.
 #include <algorithm>
 
+#include "engine/frame/Time.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/battle/Roster.h"
 #include "game/campaign/levels/GameTaskItem.h"
 #include "game/campaign/levels/NPCPointEvent.h"
 #include "game/campaign/people/AIPerception.h"
 #include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanView.h"
 #include "game/campaign/people/Villager.h"
+#include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
+#include "game/world/WorldEvents.h"
 #include "game/world/animals/AITransform.h"
 #include "tools/src/shared/proving/Steps.h"
 
@@ -45,7 +50,53 @@ class DontKillAnyone : public GameTaskItem {
     }
 };
 
+// Whom a summoner calls comes, and counts as well.
+class KillAllEnemy : public GameTaskItem {
+  public:
+    explicit KillAllEnemy(const TaskItem& asked) : GameTaskItem(asked) {
+        EventCenter::GetEvent(ConstKey::Event_Ai_Change_Station)->Register(this, &KillAllEnemy::HearCall);
+    }
+    bool IsSuccess() override {
+        return IsStart && std::ranges::none_of(Here(), [](const Ref<AIBase>& each) {
+                   return each && each->AiInfo.camp == AIType::Enemy && !each->isDead() &&
+                          each->AiInfo.PathName.empty();
+               });
+    }
+
+  private:
+    void HearCall(Ref<AIBase> caller, AIState state, AIState) {
+        auto* roster = MissionBattle::Instance().GetCtrl<Roster>();
+        if (!IsStart || state != AIState::CallHelp || !roster) return;
+        for (int UID : caller->AiInfo.beSummonerUIDs) roster->SummonAI(UID);
+    }
+};
+
+// A moment after he fell: until then he may begin the node anew.
+class PlayerDead : public GameTaskItem {
+  public:
+    using GameTaskItem::GameTaskItem;
+    bool IsFail() override {
+        constexpr double kToChoose = 4;
+        const Ref<Role> hunter = Player::player->role;
+        if (!IsStart || !hunter || !hunter->ContainBuff(BuffID::Death)) return since_ = 0, false;
+        if (since_ == 0) since_ = Time::time;
+        return Time::time - since_ > kToChoose;
+    }
+
+  private:
+    double since_ = 0;
+};
+
 // ---- What happens ----
+
+class TriggerDieWay : public NPCPointEvent { // from now on he dies in a way of his own: "AIFallDie"
+  public:
+    void Invoke(const Texts& parameters) override {
+        const Ref<HumanView> view = AI ? AI->view().As<HumanView>() : nullptr;
+        if (view && !parameters.empty()) view->aiDieWay = parameters[0];
+        Done();
+    }
+};
 
 class PlayAnim : public NPCPointEvent {
   public:
@@ -92,8 +143,10 @@ Routine Fire(Program&, const Script::Step& step) {
 
 [[maybe_unused]] const bool known =
     TaskKinds::Add<KeyAIFleeSuccess>("KeyAIFleeSuccess") &&
-    TaskKinds::Add<DontKillAnyone>("DontKillAnyone") && PointEvents::Add<PlayAnim>("PlayAnim") &&
-    PointEvents::Add<SendEvent>("SendEvent") && Script::Register("fire-at", 1, Fire);
+    TaskKinds::Add<DontKillAnyone>("DontKillAnyone") && TaskKinds::Add<KillAllEnemy>("KillAllEnemy") &&
+    TaskKinds::Add<PlayerDead>("PlayerDead") && PointEvents::Add<TriggerDieWay>("TriggerDieWay") &&
+    PointEvents::Add<PlayAnim>("PlayAnim") && PointEvents::Add<SendEvent>("SendEvent") &&
+    Script::Register("fire-at", 1, Fire);
 
 } // namespace
 
