@@ -25,7 +25,8 @@ struct PeopleInMission : testing::Test {
         });
     }
     Ref<AIBase> Who(int UID) const {
-        for (const Ref<AIBase>& each : battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs)
+        const auto* roster = battle.GetCtrl<BattleAICtrl>(); // none when the battle is over
+        for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
             if (each && each->AiInfo.UID == UID) return each;
         return nullptr;
     }
@@ -43,8 +44,8 @@ TEST_F(PeopleInMission, AreWatchedUntilAShotScaresThem) {
 
 TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     const auto isDead = [] { return Player::player->role->ContainBuff(BuffID::Death); };
-    game.Play("battle 3");
-    EXPECT_FALSE(game.Until([&] { return Who(31)->state() == AIState::Attack; }, 3));
+    game.Play("battle 3\ngun 130101\nwait 2");
+    EXPECT_EQ(Who(31)->state(), AIState::Idle);
     game.Play("fire-at 30"); // a deer, and all hear it
     EXPECT_TRUE(game.Until([&] { return bool(Who(36)); }, 20)) << "who is called comes";
     ASSERT_TRUE(game.Until(isDead, 40));
@@ -52,12 +53,10 @@ TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     EXPECT_FALSE(isDead());
     EXPECT_FALSE(Who(36));
 
-    for (int round = 0; round < 40 && results.empty(); ++round)
-        for (int UID : {33, 31, 32, 34, 35, 36})
-            if (results.empty() && Who(UID) && !Who(UID)->isDead()) {
-                game.Play("fire-at " + std::to_string(UID));
-                game.Until([&] { return Who(UID)->isDead(); }, 0.5);
-            }
+    for (int UID : {33, 31, 32, 34, 35, 36}) // first who runs at him with a bat
+        for (int shots = 0; results.empty() && Who(UID) && !Who(UID)->isDead() && shots < 20; ++shots)
+            game.Play("fire-at " + std::to_string(UID) + "\nwait 0.3");
+    EXPECT_TRUE(game.Until([&] { return !results.empty(); }, 5));
     EXPECT_EQ(results, std::vector{true});
 }
 

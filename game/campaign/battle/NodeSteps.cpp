@@ -105,6 +105,7 @@ Routine InitPlayer(MissionBattle& battle, const NodeInfo& node) {
         if (role && weapon) role->ChangeToWeapon(*weapon);
     }
     if (!role) co_await Until([&role] { return bool(role); });
+    if (role->gun) role->gun->CloseScope(); // it forgets that it was open with the next line
     role->Buffs().Clear();
     role->AddBuff(BuffID::InitPlayer); // nobody reloads while he is put in his place
     role->SetDead(false);
