@@ -30,7 +30,6 @@ inline constexpr EventName<> StartTask{"StartTask"};
 inline constexpr EventName<> BranchTaskChanged{"BranchTaskChanged"};
 inline constexpr EventName<> TaskKillSomeKeyAIChanged{"BranchTaskChanged"};
 inline constexpr EventName<Ref<GameTaskItem>> BranchTaskComplete{"BranchTaskComplete"};
-inline constexpr EventName<std::string> Event_BattleController{"Event_BattleController"};
 inline constexpr EventName<> Event_Start_BT{"Event_Start_BT"};
 
 // ---- People and animals ----

@@ -24,6 +24,7 @@ class Registry {
         Makers()[Key(name)] = [](Args... args) { return std::make_shared<T>(std::forward<Args>(args)...); };
         return true;
     }
+    static bool Knows(const std::string& name) { return Makers().contains(Key(name)); }
     // Whatever the case of its letters. None, with a log line, when nobody has added it.
     static std::shared_ptr<Base> Make(const std::string& name, Args... args) {
         auto maker = Makers().find(Key(name));

@@ -156,6 +156,8 @@ TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
         {"[\"1280001\"]", "[\"1230001\"]", "4: " + animal + "PathName: the scene has no route"},
         {"[\"1280001\"]", "[\"1280002\"]",
          "4: " + animal + "PathName: \"1280002\" ends at a Run after 40.0 s of a turn of 45"},
+        {"\"UID\": 1", R"("UID": 1, "isDieSendEvent": true, "dieSendEventItems": [{"evenType": 2}])",
+         "3: " + animal + "dieSendEventItems[0].evenType: nobody knows how to DOAction"},
         {"\"UID\": 1", "\"UID\": true", "3: " + animal + "UID: true (boolean)"}};
     for (const auto& [from, to, fault] : wrong) {
         std::string found = faults(from, to);

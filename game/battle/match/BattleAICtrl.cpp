@@ -35,6 +35,10 @@ void BattleAICtrl::HideAllAI() {
         if (ai && ai->aiView) ai->aiView->object->SetActive(false);
 }
 
+std::vector<KillWayInfo> BattleAICtrl::GetKillWay(Ref<AIBase>, Ref<IHitObject>, Ref<IAttackObject>) const {
+    return {};
+}
+
 void BattleAICtrl::OnRestart(const LevelInfo& level) {
     ClearAI();
     CurrentNodeAIs.clear();
@@ -51,6 +55,7 @@ void BattleAICtrl::MeetAll(const LevelInfo& level) {
     for (const NodeInfo& node : level.nodeInfos)
         for (const Level::AIItem& item : node.aiInfo.aiItems) {
             AIInfo info;
+            if (item.PathName.empty()) continue;
             if (!models.insert(item.specialModel).second || !info.ChangeData(item)) continue;
             auto animal = info.CreatAI(BattleController::Instance().aiTransform());
             if (!animal || !animal->LoadView()) continue;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/scene/World.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/match/BattleHuntTaskCtrl.h"
 #include "game/battle/match/HuntMatch.h"
@@ -9,9 +10,13 @@
 #include "game/core/FormatText.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
+#include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/ui/windows/UIController.h"
 #include "game/world/levels/Mission.h"
 
 namespace game {
@@ -64,11 +69,29 @@ void BattleHuntController::EnterBattle(Mission& mission) {
     if (!CanEnterBattle(mission)) return;
     m_mission = &mission;
     std::shared_ptr<const LevelInfo> level = mission.levelData();
-    GoTo(level->sceneName, [this, level] {
-        match_ = std::make_unique<HuntMatch>(*this, level);
-        match_->RestartGame();
-        EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(level->ID));
-    });
+    GoTo(level->sceneName, [this, level] { Begin(level); });
+}
+
+void BattleHuntController::Begin(std::shared_ptr<const LevelInfo> level) {
+    match_ = std::make_unique<HuntMatch>(*this, std::move(level));
+    match_->RestartGame();
+    EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(match_->CurLevelInfo->ID));
+}
+
+void BattleHuntController::Restart() {
+    if (!match_ || match_->IsLeaving()) return;
+    const std::shared_ptr<const LevelInfo> level = match_->CurLevelInfo;
+    const bool isPlayerFirst = match_->IsPlayerFirst;
+    UIController::Instance().OpenLoading(true); // the first step closes it
+    UIController::Instance().CloseCurrentWin();
+    AudioManager::Instance().StopChannel(EAudioChannel::Effect);
+    AudioManager::Instance().StopChannel(EAudioChannel::Music);
+    const Ref<Role> hunter = Player::player->role;
+    TellAll(&IBattleCtrl::OnExit, OutGameStation::Next);
+    Clear();
+    if (hunter) engine::DestroyNow(hunter->object); // or two would be there for a frame
+    IsPlayerRound = isPlayerFirst;
+    Begin(level);
 }
 
 // ---- The turn ----
@@ -77,11 +100,11 @@ void BattleHuntController::SetIsPlayerRound(bool isPlayer) {
     IsPlayerRound = isPlayer;
     if (match_) match_->OrderKnown.SetComplete();
 }
-HunterWeaponInfo* BattleHuntController::GetCurrentWeapon() const {
-    return IsPlayerRound || !match_ ? Rifles().currentWeapon : match_->AIWeapon;
+HunterWeaponInfo* BattleHuntController::GetRoleWeapon(E_Role role) const {
+    return role == E_Role::Player || !match_ ? Rifles().currentWeapon : match_->AIWeapon;
 }
-HunterBulletInfo* BattleHuntController::GetCurrentBullet() const {
-    return IsPlayerRound || !match_ ? Bullets().currentBullet : match_->AiBullet;
+HunterBulletInfo* BattleHuntController::GetRoleBullet(E_Role role) const {
+    return role == E_Role::Player || !match_ ? Bullets().currentBullet : match_->AiBullet;
 }
 
 // ---- The way out ----

@@ -173,10 +173,9 @@ Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> taken) {
 Routine BattleHuntTaskCtrl::IEHitFocus() {
     const HuntShootScore shot = *_LasShootInfo;
     const bool isPlayer = CurrentRole() == E_Role::Player;
+    match_.Run(
+        IEHitShowTips(GetShootEvaluate(isPlayer ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI), 0));
     Ref<HuntHud> hud = Hud();
-    if (hud)
-        hud->ShowShotTips(_LastFire, shot,
-                          GetShootEvaluate(isPlayer ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI));
     const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
     if (auto rifle = Rifle(); rifle && shot.Ai->aiView)
         rifle->LookCloser(shot.Ai->aiView->HitFocusCurve.At(distance));
@@ -195,6 +194,11 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     Clock().UnFreezeEnvironment();
     if (auto rifle = Rifle()) rifle->LookWide(0.1f);
     co_await RealSeconds(shot.IsKilled ? 0.5f : 0.1f);
+}
+
+Routine BattleHuntTaskCtrl::IEHitShowTips(E_ShootEvaluate type, float delay) {
+    if (delay > 0) co_await RealSeconds(delay);
+    if (Ref<HuntHud> hud = Hud()) hud->ShowShotTips(_LastFire, *_LasShootInfo, type);
 }
 
 void BattleHuntTaskCtrl::CloseAim() {
@@ -243,10 +247,11 @@ bool BattleHuntTaskCtrl::CheckAllAiDead() const {
     });
 }
 
-E_ShootEvaluate BattleHuntTaskCtrl::GetShootEvaluate(const std::vector<HuntShootScore>& scores) {
+E_ShootEvaluate BattleHuntTaskCtrl::GetShootEvaluate(const std::vector<HuntShootScore>& scores,
+                                                     bool hasEmptyShoot) {
     if (scores.empty()) return E_ShootEvaluate::Miss;
     if (!scores.back().IsKilled) return E_ShootEvaluate::Hurt;
-    if (scores.size() > 1) return E_ShootEvaluate::Kill;
+    if (scores.size() > 1 || hasEmptyShoot) return E_ShootEvaluate::Kill;
     switch (scores.back().BodyPart) {
     case E_BodyPort::Head:
     case E_BodyPort::Brain:

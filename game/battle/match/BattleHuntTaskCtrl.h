@@ -32,7 +32,9 @@ class BattleHuntTaskCtrl {
                         std::function<void()> taken);
     void EndGame();
 
-    static E_ShootEvaluate GetShootEvaluate(const std::vector<HuntShootScore>& scores);
+    // `hasEmptyShoot`: another shot missed, which isn't among them.
+    static E_ShootEvaluate GetShootEvaluate(const std::vector<HuntShootScore>& scores,
+                                            bool hasEmptyShoot = false);
 
   private:
     Routine RunNode();
@@ -42,6 +44,7 @@ class BattleHuntTaskCtrl {
     // ---- A shot ----
     Routine ResolveShot(std::function<void()> taken);
     Routine IEHitFocus();
+    Routine IEHitShowTips(E_ShootEvaluate type, float delay);
     void CloseAim();
     void Book(std::function<void()>& taken);
     void CopyKilled();

@@ -1,4 +1,5 @@
 // The end of a match: its result, and the way back to the main screen.
+#include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/HuntHud.h"
@@ -30,6 +31,7 @@ Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
         UIExitBattle();
     co_await RealSeconds(3);
     hunt_.GetCtrl<BattleTimerCtrl>()->FreezeEnvironment(0);
+    hunt_.GetCtrl<BattleAICtrl>()->FreezeAllAIPuppet();
 }
 
 // ---- The way home ----

@@ -9,6 +9,7 @@
 #include "game/battle/BattleHuntUICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/DuelSides.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/match/BattleHuntTaskCtrl.h"
 #include "game/battle/robot/BattleHuntRecoder.h"
@@ -27,8 +28,21 @@
 
 namespace game {
 
+// What a level asks for beyond animals on their routes: nothing, in the game's own.
+static std::vector<const char*> WantedBy(const LevelInfo& level) {
+    std::vector<const char*> sides;
+    const auto dies = [](const Level::AIItem& each) { return each.isDieSendEvent; };
+    if (std::ranges::any_of(level.nodeInfos, [&](const NodeInfo& node) {
+            return std::ranges::any_of(node.aiInfo.aiItems, dies);
+        }))
+        sides.push_back("DeathEvents");
+    if (!level.AtmosphereAiInfo.aiItems.empty()) sides.push_back("Atmosphere");
+    return sides;
+}
+
 HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
-    : CurLevelInfo(std::move(level)), hunt_(hunt) {
+    // Somebody new shoots first, whatever the dice of an earlier match said.
+    : CurLevelInfo(std::move(level)), IsPlayerFirst(IsTutorial() || hunt.IsPlayerRound), hunt_(hunt) {
     // Told of each moment in this order.
     hunt_.Append(std::make_unique<BattleAICtrl>());
     hunt_.Append(std::make_unique<BattlePlayerCtrl>());
@@ -36,6 +50,8 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
     hunt_.Append(std::make_unique<BattleTimerCtrl>());
     hunt_.Append(std::make_unique<BattleEffectCtrl>());
     hunt_.Append(std::make_unique<BattleHuntRecoder>());
+    for (const char* side : WantedBy(*CurLevelInfo))
+        if (auto made = DuelSides::Make(side, *CurLevelInfo)) hunt_.Append(std::move(made));
     hunt_.BattlePrepare(*CurLevelInfo);
 }
 
@@ -87,9 +103,8 @@ void HuntMatch::RestartGame() {
     hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
     BattleController::Instance().GameStation = GameStation::Battle;
 
-    // Somebody new shoots first, whatever the dice of an earlier match said.
-    if (IsTutorial()) hunt_.IsPlayerRound = true;
-    TaskCtrl = std::make_unique<BattleHuntTaskCtrl>(*this, hunt_.IsPlayerRound);
+    hunt_.IsPlayerRound = IsPlayerFirst;
+    TaskCtrl = std::make_unique<BattleHuntTaskCtrl>(*this, IsPlayerFirst);
     TaskCtrl->Begain();
     OnNextEvent(nullptr, CurLevelInfo->nodeInfos.front());
     AudioManager::Instance().Play(EAudioChannel::Music, EAudioLayer::BGM, "BGM_Battle2", true);

@@ -27,6 +27,7 @@ class HuntMatch {
     void RestartGame();
 
     const std::shared_ptr<const LevelInfo> CurLevelInfo;
+    const bool IsPlayerFirst;
     RoutineHandle Run(Routine routine);
     // As the recorded hunter was armed, or with what everybody has.
     HunterWeaponInfo* AIWeapon = nullptr;
@@ -42,6 +43,7 @@ class HuntMatch {
     // ---- The end (Exit.cpp) ----
     void OnTaskResult(const std::vector<HuntRoundInfo>& rounds);
     static void UIExitBattle(); // to the main screen; asked twice, it goes once
+    bool IsLeaving() const { return isLeaving_; }
 
   private:
     void ArmRobot();

@@ -1,4 +1,5 @@
 // How any battle comes to its ground, and back to the main screen.
+#include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
@@ -6,6 +7,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleController.h"
 #include "game/battle/HuntEvents.h"
+#include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
@@ -68,6 +70,8 @@ class EndsWithGround : public engine::Component {
 
 void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
     TellAll(&IBattleCtrl::BattlePrepare);
+    for (const auto& lamp : engine::World::Current().FindAll<SceneLightControlObj>(true))
+        lamp->SetObj(level.sceneAtmosphere == SceneAtmosphere::Night);
     if (auto light = engine::FindFirst<ChangeSceneLighting>())
         light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
     engine::Create("Match")->Add<EndsWithGround>()->battle = this;
@@ -76,6 +80,24 @@ void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
 // ---- The way home ----
 
 namespace {
+
+// Until what plays in it is over.
+Routine ShowKnockOut() {
+    GameScene& scene = SceneController::Instance().Get(SceneName::SceneKO);
+    AsyncLoadProcess arrival;
+    arrival.Reset();
+    scene.Load([arrival]() mutable { arrival.SetComplete(); }, true,
+               [arrival]() mutable { arrival.SetComplete(); });
+    co_await arrival;
+    if (SceneController::Instance().CurrentScene != &scene) co_return; // the log says why
+    UIController::Instance().CloseLoading(0.5f, nullptr);
+    const Ref<SceneObject> stage = engine::Find("SceneKO");
+    const Ref<engine::TimelinePlayer> show = stage ? stage->FirstBelow<engine::TimelinePlayer>() : nullptr;
+    co_await Until([show] { return !show || !show->Playing(); });
+    UIController::Instance().OpenLoading(true);
+    co_await RealSeconds(0.4f);
+    scene.UnLoad();
+}
 
 void OpenMainScreen() {
     UIController::Instance()
@@ -88,7 +110,8 @@ void OpenMainScreen() {
 
 } // namespace
 
-Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation station) {
+Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation station,
+                                     bool pauseUIExit) {
     UIController& windows = UIController::Instance();
     windows.OpenLoading(true);
     co_await RealSeconds(0.4f); // or the bare hunt would flash up behind the window
@@ -100,13 +123,17 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
     const int levelID = static_cast<int>(level->ID);
     windows.SwichUIGameStation(GameStation::UI);
     EventCenter::Dispatch(ConstKey::Event_BattleExit, levelID);
+    EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
     BattleController::Instance().GameStation = GameStation::UI;
     TellAll(&IBattleCtrl::OnExit, station);
     Clear(); // while the scene still stands: the kills that were shown lie in it
     EventCenter::Dispatch(ConstKey::Event_BattleExitEnd);
 
     engine::Preferences().SetText("currentSceneName", ToText(level->sceneName));
-    SceneController::Instance().Get(level->sceneName).UnLoad();
+    if (level->isKOTimeLine && !pauseUIExit)
+        co_await ShowKnockOut();
+    else
+        SceneController::Instance().Get(level->sceneName).UnLoad();
     GoogleCloudSave::UploadData2Cloud(true);
     OpenMainScreen();
     windows.CloseLoading(0.5f, nullptr);

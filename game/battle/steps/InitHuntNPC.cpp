@@ -46,6 +46,7 @@ Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
     Hunt().CurPlayPreyAnim = nullptr;
     const auto& items = node.aiInfo.aiItems;
     for (size_t i = 0; i < items.size(); ++i) {
+        if (items[i].PathName.empty()) continue; // somebody who isn't hunted
         const std::string path = RouteOf(node, i);
         if (!Hunt().CurPlayPreyAnim) Hunt().CurPlayPreyAnim = RouteNamed(path);
         auto animal = SendOnRoute(items[i], path);

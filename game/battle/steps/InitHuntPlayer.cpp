@@ -1,4 +1,5 @@
 // Brings the hunter into the scene and puts the start rig, which carries him, where the node wants it.
+#include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/steps/Steps.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
@@ -19,11 +20,13 @@ void PlaceRig(const PlayerInfo& info) {
     rig->transform->SetLocalPosition(
         Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
     rig->transform->SetLocalEulerAngles({dir.x, dir.y, 0});
+    Hunt().GetCtrl<BattlePlayerCtrl>()->SetReferenceLine(Util::ToVector(info.createDir, '_'));
 }
 
 void Prepare(Role& role) {
     role.camera->playerCamera->camera->SetEnabled(false); // hands and rifle, until it is known who begins
     role.Buffs().Clear();
+    role.AddBuff(BuffID::InitPlayer); // nobody reloads while he is put in his place
     role.SetDead(false);
     role.ShowSelf(false);
     if (role.gun) role.gun->OnRestart();
@@ -44,6 +47,7 @@ Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
         role->ShowSelf(true);
     else
         PlaceRig(node.playerInfo);
+    role->RemoveBuff(BuffID::InitPlayer);
     role->WarmUp();
     if (auto shows = FindFirst<HuntGameShow3D>()) shows->WarmUp();
     UIController::Instance().CloseLoading(0.5f, nullptr);

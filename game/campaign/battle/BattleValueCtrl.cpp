@@ -17,10 +17,9 @@ BattleValueCtrl::~BattleValueCtrl() {
 
 // Through the head pays what the constants say. The bonus itself keeps the table's value.
 static KillWayInfo AsListed(KillWayInfo way) {
-    constexpr int kThroughHead = 7;
-    const auto row = Row<KillWayData>(static_cast<int>(KillWay::ThroughHead));
-    if (row && std::string(row->name) == way.name)
-        if (const auto constant = Row<Constant>(kThroughHead))
+    constexpr int kPrice = 7;
+    if (way.killWay == KillWay::ThroughHead)
+        if (const auto constant = Row<Constant>(kPrice))
             way.bonus = Util::ToInt(std::string(constant->value1));
     return way;
 }

@@ -6,20 +6,22 @@
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/NewGiftType.h"
 
 namespace game {
 
 void GameResult::EarnGoldReward() {
-    if (std::exchange(isPaid_, true)) return;
-    Together([this] { HunterPlayer::hunterPlayer->HunterGold.GetObjDirect(TotalReward(), false); });
+    if (!std::exchange(isPaid_, true)) PlayerOtherModes::Instance().gold.GetObjDirect(TotalReward(), false);
 }
 
 void GameResult::EarnTotalReward() {
     if (isPaid_) return;
-    EarnGoldReward();
+    Together([this] {
+        EarnGoldReward();
+        PlayerOtherModes::Instance().level.AddExp(exp);
+    });
     Report();
 }
 

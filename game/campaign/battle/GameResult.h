@@ -13,14 +13,14 @@ class GameResult {
     bool getHeadShotGold = false, VIPGold = false;
     bool IsVIP = false;
     std::string FaildTips;
-    int exp = 0; // counted, but not paid: a hunter has no level that takes it
+    int exp = 0;
 
     int64_t TotalReward() const { return MissionReward + HeadShotReward + (IsVIP ? VIPReward : 0); }
-    void EarnGoldReward();  // once, however often it is asked for
-    void EarnTotalReward(); // and then tells of it
-    void Report() const;
+    void EarnGoldReward();  // once, however often it is asked for,
+    void EarnTotalReward(); // with the experience, and everybody is told
 
   private:
+    void Report() const;
     bool isPaid_ = false;
 };
 

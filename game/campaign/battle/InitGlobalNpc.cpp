@@ -4,6 +4,8 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
+#include "game/battle/DuelSides.h"
+#include "game/campaign/people/HumanBase.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/world/animals/AIBase.h"
@@ -11,6 +13,18 @@
 #include "game/world/animals/SendOnRoute.h"
 
 namespace game {
+
+namespace {
+
+class Atmosphere : public IBattleCtrl { // of a duel: a battle for one has a step for it
+  public:
+    explicit Atmosphere(const LevelInfo&) {}
+    ~Atmosphere() override { InitGlobalNpc::Instance().Dispose(); }
+    void OnRestart(const LevelInfo& level) override { InitGlobalNpc::Instance().Create(level); }
+};
+[[maybe_unused]] const bool known = DuelSides::Add<Atmosphere>("Atmosphere");
+
+} // namespace
 
 void InitGlobalNpc::Create(const LevelInfo& level) {
     Dispose();
@@ -56,12 +70,14 @@ Ref<SceneObject> InitGlobalNpc::Root() {
 }
 
 void InitGlobalNpc::CreateAIFuc(Level::AIItem item, bool isMidRoute) {
+    gone_.clear();
     if (isMidRoute) FromMidRoute(item);
     std::shared_ptr<AIBase> ai;
     if (!item.PathName.empty()) {
         ai = SendOnRoute(item, item.PathName.front());
     } else if (AIInfo info; info.ChangeData(item)) {
         ai = info.CreatAI(Root());
+        if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->isEnvironmentAI = true;
         if (!ai || !ai->LoadView()) return;
         ai->view()->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
         ai->view()->transform->SetEulerAngles(Util::ToVector(item.createDir, '_'));
@@ -81,7 +97,10 @@ void InitGlobalNpc::FreeOnLastArrow() {
 }
 
 void InitGlobalNpc::RemoveAI(AIBase& ai) {
-    std::erase_if(aiBases, [&](const auto& each) { return each.get() == &ai; });
+    const auto goes = std::ranges::find(aiBases, &ai, [](const auto& each) { return each.get(); });
+    if (goes == aiBases.end()) return;
+    gone_.push_back(std::move(*goes));
+    aiBases.erase(goes);
 }
 
 } // namespace game

@@ -31,6 +31,7 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     Ref<SceneObject> Root();
 
     DisposeTools disposeTools_;
+    std::vector<std::shared_ptr<AIBase>> gone_; // just now, by themselves: they aren't done yet
 };
 
 } // namespace game

@@ -1,5 +1,7 @@
 #include "game/campaign/battle/MissionBattle.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
@@ -12,13 +14,13 @@
 #include "game/campaign/battle/BattlePropsCtrl.h"
 #include "game/campaign/battle/BattleTaskCtrl.h"
 #include "game/campaign/battle/BattleValueCtrl.h"
-#include "game/campaign/battle/ClosingScene.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/MissionHud.h"
 #include "game/campaign/battle/NodeClock.h"
 #include "game/campaign/battle/NodeSteps.h"
 #include "game/campaign/battle/Roster.h"
 #include "game/campaign/levels/BattleData.h"
-#include "game/campaign/levels/NPCPointEvent.h"
+#include "game/campaign/levels/DeathEvents.h"
 #include "game/campaign/levels/ScenePlaces.h"
 #include "game/campaign/scenery/Props.h"
 #include "game/core/EventCenter.h"
@@ -40,6 +42,12 @@ const NodeInfo* MissionBattle::Node() const {
 
 BattleTaskInfo* MissionBattle::CurBattleTaskInfo() const {
     return isAsked_ ? GetCtrl<BattleTaskCtrl>()->CurBattleTaskInfo : nullptr;
+}
+
+bool MissionBattle::JudegeLastArrow(const std::vector<BulletInfo>& shots) {
+    const BattleTaskInfo* node = CurBattleTaskInfo();
+    return node && std::ranges::any_of(node->taskSuccessList,
+                                       [&](const auto& task) { return task->JudgeLastArrow(shots); });
 }
 
 // ---- The way in ----
@@ -70,10 +78,11 @@ void MissionBattle::Begin() {
     Append(std::make_unique<BattleValueCtrl>());
     Append(std::make_unique<BattleFireCtrl>());
     Append(std::make_unique<BattleNoviceCtrl>());
+    Append(std::make_unique<DeathEvents>(*level_));
+    Append(std::make_unique<MissionHud>(*this));
     BattlePrepare(*level_);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &MissionBattle::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &MissionBattle::OnRemoveBuff);
-    EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &MissionBattle::OnAiDead);
     TellAll(&IBattleCtrl::StartBattle, *level_);
     TellAll(&IBattleCtrl::OnRestart, *level_);
     BattleController::Instance().GameStation = GameStation::Battle;
@@ -90,7 +99,7 @@ RoutineHandle MissionBattle::Run(Routine routine) {
 // ---- From node to node ----
 
 Routine MissionBattle::Play() {
-    auto& hunter = *GetCtrl<BattlePlayerCtrl>();
+    auto& hud = *GetCtrl<MissionHud>();
     auto& tasks = *GetCtrl<BattleTaskCtrl>();
     const NodeInfo* last = nullptr;
     while (true) {
@@ -100,12 +109,14 @@ Routine MissionBattle::Play() {
         co_await RunEnumActionQueue(*this, node, node.playerInfo.nodeQueue);
         isAsked_ = true;
         tasks.Begain();
-        hunter.SwitchCanBeControl(true);
+        hud.LetAim(true);
         for (; !tasks.CurBattleTaskInfo->IsEnd; co_await NextFrame()) {
             if (isLeaving_) co_return;
             tasks.Update();
         }
-        hunter.SwitchCanBeControl(false);
+        hud.LetAim(false);
+        if (const double delay = node.playerInfo.EndDelay; delay > 0)
+            co_await Seconds(static_cast<float>(delay));
         if (tasks.CurBattleTaskInfo->IsFail || node_ + 1 == level_->nodeInfos.size()) break;
         isAsked_ = false;
         last = &node;
@@ -135,11 +146,12 @@ void MissionBattle::Reward() {
     std::vector<GameTaskResult> done;
     for (const auto& task : values.battleSuccessedTasks)
         done.push_back({task->item.taskName, task->item.param1});
+    result->HeadShotReward = static_cast<int64_t>(values.sumBonus.value);
+    result->getHeadShotGold = result->HeadShotReward > 0;
     Together([&] {
         mission_->Complete(done);
-        result->EarnGoldReward();
+        result->EarnTotalReward();
     });
-    result->Report();
     values.Result = std::move(result);
 }
 
@@ -153,39 +165,17 @@ void MissionBattle::Restart() {
     Run(Play());
 }
 
-void MissionBattle::Pause() {
-    TellAll(&IBattleCtrl::OnPause);
-}
-void MissionBattle::Continue() {
-    TellAll(&IBattleCtrl::OnContinue);
-}
-
-void MissionBattle::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&) {
-    std::erase_if(events_, [](const auto& event) { return event->IsComplete(); });
-    if (!ai->AiInfo.isDieSendEvent) return;
-    for (const PointEvent& event : ai->AiInfo.dieSendEventItems)
-        if (auto running = DoAction(event, *ai)) events_.push_back(std::move(running));
-}
-
 // ---- The end ----
 
 void MissionBattle::ExitBattle(OutGameStation station) {
-    if (isThere_ && !std::exchange(isLeaving_, true)) Run(Leave(station));
-}
-
-// Who breaks off sees no closing scene.
-Routine MissionBattle::Leave(OutGameStation station) {
-    if (level_->isKOTimeLine && station == OutGameStation::Win)
-        co_await PlayTimeline(GetKOTimelineName(static_cast<int>(level_->ID)));
+    if (!isThere_ || std::exchange(isLeaving_, true)) return;
     if (Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->EnableItems();
-    EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
-    StartOnRoot(GoHome(level_, station));
+    StartOnRoot(GoHome(level_, station, station == OutGameStation::Break));
 }
 
 void MissionBattle::Stop() {
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
     isAsked_ = false;
-    events_.clear();
     InitGlobalNpc::Instance().Dispose();
 }
 
@@ -194,7 +184,6 @@ void MissionBattle::Clear() {
     Stop();
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &MissionBattle::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &MissionBattle::OnRemoveBuff);
-    EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &MissionBattle::OnAiDead);
     BattleControllerBase::Clear();
     level_ = nullptr;
     isLeaving_ = false;

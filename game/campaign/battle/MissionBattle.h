@@ -13,7 +13,6 @@ namespace game {
 
 class BattleTaskInfo;
 class Mission;
-class NPCPointEvent;
 
 class MissionBattle : public BattleControllerBase, public engine::Object, public Singleton<MissionBattle> {
   public:
@@ -27,12 +26,11 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     const NodeInfo* Node() const;                           // none until the ground is there
     BattleTaskInfo* CurBattleTaskInfo() const;              // none while a node is set up
     int WeaponID() const { return weaponID_; }
+    bool JudegeLastArrow(const std::vector<BulletInfo>& shots) override; // asks what wins the node
 
-    void Pause(); // told to all sides: each stops what it moves
-    void Continue();
-    void Restart(); // the node
-    void
-    ExitBattle(OutGameStation station); // to the main screen, over the closing scene of a level that has one
+    void Restart() override; // the node
+    // To the main screen; who doesn't break off sees the closing scene of a level that has one.
+    void ExitBattle(OutGameStation station);
 
     // Ends with the battle.
     RoutineHandle Run(Routine routine);
@@ -42,19 +40,16 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     Routine Play();
     void End(bool isWon);
     void Reward(); // once a battle
-    Routine Leave(OutGameStation station);
-    void Stop(); // whatever goes on in the node
+    void Stop();   // whatever goes on in the node
     void Clear() override;
     void OnAddBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnAddBuff, buff); }
     void OnRemoveBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnRemoveBuff, buff); }
-    void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 
     Ref<Mission> mission_;
     std::shared_ptr<const LevelInfo> level_;
     size_t node_ = 0;
     int weaponID_ = 0;
     bool isThere_ = false, isLeaving_ = false, isAsked_ = false; // the last one: the node is set up
-    std::vector<std::shared_ptr<NPCPointEvent>> events_;         // that deaths have begun
     std::vector<RoutineHandle> routines_;
 };
 

@@ -10,6 +10,11 @@ namespace game {
 
 class NodeClock : public BattleTimerCtrl {
   public:
+    std::function<void()> OnRestartCallback;
+    void OnRestart(const LevelInfo& level) override {
+        if (OnRestartCallback) OnRestartCallback();
+        BattleTimerCtrl::OnRestart(level);
+    }
     void OnNextEvent(const NodeInfo*, const NodeInfo& node) override {
         timeClock->Pause();
         if (!node.isTimeTick) return;

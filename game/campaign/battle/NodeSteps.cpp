@@ -6,6 +6,7 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/MissionHud.h"
 #include "game/campaign/battle/Roster.h"
 #include "game/campaign/levels/PlayerEnter.h"
 #include "game/campaign/scenery/CutScene.h"
@@ -60,10 +61,13 @@ Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node, NodeQueu
         if (static_cast<long long>(steps) & flag) co_await RunEnumItem(battle, node, name);
 }
 
+static bool IsHudOpen() {
+    const UIModel* open = UIController::Instance().currentUI();
+    return open && open->winName() == WinName::HudUI;
+}
+
 void CloseHud() {
-    UIController& windows = UIController::Instance();
-    if (UIModel* open = windows.currentUI(); open && open->winName() == WinName::HudUI)
-        windows.CloseWin(WinName::HudUI);
+    if (IsHudOpen()) UIController::Instance().CloseWin(WinName::HudUI);
 }
 
 // ---- Who lives there ----
@@ -111,9 +115,11 @@ Routine InitPlayer(MissionBattle& battle, const NodeInfo& node) {
     role->SetDead(false);
     role->ShowSelf(node.playerInfo.useLastNode);
     if (role->gun) role->gun->OnRestart();
-    if (!node.playerInfo.useLastNode)
-        role->SetPosDir(Util::ToVector(node.playerInfo.createPoint, '_'),
-                        Util::ToVector(node.playerInfo.createDir, '_'));
+    if (!node.playerInfo.useLastNode) {
+        const Vector3 dir = Util::ToVector(node.playerInfo.createDir, '_');
+        role->SetPosDir(Util::ToVector(node.playerInfo.createPoint, '_'), dir);
+        battle.GetCtrl<BattlePlayerCtrl>()->SetReferenceLine(dir);
+    }
     UIController::Instance().CloseLoading(0.5f, nullptr);
     role->RemoveBuff(BuffID::InitPlayer);
 }
@@ -141,13 +147,17 @@ Routine ShowLoading(MissionBattle&, const NodeInfo&) {
     co_return;
 }
 
-Routine OpenHUDUI(MissionBattle& battle, const NodeInfo&) {
+Routine OpenHUDUI(MissionBattle& battle, const NodeInfo& node) {
     UIController& windows = UIController::Instance();
     windows.CloseLoading(0.3f, nullptr);
-    windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
-    windows.OpenWin(WinName::HudUI);
+    if (!IsHudOpen()) {
+        windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+        const auto isOpen = std::make_shared<bool>(false);
+        windows.OpenWin(WinName::HudUI)->OnStartCallBack([isOpen](UIModel&) { *isOpen = true; });
+        co_await Until([isOpen] { return *isOpen; });
+    }
+    battle.GetCtrl<MissionHud>()->Begin(node);
     battle.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(true);
-    co_return;
 }
 
 Routine OpenSpecialUI(MissionBattle&, const NodeInfo& node) {

@@ -1,5 +1,6 @@
 // The hunter walks the way that his node names, and sees where he goes.
 #include "engine/frame/Tween.h"
+#include "game/battle/BattlePlayerCtrl.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/NodeSteps.h"
 #include "game/core/EventCenter.h"
@@ -50,16 +51,19 @@ Routine Walk(Ref<Role> role, const NodeInfo& node) {
             co_await engine::TweenLocalPosition(view, point, way / (speed > 0 ? speed : kSpeed))
                 .Eased(engine::Ease::Linear);
         }
-        if (&leg != &node.playerInfo.playerMoveItems.back()) continue;
-        const Quaternion dir = engine::FromEuler(Util::ToVector(leg.pointDir, '_'));
-        co_await Turn(view, dir, TimeToTurn(view->Rotation(), dir));
+        const Vector3 degrees = Util::ToVector(leg.pointDir, '_');
+        const bool isLast = &leg == &node.playerInfo.playerMoveItems.back();
+        if (isLast) {
+            const Quaternion dir = engine::FromEuler(degrees);
+            co_await Turn(view, dir, TimeToTurn(view->Rotation(), dir));
+        }
+        auto* aim = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+        if (aim && (isLast || node.playerInfo.isMoveFire)) aim->SetReferenceLine(degrees);
     }
 }
 
 void Arrive(Role& role, bool isFiring) {
-    role.RemoveBuff(BuffID::NodeMoving);
     role.RemoveBuff(BuffID::PlayerMove);
-    UIController::Instance().OpenWin(WinName::HudUI);
     role.ActiveRenderer(true);
     if (!role.gun) return;
     if (!isFiring) role.gun->CloseScope();
@@ -70,7 +74,9 @@ Routine WalkAndArrive(MissionBattle& battle, Ref<Role> role, const NodeInfo& nod
     RoutineHandle steps = battle.Run(Steps());
     co_await Walk(role, node);
     steps.Stop();
-    if (role) Arrive(*role, node.playerInfo.isMoveFire);
+    if (!role) co_return;
+    Arrive(*role, node.playerInfo.isMoveFire);
+    co_await OpenHUDUI(battle, node);
 }
 
 } // namespace
@@ -82,7 +88,9 @@ Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
     role->AddBuff(BuffID::PlayerMove);
     UIController::Instance().CloseLoading(0, nullptr);
     if (node.playerInfo.isMoveFire) {
+        role->AddBuff(BuffID::NodeMoving);
         role->ShowSelf(true);
+        role->RemoveBuff(BuffID::NodeMoving);
         battle.Run(WalkAndArrive(battle, role, node));
         co_return;
     }

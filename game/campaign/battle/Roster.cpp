@@ -9,11 +9,12 @@
 #include "game/campaign/battle/InitGlobalNpc.h"
 #include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/people/HumanView.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/world/animals/AIBase.h"
-#include "game/world/animals/AITransform.h"
+#include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/SendOnRoute.h"
 
 namespace game {
@@ -75,6 +76,11 @@ void Roster::DispearNPC(AIBase& ai) {
     });
 }
 
+void Roster::RemoveAI(AIBase& ai) {
+    BattleAICtrl::RemoveAI(ai);
+    InitGlobalNpc::Instance().RemoveAI(ai);
+}
+
 // ---- Finding ----
 
 Roster::People Roster::GetNowNodeAIList(const Fits& fits) const {
@@ -120,8 +126,17 @@ void Roster::ShowIcon(bool show) {
 // ---- Standing still ----
 
 void Roster::Freeze(bool freeze) {
+    for (const Ref<AIBase>& ai : People(all_)) {
+        if (!ai) continue;
+        if (ai->AiCtrl) ai->AiCtrl->Freeze(freeze);
+        if (auto route = ai->aiView ? ai->aiView->Timeline : nullptr)
+            freeze ? route->Pause() : route->Resume();
+    }
+}
+
+void Roster::FreezeAllAIPuppet() {
     for (const Ref<AIBase>& ai : People(all_))
-        if (ai && ai->AiCtrl) ai->AiCtrl->Freeze(freeze);
+        if (const Ref<HumanView> view = ai ? ai->view().As<HumanView>() : nullptr) view->FreeAiPuppet();
 }
 
 void Roster::FreezeAllAIOnLastArrow() {
@@ -130,6 +145,16 @@ void Roster::FreezeAllAIOnLastArrow() {
 }
 
 // ---- Names of kills ----
+
+Roster::Rules Roster::InitKillWay() {
+    Rules rules;
+    for (const auto& [name, value] : DescribeEnum(KillWay{}).Members())
+        if (KillWays::Knows(name)) {
+            rules[static_cast<KillWay>(value)] = KillWays::Make(name);
+            rules[static_cast<KillWay>(value)]->InitData(static_cast<KillWay>(value));
+        }
+    return rules;
+}
 
 std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
                                             Ref<IAttackObject> attack) const {
@@ -140,7 +165,7 @@ std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part
         rule->hitObject = part;
         rule->attackObject = attack;
         if (rule->IsTrue() && rule->data)
-            ways.push_back({std::string(rule->data->name), rule->data->bonus, rule->data->order});
+            ways.push_back({std::string(rule->data->name), rule->data->bonus, rule->data->order, way});
     }
     return ways;
 }
@@ -152,7 +177,7 @@ void Roster::OnRestart(const LevelInfo& level) {
     all_.clear();
     summonDic.clear();
     nodeID_ = 0;
-    killWays.clear(); // there are no rules to fill it with
+    killWays = InitKillWay();
     FirstAttackAI = nullptr;
     StartBattleCallBack = nullptr;
     BattleStartFlag = false;

@@ -20,6 +20,7 @@ class Roster : public BattleAICtrl, public engine::Object {
     using People = std::vector<Ref<AIBase>>;
 
     void AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai);
+    void RemoveAI(AIBase& ai) override;
     std::shared_ptr<AIBase> CreateAIFuc(const Level::AIItem& item); // on his route, else where his entry says
     Routine CreateAgainAndAgain(Level::AIItem item); // as often, and as late, as his entry says
     std::map<int, Level::AIItem> summonDic;          // who may be called, by UID
@@ -38,13 +39,16 @@ class Roster : public BattleAICtrl, public engine::Object {
     // ---- Of all nodes ----
     void FreezeAllAI() { Freeze(true); }
     void UnFreezeAllAI() { Freeze(false); }
-    void FreezeAllAIOnLastArrow(); // while the last shot flies
+    void FreezeAllAIOnLastArrow() override;
     void UnFreezeAllAIOnLastArrow() { Freeze(false); }
+    void FreezeAllAIPuppet() override;
 
     // ---- Names of kills ----
-    std::map<KillWay, std::shared_ptr<KillWayBase>> killWays;
+    using Rules = std::map<KillWay, std::shared_ptr<KillWayBase>>;
+    Rules killWays;
+    static Rules InitKillWay(); // all that are known
     std::vector<KillWayInfo> GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part,
-                                        Ref<IAttackObject> attack) const;
+                                        Ref<IAttackObject> attack) const override;
 
     bool isNexting = false; // a node is being set up
     Ref<AIBase> FirstAttackAI;

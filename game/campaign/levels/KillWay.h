@@ -1,5 +1,5 @@
-// Names kills, for a bonus: "through the head". There is no rule yet; one derives from `KillWayBase` and
-// makes itself known:
+// Names kills, for a bonus: "through the head". The game has no rule; one derives from `KillWayBase` and
+// makes itself known by its `KillWay`:
 //
 //     [[maybe_unused]] const bool known = KillWays::Add<ThroughHead>("ThroughHead");
 #pragma once

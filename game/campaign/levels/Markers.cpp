@@ -4,12 +4,15 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "game/core/DebugDraw.h"
+#include "game/core/Util.h"
 
 namespace game {
 
 REGISTER_COMPONENT(PointItem)
 REGISTER_COMPONENT(PointLine)
 REGISTER_COMPONENT(EditorPointItem)
+REGISTER_COMPONENT(MapPoint)
+REGISTER_COMPONENT(MapProps)
 
 static constexpr Color kYellow{1, 235 / 255.0f, 4 / 255.0f, 1};
 
@@ -24,10 +27,21 @@ static Color OwnerColor(PointOwner owner, float alpha) {
     }
 }
 
-void Marker::DrawBall(float radius, Color color) const {
+void Marker::DrawBall(float radius, Color color, float raised) const {
+    const Vector3 middle = transform->Position() + raised * engine::kUp;
     for (const Vector3 axis : {transform->Right(), transform->Up(), transform->Forward()})
-        DebugDraw::DrawLine(transform->Position() - radius * axis, transform->Position() + radius * axis,
-                            color);
+        DebugDraw::DrawLine(middle - radius * axis, middle + radius * axis, color);
+}
+
+void Marker::DrawCube(float size, Color color) const {
+    const Vector3 axes[] = {transform->Right(), transform->Up(), transform->Forward()};
+    for (int along = 0; along < 3; ++along)
+        for (const Vector2 side : {Vector2(-1, -1), {-1, 1}, {1, -1}, {1, 1}}) {
+            const Vector3 middle =
+                transform->Position() +
+                size / 2 * (side.x * axes[(along + 1) % 3] + side.y * axes[(along + 2) % 3]);
+            DebugDraw::DrawLine(middle - size / 2 * axes[along], middle + size / 2 * axes[along], color);
+        }
 }
 
 Color PointItem::GetOwnerColor() const {
@@ -60,6 +74,37 @@ void PointLine::Draw() const {
             DebugDraw::DrawRay(point->transform->Position(), point->transform->Forward(), {0, 0, 1, 1});
         last = point;
     }
+}
+
+// ---- Of older levels ----
+
+MapPointFunction::MapPointFunction(const std::string& name, std::string first, std::string second)
+    : function(Util::ToEnum<PointFunctionName>(name)), arg1(std::move(first)), arg2(std::move(second)) {}
+
+Color MapPoint::ColorOfOwner() const {
+    if (isPlayer) return PointType == MapPointType::Born ? Color{1, 0, 0, 1} : Color{1, 0, 1, 1};
+    return AiType == game::AIType::Neutral ? kYellow
+           : AiType == game::AIType::Enemy ? Color{1, 0, 0, 1}
+                                           : Color{0, 1, 0, 1};
+}
+
+void MapPoint::Draw() const {
+    if (!showLabel) return;
+    const Color color = ColorOfOwner();
+    if (isPlayer) return DrawBall(0.5f, color);
+    switch (PointType) {
+    case MapPointType::Attack: return DrawCube(0.5f, color);
+    case MapPointType::Hide: DrawCube(0.5f, color); return DrawBall(0.25f, color);
+    case MapPointType::Retreat: DrawCube(0.5f, color); return DrawBall(0.25f, color, 0.25f);
+    case MapPointType::Patro: DrawBall(0.3f, color); return DrawBall(0.3f, color, 0.3f);
+    case MapPointType::Creat: return DrawBall(0.3f, color);
+    default: return;
+    }
+}
+
+void MapProps::Draw() const {
+    if (showLabel) DrawBall(0.3f, lineColor);
+    if (target) DebugDraw::DrawLine(transform->Position(), target->transform->Position(), target->lineColor);
 }
 
 } // namespace game

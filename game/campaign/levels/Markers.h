@@ -4,10 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/Component.h"
 #include "game/core/Common.h"
 #include "game/data/levels/LevelInfo.h"
-
-#include "engine/scene/Component.h"
 
 namespace game {
 
@@ -24,7 +23,8 @@ class Marker : public Component {
     REFLECT(Marker, Component)
 
   protected:
-    void DrawBall(float radius, Color color) const;
+    void DrawBall(float radius, Color color, float raised = 0) const;
+    void DrawCube(float size, Color color) const;
 };
 
 class PointItem : public Marker {
@@ -53,6 +53,43 @@ class EditorPointItem : public Marker {
     Color color{1, 0, 0, 1};
     void Draw() const override { DrawBall(radius, color); }
     REFLECT(EditorPointItem, Marker, radius, color)
+};
+
+// ---- Of older levels ----
+
+REFLECT_ENUM(MapPointType, Creat, Attack, Hide, Retreat, Patro, Props, Born)
+REFLECT_ENUM(PointFunctionName, None, PointAction_WaitSecond, PointAction_Attack, PointAction_Detonate,
+             PointAction_DetonateSelf, PointAction_Evacuate, PointAction_Give, PointAction_Idle,
+             PointAction_Recive, PointAction_Vigilance)
+
+struct MapPointFunction {
+    PointFunctionName function{};
+    std::string arg1, arg2;
+    MapPointFunction() = default;
+    MapPointFunction(const std::string& name, std::string first, std::string second);
+    REFLECT(MapPointFunction, void, function, arg1, arg2)
+};
+
+class MapPoint : public Marker {
+  public:
+    game::AIType AiType{};
+    MapPointType PointType{};
+    bool isPlayer = false, showLabel = true;
+    std::vector<MapPointFunction> functions;
+    void Draw() const override; // who it is for by its colour, what it is for by its shape
+    REFLECT(MapPoint, Marker, AiType, PointType, isPlayer, showLabel, functions)
+
+  private:
+    Color ColorOfOwner() const;
+};
+
+class MapProps : public Marker {
+  public:
+    MaybeRef<MapProps> target; // a line leads there
+    Color lineColor{0, 1, 0, 1};
+    bool showLabel = true;
+    void Draw() const override;
+    REFLECT(MapProps, Marker, target, lineColor, showLabel)
 };
 
 } // namespace game

@@ -114,9 +114,9 @@ void HumanBase::SetState(std::unique_ptr<IAIState> state) {
 void HumanBase::OnEventGet(const std::string& eventID, Ref<PropsModel>) {
     if (!view_ || Info.registerEvent.empty()) return;
     GameDebug::Log("AI:OnEventGet--->>>" + eventID);
-    for (const PropsEvent& event : Info.registerEvent)
+    for (const Older::PropsEvent& event : Info.registerEvent)
         if (event.ID == eventID)
-            for (const PropsEventArgs& action : event.eventArgs)
+            for (const Older::PropsEventArgs& action : event.eventArgs)
                 if (Tools::RandomValue(action.rate)) DoAction(action.ID, {action.arg1, action.arg2});
 }
 

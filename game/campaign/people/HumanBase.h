@@ -92,9 +92,6 @@ class HumanBase : public AIBase {
     std::vector<KillWayInfo> BeKilledWays;
     Ref<IAttackObject> killer;
     Ref<AIBase> killerAI;
-    // Names his death; whoever knows such names answers.
-    using NamesOfKill = std::vector<KillWayInfo>(AIBase&, Ref<IHitObject>, Ref<IAttackObject>);
-    static inline std::function<NamesOfKill> GetKillWay;
     virtual void OnBeforeDie() {}
     virtual std::string GetHurtAnim(HitMaterial) const { return ""; }
     virtual bool ignoreHitAnim() const { return false; }

@@ -1,7 +1,7 @@
 // How a person is hurt, and what happens when he dies.
 #include "engine/base/Log.h"
 #include "engine/physics/Rigidbody.h"
-#include "game/battle/BattleController.h"
+#include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/levels/ScenePlaces.h"
@@ -85,7 +85,8 @@ void HumanBase::BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector
     hp = 0;
     isDead_ = true;
     killer = attacker;
-    if (GetKillWay) BeKilledWays = GetKillWay(*this, part, attacker);
+    if (const auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>())
+        BeKilledWays = roster->GetKillWay(this, part, attacker);
     EventCenter::Dispatch(ConstKey::Event_AiDead, this, part, BeKilledWays);
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);

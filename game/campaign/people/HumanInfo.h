@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/base/Math.h"
-#include "game/campaign/people/PropsEvent.h"
 #include "game/world/animals/AIInfo.h"
+#include "game/world/levels/older/PropsEvent.h"
 
 namespace game {
 
@@ -38,8 +38,8 @@ class HumanInfo {
 
     // ---- While the battle runs ----
     bool isInVehicle = false, isDriverGod = false, isPassengerGod = false;
-    std::string unloadPoint;               // where he gets out: a placement
-    std::vector<PropsEvent> registerEvent; // what he does when a prop has an event
+    std::string unloadPoint;                      // where he gets out: a placement
+    std::vector<Older::PropsEvent> registerEvent; // what he does when a prop has an event
 
     static Points GetPointList(const Texts& points);
     static std::string GetType(AISubType type); // the full name of a kind's class

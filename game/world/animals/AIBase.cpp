@@ -127,7 +127,9 @@ void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
         if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) look->object->SetParent(dead);
         Util::SetTag(look->object, ConstKey::Tag_Ai_Dead, true);
     }
-    EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, {});
+    const auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    const auto ways = animals ? animals->GetKillWay(this, hitPart, nullptr) : std::vector<KillWayInfo>();
+    EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, ways);
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
     if (OnDie) OnDie(velocity);

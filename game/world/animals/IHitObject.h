@@ -11,6 +11,7 @@
 namespace game {
 
 class IRole;
+enum class KillWay : int32_t; // campaign/levels/KillWay.h
 
 REFLECT_ENUM(HitMaterial, ArmL, ArmR, Arm, Head, Armor, Can, Wall, Rope, LegL, Leg, Body, LegR, CargoBox, UAV,
              Bomb, None, EyeL, EyeR)
@@ -47,6 +48,7 @@ class Bullet : public engine::Object, public IAttackObject {
 struct KillWayInfo {
     std::string name;
     int32_t bonus = 0, order = 0;
+    KillWay killWay{};
 };
 
 class IHitObject {

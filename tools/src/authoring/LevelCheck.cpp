@@ -10,6 +10,7 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/Template.h"
 #include "engine/reflect/Json.h"
+#include "game/campaign/levels/NPCPointEvent.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/data/generated/Tables.h"
@@ -126,6 +127,11 @@ class Check {
             Fault(spot.At("isSpecialModel"), "without it the animal looks like a man");
         for (std::string_view model : Util::Split(animal.specialModel, '_'))
             Model(model, spot.At("specialModel"));
+        for (size_t i = 0; animal.isDieSendEvent && i < animal.dieSendEventItems.size(); ++i)
+            if (const std::string event = ToText(animal.dieSendEventItems[i].evenType);
+                !PointEvents::Knows(event))
+                Fault(spot.At("dieSendEventItems").At(i).At("evenType"),
+                      fmt::format("nobody knows how to {}: nothing happens", event));
         if (animal.PathName.empty()) Fault(spot.At("PathName"), "needs a route");
         for (const std::string& route : animal.PathName) Route(route, spot.At("PathName"));
     }

@@ -33,7 +33,7 @@ Routine Shoot(Program&, const Script::Step& step) {
 }
 
 [[maybe_unused]] const bool known =
-    Script::Register("battle", 1, Battle) && Script::Register("shoot", Script::kAlone, Shoot);
+    Script::Register("battle", 1, Battle) && Script::Register("shoot-can", Script::kAlone, Shoot);
 
 } // namespace
 

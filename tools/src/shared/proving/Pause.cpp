@@ -1,6 +1,5 @@
-// A battle of any kind stands still for a while, or its node begins anew.
-#include "game/battle/BattleController.h"
-#include "game/campaign/battle/MissionBattle.h"
+// A battle of any kind stands still for a while, or begins anew: one for one its node, a duel all of it.
+#include "game/battle/BattlePlayerCtrl.h"
 #include "tools/src/shared/proving/Steps.h"
 
 using namespace engine;
@@ -13,17 +12,19 @@ namespace {
 Routine Rest(Program&, const Script::Step& step) {
     BattleControllerBase* battle = BattleController::Instance().CurrentController;
     if (!battle) throw ScriptError(step.where + ": there is no battle");
-    battle->TellAll(&IBattleCtrl::OnPause);
+    battle->Pause();
     co_await RealSeconds(static_cast<float>(step.numbers[0]));
-    battle->TellAll(&IBattleCtrl::OnContinue);
+    battle->Continue();
 }
 
 Routine Restart(Program&, const Script::Step& step) {
-    MissionBattle& battle = MissionBattle::Instance();
-    if (!battle.Node()) throw ScriptError(step.where + ": there is no node");
-    battle.Restart();
-    co_await Script::Patiently(
-        step, [&battle] { return battle.CurBattleTaskInfo() ? "" : "the node isn't set up"; });
+    BattleControllerBase* battle = BattleController::Instance().CurrentController;
+    if (!battle) throw ScriptError(step.where + ": there is no battle");
+    battle->Restart();
+    co_await Script::Patiently(step, [battle] {
+        const auto* hunter = battle->GetCtrl<BattlePlayerCtrl>();
+        return hunter && hunter->canBeControl ? "" : "it doesn't begin anew";
+    });
 }
 
 [[maybe_unused]] const bool known =

@@ -1,9 +1,10 @@
 #include "tools/src/shared/proving/Steps.h"
 
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/hunter/Hunter.h"
+#include "game/campaign/battle/WaysIn.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
-#include "game/world/ChapterController.h"
 #include "tools/src/shared/MainScreen.h"
 #include "tools/src/shared/RealGame.h"
 
@@ -23,22 +24,35 @@ Routine Arrive(const Script::Step& step) {
 
 namespace {
 
-Mission& FindMission(const Script::Step& step) {
-    if (auto mission = ChapterController::Instance().FindMission(kMission)) return *mission;
-    throw ScriptError(step.where + ": the proving package isn't open");
+void Prepare() {
+    Hunt().InitHuntingGround(Row<HuntingGround>(1));
+    Hunt().SetHunterRobot();
+    Hunt().IsPlayerRound = true;
+}
+
+Routine Begin(const Script::Step& step) {
+    co_await Script::Patiently(step, Hunter::WhatKeepsHimFromAiming);
 }
 
 Routine Duel(Program&, const Script::Step& step) {
     co_await Arrive(step);
-    Mission& mission = FindMission(step);
-    Hunt().InitHuntingGround(Row<HuntingGround>(1));
-    Hunt().SetHunterRobot();
+    Prepare();
     if (Hunt().HunterRobot) Hunt().HunterRobot->AimsHimself = true;
-    Hunt().IsPlayerRound = true;
-    Hunt().EnterBattle(mission);
+    EnterBattle();
+    co_await Begin(step);
 }
 
-[[maybe_unused]] const bool known = Script::Register("duel", Script::kAlone, Duel);
+Routine OnGround(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    const auto ground = Row<HuntingGround>(static_cast<int>(step.numbers[0]));
+    if (!ground) throw ScriptError(step.where + ": there is no such ground");
+    Prepare();
+    EnterBattle(*ground);
+    co_await Begin(step);
+}
+
+[[maybe_unused]] const bool known =
+    Script::Register("duel", Script::kAlone, Duel) && Script::Register("ground", 1, OnGround);
 
 } // namespace
 

@@ -3,11 +3,12 @@
 //
 //     battle NODE                     the proving mission, from this node on, as a battle for one
 //     cut-scene SECONDS               the same mission, until its first scene has come so far
-//     shoot                           at the first can that still stands
+//     shoot-can                       at the first can that still stands
 //     fire-at UID                     at this person or animal
 //     duel                            the same mission against the robot
+//     ground NUMBER                   a duel on that hunting ground
 //     rest SECONDS                    any battle is paused for so long
-//     restart                         the node of a battle for one begins anew
+//     restart                         a duel begins anew, of a battle for one its node
 //     open WINDOW                     any window, also those that no player opens
 //     fetch TAG                       the server's newest list, then all that has this tag
 //     update                          the older way: a folder of content that is swapped whole

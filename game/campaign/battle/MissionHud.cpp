@@ -1,0 +1,71 @@
+#include "game/campaign/battle/MissionHud.h"
+
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/hud/UIHud_Hunt.h"
+#include "game/player/Player.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+MissionHud::MissionHud(MissionBattle& battle)
+    : duelTakesShots_(
+          std::exchange(Hunt().OnBulletResult, [this, &battle](const HuntShootMath&, const HuntShootScore&,
+                                                               std::function<void()> taken) {
+              taken_ = std::move(taken);
+              battle.Run(AfterShot(*this));
+          })) {
+    Hunt().SetIsPlayerRound(true);
+}
+
+MissionHud::~MissionHud() {
+    Hunt().OnBulletResult = duelTakesShots_;
+    ShowRival(true);
+}
+
+Ref<UIHud_Hunt> MissionHud::Hud() {
+    return UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
+}
+
+void MissionHud::ShowRival(bool show) {
+    Ref<UIHud_Hunt> hud = Hud();
+    if (!hud) return;
+    hud->GamePanel->Rival->SetActive(show);
+    hud->GamePanel->TextHuntScore1->object->SetActive(show);
+    hud->Chat->object->SetActive(show);
+}
+
+void MissionHud::Begin(const NodeInfo& node) {
+    Ref<UIHud_Hunt> hud = Hud();
+    if (!hud) return;
+    hud->GamePanel->object->SetActive(true);
+    hud->GamePanel->InitData();
+    hud->GamePanel->TextRound->text = node.nodeTitle;
+    hud->GamePanel->Clock->SetActive(node.isTimeTick);
+    ShowRival(false);
+}
+
+void MissionHud::LetAim(bool can) {
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !can);
+    if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
+    BattleController::Instance().GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(can);
+}
+
+// He sees where it went, and lowers his rifle.
+Routine MissionHud::AfterShot(MissionHud& self) {
+    co_await RealSeconds(0.5f);
+    const Ref<Role> hunter = Player::player->role;
+    if (hunter && hunter->gun) hunter->gun->CloseScope();
+    BattleController::Instance().GetCtrl<BattleTimerCtrl>()->UnFreezeEnvironment();
+    self.Take();
+}
+
+void MissionHud::Take() {
+    if (const auto taken = std::exchange(taken_, nullptr)) taken();
+}
+
+} // namespace game

@@ -1,0 +1,42 @@
+// What somebody can choose from who writes a `PointEvent` or an `NPCReciver`: the clips of the game's tables.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/data/DataMgr.h"
+#include "game/data/generated/Tables.h"
+#include "game/data/levels/LevelInfo.h"
+
+namespace game::AnimChoices {
+
+struct Choice {
+    std::string name, clip; // what is shown, and what is written
+};
+using Choices = std::vector<Choice>;
+
+template <class Fits>
+Choices Where(const Fits& fits) {
+    Choices choices;
+    for (const auto& row : DataMgr::Instance().LevelTables->TbAnimationData.DataList())
+        if (fits(*row)) choices.push_back({row->AnimationName, row->Animation});
+    return choices;
+}
+
+inline Texts StandbyTypes() { // for `PointEvent::AnimType`
+    Texts types;
+    for (const auto& row : DataMgr::Instance().LevelTables->TbIdleAnimationData.DataList())
+        types.push_back(row->StandbyAnimation);
+    return types;
+}
+inline Choices Standby(const std::string& type) {
+    return Where([&](const auto& row) { return !type.empty() && row.AnimationType == type; });
+}
+inline Choices Idle() {
+    return Where([](const auto& row) { return row.AnimationBelong == "待机"; });
+}
+inline Choices Patrol() {
+    return Where([](const auto& row) { return row.AnimationBelong == "巡逻"; });
+}
+
+} // namespace game::AnimChoices

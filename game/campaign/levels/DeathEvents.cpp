@@ -1,0 +1,35 @@
+#include "game/campaign/levels/DeathEvents.h"
+
+#include "engine/base/Log.h"
+#include "game/battle/DuelSides.h"
+#include "game/campaign/levels/NPCPointEvent.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/world/WorldEvents.h"
+#include "game/world/animals/AIBase.h"
+
+namespace game {
+
+[[maybe_unused]] static const bool known = DuelSides::Add<DeathEvents>("DeathEvents");
+
+DeathEvents::DeathEvents(const LevelInfo& level) : levelID_(level.ID) {
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &DeathEvents::OnAiDead);
+}
+DeathEvents::~DeathEvents() {
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Unregister(this, &DeathEvents::OnAiDead);
+}
+
+void DeathEvents::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&) {
+    std::erase_if(running_, [](const auto& event) { return event->IsComplete(); });
+    if (!ai->AiInfo.isDieSendEvent) return;
+    for (const PointEvent& event : ai->AiInfo.dieSendEventItems) {
+        if (auto running = DoAction(event, *ai))
+            running_.push_back(std::move(running));
+        else
+            engine::Log::Error(FormatText("Hunt/leveldata/{0}.json: nobody knows what shall happen at the "
+                                          "death of UID {1}: {2}",
+                                          levelID_, ai->AiInfo.UID, event.evenType));
+    }
+}
+
+} // namespace game

@@ -1,0 +1,83 @@
+// The last shot, node 4: who stands on the roof has to fall, and it counts how.
+#include <algorithm>
+
+#include "game/battle/BattleAICtrl.h"
+#include "game/campaign/arms/BulletInfo.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/levels/GameTaskItem.h"
+#include "game/campaign/levels/KillWay.h"
+#include "game/campaign/people/HumanBase.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/world/animals/AITransform.h"
+
+using namespace game;
+
+namespace proving {
+
+namespace {
+
+// ---- What is asked ----
+
+std::vector<Ref<AIBase>> Wanted(bool isDead) {
+    std::vector<Ref<AIBase>> wanted;
+    if (const auto* roster = MissionBattle::Instance().GetCtrl<BattleAICtrl>())
+        std::ranges::copy_if(
+            roster->CurrentNodeAIs, std::back_inserter(wanted),
+            [&](const Ref<AIBase>& each) { return each && each->AiInfo.isKey && each->isDead() == isDead; });
+    return wanted;
+}
+
+class KillKeyAI : public GameTaskItem { // all whom it is about
+  public:
+    using GameTaskItem::GameTaskItem;
+    bool IsSuccess() override { return Wanted(false).empty() && !Wanted(true).empty(); }
+    bool JudgeLastArrow(const std::vector<BulletInfo>& shots) override {
+        const std::vector<Ref<AIBase>> left = Wanted(false);
+        if (left.size() != 1) return false;
+        const Ref<HumanBase> last = left.front().As<HumanBase>();
+        return last && std::ranges::any_of(shots, [&](const BulletInfo& shot) {
+                   for (size_t i = 0; i < shot.targets.size(); ++i)
+                       if (CreatureOf(shot.raycastHits[i]) == left.front())
+                           return last->GetHurtDamage(shot.targets[i]->hitMaterial) >= last->hp;
+                   return false;
+               });
+    }
+};
+
+class HeadKillSomeBody : public GameTaskItem {
+  public:
+    using GameTaskItem::GameTaskItem;
+    bool IsSuccess() override { return isDone_; }
+
+  private:
+    void OnAiDead(Ref<AIBase>, Ref<IHitObject> part, const std::vector<KillWayInfo>&) override {
+        isDone_ = isDone_ || (part && part->hitMaterial == HitMaterial::Head);
+    }
+    bool isDone_ = false;
+};
+
+// ---- Names of kills ----
+
+class ThroughHead : public KillWayBase {
+  public:
+    bool IsTrue() override { return hitObject && hitObject->hitMaterial == HitMaterial::Head; }
+};
+
+class Remotekill : public KillWayBase {
+  public:
+    bool IsTrue() override {
+        constexpr float kFar = 40;
+        const Ref<Role> hunter = Player::player->role;
+        return hunter && AI->view() &&
+               glm::distance(hunter->transform->Position(), AI->view()->transform->Position()) > kFar;
+    }
+};
+
+[[maybe_unused]] const bool known =
+    TaskKinds::Add<KillKeyAI>("KillKeyAI") && TaskKinds::Add<HeadKillSomeBody>("HeadKillSomeBody") &&
+    KillWays::Add<ThroughHead>("ThroughHead") && KillWays::Add<Remotekill>("Remotekill");
+
+} // namespace
+
+} // namespace proving
