@@ -7,12 +7,12 @@
 #include "game/battle/BattleController.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/FieldGun.h"
+#include "game/campaign/levels/ScenePlaces.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/gun/Role.h"
 #include "game/resources/ResMgr.h"
 #include "game/world/animals/AIBase.h"
-#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
@@ -54,8 +54,7 @@ void LastBullet::OnLateUpdate() {
 
 // ---- All of them ----
 
-// One that is marked, or the last that meets somebody who counts.
-static const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
+const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
     const BulletInfo* main = nullptr;
     for (const BulletInfo& shot : shots) {
         if (shot.isLastArrow) return &shot;
@@ -63,16 +62,6 @@ static const BulletInfo* MainShot(const std::vector<BulletInfo>& shots) {
             if (const Ref<AIBase> met = CreatureOf(hit); met && met->AiInfo.isKey) main = &shot;
     }
     return main;
-}
-
-static void StandStill() {
-    const auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
-    if (!animals) return;
-    for (const Ref<AIBase>& each : animals->CurrentNodeAIs) {
-        if (!each || each->isDead()) continue;
-        if (each->AiCtrl) each->AiCtrl->Freeze(true);
-        if (each->aiView && each->aiView->Timeline) each->aiView->Timeline->Pause();
-    }
 }
 
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots) {
@@ -100,7 +89,9 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
         });
     GameDebug::Log("最后一击");
     GameDebug::Log("玩家开枪");
-    StandStill();
+    if (const Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->DisableItems();
+    if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>())
+        animals->FreezeAllAIOnLastArrow();
     EventCenter::Dispatch(ConstKey::Event_LastBullt);
     return flying;
 }

@@ -31,6 +31,9 @@ class LastBullet : public Component {
     float moveSpeed_ = 0;
 };
 
+// The shot that counts: one that is marked, or the last that meets somebody who does.
+const BulletInfo* MainShot(const std::vector<BulletInfo>& shots);
+
 // Everybody stands still, and the hunter is hidden after four seconds. The bullets hang before the muzzle
 // until they are set in motion. The first is the one that counts, for a scene that follows it.
 std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<BulletInfo>& shots);

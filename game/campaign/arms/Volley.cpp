@@ -10,6 +10,7 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/FieldGun.h"
+#include "game/campaign/arms/LastBullet.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/gun/hit/ShotScore.h"
@@ -100,7 +101,12 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
         RemoveRepetHit(shots.back());
     }
     role->AddBuff(BuffID::GunFireEffect);
-    BulletInfoTakeEffect(shots);
+    PlayShot();
+    auto* battle = BattleController::Instance().CurrentController;
+    if (battle && battle->JudegeLastArrow(shots))
+        FireLastBullt(*this, shots);
+    else
+        BulletInfoTakeEffect(shots);
     role->RemoveBuff(BuffID::GunFireEffect);
     EventCenter::Dispatch(ConstKey::Event_PlayerShot);
 }
@@ -108,7 +114,6 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
 // ---- What it does ----
 
 void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
-    PlayShot();
     for (const BulletInfo& shot : shots) {
         for (size_t i = 0; i < shot.targets.size(); ++i)
             if (shot.targets[i]) // else an earlier one took it along

@@ -93,7 +93,7 @@ void InitGlobalNpc::Dispose() {
 void InitGlobalNpc::FreeOnLastArrow() {
     disposeTools_.Dispose();
     for (const auto& ai : aiBases)
-        if (ai->AiCtrl) ai->AiCtrl->Freeze(true);
+        if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->FreezeOnLastArrow();
 }
 
 void InitGlobalNpc::RemoveAI(AIBase& ai) {

@@ -15,6 +15,7 @@
 #include "game/campaign/battle/BattleTaskCtrl.h"
 #include "game/campaign/battle/BattleValueCtrl.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/LastShot.h"
 #include "game/campaign/battle/MissionHud.h"
 #include "game/campaign/battle/NodeClock.h"
 #include "game/campaign/battle/NodeSteps.h"
@@ -27,6 +28,7 @@
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
+#include "game/ui/windows/UIController.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/levels/Mission.h"
@@ -46,8 +48,22 @@ BattleTaskInfo* MissionBattle::CurBattleTaskInfo() const {
 
 bool MissionBattle::JudegeLastArrow(const std::vector<BulletInfo>& shots) {
     const BattleTaskInfo* node = CurBattleTaskInfo();
-    return node && std::ranges::any_of(node->taskSuccessList,
-                                       [&](const auto& task) { return task->JudgeLastArrow(shots); });
+    const bool isLast = node && std::ranges::any_of(node->taskSuccessList, [&](const auto& task) {
+                            return task->JudgeLastArrow(shots);
+                        });
+    if (isLast) lastShots_ = shots;
+    return isLast;
+}
+
+void MissionBattle::OnLastBullt() {
+    if (!lastShots_.empty()) lastShot_ = Run(ShowLast());
+}
+
+Routine MissionBattle::ShowLast() {
+    GetCtrl<MissionHud>()->LetAim(false);
+    CloseHud();
+    co_await ShowLastShot(GetKOTimelineName(static_cast<int>(level_->ID)), std::exchange(lastShots_, {}));
+    GetCtrl<Roster>()->UnFreezeAllAIOnLastArrow();
 }
 
 // ---- The way in ----
@@ -81,6 +97,7 @@ void MissionBattle::Begin() {
     Append(std::make_unique<DeathEvents>(*level_));
     Append(std::make_unique<MissionHud>(*this));
     BattlePrepare(*level_);
+    EventCenter::GetEvent(ConstKey::Event_LastBullt)->Register(this, &MissionBattle::OnLastBullt);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &MissionBattle::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &MissionBattle::OnRemoveBuff);
     TellAll(&IBattleCtrl::StartBattle, *level_);
@@ -114,6 +131,7 @@ Routine MissionBattle::Play() {
             if (isLeaving_) co_return;
             tasks.Update();
         }
+        if (lastShot_) co_await lastShot_;
         hud.LetAim(false);
         if (const double delay = node.playerInfo.EndDelay; delay > 0)
             co_await Seconds(static_cast<float>(delay));
@@ -122,14 +140,23 @@ Routine MissionBattle::Play() {
         last = &node;
         ++node_;
     }
-    End(tasks.CurBattleTaskInfo->IsSuccess);
+    co_await End(tasks.CurBattleTaskInfo->IsSuccess);
 }
 
-void MissionBattle::End(bool isWon) {
+Routine MissionBattle::End(bool isWon) {
     TellAll(&IBattleCtrl::OnTaskResult, isWon);
     if (isWon) Reward();
     EventCenter::Dispatch(ConstKey::Event_BattleResult, isWon, static_cast<int>(level_->ID));
+    if (isWon) co_await ShowResult(mission_ && mission_->modeType == ModeType::Main);
+    GetCtrl<Roster>()->FreezeAllAIPuppet();
     ExitBattle(isWon ? OutGameStation::Win : OutGameStation::Fail);
+}
+
+Routine MissionBattle::ShowResult(bool isMain) {
+    UIController& windows = UIController::Instance();
+    windows.PopupWin(WinName::MainResultAdsPop, OpenFlag::Popup, {isMain});
+    co_await RealSeconds(1); // it comes
+    co_await Until([&windows] { return !windows.Get(WinName::MainResultAdsPop)->isVisiable(); });
 }
 
 void MissionBattle::Reward() {
@@ -158,6 +185,7 @@ void MissionBattle::Reward() {
 void MissionBattle::Restart() {
     if (!isThere_ || isLeaving_) return;
     Stop();
+    GetCtrl<MissionHud>()->LetAim(false);
     TellAll(&IBattleCtrl::Reset);
     ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
@@ -182,6 +210,7 @@ void MissionBattle::Stop() {
 void MissionBattle::Clear() {
     if (!std::exchange(isThere_, false)) return;
     Stop();
+    EventCenter::GetEvent(ConstKey::Event_LastBullt)->Unregister(this, &MissionBattle::OnLastBullt);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &MissionBattle::OnAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &MissionBattle::OnRemoveBuff);
     BattleControllerBase::Clear();

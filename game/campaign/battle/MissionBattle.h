@@ -6,6 +6,7 @@
 #pragma once
 
 #include "game/battle/BattleController.h"
+#include "game/campaign/arms/BulletInfo.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/world/animals/IHitObject.h"
 
@@ -38,9 +39,12 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
   private:
     void Begin();
     Routine Play();
-    void End(bool isWon);
-    void Reward(); // once a battle
-    void Stop();   // whatever goes on in the node
+    void OnLastBullt();
+    Routine ShowLast(); // the scene for it, over the HUD
+    Routine End(bool isWon);
+    void Reward();                          // once a battle
+    static Routine ShowResult(bool isMain); // what it was, until he has seen it
+    void Stop();                            // whatever goes on in the node
     void Clear() override;
     void OnAddBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnAddBuff, buff); }
     void OnRemoveBuff(Ref<Buff> buff) { TellAll(&IBattleCtrl::OnRemoveBuff, buff); }
@@ -51,6 +55,8 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     int weaponID_ = 0;
     bool isThere_ = false, isLeaving_ = false, isAsked_ = false; // the last one: the node is set up
     std::vector<RoutineHandle> routines_;
+    std::vector<BulletInfo> lastShots_; // that decide the node,
+    RoutineHandle lastShot_;            // while it is shown
 };
 
 } // namespace game

@@ -9,6 +9,7 @@
 #include "game/campaign/battle/InitGlobalNpc.h"
 #include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/people/HumanBase.h"
 #include "game/campaign/people/HumanView.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -139,8 +140,18 @@ void Roster::FreezeAllAIPuppet() {
         if (const Ref<HumanView> view = ai ? ai->view().As<HumanView>() : nullptr) view->FreeAiPuppet();
 }
 
+// Whoever is hit by it still falls.
+void Roster::HoldOnLastArrow(bool hold) {
+    for (const Ref<AIBase>& ai : People(all_)) {
+        if (auto route = ai && ai->aiView ? ai->aiView->Timeline : nullptr)
+            hold ? route->Pause() : route->Resume();
+        if (const Ref<HumanBase> person = ai.As<HumanBase>())
+            hold ? person->FreezeOnLastArrow() : person->UnFreezeOnAfterLastArrow();
+    }
+}
+
 void Roster::FreezeAllAIOnLastArrow() {
-    Freeze(true);
+    HoldOnLastArrow(true);
     InitGlobalNpc::Instance().FreeOnLastArrow();
 }
 

@@ -40,7 +40,7 @@ class Roster : public BattleAICtrl, public engine::Object {
     void FreezeAllAI() { Freeze(true); }
     void UnFreezeAllAI() { Freeze(false); }
     void FreezeAllAIOnLastArrow() override;
-    void UnFreezeAllAIOnLastArrow() { Freeze(false); }
+    void UnFreezeAllAIOnLastArrow() { HoldOnLastArrow(false); }
     void FreezeAllAIPuppet() override;
 
     // ---- Names of kills ----
@@ -63,6 +63,7 @@ class Roster : public BattleAICtrl, public engine::Object {
 
   private:
     void Freeze(bool freeze);
+    void HoldOnLastArrow(bool hold);
     void StartFight() {} // whoever fights hears of it himself
 
     People all_;

@@ -1,5 +1,6 @@
 // A battle of any kind stands still for a while, or begins anew: one for one its node, a duel all of it.
 #include "game/battle/BattlePlayerCtrl.h"
+#include "game/campaign/battle/MissionBattle.h"
 #include "tools/src/shared/proving/Steps.h"
 
 using namespace engine;
@@ -22,8 +23,10 @@ Routine Restart(Program&, const Script::Step& step) {
     if (!battle) throw ScriptError(step.where + ": there is no battle");
     battle->Restart();
     co_await Script::Patiently(step, [battle] {
+        const MissionBattle& forOne = MissionBattle::Instance();
         const auto* hunter = battle->GetCtrl<BattlePlayerCtrl>();
-        return hunter && hunter->canBeControl ? "" : "it doesn't begin anew";
+        const bool isSetUp = !forOne.Node() || forOne.CurBattleTaskInfo();
+        return isSetUp && hunter && hunter->canBeControl ? "" : "it doesn't begin anew";
     });
 }
 

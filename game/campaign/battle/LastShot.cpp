@@ -1,0 +1,64 @@
+#include "game/campaign/battle/LastShot.h"
+
+#include <algorithm>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+#include "engine/scene/World.h"
+#include "game/campaign/arms/LastBullet.h"
+#include "game/campaign/scenery/CutScene.h"
+#include "game/resources/ResMgr.h"
+#include "game/world/animals/AIBase.h"
+
+namespace game {
+
+std::string GetKOTimelineName(int levelID) {
+    constexpr const char* kUsual = "BOSS_execute_timeline";
+    if (!engine::Assets::Exists("Assets/HotRes/KOTimelineConfig.json")) return kUsual;
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>("KOTimelineConfig.json");
+    std::string name = kUsual;
+    if (file)
+        engine::Guarded("reading KOTimelineConfig", nullptr, [&] {
+            name = engine::ParseJson(file->text).value(std::to_string(levelID), std::string(kUsual));
+        });
+    return name;
+}
+
+namespace {
+
+// The scene stands where the shot hits, and looks the way that it flies.
+void PutAt(SceneObject& scene, const engine::RayHit& hit, Vector3 way) {
+    scene.transform->SetPosition(hit.point);
+    scene.transform->SetForward(engine::Normalized(Vector3(way.x, 0, way.z)));
+}
+
+size_t LastTarget(const BulletInfo& shot) {
+    size_t last = 0;
+    for (size_t i = 0; i < shot.raycastHits.size(); ++i)
+        if (const Ref<AIBase> met = CreatureOf(shot.raycastHits[i]); met && met->AiInfo.isKey) last = i;
+    return last;
+}
+
+} // namespace
+
+Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
+    constexpr float kFlight = 1.2f, kSpeed = 40; // seconds at most until it hits; metres a second at least
+    const BulletInfo* main = MainShot(shots);
+    const engine::RayHit* hit = main ? &main->raycastHits[LastTarget(*main)] : nullptr;
+    float speed = kSpeed;
+    for (const Ref<LastBullet>& bullet : engine::World::Current().FindAll<LastBullet>()) {
+        if (hit) speed = std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kFlight);
+        bullet->SetMove(speed);
+    }
+    if (!main) co_return;
+    Ref<AnimatorObject> scene = CutScene::Play(name);
+    if (scene) PutAt(*scene->object, *hit, main->bullet->velocity);
+    co_await Seconds(kFlight);
+    co_await Until([scene] { return !scene || scene->isDone; });
+    if (scene) scene->Stop();
+}
+
+} // namespace game
