@@ -90,7 +90,7 @@ class Glb:
                 "NORMAL": self.accessor(np.reshape(normals, (count, 3, 3))[mine].reshape(-1, 3), "VEC3", target=34962),
                 "COLOR_0": self.accessor(np.rint(colours[mine].reshape(-1, 4) * 65535), "VEC4", USHORT, True, target=34962)}
             if light is not None:
-                attributes["TEXCOORD_1"] = self.accessor(np.asarray(light, float)[mine].reshape(-1, 2), "VEC2", target=34962)
+                attributes["TEXCOORD_0"] = self.accessor(np.asarray(light, float)[mine].reshape(-1, 2), "VEC2", target=34962)
             if joints is not None:
                 numbers, weights = (np.reshape(a, (count, 3, 4))[mine].reshape(-1, 4) for a in joints)
                 bytes_ = np.rint(weights * 255)

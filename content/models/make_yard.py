@@ -53,27 +53,43 @@ def scene():
         node("Role", [{"type": "TimelinePlayer"}], [node("StartRig", [{"type": "ClipPlayer"}])]),
         *(node(name) for name in ("AICreator", "EffectPool", "Props", "Animator")),
         node("HuntPreyTime", children=[route(name) for name in ROUTES])])
-    # Nobody walks on the valley's land or shoots at it. Its plants for the scope stand where no animal passes, and its leafy trees have no
-    # backs.
+    # Nobody walks on the valley's land, but a bullet that leaves the yard has to end there. Its plants for the scope stand where no animal
+    # passes, and its leafy trees have no backs.
     away = {kind: {"active": False} for kind in ("scope_grass", "scope_heather", "scope_leafy_twigs", "scope_lily", "thin", "leafy")}
+    away |= {f"ground_{i}": {"layer": "Default", "components": [{"type": "MeshCollider", "mesh": model("Hunt", f"ground_{i}")}]} for i in "abcdefgh"}
     valley = node("Land", model=model("Hunt"), position=[0, -DROP, -AWAY], rotation=[0, -TURN, 0], **{"with": away})
     yard = {**{part: stops(part, "Ground") for part in ("floor", "roof")}, **{part: stops(part, "Building") for part in ("walls", "inn", "forge", "things")},
-            f"{SCENE}_dengdai": {"active": False}, "NY_PD_D": drawn("Windows"), "sun_day": None, "sun_dusk": None, "clouds": None}
+            f"{SCENE}_dengdai": {"active": False, **drawn("Bulbs")}, "NY_PD_D": drawn("Windows"), "sun_day": None, "sun_dusk": None, "clouds": None}
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood, "shadowCentre": [0, FLOOR, 24], "shadowSize": 90},
                            {"type": "SoundSource", "clip": f"{ASSETS}/Audio/Valley_{sound}", "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
     return node(children=[
         battle, shows(), node("Main", game("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
         node("model", children=[node("Yard", model=YARD, **{"with": yard})]),
-        node("Clouds", drawn("Clouds", "clouds")["components"]),
+        node("Clouds", [*drawn("Clouds", "clouds")["components"], {"type": "SkyCloud", "Atmosphere": "Night"}]),
         node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
 
 
+def sun():
+    """The glare around the sun of the sky, where a level's first node says: the yard's own template of that name."""
+    suns = {"NewYorkDay": "sun_day", "NewYorkDusk": "sun_dusk", "ChicagoDay": "sun_day", "ChicagoDusk": "sun_dusk"}
+    return node(components=[{"type": "SceneSunObjCtrl"}], children=[node(name, drawn("Glare", part)["components"], active=False) for name, part in suns.items()])
+
+
 def hour(mood):
+    """Its air, and the light that was baked for it."""
     name, air = TIMES[mood][0], LIGHTS[mood]
-    info = {"sceneName": SCENE, "Atmosphere": name, "fogMode": "Valley", "fogColor": air["fog_near"],
-            "fogStartDistance": air["fog_start"], "fogDensity": air["fog_density"]}
+    baked = [{"lightmapIndex": 0, "path": f"model/Yard/{part}"} for part in ("floor", "roof", "walls", "inn", "forge", "things")]
+    info = {"sceneName": SCENE, "Atmosphere": name, "Lightmaps": [f"{ASSETS}/Models/Yard_{name}"], "fogMode": "Valley", "fogColor": air["fog_near"],
+            "fogStartDistance": air["fog_start"], "fogDensity": air["fog_density"], "MeshRendererLightmaps": baked}
     return node(components=[{"type": "SceneInfoConfig", "sceneInfo": info}])
+
+
+def flight():
+    """The camera of a menu that has the yard behind it."""
+    views = [((-9, -1.5, 4), (9, 2), (-4, -1, 6), (6, 14)), ((14, -3.5, 12), (4, -30), (8, -3, 14), (5, -14)), ((-16, -5, 22), (0, 30), (-10, -5.4, 24), (2, 52))]
+    info = [{"positionFrom": a, "rotationFrom": [*b, 0], "positionTo": c, "rotationTo": [*d, 0], "moveTime": 24, "cameraView": 50} for a, b, c, d in views]
+    return {"type": "CameraMoveConfig", "sceneInfo": [{"sceneName": SCENE, "cameraInfo": info}]}
 
 
 def write(location, content):
@@ -88,5 +104,9 @@ if __name__ == "__main__":
         print(f"{name}: {seconds:.1f} s, {way:.1f} m")
         write_route(PROVING / f"Scene/{SCENE}/Routes/{name}.json", data)
     write(f"Scene/{SCENE}/{SCENE}", scene())
+    write("OtherPrefab/SceneSunObjCtrl", sun())
+    write("OtherPrefab/ChangeSceneLighting", node(components=[{"type": "ChangeSceneLighting"}]))
+    write("OtherPrefab/CameraMove", node(components=[{"type": "Camera", "fieldOfView": 50}, {"type": "CameraMove", "config": f"{ASSETS}/OtherPrefab/Flight"}]))
+    write("OtherPrefab/Flight", flight())
     for mood in TIMES:
         write(f"SceneLightConfig/{SCENE}/{SCENE}_{TIMES[mood][0]}", hour(mood))

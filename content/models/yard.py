@@ -456,7 +456,7 @@ def build_strings():
 
 def build_sky():
     """What a level shows above the yard: the glare of sun or evening sun, and clouds."""
-    for node, colours, size in (("sun_day", ("#FFF0CC", "#FFF6DC"), 15), ("sun_dusk", ("#FFD9A0", "#FFE2A8"), 18)):
+    for node, colours, size in (("sun_day", ("#FFF0CC", "#FFF6DC"), 50), ("sun_dusk", ("#FFD9A0", "#FFE2A8"), 62)):
         for scale, colour in ((1, colours[0]), (.55, colours[1])):
             a = np.arange(18) * math.pi / 9
             rim = np.column_stack([np.cos(a) * size * scale, np.full(18, -scale), np.sin(a) * size * scale])

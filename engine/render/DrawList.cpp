@@ -53,6 +53,13 @@ void DrawList::SetAround(size_t first, Vector3 light) {
     for (size_t i = first; i < items_.size(); ++i) items_[i].around = light;
 }
 
+void DrawList::SetLightMap(size_t first, int lightMap, Vector4 place) {
+    for (size_t i = first; i < items_.size(); ++i) {
+        items_[i].lightMap = lightMap;
+        items_[i].lightMapPlace = place;
+    }
+}
+
 void DrawList::Immerse(size_t first, float height) {
     for (size_t i = first; i < items_.size(); ++i) {
         items_[i].surface = height;

@@ -27,6 +27,8 @@ class DrawList {
         float surface = 0;       // of the water
         bool wades = false;      // in it, and ends there
         bool upsideDown = false; // is seen in it
+        int lightMap = -1;       // with its place there
+        Vector4 lightMapPlace{1, 1, 0, 0};
     };
 
     explicit DrawList(const Sight& view) : sight(view) {}
@@ -41,6 +43,7 @@ class DrawList {
     // All that was added from `first` on stands in that light.
     size_t Size() const { return items_.size(); }
     void SetAround(size_t first, Vector3 light);
+    void SetLightMap(size_t first, int lightMap, Vector4 place);
     // Or in water up to that height.
     void Immerse(size_t first, float height);
     // Or is seen in it upside down; ice shows it without ripples.

@@ -145,6 +145,10 @@ const Material::Look& Material::CurrentLook() const {
     look_ = Look();
     look_.tint = ColorOf("_Color");
     if (Has("_EmissionColor")) look_.glow = ColorOf("_EmissionColor");
+    if (Has("_Emmision_Toggle")) {
+        const float on = Float("_Emmision_Toggle");
+        look_.glow = {look_.glow.r * on, look_.glow.g * on, look_.glow.b * on, look_.glow.a};
+    }
     look_.flash = Float("_Power");
     look_.dissolved = Float("_alpha_amount");
     look_.hole = Vector("_Hole");

@@ -12,7 +12,10 @@ Bounds MeshRenderer::WorldBounds() const {
 }
 
 void MeshRenderer::Draw(DrawList& list) {
-    if (mesh) list.Add(*this, *mesh, transform->LocalToWorld());
+    if (!mesh) return;
+    const size_t first = list.Size();
+    list.Add(*this, *mesh, transform->LocalToWorld());
+    if (lightMap >= 0 && !mesh->uvs.empty()) list.SetLightMap(first, lightMap, lightMapPlace);
 }
 
 } // namespace engine

@@ -15,6 +15,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/LightMaps.h"
 #include "engine/render/MeshBuffers.h"
 #include "engine/render/Relief.h"
 #include "engine/render/Renderer.h"
@@ -334,6 +335,12 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // as triangles run where z points away from the viewer
     bool isMarked = false;
+    auto bakedFor = [&](const DrawList::Item& item) -> Texture* {
+        const bool isThere = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
+        return isThere && !sight.ofSun && (item.kind == Shaders::Lit || item.kind == Shaders::Glossy)
+                   ? LightMaps()[static_cast<size_t>(item.lightMap)].color.get()
+                   : nullptr;
+    };
     for (const DrawList::Item& item : items) {
         const Material::Look& look = item.material->CurrentLook();
         bool ghost = item.kind == Shaders::Ghost, sky = item.kind == Shaders::Sky;
@@ -352,6 +359,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
                 variant |= Shaders::Rough;
             if (item.wades) variant |= Shaders::Wading;
+            if (bakedFor(item)) variant |= Shaders::Baked;
             if (item.kind == Shaders::Water && look.waves != 1)
                 variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
         }
@@ -380,6 +388,10 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             program->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
             program->Set("opacity", ghost ? look.alpha : 1.0f);
             if (item.wades) program->Set("surface", item.surface);
+            if (variant & Shaders::Baked) {
+                program->Set("lightMap", *bakedFor(item), 3);
+                program->Set("lightMapPlace", item.lightMapPlace);
+            }
             if (variant & Shaders::Dissolving) {
                 program->Set("dissolved", look.dissolved);
                 program->Set("hole", look.hole);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <memory>
+#include <span>
+#include <string>
 #include <utility>
 
 namespace engine {
@@ -446,6 +448,28 @@ void main() {
 )";
 const char* const kShadowFragment = "void main() {}\n";
 
+// What a light map changes in the two texts above: light without direction comes from there.
+struct Change {
+    std::string_view from, to;
+};
+constexpr Change kBakedVertex[] = {{"void main() {", R"(uniform vec4 lightMapPlace;
+out vec2 lightPoint;
+out vec3 still_;
+
+void main() {
+    lightPoint = uv * lightMapPlace.xy + lightMapPlace.zw;)"},
+                                   {"lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;",
+                                    "still_ = lit * (1.0 - fog) * (1.0 - flash);\n    lit = vec3(0.0);"}};
+constexpr Change kBakedFragment[] = {
+    {"void main() {", "in vec2 lightPoint;\nin vec3 still_;\nuniform sampler2D lightMap;\n\nvoid main() {"},
+    {"vec4 color = still;",
+     "vec4 color = still;\n    color.rgb += still_ * texture(lightMap, lightPoint).rgb * 2.0;"}};
+
+std::string Changed(std::string text, std::span<const Change> changes) {
+    for (const auto& [from, to] : changes) text.replace(text.find(from), from.size(), to);
+    return text;
+}
+
 } // namespace
 
 bool Shaders::Exists(std::string_view name) {
@@ -459,7 +483,7 @@ Shaders::Kind Shaders::Find(std::string_view name) {
 }
 
 ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
-    static std::unique_ptr<ShaderProgram> programs[Count][512];
+    static std::unique_ptr<ShaderProgram> programs[Count][1024];
     std::unique_ptr<ShaderProgram>& program = programs[kind][variant];
     if (program) return *program;
 
@@ -478,9 +502,13 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Wading) head += "#define WADING\n";
     if (variant & Plain) head += "#define PLAIN\n";
     if (variant & Glinting) head += "#define GLINTING\n";
-    program =
-        std::make_unique<ShaderProgram>(kNames[kind].first, head + (kind == Shadow ? kShadowVertex : kVertex),
-                                        head + (kind == Shadow ? kShadowFragment : kFragment));
+    std::string vertex = kind == Shadow ? kShadowVertex : kVertex;
+    std::string fragment = kind == Shadow ? kShadowFragment : kFragment;
+    if (variant & Baked) {
+        vertex = Changed(std::move(vertex), kBakedVertex);
+        fragment = Changed(std::move(fragment), kBakedFragment);
+    }
+    program = std::make_unique<ShaderProgram>(kNames[kind].first, head + vertex, head + fragment);
     return *program;
 }
 

@@ -20,6 +20,7 @@ class Shaders {
         Wading = 256,   // ends at the surface of the water that it stands in
         Plain = 64,     // water without waves
         Glinting = 128, // water that glitters below the sun
+        Baked = 512,    // with a light map
     };
 
     static bool Exists(std::string_view name);

@@ -1,10 +1,16 @@
 // A ground in its three lights: each brings its own air, and whatever is only there at that hour.
 #include <gtest/gtest.h>
 
+#include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
+#include "engine/render/LightMaps.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/presentation/light/ChangeLightmap.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
+#include "game/presentation/light/SceneSunObjCtrl.h"
+#include "tests/assets/Packed.h"
 
 using namespace game;
 
@@ -33,4 +39,73 @@ TEST(Lighting, EachHourHasItsGroupAndItsAir) {
     EXPECT_EQ(Environment::Current()->fogNear, air[3]);
     EXPECT_TRUE(hours->Child(1)->ActiveSelf());
     EXPECT_FALSE(lighting->currentScene);
+}
+
+TEST(Lighting, AYardHasItsBakedLightItsLampsAndItsSun) {
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package") && engine::AddPackage("build/proving"));
+    auto scene = Assets::LoadScene("Assets/HotRes/Scene/NewYork/NewYork", true);
+    while (scene->IsBusy()) runtime.Step();
+    const Ref<SceneObject> yard = Find("model/Yard"), clouds = Find("Clouds");
+    const auto lighting = FindFirst<ChangeSceneLighting>();
+    ASSERT_TRUE(yard && clouds && lighting);
+    const auto wall = yard->Child("walls")->Get<engine::MeshRenderer>();
+    const auto windows = yard->Child("NY_PD_D")->Get<engine::MeshRenderer>();
+    EXPECT_EQ(wall->lightMap, -1);
+
+    std::shared_ptr<engine::Texture> before;
+    const struct {
+        SceneAtmosphere hour;
+        bool lamps, chains, cloudy;
+    } kHours[] = {{SceneAtmosphere::Morn, false, false, true},
+                  {SceneAtmosphere::Dusk, true, false, true},
+                  {SceneAtmosphere::Night, true, true, false}};
+    for (const auto& [hour, lamps, chains, cloudy] : kHours) {
+        lighting->ChangeLightMap(SceneName::NewYork, hour);
+        for (int i = 0; i < 4; ++i) runtime.Step();
+        EXPECT_EQ(wall->lightMap, 0);
+        ASSERT_EQ(engine::LightMaps().size(), 1u);
+        const auto map = engine::LightMaps()[0].color;
+        EXPECT_TRUE(map && map != before);
+        before = map;
+        EXPECT_EQ(windows->SharedMaterial()->Float("_Emmision_Toggle"), lamps);
+        EXPECT_EQ(yard->Child("NewYork_dengdai")->ActiveSelf(), chains);
+        EXPECT_EQ(clouds->ActiveSelf(), cloudy);
+    }
+
+    SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "scene"); // a level that says nothing
+    EXPECT_FALSE(FindFirst<SceneSunObjCtrl>(true));
+    SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "10_20_300");
+    const auto sun = FindFirst<SceneSunObjCtrl>(true);
+    ASSERT_TRUE(sun);
+    EXPECT_EQ(sun->transform->LocalPosition(), Vector3(10, 20, 300));
+    EXPECT_TRUE(sun->NewYorkDusk->ActiveSelf() && !sun->NewYorkDay->ActiveSelf());
+    SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "0_0_0");
+    EXPECT_FALSE(sun->NewYorkDusk->ActiveSelf());
+}
+
+TEST(Lighting, AScenarioTakesWhatIsThere) {
+    Packed package({{"Assets/HotRes/lightmaps/yard_night/mapconfig.txt", R"({
+        "lightmaps": [{}, {}], "lightmapsNames": ["none"], "lightmapsMode": 0,
+        "lightObjInfos": [{"rendererPath": "nowhere"}, {"rendererPath": 7},
+                          {"rendererPath": "wall", "lightmapIndex": 1, "lightmapOffsetScale": {"x": 0.5, "y": 0.5, "z": 0.25, "w": 0}}],
+        "fog": {"Enable": true, "Mode": 2, "Density": 0.5}, "nodeInfoParentName": "lamps",
+        "nodeInfos": [{"NodePath": "gone", "Active": true}, {"NodePath": "one", "Active": false}]})"}});
+    const auto wall = Create("wall")->Add<engine::MeshRenderer>();
+    const Ref<SceneObject> lamp = Create("one", Create("lamps"));
+    const Ref<ChangeLightmap> light = Create("light")->Add<ChangeLightmap>();
+    EXPECT_FALSE(light->lightingScenariosData); // of the folder that it begins with
+    LogCapture log;
+    ASSERT_TRUE(light->LoadByName("Yard", E_LightMapType::Night));
+    EXPECT_EQ(engine::LightMaps().size(), 2u);
+    EXPECT_EQ(wall->lightMap, 1);
+    EXPECT_EQ(wall->lightMapPlace, Vector4(0.5f, 0.5f, 0.25f, 0));
+    EXPECT_EQ(Environment::Current()->fog, engine::Fog::Exponential);
+    EXPECT_FALSE(lamp->ActiveSelf());
+    EXPECT_FALSE(light->LoadByName("Yard", E_LightMapType::Day));
+
+    const Ref<SceneObject> second = Create("another");
+    second->Add<ChangeLightmap>();
+    package.runtime.Step();
+    EXPECT_FALSE(second);
 }

@@ -13,6 +13,7 @@
 #include "game/core/GamePlay.h"
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
+#include "game/presentation/light/SceneSunObjCtrl.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/resources/bundles/ResMgr.h"
@@ -74,6 +75,7 @@ void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
         lamp->SetObj(level.sceneAtmosphere == SceneAtmosphere::Night);
     if (auto light = engine::FindFirst<ChangeSceneLighting>())
         light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
+    SceneSunObjCtrl::Show(level.sceneName, level.sceneAtmosphere, level.nodeInfos.front().sunPos);
     engine::Create("Match")->Add<EndsWithGround>()->battle = this;
 }
 

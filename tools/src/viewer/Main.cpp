@@ -23,6 +23,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
+#include "game/presentation/light/SceneInfoConfig.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/world/animals/PlayPreyAnim.h"
 #include "tools/src/authoring/Layouts.h"
@@ -299,6 +300,17 @@ class ByHand {
     bool isOpen_ = true;
 };
 
+// As a level at that hour has it.
+void LightPlace(const Options& options) {
+    const std::string place = options.location.substr(options.location.rfind('/') + 1);
+    for (const auto& [light, hour] : {std::pair("morning", "Morn"), {"dusk", "Dusk"}, {"night", "Night"}}) {
+        const std::string config = "Assets/HotRes/SceneLightConfig/" + place + "/" + place + "_" + hour;
+        if (options.light == light && Assets::Exists(config))
+            if (const auto tree = Assets::Load<ObjectTree>(config))
+                tree->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
+    }
+}
+
 void Show(const Options& options) {
     Runtime runtime;
     OpenDisplay(options);
@@ -310,6 +322,7 @@ void Show(const Options& options) {
 
     viewer::Stage stage;
     stage.Show(shown, options.light);
+    LightPlace(options);
     if (options.fieldOfView > 0) stage.SetFieldOfView(options.fieldOfView);
     if (!options.stand.empty()) stage.StandAt({options.stand[0], options.stand[1], options.stand[2]});
     if (!options.from.empty() && !stage.LookFrom(options.from))

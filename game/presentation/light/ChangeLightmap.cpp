@@ -1,0 +1,162 @@
+#include "game/presentation/light/ChangeLightmap.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/World.h"
+#include "engine/services/Application.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ChangeLightmap)
+REGISTER_DATA(SceneLightConfig)
+
+namespace {
+
+std::string Lower(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+std::shared_ptr<engine::Texture> PictureOf(const ChangeLightmap::LightMapLoadAction& load,
+                                           const std::string& folder, const std::vector<std::string>& names,
+                                           size_t number) {
+    if (number >= names.size() || names[number].empty()) return nullptr;
+    auto picture = std::dynamic_pointer_cast<engine::Texture>(
+        load(folder, names[number], ChangeLightmap::Kind::Picture));
+    if (picture)
+        picture->SetFilter(engine::Texture::Filter::Linear); // smaller copies would mix what lies apart
+    return picture;
+}
+
+} // namespace
+
+std::shared_ptr<Asset> ChangeLightmap::LoadFromRes(const std::string& folder, const std::string& name,
+                                                   Kind kind) {
+    const std::string path = "lightmaps/" + folder + "/" + name;
+    if (!Assets::Exists("Assets/HotRes/" + path)) return nullptr;
+    if (kind == Kind::Text) return AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
+    return AssetKit::ResMgr::Instance().LoadAssets<engine::Texture>(path);
+}
+
+void ChangeLightmap::OnCreated() {
+    if (instance) return engine::Destroy(object);
+    instance = this;
+    loadOnAwake = true;
+    LoadByName("scenes_city05_02_night");
+}
+
+void ChangeLightmap::LoadByName(const std::string& folder) {
+    if (!folder.empty()) m_resourceFolder = folder;
+    lightingScenariosData = LoadByFolder(m_resourceFolder);
+}
+
+std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByName(const std::string& scene,
+                                                                 E_LightMapType type,
+                                                                 const LightMapLoadAction& load) const {
+    return LoadByFolder(Lower(scene + "_" + ToText(type)), load);
+}
+
+std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadJsonData(const std::string& folder,
+                                                                   const LightMapLoadAction& load) {
+    const auto text = std::dynamic_pointer_cast<engine::TextAsset>(
+        load(folder, jsonFileName.substr(0, jsonFileName.find('.')), Kind::Text));
+    return text ? LightingScenarioData::Read(text->text) : nullptr;
+}
+
+std::shared_ptr<LightingScenarioData> ChangeLightmap::LoadByFolder(const std::string& folder,
+                                                                   const LightMapLoadAction& load) const {
+    auto scenario = LoadJsonData(folder, load);
+    if (!scenario) return nullptr;
+    for (size_t i = 0; i < scenario->maps.size(); ++i) {
+        engine::LightMap& map = scenario->maps[i];
+        map.color = PictureOf(load, folder, scenario->lightmapsNames, i);
+        if (scenario->lightmapsMode == 0) continue;
+        map.direction = PictureOf(load, folder, scenario->lightmapsDirNames, i);
+        if (i < scenario->hasShadow.size() && scenario->hasShadow[i])
+            map.shadowMask = PictureOf(load, folder, scenario->lightmapsShadowNames, i);
+    }
+    ApplyNodeInfo(*scenario);
+    LoadLightProbes(*scenario);
+    ApplyRendererInfo(scenario->lightObjInfos);
+    ApplyFogInfo(scenario->fog);
+    engine::LightMaps() = scenario->maps;
+    return scenario;
+}
+
+void ChangeLightmap::ApplyNodeInfo(const LightingScenarioData& scenario) {
+    if (scenario.nodeInfos.empty()) return;
+    const Ref<SceneObject> parent = Find(scenario.nodeInfoParentName);
+    if (!parent) return;
+    for (const auto& node : scenario.nodeInfos)
+        if (const Ref<SceneObject> child = parent->Child(node.NodePath)) child->SetActive(node.Active);
+}
+
+// Ours hold one light for all directions: the first number of each colour.
+void ChangeLightmap::LoadLightProbes(const LightingScenarioData& scenario) {
+    const std::shared_ptr<engine::LightProbes>& now = Environment::Current()->probes;
+    if (scenario.lightProbes.empty() || !now) return;
+    constexpr size_t kOfOne = 9;
+    auto changed = std::make_shared<engine::LightProbes>(*now); // a package holds the other one
+    for (size_t i = 0; i < std::min(changed->probes.size(), scenario.lightProbes.size()); ++i) {
+        const std::vector<float>& numbers = scenario.lightProbes[i].coefficients;
+        if (numbers.size() < 3 * kOfOne) {
+            engine::Log::Info("Warning, error when trying to load lightprobes for scenario ");
+            return;
+        }
+        changed->probes[i].light = {numbers[0], numbers[kOfOne], numbers[2 * kOfOne], 1};
+    }
+    Environment::Current()->probes = changed;
+}
+
+void ChangeLightmap::ApplyRendererInfo(const std::vector<LightObjInfo>& infos) {
+    for (const LightObjInfo& info : infos) {
+        const Ref<SceneObject> object = Find(info.rendererPath);
+        const Ref<engine::MeshRenderer> renderer = object ? object->Get<engine::MeshRenderer>() : nullptr;
+        if (!renderer) continue;
+        const LightObjInfo::Place& place = info.lightmapOffsetScale;
+        renderer->lightMap = info.lightmapIndex;
+        renderer->lightMapPlace = {place.x, place.y, place.z, place.w};
+    }
+}
+
+void ChangeLightmap::ApplyFogInfo(const LightingScenarioData::FogInfo& fog) {
+    Environment& air = *Environment::Current();
+    constexpr Fog kModes[] = {Fog::Linear, Fog::Exponential, Fog::ExponentialSquared};
+    air.fog = fog.Enable ? kModes[std::clamp(fog.Mode, 1, 3) - 1] : Fog::None;
+    air.fogNear = {fog.Color.r, fog.Color.g, fog.Color.b, fog.Color.a};
+    air.fogStart = fog.Start;
+    air.fogEnd = fog.End;
+    air.fogDensity = fog.Density;
+}
+
+std::string ChangeLightmap::GetResourcesDirectory() const {
+    return engine::Application::DataFolder() + "/Resources/" + m_resourceFolder + "/";
+}
+bool ChangeLightmap::CheckResourcesDirectoryExists() const {
+    return std::filesystem::is_directory(GetResourcesDirectory());
+}
+std::string ChangeLightmap::GetJsonFile(const std::string& path) {
+    return engine::ReadFile(path).value_or("");
+}
+
+SceneInfo SceneLightConfig::GetSceneLightData(const SceneInfo& of) {
+    GameDebug::Log(FormatText("========> GetSceneLightData   {0}_Building_static", of.sceneName));
+    SceneInfo info;
+    info.sceneName = of.sceneName;
+    info.Atmosphere = of.Atmosphere;
+    if (const Ref<SceneObject> model = Find("model"))
+        for (const Ref<engine::MeshRenderer>& renderer : model->AllBelow<engine::MeshRenderer>())
+            info.MeshRendererLightmaps.push_back({.lightmapIndex = renderer->lightMap,
+                                                  .lightmapScaleOffset = renderer->lightMapPlace,
+                                                  .path = renderer->object->Path()});
+    return info;
+}
+
+} // namespace game

@@ -1,0 +1,85 @@
+// Light that was baked for a scene, as the text "mapconfig" beside its pictures describes it. A list may be
+// shorter than its neighbours: what is there is taken.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/LightMaps.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+struct LightObjInfo {
+    struct Place { // in its picture: scale x, y and offset x, y
+        float x = 1, y = 1, z = 0, w = 0;
+        REFLECT(Place, void, x, y, z, w)
+    };
+    std::string rendererPath; // of its object, from the scene's root
+    int lightmapIndex = -1;
+    Place lightmapOffsetScale;
+
+    virtual ~LightObjInfo() = default;
+    // What is lit: the one that is held, or that of an object.
+    virtual Ref<engine::Renderer> GetLightObj() const { return nullptr; }
+    virtual Ref<engine::Renderer> GetLightObj(const Ref<SceneObject>&) const { return nullptr; }
+    REFLECT(LightObjInfo, void, rendererPath, lightmapIndex, lightmapOffsetScale)
+};
+
+struct RendererInfo : LightObjInfo { // land is drawn by a renderer, too
+    Ref<engine::Renderer> renderer;
+    Ref<engine::Renderer> GetLightObj() const override { return renderer; }
+    Ref<engine::Renderer> GetLightObj(const Ref<SceneObject>& object) const override;
+};
+using TerrainInfo = RendererInfo;
+
+struct SphericalHarmonics {
+    std::vector<float> coefficients; // nine of each colour: red, green, blue
+    REFLECT(SphericalHarmonics, void, coefficients)
+};
+
+struct LightingScenarioData {
+    struct Tone {
+        float r = 0, g = 0, b = 0, a = 1;
+        REFLECT(Tone, void, r, g, b, a)
+    };
+    struct FogInfo {
+        bool Enable = false;
+        Tone Color;
+        int Mode = 1; // linear, exponential, exponential squared
+        float Start = 0, End = 300, Density = 0.01f;
+        REFLECT(FogInfo, void, Enable, Color, Mode, Start, End, Density)
+    };
+    struct SkyInfo {
+        std::string Material;
+        REFLECT(SkyInfo, void, Material)
+    };
+    struct NodeInfo {
+        std::string NodePath;
+        bool Active = false;
+        REFLECT(NodeInfo, void, NodePath, Active)
+    };
+
+    std::vector<LightObjInfo> lightObjInfos;
+    std::vector<engine::LightMap> maps; // as many as `lightmaps` has entries
+    std::vector<std::string> lightmapsNames, lightmapsDirNames, lightmapsShadowNames;
+    std::vector<bool> hasShadow;
+    int lightmapsMode = 0; // 0: without directions and shadows
+    std::vector<SphericalHarmonics> lightProbes;
+    FogInfo fog;
+    std::string nodeInfoParentName;
+    SkyInfo sky; // is left as it is
+    std::vector<NodeInfo> nodeInfos;
+
+    void GetTextName(); // the names of the pictures, for who writes such a text
+    static std::shared_ptr<LightingScenarioData>
+    Read(const std::string& text); // none when it is no such text
+
+    REFLECT(LightingScenarioData, void, lightObjInfos, lightmapsNames, lightmapsDirNames,
+            lightmapsShadowNames, lightmapsMode, lightProbes, fog, nodeInfoParentName, sky, nodeInfos)
+};
+
+} // namespace game

@@ -1,0 +1,55 @@
+#include "game/presentation/light/SceneSunObjCtrl.h"
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/scene/World.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ChangingSunStateInScene)
+REGISTER_COMPONENT(SceneSunObjCtrl)
+
+void ChangingSunStateInScene::ChangingSunState(bool isOpen) {
+    for (const Ref<SceneObject>& sun : SunObj)
+        if (sun) sun->SetActive(isOpen);
+}
+
+void SceneSunObjCtrl::Show(SceneName scene, SceneAtmosphere atmosphere, const std::string& sunPos) {
+    if (sunPos == NodeInfo::kSunOfScene) return;
+    Ref<SceneSunObjCtrl> sun = engine::FindFirst<SceneSunObjCtrl>(true);
+    if (sunPos.empty() || sunPos == "0_0_0") {
+        if (sun) sun->CloseAll();
+        return;
+    }
+    if (!sun) {
+        const auto tree =
+            AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("OtherPrefab/SceneSunObjCtrl");
+        if (!tree) return;
+        sun = engine::Instantiate(tree, engine::Find("BattleController"))->Get<SceneSunObjCtrl>();
+        if (!sun) return;
+    }
+    sun->SetSunPos(scene, atmosphere, Vector3(Util::ToVector(sunPos, '_')));
+    sun->object->SetActive(true);
+}
+
+void SceneSunObjCtrl::SetSunPos(SceneName scene, SceneAtmosphere atmosphere, Vector3 position) {
+    GameDebug::Log(FormatText("设置太阳坐标  场景{0}   氛围{1}   坐标({2}, {3}, {4})", scene, atmosphere,
+                              position.x, position.y, position.z));
+    const bool isDay = atmosphere == SceneAtmosphere::Morn, isDusk = atmosphere == SceneAtmosphere::Dusk;
+    Ref<SceneObject> shown;
+    if (scene == SceneName::Chicago) shown = isDusk ? ChicagoDusk : isDay ? ChicagoDay : nullptr;
+    if (scene == SceneName::NewYork) shown = isDusk ? NewYorkDusk : isDay ? NewYorkDay : nullptr;
+    if (shown) shown->SetActive(true);
+    transform->SetLocalPosition(position);
+}
+
+void SceneSunObjCtrl::CloseAll() {
+    for (const Ref<SceneObject>& sun : {NewYorkDay, NewYorkDusk, ChicagoDay, ChicagoDusk})
+        if (sun) sun->SetActive(false);
+}
+
+} // namespace game

@@ -1,0 +1,53 @@
+// Light that was baked: a mesh with places in a light map takes its light from there, any other one as
+// before.
+#include <gtest/gtest.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+#include "engine/render/LightMaps.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/World.h"
+
+using namespace engine;
+
+TEST(LightMap, LightsOnlyWhatHasAPlaceInIt) {
+    Runtime runtime;
+    Display::Open({.width = 64, .height = 64, .offscreen = true});
+    Create("Eye")->Add<Camera>();
+    Environment& air = *Environment::Current();
+    air.fog = Fog::None;
+    air.shadows = false;
+    air.sunStrength = 0;
+    air.earth = air.sky = {0.5f, 0.5f, 0.5f, 1};
+
+    auto mesh = std::make_shared<Mesh>();
+    mesh->positions = {{-9, -9, 5}, {-9, 9, 5}, {9, 9, 5}, {9, -9, 5}};
+    mesh->normals.assign(4, -kForward);
+    mesh->indices = {0, 1, 2, 0, 2, 3};
+    mesh->UpdateBounds();
+    auto wall = Create("wall")->Add<MeshRenderer>();
+    wall->mesh = mesh;
+    wall->SetMaterial(std::make_shared<Material>());
+    wall->lightMap = 0;
+
+    Picture light(2, 1, {0.25f, 0, 0, 1}); // half as bright as its own colour, in red; white at the right
+    for (int part = 0; part < 3; ++part) light.At(1, 0)[part] = 128;
+    LightMaps() = {{std::make_shared<Texture>(light, Texture::Filter::Nearest)}};
+    auto seen = [&] {
+        runtime.Step();
+        const Picture picture = Display::Current()->Read();
+        const uint8_t* pixel = picture.At(32, 32);
+        return std::array<int, 3>{pixel[0] / 8, pixel[1] / 8, pixel[2] / 8};
+    };
+    const std::array<int, 3> everywhere{16, 16, 16}, red{16, 0, 0}, own{31, 31, 31};
+    EXPECT_EQ(seen(), everywhere) << "it has no place there";
+    mesh->uvs.assign(4, {0.25f, 0.5f});
+    mesh->Touch();
+    EXPECT_EQ(seen(), red);
+    wall->lightMapPlace = {1, 1, 0.5f, 0};
+    EXPECT_EQ(seen(), own);
+    wall->lightMap = 1; // there is none
+    EXPECT_EQ(seen(), everywhere);
+    Display::Close();
+}
