@@ -44,7 +44,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
-#include "game/presentation/effects/CameraController.h"
+#include "game/presentation/camera/CameraController.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/ads/UIAdsController.h"

@@ -11,7 +11,8 @@
 //     restart                         a duel begins anew, of a battle for one its node
 //     open WINDOW                     any window, also those that no player opens
 //     fetch TAG                       the server's newest list, then all that has this tag
-//     update                          the older way: a folder of content that is swapped whole
+//     effect NAME                     on the hunter's picture: RadiaBlur, GoisBulr, Bloom, WaterWave, Scan,
+//     DepthScan update                          the older way: a folder of content that is swapped whole
 #pragma once
 
 #include "engine/program/Script.h"

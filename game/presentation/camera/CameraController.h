@@ -1,0 +1,83 @@
+// Plays effects on cameras, one at a time:
+//
+//     CameraController::Instance().Register(std::make_unique<Bloom>());
+//     CameraController::Instance().Play(PostProcessID::Bloom, {0.4f, 3.0f}, camera);
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPicture.h"
+#include "engine/scene/World.h"
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/Singleton.h"
+#include "game/presentation/camera/PostProcessing.h"
+
+namespace game {
+
+class CameraController : public Singleton<CameraController> {
+  public:
+    AsyncLoadProcess Init(AsyncLoadProcess process) {
+        process.SetComplete();
+        return process;
+    }
+
+    std::map<PostProcessID, std::unique_ptr<PostProcessingBase>> m_effDic;
+    std::map<std::string, std::shared_ptr<engine::ObjectTree>> m_prefab; // templates of cameras
+    std::map<std::string, Ref<GameCamera>> cameraList;                   // by the names of their objects
+    PostProcessingBase* currentEffect = nullptr;
+    bool isPlaying = false;
+
+    void Register(std::unique_ptr<PostProcessingBase> effect) { m_effDic[effect->name] = std::move(effect); }
+
+    // While one plays, others are ignored.
+    void Play(PostProcessID effect, const EffectArgs& args, const std::vector<Ref<GameCamera>>& cameras);
+    void Play(PostProcessID effect, const EffectArgs& args, const Ref<GameCamera>& camera);
+    void Play(PostProcessID effect, const EffectArgs& args, const std::vector<std::string>& cameras);
+    void Play(PostProcessID effect, const EffectArgs& args, const std::string& camera);
+    void Stop();
+    void Stop(const PostProcessingBase& effect); // unless another one plays by now
+    void ClearEffect();
+    void OnRenderImage(engine::RenderTexture& source);
+
+    template <class T>
+    Ref<T> GetCameraPrefab(const std::string& name, const Ref<SceneObject>& parent) {
+        const auto known = m_prefab.find(name);
+        return known == m_prefab.end() ? nullptr
+                                       : engine::Instantiate(known->second, parent)->template Get<T>();
+    }
+    template <class T>
+    Ref<T> GetCameraPrefab(const std::string& name, Vector3 position) {
+        const Ref<T> made = GetCameraPrefab<T>(name, nullptr);
+        if (made) made->transform->SetPosition(position), made->transform->SetRotation(engine::kIdentity);
+        return made;
+    }
+    template <class T>
+    T* GetPostProcessing(PostProcessID effect) const {
+        const auto known = m_effDic.find(effect);
+        return known == m_effDic.end() ? nullptr : dynamic_cast<T*>(known->second.get());
+    }
+};
+
+// On a camera that effects may play on. It is off, and costs nothing, until one does.
+class GameCamera : public engine::Component {
+  public:
+    MaybeRef<engine::Camera> camera; // none: the one beside it
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+    REFLECT(GameCamera, engine::Component, camera)
+
+  private:
+    void OnDrawn(engine::Camera& drawn);
+    engine::CameraPicture picture_;
+};
+
+} // namespace game

@@ -1,0 +1,94 @@
+// Effects on the whole picture of a camera. `CameraController` plays one at a time; each finds its shader at
+// "Shader/" + its name, and lets the picture through without one.
+#pragma once
+
+#include <any>
+#include <memory>
+#include <vector>
+
+#include "engine/frame/Tween.h"
+#include "engine/render/ImageMaterial.h"
+#include "engine/render/RenderTexture.h"
+#include "engine/scene/Ref.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class GameCamera;
+
+REFLECT_ENUM(PostProcessID, RadiaBlur, GoisBulr, Bloom, WaterWave)
+
+using EffectArgs = std::vector<std::any>; // what is missing, or of another kind, stays as it is
+
+class PostProcessingBase {
+  public:
+    explicit PostProcessingBase(PostProcessID id);
+    virtual ~PostProcessingBase();
+    PostProcessingBase(const PostProcessingBase&) = delete;
+
+    const PostProcessID name;
+    std::shared_ptr<ImageMaterial> material; // none when the shader is missing
+    std::vector<Ref<GameCamera>> cameraList; // it plays on these
+
+    virtual bool isComplete() const { return m_complete; }
+    // Draws the effect over the picture that it is given; both are the same size.
+    virtual void OnRenderImage(engine::RenderTexture& source);
+    virtual void Play(const EffectArgs& args);
+    virtual void Stop();
+
+  protected:
+    virtual void SetValues() {} // before each picture
+    // Moves a value in real time; the effect ends with it.
+    void Move(float& value, float to, float seconds);
+
+    bool m_complete = true;
+    engine::Tween moving_;
+};
+
+class RadiaBlur : public PostProcessingBase {
+  public:
+    RadiaBlur() : PostProcessingBase(PostProcessID::RadiaBlur) {}
+    float blurFactor = 1;
+    Vector2 blurCenter{0.5f, 0.5f};
+    void Play(const EffectArgs& args) override; // factor, centre
+
+  protected:
+    void SetValues() override;
+};
+
+class GoisBulr : public PostProcessingBase {
+  public:
+    GoisBulr() : PostProcessingBase(PostProcessID::GoisBulr) {}
+    float value = 0;
+    void Play(const EffectArgs& args) override; // end value, seconds, a texture that says where
+    void Stop() override;
+
+  protected:
+    void SetValues() override;
+};
+
+class Bloom : public PostProcessingBase {
+  public:
+    Bloom() : PostProcessingBase(PostProcessID::Bloom) {}
+    int downSample = 1, samplerScale = 1;
+    Color colorThreshold{0.5f, 0.5f, 0.5f, 1}, bloomColor{1, 1, 1, 1};
+    float bloomFactor = 0.5f;
+    void
+    Play(const EffectArgs& args) override; // seconds, factor, threshold, colour, downSample, samplerScale
+    void OnRenderImage(engine::RenderTexture& source) override;
+
+  private:
+    std::shared_ptr<engine::RenderTexture> one_, two_;
+};
+
+class WaterWave : public PostProcessingBase {
+  public:
+    WaterWave() : PostProcessingBase(PostProcessID::WaterWave) {}
+    float distanceFactor = 2, timeFactor = 1, totalFactor = 2.5f, waveWidth = 0.2f, waveDistance = 0;
+    Vector4 startPos{0.5f, 0.5f, 0, 0};
+
+  protected:
+    void SetValues() override;
+};
+
+} // namespace game

@@ -1,0 +1,72 @@
+// Lines that run over the land as a camera sees it, by its distance: one that sweeps outwards once, and one
+// that stands where it is told. Each lets the picture through without its shader.
+#pragma once
+
+#include <memory>
+
+#include "engine/frame/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraPicture.h"
+#include "engine/render/ImageMaterial.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+// What both have in common: a camera, whose distances they read.
+class DepthEffect : public engine::Component {
+  public:
+    MaybeRef<engine::Camera> _camera; // none: the one beside it
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    REFLECT(DepthEffect, engine::Component, _camera)
+
+  protected:
+    virtual std::shared_ptr<ImageMaterial> Material() = 0;
+    virtual void SetValues(ImageMaterial& material) = 0;
+
+  private:
+    void OnDrawn(engine::Camera& drawn);
+    engine::CameraPicture picture_;
+};
+
+class ScanEffect : public DepthEffect {
+  public:
+    float time = 12; // seconds
+    static inline Ref<ScanEffect> Instance;
+
+    void PlayEffect();
+
+    void OnCreated() override;
+    void OnDisabled() override;
+
+    REFLECT(ScanEffect, DepthEffect, time)
+
+  protected:
+    std::shared_ptr<ImageMaterial> Material() override;
+    void SetValues(ImageMaterial& material) override { material.SetFloat("_Pos", position_); }
+
+  private:
+    std::shared_ptr<ImageMaterial> material_;
+    engine::Tween tween_;
+    float position_ = 0; // metres
+};
+
+class ScreenDepthScan : public DepthEffect {
+  public:
+    float scanValue = 0.85f, scanLineWidth = 0.02f, scanLightStrength = 10; // 1: near, 0: far
+    Color scanLineColor{1, 1, 1, 1};
+    std::shared_ptr<ImageMaterial> postEffectMat;
+
+    static float ValueOf(float scanValue); // as the shader wants it
+
+    REFLECT(ScreenDepthScan, DepthEffect, scanValue, scanLineWidth, scanLightStrength, scanLineColor)
+
+  protected:
+    std::shared_ptr<ImageMaterial> Material() override;
+    void SetValues(ImageMaterial& material) override;
+};
+
+} // namespace game
