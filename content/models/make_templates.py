@@ -56,6 +56,7 @@ GAME = {
     "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}"}],
     "diceShow": [{"type": "HuntShowShaiZi", "ShaoziAnim": "Shaizi"}],
     "effect": [{"type": "EffectBase"}],
+    "flight": [{"type": "CameraMove", "config": f"{ASSETS}/Scene/Menu/Views"}],     # of the eye behind the menu
 }
 
 RESTS = {"Stand": "Stand", "Sitting": "Sit", "Lying": "Lie"}
@@ -301,14 +302,31 @@ def menu(scene):
     known = sorted((route for route in GROUNDS[scene].routes if route // 10000 in looks()), key=bearing)
     ways = min((known[i:i + 3] for i in range(len(known) - 2)), key=lambda three: bearing(three[2]) - bearing(three[0]) + sum(map(away, three)) / 30)
     aside = -21 if scene == list(GROUNDS)[-1] else 11.7
-    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": 34}], position=[0, EYE + 3, -2], rotation=[2, round(bearing(ways[1]) + aside, 1), 0])
+    ahead = round(bearing(ways[1]) + aside, 1)
+    eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
 
     def crossing(route):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
         passer = node("Passer", use=f"{ASSETS}/Animal/{looks()[route // 10000]}")
         return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game("route"))], active=False)
     land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
-    return node(children=[node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
+    place = node(children=[node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
+    return place, flight(ahead)
+
+
+LENS = 34                    # degrees that the menu's eye sees
+LOOKS = [                    # where it stands and looks one after another: metres to the right, up, ahead; degrees down and to the right
+    (-1.2, -.1, -.2, .4, -4.5), (1.1, .2, .2, -.3, 4.5), (.2, .9, -.6, 1.1, .5)]
+SECONDS = 28                 # from one to the next
+
+
+def flight(ahead):
+    """Round and round, without a jump."""
+    def at(look):
+        right, up, forth, down, turn = LOOKS[look % len(LOOKS)]
+        return [right, round(EYE + 3 + up, 2), round(-2 + forth, 2)], [round(2 + down, 2), round(ahead + turn, 2), 0]
+    ways = [(*at(i), *at(i + 1)) for i in range(len(LOOKS))]
+    return [{"positionFrom": a, "rotationFrom": b, "positionTo": c, "rotationTo": d, "moveTime": SECONDS, "cameraView": LENS} for a, b, c, d in ways]
 
 
 # Puffs of a hit: short and muted. Sizes and speeds are real ones; those of a kill seen again are made smaller with the animal.
@@ -401,11 +419,15 @@ def main():
     for name, systems in EFFECTS.items():
         write(f"Effect/{name}", effect(systems))
     write("Role/DefaultRole", hunter())
+    views = []
     for number, scene in enumerate(GROUNDS, 1):
         for mood, (name, *_) in TIMES.items():
             write(f"SceneLightConfig/{scene}/{scene}_{name}", hour(scene, mood))
         write(f"Scene/{scene}/{scene}", ground(scene))
-        write(f"Scene/Menu/ground_{number}", menu(scene))
+        place, looks = menu(scene)
+        write(f"Scene/Menu/ground_{number}", place)
+        views.append({"sceneName": f"ground_{number}", "cameraInfo": looks})
+    write("Scene/Menu/Views", {"type": "CameraMoveConfig", "sceneInfo": views})
     if unknown:
         print("left out, as the program has no such components yet:", ", ".join(sorted(unknown)))
 

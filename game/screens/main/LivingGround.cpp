@@ -12,6 +12,7 @@
 #include "game/core/Device.h"
 #include "game/core/Util.h"
 #include "game/resources/ResMgr.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/world/animals/PlayPreyAnim.h"
 
 namespace game {
@@ -71,15 +72,31 @@ void LivingGround::Wake() {
     for (const char* each : {"Morn", "Dusk", "Night"}) place_->Child(each)->SetActive(each == light);
     place_->SetActive(true);
     eye_ = place_->FirstBelow<engine::Camera>(true);
+    if (!eye_) return Renew();
     eye_->target = picture_;
+    eye_->object->SetActive(true);
+    LoadCameraCtrl::Instance().currentCamera = eye_->object; // windows that cover it let it rest
     passing_ = StartRoutine(this, LetPass(place_));
 }
 
 void LivingGround::Leave() {
     passing_.Stop();
-    if (eye_) eye_->SetEnabled(false);
+    if (eye_) {
+        eye_->SetEnabled(false);
+        Ref<SceneObject>& shown = LoadCameraCtrl::Instance().currentCamera;
+        if (shown == eye_->object) shown = nullptr;
+    }
     eye_ = nullptr;
     if (place_) place_->SetActive(false);
+}
+
+// A battle that began while the menu was there took the camera along.
+void LivingGround::Renew() {
+    Destroy(place_);
+    place_ = nullptr;
+    const std::string ground = std::exchange(wanted_, "");
+    places_.erase(ground);
+    Show(ground);
 }
 
 void LivingGround::OnEnabled() {

@@ -28,6 +28,7 @@ class LivingGround : public engine::Component {
     void Enter(Ref<SceneObject> place);
     void Wake();
     void Leave();
+    void Renew();
     Routine LetPass(Ref<SceneObject> place);
 
     std::string wanted_;
