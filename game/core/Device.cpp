@@ -20,15 +20,12 @@ REGISTER_COMPONENT(SceneLightControlObj)
 namespace {
 
 Quality current = Quality::High;
-int originWidth = 0, originHeight = 0; // what the device's screen has
 
-// Never more pixels than the screen has.
-void SetResolutionWidth(int width) {
-    if (originWidth < width) return;
-    int height = static_cast<int>(static_cast<float>(width) / static_cast<float>(originWidth) *
-                                  static_cast<float>(originHeight));
-    GameDebug::Log(FormatText("Original {0}:{1} Now {2}:{3}", originWidth, originHeight, width, height));
-    engine::Screen::SetResolution(width, height);
+void SetPixels(float width, float height) {
+    const int w = static_cast<int>(width), h = static_cast<int>(height);
+    GameDebug::Log(
+        FormatText("Original {0}:{1} Now {2}:{3}", Device::originWidth, Device::originHeight, w, h));
+    engine::Screen::SetResolution(w, h);
 }
 
 } // namespace
@@ -58,6 +55,22 @@ Quality Device::CheckAndroidPerformance(int memory, int graphics) {
     return Quality::Low; // much memory beside a weak graphics chip
 }
 
+void Device::SetResolutionWidth(float width) {
+    const auto w = static_cast<float>(originWidth), h = static_cast<float>(originHeight);
+    if (w >= width) SetPixels(width, width / w * h);
+}
+void Device::SetResolutionHeight(float height) {
+    const auto w = static_cast<float>(originWidth), h = static_cast<float>(originHeight);
+    if (h >= height) SetPixels(height / h * w, height);
+}
+void Device::SetResolution(float factor) {
+    engine::Screen::SetResolution(static_cast<int>(static_cast<float>(originWidth) * factor),
+                                  static_cast<int>(static_cast<float>(originHeight) * factor));
+}
+void Device::SetFPS(int framesPerSecond) {
+    engine::Application::SetFrameRate(framesPerSecond);
+}
+
 void Device::SetQuality(Quality quality) {
     GameDebug::Log("Device:SetQuality" + std::to_string(static_cast<int>(quality)));
     current = quality;
@@ -66,10 +79,11 @@ void Device::SetQuality(Quality quality) {
     engine::Preferences().SetInt("Quality", static_cast<int>(quality));
     if (quality < Quality::Low || quality > Quality::VeryHigh) return;
     SetResolutionWidth(quality == Quality::VeryHigh ? 1080 : quality == Quality::High ? 900 : 720);
-    engine::Application::SetFrameRate(60);
+    SetFPS(60);
 }
 
 void QualityObj::OnStarted() {
+    Init();
     SetObj(Device::quality());
     EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)->Register(this, &QualityObj::SetObj);
 }

@@ -18,6 +18,13 @@ class Device {
     static void InitFPSAndQuality();
     static void SetQuality(Quality quality);
     static Quality CheckAndroidPerformance(int memoryMegabytes, int graphicsMegabytes);
+
+    static inline int originWidth = 0, originHeight = 0; // what the device's screen has
+    // Both keep its form, and never ask for more than it has.
+    static void SetResolutionWidth(float width);
+    static void SetResolutionHeight(float height);
+    static void SetResolution(float factor);
+    static void SetFPS(int framesPerSecond);
 };
 
 // Stands on objects that are only there on some levels.
@@ -28,6 +35,7 @@ class QualityObj : public engine::Component {
     void OnStarted() override;
     void OnDestroyed() override;
     virtual void SetObj(Quality level) { object->SetActive(Has(level)); }
+    virtual void Init() {} // before the first level
 
     REFLECT(QualityObj, Component, qualities)
 

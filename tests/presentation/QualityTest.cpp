@@ -6,7 +6,9 @@
 #include "engine/frame/Runtime.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/World.h"
+#include "game/core/DeviceSwitches.h"
 #include "game/presentation/ground/HuntGameQualitySwitch.h"
+#include "tests/core/Root.h"
 
 using namespace game;
 
@@ -43,4 +45,27 @@ TEST(Quality, WaterAndIceFollowTheLevel) {
     }
     Device::SetQuality(Quality::Unknow);
     EXPECT_EQ(look(lake), "shui with land below");
+}
+
+TEST(Quality, MetersTellWhetherTheDeviceKeepsUp) {
+    Runtime runtime;
+    Root::Stand();
+    FPS meter;
+    for (int i = 0; i < 4 * 60; ++i) {
+        EXPECT_FALSE(meter.IsReachRandom() && i < 2 * 60);
+        runtime.Step();
+    }
+    EXPECT_TRUE(meter.IsReachRandom());
+
+    auto show = [](bool isShown) {
+        auto place = Create("fps");
+        place->SetActive(false);
+        place->Add<FpsShow>()->mIsShow = isShown;
+        place->SetActive(true);
+        return place;
+    };
+    const Ref<SceneObject> hidden = show(false), shown = show(true), second = show(true);
+    runtime.Run(2.1);
+    EXPECT_TRUE(!hidden && shown && !second);
+    EXPECT_GT(FpsShow::mLastFps, 30);
 }

@@ -1,0 +1,159 @@
+#include "game/presentation/ground/HuntTerrain.h"
+
+#include <algorithm>
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/frame/Routine.h"
+#include "engine/scene/World.h"
+#include "game/core/CoreEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HuntTerrain)
+REGISTER_COMPONENT(MeshTerrainMatSwitch)
+REGISTER_COMPONENT(TerrainLoader)
+REGISTER_COMPONENT(ExportTerrainToMesh)
+
+// ---- HuntTerrain ----
+
+static Routine GrowAnew(HuntTerrain* land) {
+    co_await Seconds(10);
+    land->SetTerrain();
+}
+
+void HuntTerrain::OnStarted() {
+    if (!MeshRenderer) MeshRenderer = Get<engine::MeshRenderer>();
+    if (!Terrain)
+        if (const Ref<SceneObject> main = Find("Main"))
+            if (const Ref<SceneObject> field = main->Child("Terrain/Terrain"))
+                Terrain = field->Get<engine::Terrain>();
+    if (MatBasemap) MatBasemap->SetShader("Basic/Diffuse");
+    if (Terrain && Terrain->terrainData) {
+        Terrain->drawHeightmap = false;
+        OldData = Terrain->terrainData;
+        for (const auto& plant : OldData->details) {
+            DetailList.push_back(plant.prototype);
+            if (plant.name == "grass05") DetailDefault = plant.prototype;
+        }
+    }
+    GameDebug::Log("SetTerrain HuntTerrain Start");
+    StartRoutine(this, GrowAnew(this));
+
+    constexpr float kFar[] = {40, 50, 60, 80}; // metres, by level
+    const auto level = static_cast<size_t>(Device::quality());
+    if (level >= std::size(kFar)) return;
+    if (Device::quality() <= Quality::Medium)
+        ShowBasemap();
+    else
+        ShowSplatmap();
+    if (!Terrain) return;
+    Terrain->detailObjectDistance = kFar[level];
+    Terrain->Refresh();
+}
+
+void HuntTerrain::Show(const std::shared_ptr<Material>& material, bool splat) {
+    if (MeshRenderer && material) MeshRenderer->SetMaterial(material);
+    isSplat = splat;
+}
+
+void HuntTerrain::SetTerrain() {
+    GameDebug::Log("SetTerrain");
+    Grow(DetailList);
+}
+void HuntTerrain::ShowSingle() {
+    Grow(std::vector(DetailList.size(), DetailDefault));
+}
+
+void HuntTerrain::Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants) {
+    if (!Terrain || !OldData) return;
+    bool isNew = false;
+    for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i)
+        isNew |= std::exchange(OldData->details[i].prototype, plants[i]) != plants[i];
+    if (isNew) Terrain->Refresh();
+}
+
+// ---- MeshTerrainMatSwitch ----
+
+void MeshTerrainMatSwitch::OnStarted() {
+    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)
+        ->Register(this, &MeshTerrainMatSwitch::SetQuality);
+    if (Terrain) Destroy(Terrain);
+    Terrain = nullptr;
+    SetQuality(Device::quality());
+}
+void MeshTerrainMatSwitch::OnDestroyed() {
+    EventCenter::GetEvent(ConstKey::Event_DeviceQualityChanged)
+        ->Unregister(this, &MeshTerrainMatSwitch::SetQuality);
+}
+
+// ---- TerrainLoader ----
+
+void TerrainLoader::OnStarted() {
+    constexpr std::string_view kRoot = "Assets/Resources/";
+    std::string path = Path.starts_with(kRoot) ? Path.substr(kRoot.size()) : Path;
+    if (const size_t dot = path.rfind('.');
+        dot != std::string::npos && path.find('/', dot) == std::string::npos)
+        path.erase(dot);
+    GameDebug::Log("TerrainLoader Path=" + path + " Config=" + Path);
+    if (const auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>(path))
+        CreateFromPrefab(tree);
+}
+
+void TerrainLoader::CreateFromPrefab(const std::shared_ptr<engine::ObjectTree>& tree) {
+    Terrain = Instantiate(tree, TerrainParent);
+    Terrain->name = "Terrain";
+    MeshTerrainSwitch = Terrain->Get<MeshTerrainMatSwitch>();
+    if (MeshTerrainSwitch) SetLightMap(*MeshTerrainSwitch);
+}
+
+void TerrainLoader::SetLightMap(MeshTerrainMatSwitch& land) {
+    for (LightMapInfo& info : land.LightMapInfos) {
+        if (!info.PathLightMapRenderRef.empty())
+            if (const Ref<SceneObject> other = Find("Main/Model/" + info.PathLightMapRenderRef))
+                info.LightMapRenderRef = other->Get<engine::MeshRenderer>();
+        if (!info.MeshRenderer) continue;
+        info.MeshRenderer->lightMap =
+            info.LightMapRenderRef ? info.LightMapRenderRef->lightMap : info.LightMapIndex;
+        info.MeshRenderer->lightMapPlace = info.LightMapOffsetScale;
+    }
+}
+
+// ---- ExportTerrainToMesh ----
+
+void ExportTerrainToMesh::OnStarted() {
+    if (!terrainData && SourceTerrain) terrainData = SourceTerrain->terrainData;
+    if (!terrainData) return;
+    if (const SceneObject* parent = object->Parent())
+        if (const Ref<SceneObject> field = parent->Child("Terrain"))
+            field->SetActive(ExportType == ETerrainExportType::None);
+    if (Splatmap) Splatmap->object->SetActive(ExportType == ETerrainExportType::Splatmap);
+    if (Basemap) Basemap->object->SetActive(ExportType == ETerrainExportType::Basemap);
+    if (Splatmap && ExportType == ETerrainExportType::Splatmap) ExportToMeshSplatmap(*Splatmap);
+    if (Basemap && ExportType == ETerrainExportType::Basemap) ExportToMeshBasemap(*Basemap);
+}
+
+// The earth as it is, point by point.
+void ExportTerrainToMesh::ExportToMeshSplatmap(engine::MeshRenderer& onto) {
+    onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
+    auto look = std::make_shared<Material>();
+    const int pixels = createFallbackTextures ? 1024 : terrainData->points;
+    look->SetTexture("_MainTex", std::make_shared<engine::Texture>(terrainData->ToPicture(pixels)));
+    if (createFallbackTextures)
+        look->SetTexture("_BumpMap", std::make_shared<engine::Texture>(terrainData->ToNormals(pixels)));
+    onto.SetMaterial(look);
+}
+
+void ExportTerrainToMesh::ExportToMeshBasemap(engine::MeshRenderer& onto) {
+    onto.mesh = terrainData->ToMesh(vertexCountHorizontal, vertexCountVertical, exportHoles);
+    auto look = std::make_shared<Material>("Basic/Diffuse");
+    look->SetTexture("_MainTex", std::make_shared<engine::Texture>(terrainData->ToPicture(mapsResolution)));
+    look->SetTexture("_BumpMap", std::make_shared<engine::Texture>(terrainData->ToNormals(mapsResolution)));
+    look->SetTexture("_MetallicGlossMap", engine::Texture::White());
+    if (exportHoles) look->SetFloat("_Mode", 1);
+    onto.SetMaterial(look);
+}
+
+} // namespace game

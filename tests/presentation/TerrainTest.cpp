@@ -1,0 +1,91 @@
+// Land made of a field of heights.
+#include <gtest/gtest.h>
+
+#include "game/presentation/ground/HuntTerrain.h"
+#include "tests/assets/Packed.h"
+
+using namespace game;
+
+namespace {
+
+struct TerrainTest : testing::Test {
+    Packed package{
+        {{"Assets/HotRes/Terrain/Vale.json",
+          R"({"components": [{"type": "MeshTerrainMatSwitch", "LightMapInfos": [{"MeshRenderer": "land", "LightMapIndex": 2}]}],
+                         "children": [{"name": "land", "components": [{"type": "MeshRenderer"}]}]})"}}};
+    std::shared_ptr<engine::TerrainData> data = std::make_shared<engine::TerrainData>();
+
+    TerrainTest() {
+        data->size = {20, 4, 10};
+        data->points = 3;
+        data->heights = {0, 0, 0, 0, 1, 0, 0, 0, 0};
+        data->kinds = {{1, 0, 0, 1}, {0, 1, 0, 1}};
+        data->earth = {0, 0, 0, 0, 1, 0, 0, 0, -1};
+        data->details = {{"grass05", std::make_shared<engine::Mesh>(), {{0.5f, 0.5f, 1}, {0, 0, 1}}},
+                         {"reed", std::make_shared<engine::Mesh>(), {{0.25f, 0.5f, 1}}}};
+    }
+};
+
+TEST_F(TerrainTest, IsSeenAsItsLevelAffordsAndKeepsItsPlants) {
+    const struct {
+        Quality level;
+        bool isSplat;
+        float far;
+    } kCases[] = {{Quality::Low, false, 40},
+                  {Quality::Medium, false, 50},
+                  {Quality::High, true, 60},
+                  {Quality::VeryHigh, true, 80}};
+    for (const auto& [level, isSplat, far] : kCases) {
+        Device::SetQuality(level);
+        const Ref<SceneObject> main = Create("Main");
+        auto field = Create("Terrain", Create("Terrain", main))->Add<engine::Terrain>();
+        field->terrainData = data;
+        const auto ground = Create("ground", main)->Add<HuntTerrain>();
+        ground->MatBasemap = std::make_shared<Material>();
+        ground->MatSplatmap = std::make_shared<Material>();
+        auto drawn = ground->object->Add<engine::MeshRenderer>();
+        package.runtime.Step();
+        EXPECT_EQ(drawn->SharedMaterial(), isSplat ? ground->MatSplatmap : ground->MatBasemap);
+        const auto plants = field->object->AllBelow<engine::InstancedMeshRenderer>();
+        ASSERT_EQ(plants.size(), 2u);
+        EXPECT_EQ(plants[0]->seenUpTo, far);
+        EXPECT_FLOAT_EQ(plants[0]->instances->placements[0][3].y, 4); // on the top
+        const auto reed = plants[1]->mesh;
+        ground->ShowSingle();
+        EXPECT_EQ(plants[1]->mesh, plants[0]->mesh);
+        package.runtime.Run(10.5);
+        EXPECT_EQ(plants[1]->mesh, reed);
+        DestroyNow(main);
+    }
+}
+
+TEST_F(TerrainTest, BecomesAMeshWithPictures) {
+    auto exporter = Create("export")->Add<ExportTerrainToMesh>();
+    exporter->terrainData = data;
+    exporter->vertexCountHorizontal = exporter->vertexCountVertical = 3;
+    exporter->exportHoles = true;
+    exporter->Basemap = Create("base")->Add<engine::MeshRenderer>();
+    exporter->Splatmap = Create("splat")->Add<engine::MeshRenderer>();
+    exporter->ExportType = ETerrainExportType::Basemap;
+    package.runtime.Step();
+    const auto mesh = exporter->Basemap->mesh;
+    ASSERT_TRUE(mesh && !exporter->Splatmap->object->ActiveSelf());
+    EXPECT_EQ(mesh->positions[4], Vector3(10, 4, 5));
+    EXPECT_GT(glm::dot(glm::cross(mesh->positions[mesh->indices[1]] - mesh->positions[mesh->indices[0]],
+                                  mesh->positions[mesh->indices[2]] - mesh->positions[mesh->indices[0]]),
+                       kUp),
+              0);
+    const auto picture = exporter->Basemap->SharedMaterial()->TextureOf("_MainTex");
+    EXPECT_EQ(picture->Width(), 512);
+    EXPECT_EQ(picture->Pixels().At(256, 256)[1], 255);
+}
+
+TEST_F(TerrainTest, ATemplateOfLandGetsItsLightMap) {
+    auto loader = Create("loader")->Add<TerrainLoader>();
+    loader->Path = "Assets/Resources/Terrain/Vale.prefab";
+    package.runtime.Step();
+    ASSERT_TRUE(loader->Terrain);
+    EXPECT_EQ(loader->Terrain->FirstBelow<engine::MeshRenderer>()->lightMap, 2);
+}
+
+} // namespace
