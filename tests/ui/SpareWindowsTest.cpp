@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Text.h"
+#include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/online/phone/SdkRecords.h"
@@ -18,6 +19,7 @@
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/screens/arsenal/HunterBuyButtons.h"
 #include "game/screens/parts/ScrollMoveGroup.h"
+#include "game/ui/WindowEvents.h"
 #include "game/ui/notices/ClickContinueTools.h"
 #include "game/ui/widgets/UIEffect.h"
 #include "game/ui/widgets/animations/UIAnimationBase.h"
@@ -89,6 +91,50 @@ TEST_P(SpareWindows, OpenOneAfterTheOtherWithoutAWordTooLongAndLeaveByTheBackKey
 INSTANTIATE_TEST_SUITE_P(, SpareWindows,
                          testing::Values(Screen{1280, 720, "English"}, Screen{800, 600, "Chinese"}));
 
+// ---- Answers ----
+
+struct SpareNotices : testing::Test {
+    RealGame game{{.proving = true}};
+
+    static Ref<SceneObject> Part(const std::string& name) {
+        return Below(*Windows().currentUI()->viewBase()->object, name);
+    }
+    void Ask(WinName window, const WinArgs& args) {
+        game.Play("open HunterMainUI");
+        Windows().PopupWin(window, OpenFlag::Popup, args);
+        game.program.runtime.Run(1);
+    }
+    void Click(const std::string& button) {
+        Part(button)->Get<UIBtnBase>()->Click();
+        game.program.runtime.Run(1);
+    }
+};
+
+TEST_F(SpareNotices, WhatCantBeTakenBackIsConfirmedAfterTenSeconds) {
+    int done = 0;
+    Ask(WinName::MessagePopUI, {"Delete it?", "It is gone then.", [&] { ++done; }});
+    game.program.runtime.Run(8.5);
+    EXPECT_FALSE(Part("confirm")->Get<UIBtnBase>()->interactable);
+    game.program.runtime.Run(1.5);
+    EXPECT_TRUE(Part("confirm")->Get<UIBtnBase>()->interactable);
+    Click("confirm");
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
+}
+
+TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
+    int paid = 0;
+    Ask(WinName::GeneralPaymentWindowUI, {"Pay", "", 12345678, 1, "", nullptr, [&] { ++paid; }});
+    EXPECT_EQ(Part("Number")->Get<engine::Text>()->text, "12,345,678");
+    ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
+    Click("cancel");
+    Ask(WinName::GeneralPaymentWindowUI, {"Pay", "", nullptr, 0, "", "Now", [&] { ++paid; }});
+    EXPECT_FALSE(Part("Amount")->ActiveSelf());
+    EXPECT_EQ(Part("confirmText")->Get<engine::Text>()->text, "Now");
+    Click("confirm");
+    EXPECT_EQ(paid, 1);
+}
+
 // ---- Videos ----
 
 // Shows each video to its end, and tells of the reward twice.
@@ -104,18 +150,8 @@ struct Videos : PhoneSdkDevice {
     }
 };
 
-struct SpareNotices : testing::Test {
-    RealGame game{{.proving = true}};
-
-    void Click(const std::string& button) {
-        Below(*Windows().currentUI()->viewBase()->object, button)->Get<UIBtnBase>()->Click();
-        game.program.runtime.Run(1);
-    }
-};
-
 TEST_F(SpareNotices, AVideoPaysOnceInWhateverItPromised) {
     PhoneSdk::Use(std::make_shared<Videos>());
-    game.Play("open HunterMainUI");
     PlayerOtherModes& modes = PlayerOtherModes::Instance();
     auto purse = [&]() -> std::array<int64_t, 4> {
         return {modes.gold.OwnCount(), modes.pvpGold.OwnCount(), HunterPlayer::hunterPlayer->HunterDiamond,
@@ -129,16 +165,21 @@ TEST_F(SpareNotices, AVideoPaysOnceInWhateverItPromised) {
     } videos[] = {{WinName::PlayAdsRewardWindowUI, {1, 0}, {gold, 0, 0, 0}},
                   {WinName::PlayAdsRewardWindowUI, {7, 1}, {0, 300, 0, 0}},
                   {WinName::PlayAdsRewardWindowUI, {2, 0}, {0, 0, 10, 0}},
+                  {WinName::PlayAdsRewardWindowUI, {2, 1, 10, 3}, {0, 0, 10, 0}},
                   {WinName::WatchADS, {}, {2 * gold, 0, 40, 10}}};
+    std::vector<int> reached;
+    EventCenter::GetEvent(ConstKey::Event_PVP_MilepostRef)->Register([&](int milepost) {
+        reached.push_back(milepost);
+    });
     for (const auto& [window, args, brings] : videos) {
         std::array<int64_t, 4> expected = purse();
         for (size_t i = 0; i < expected.size(); ++i) expected[i] += brings[i];
-        Windows().PopupWin(window, OpenFlag::Popup, args);
-        game.program.runtime.Run(1);
+        Ask(window, args);
         Click("confirm");
         EXPECT_EQ(purse(), expected) << ToText(window);
         EXPECT_EQ(Windows().currentUI()->winName(), WinName::HunterMainUI);
     }
+    EXPECT_EQ(reached, std::vector{3});
 }
 
 // ---- What is no window ----

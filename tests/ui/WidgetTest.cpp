@@ -9,6 +9,9 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/RectTransform.h"
@@ -19,6 +22,7 @@
 #include "game/ui/widgets/DrawnGraphics.h"
 #include "game/ui/widgets/HyperlinkText.h"
 #include "game/ui/widgets/ScrollViewPool.h"
+#include "game/ui/widgets/SmallMotions.h"
 #include "game/ui/widgets/TextFlash.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/widgets/UIDrage.h"
@@ -152,6 +156,32 @@ TEST(Widgets, AGridShowsWhatIsInViewAndNothingBehindTheLast) {
     EXPECT_EQ(shown(1000), "10 11 12 13 14 15 16 17 18 19 20 ");
     EXPECT_EQ(shown(60), "4 5 6 7 8 9 10 11 12 13 14 15 ");
     EXPECT_LE(content->ChildCount(), 13);
+}
+
+TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {
+    Runtime runtime;
+    Display::Open({.width = 64, .height = 32, .offscreen = true});
+    Create("Eye")->Add<Camera>();
+    auto sign = Create("Sign");
+    auto shown = sign->Add<MeshRenderer>();
+    shown->mesh = std::make_shared<Mesh>();
+    shown->mesh->positions = {{-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}};
+    shown->mesh->indices = {0, 1, 2};
+    shown->mesh->UpdateBounds();
+    shown->SetMaterial(std::make_shared<Material>("Unlit"));
+    auto growing = sign->Add<TweenComponent>();
+    growing->property = "scale", growing->from = {1}, growing->to = {2}, growing->seconds = 10;
+    sign->Add<TweenControl>();
+    auto sizeAfter = [&](float distance, double seconds) {
+        sign->transform->SetPosition({0, 0, distance});
+        runtime.Run(seconds);
+        return sign->transform->LocalScale().x;
+    };
+    EXPECT_LT(sizeAfter(5, 0.9), 1.3f);
+    EXPECT_EQ(sizeAfter(5, 0.3), 2);
+    EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the eye it begins anew
+    EXPECT_GT(sizeAfter(-5, 2), 1.1f);
+    Display::Close();
 }
 
 TEST(Widgets, LongNumbersAreShortened) {
