@@ -1,4 +1,4 @@
-"""What stands about in battles beyond the hunt: it breaks, turns or hangs there. Metres, made of boards and turned parts.
+"""What stands about in battles beyond the hunt: it breaks or turns. Metres, made of boards and turned parts.
 
 A node `whole` gives way to `broken`, `sails` and `wheels` turn round their own place.
 """
@@ -6,9 +6,9 @@ import math
 
 import numpy as np
 
-from shapes import Part, pot, prism, rod, still, sweep, tube
+from shapes import pot, prism, still, sweep, tube
 
-WOOD = dict(board="#8A6A4C", board_low="#6E523C", board_top="#A88560", iron="#4A5358", iron_low="#333B40", rope="#B89C6C", rope_low="#8F7548")
+WOOD = dict(board="#8A6A4C", board_low="#6E523C", board_top="#A88560", iron="#4A5358", iron_low="#333B40")
 
 
 def board(f, x, z, colour="board"):
@@ -109,15 +109,6 @@ def ore():
     return parts, {"Ore": (None, (0, 0, 0))}
 
 
-# ---- A rope to come down by: from its knot downwards ----
-def rope():
-    long, n = 9.0, 36
-    line = [(.012 * math.sin(i * .55), .010 * math.cos(i * .4), -long * i / n, .017, .017) for i in range(n + 1)]
-    parts = [rod(line, "rope", (0, 1, 0), sides=5, bands={i: "rope_low" for i in range(0, n, 2)}, ends=("rope_low", "rope_low"))]
-    parts += [pot([(z - .035, .018), (z - .015, .038), (z + .015, .038), (z + .035, .018)], "rope", sides=6, bands={1: "rope_low"}) for z in np.arange(-8.7, 0, 1.45)]
-    return parts, {"Rope": (None, (0, 0, 0))}
-
-
 # ---- A tin, dented once it is hit ----
 def can():
     def tin(squeeze=0):
@@ -129,7 +120,7 @@ def can():
 
 COLOURS = dict(WOOD, flame="#FFE3A0", shard="#CFE6EA", wall="#CFC4AE", wall_low="#B9AC96", stone="#8F8A8E", stone_low="#747079", roof="#8A4F3E", roof_low="#6A3C32", door="#54606A",
                pane="#3E5566", cloth="#E8DEC6", cloth_low="#D6C9AC", vein="#E2A93C", vein_top="#FFDD86", tint="#C4513F", tin="#A9B4B8", tin_low="#7E8A90")
-PROPS = {"CargoBox": (cargo_box, .25), "Lamp": (lamp, .3), "Windmill": (windmill, 1.2), "Cart": (cart, .35), "Ore": (ore, .25), "Rope": (rope, .08), "Can": (can, .03)}
+PROPS = {"CargoBox": (cargo_box, .25), "Lamp": (lamp, .3), "Windmill": (windmill, 1.2), "Cart": (cart, .35), "Ore": (ore, .25), "Can": (can, .03)}
 
 
 def make_prop(name, path):

@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Time.h"
+#include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/scenery/CutScene.h"
 #include "game/campaign/scenery/Props.h"
 #include "game/campaign/scenery/SceneProp.h"
 #include "game/core/EventCenter.h"
+#include "game/presentation/effects/EffectPlay.h"
 #include "game/presentation/sound/SoundEvents.h"
 #include "game/time/TimerMgr.h"
 #include "game/ui/windows/UIController.h"
@@ -71,6 +73,23 @@ TEST_F(Scenery, ALanternFallsOnTheCrateBelowIt) {
     EXPECT_TRUE(Prop(2)->isBroken);
     EXPECT_FALSE(Prop(2)->whole->ActiveSelf());
     EXPECT_TRUE(Prop(2)->broken->ActiveSelf());
+}
+
+TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
+    game.Play("battle 1");
+    auto& effects = *battle.GetCtrl<BattleEffectCtrl>();
+    const Ref<SceneObject> hand = engine::Create("hand");
+    hand->transform->SetPosition({1, 2, 3});
+    auto flash = effects.Play(EffectName::Muzzle_qiang, hand);
+    auto flies = effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1);
+    EXPECT_EQ(flash->effect->transform->Position(), Vector3(1, 2, 3));
+    game.program.runtime.Run(0.5);
+    EXPECT_NEAR(flies->effect->transform->Position().x, 5, 0.5f);
+    game.program.runtime.Run(0.6);
+    EXPECT_FALSE(flies->effect->object->ActiveSelf());
+    EXPECT_TRUE(flash->effect->object->ActiveSelf());
+    battle.Restart();
+    ASSERT_TRUE(game.Until([&] { return !flash->effect; }, 1));
 }
 
 TEST_F(Scenery, APropThatGoesBeforeItsViewCameStaysAway) {

@@ -2,9 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/audio/SoundListener.h"
+#include "engine/base/Files.h"
+#include "engine/frame/Time.h"
+#include "game/core/EventCenter.h"
 #include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioLinsenerMgr.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/EffectevoCtrl.h"
+#include "game/presentation/sound/LoopAudioCtrl.h"
+#include "game/presentation/sound/SoundEvents.h"
 #include "tests/start/FreshDevice.h"
 
 using namespace game;
@@ -15,7 +22,8 @@ struct AudioControllerTest : testing::Test {
     FreshDevice device;
     AudioControllerTest() {
         for (const char* clip : {"Car_move", "UI_PanelOpen"})
-            device.Pack(std::string("Audio/") + clip + ".ogg", "sound", "silence");
+            device.Pack(std::string("Audio/") + clip + ".ogg", "sound",
+                        engine::ReadFile("content/package/Audio/UI_PanelOpen.ogg").value());
         EXPECT_TRUE(device.Start());
         PlayerSetting::Init({});
         AudioManager::Instance().Init({});
@@ -43,6 +51,86 @@ TEST_F(AudioControllerTest, TheWindIsAsLoudAsThePlayerWantsEffects) {
     EXPECT_EQ(wind->volume, 0);
     PlayerSetting::playerSetting->SetOpenEffect(true);
     EXPECT_EQ(wind->volume, 1);
+}
+
+TEST_F(AudioControllerTest, AListGoesOnUntilItsKindIsStopped) {
+    AudioController& sounds = AudioController::Instance();
+    const Ref<AudioSource> music = sounds.GetAudioSourceByType(AudioType::Music);
+    sounds.PlayList({AudioName::Break, AudioName::none}, AudioType::Music, true); // neither is there
+    device.runtime->Run(0.1);
+    int begun = 0;
+    sounds.onPlayAudio.Add([&](Ref<AudioSource>) { ++begun; });
+    sounds.PlayList({AudioName::Car_move, AudioName::Break, AudioName::UI_PanelOpen}, AudioType::Music, true);
+    const double seconds = sounds.GetAudioClip(AudioName::Car_move)->length;
+    device.runtime->Run(2.5 * seconds);
+    EXPECT_EQ(begun, 3);
+    sounds.Stop(AudioType::Music);
+    device.runtime->Run(2 * seconds);
+    EXPECT_EQ(begun, 3);
+    EXPECT_FALSE(music->IsPlaying());
+}
+
+TEST_F(AudioControllerTest, ASoundOfItsOwnTakesItsObjectAlong) {
+    AudioController& sounds = AudioController::Instance();
+    const float length = sounds.GetAudioClip(AudioName::Car_move)->length;
+    sounds.PlayOneShotChangeSpeed(AudioName::Car_move, 2 * length);
+    sounds.PlayOneShot(AudioName::Car_move, {0, 0, 30});
+    Ref<SoundSource> loop = sounds.PlayReturnAudiosource(AudioName::Car_move, true);
+    engine::Time::scale = 0.1f; // sounds don't mind
+    device.runtime->Run(1.5 * length);
+    Ref<SceneObject> slow = engine::Find("audio");
+    ASSERT_TRUE(slow);
+    EXPECT_EQ(slow->Get<SoundSource>()->pitch, 0.5f);
+    EXPECT_TRUE(slow->Get<SoundSource>()->IsPlaying());
+    device.runtime->Run(length);
+    EXPECT_FALSE(engine::Find("audio"));
+    EXPECT_TRUE(loop->IsPlaying());
+}
+
+TEST_F(AudioControllerTest, ALoopWaitsAndFallsSilentForGreatMoments) {
+    const Ref<SceneObject> bird = engine::Create("bird");
+    bird->SetActive(false);
+    const Ref<LoopAudioWaitCtrl> song = bird->Add<LoopAudioWaitCtrl>();
+    song->audioName = AudioName::Car_move;
+    song->waitForSeconds = 1;
+    auto sung = [] {
+        Ref<SceneObject> object = engine::Find("AudioSourceCar_move");
+        return object ? object->Get<SoundSource>() : nullptr;
+    };
+    auto mute = [](bool on) { EventCenter::Dispatch(ConstKey::Event_BGMuteAudio, on); };
+    bird->SetActive(true);
+    mute(true), mute(false); // it hasn't begun
+    device.runtime->Run(0.5);
+    bird->SetActive(false);
+    device.runtime->Run(1);
+    EXPECT_FALSE(sung());
+    bird->SetActive(true);
+    device.runtime->Run(1.1);
+    ASSERT_TRUE(sung());
+    mute(true);
+    EXPECT_EQ(sung()->volume, 0);
+    mute(false);
+    EXPECT_EQ(sung()->volume, 1);
+    bird->SetActive(false);
+    mute(true), mute(false);
+    EXPECT_FALSE(sung()->IsPlaying());
+}
+
+TEST_F(AudioControllerTest, TheMostImportantEarsHear) {
+    Ref<SceneObject> hunter = engine::Create("hunter"), scene = engine::Create("scene");
+    hunter->SetActive(false), scene->SetActive(false);
+    hunter->Add<AudioLinsenerMgr>();
+    scene->Add<AudioLinsenerMgr>()->sortIndex = 1;
+    auto hears = [](const Ref<SceneObject>& who) { return who->Get<engine::SoundListener>()->Enabled(); };
+    scene->SetActive(true), hunter->SetActive(true);
+    EXPECT_TRUE(hears(scene) && !hears(hunter));
+    scene->SetActive(false);
+    EXPECT_TRUE(hears(hunter) && !hears(scene));
+    scene->SetActive(true);
+    EXPECT_TRUE(hears(scene) && !hears(hunter));
+    scene->SetActive(false), hunter->SetActive(false);
+    hunter->SetActive(true);
+    EXPECT_TRUE(hears(hunter));
 }
 
 TEST_F(AudioControllerTest, TheLastEngineThatStopsEndsTheirSound) {

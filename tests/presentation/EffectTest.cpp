@@ -2,8 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/presentation/effects/AIShoot.h"
 #include "game/presentation/effects/DecalSet.h"
 #include "game/presentation/effects/EffectController.h"
+#include "game/presentation/effects/Glow.h"
+#include "game/presentation/effects/LineRendererHelper.h"
+#include "game/presentation/effects/ParticlesEndEvent.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;
@@ -58,6 +64,75 @@ TEST_F(EffectTest, OneThatIsToDisappearDoesSoWhenItIsOver) {
     package.runtime.Run(0.6);
     EXPECT_FALSE(twice->effect->object->ActiveSelf());
     EXPECT_EQ(over, 1);
+}
+
+TEST_F(EffectTest, ATraceFliesToItsEndOrTheFirstThingInItsWay) {
+    package.Add({{"Assets/HotRes/Effect/Zidan_NPC.json",
+                  R"({"components": [{"type": "AIShoot", "bulletSpeed": 20}]})"}});
+    const Ref<SceneObject> wall = Create("wall");
+    wall->transform->SetPosition({0, 0, 30});
+    wall->Add<BoxCollider>()->size = {9, 9, 1};
+    auto fire = [&](Vector3 to) {
+        auto shot = effects.Play(EffectName::Zidan_NPC, place);
+        shot->SetDispear(true);
+        shot->effect.As<AIShoot>()->SetPos({0, 0, 0}, to);
+        return shot;
+    };
+    int begun = 0;
+    auto free = fire({0, 1, 10}), stopped = fire({0, 1, 60}), nowhere = fire({0, 1, 0});
+    free->OnStart([&] { ++begun; });
+    package.runtime.Run(0.3);
+    EXPECT_EQ(begun, 1);
+    EXPECT_TRUE(free->effect->object->ActiveSelf());
+    EXPECT_FALSE(nowhere->effect->object->ActiveSelf());
+    EXPECT_NEAR(free->effect->transform->Position().z, 6, 0.8f);
+    package.runtime.Run(0.4);
+    EXPECT_FALSE(free->effect->object->ActiveSelf());
+    EXPECT_TRUE(stopped->effect->object->ActiveSelf());
+    package.runtime.Run(1);
+    EXPECT_FALSE(stopped->effect->object->ActiveSelf()); // at the wall
+    effects.ClearEffect(free->effect);
+    EXPECT_NE(fire({0, 1, 5})->effect, free->effect);
+}
+
+TEST_F(EffectTest, BeamsAndGlowsKeepTheirMeasure) {
+    Ref<SceneObject> from = Create("from"), to = Create("to"), line = Create("line"),
+                     picture = Create("picture");
+    Ref<LineRenderer> beam = line->Add<LineRenderer>();
+    beam->SetMaterial(std::make_shared<Material>("Unlit"));
+    Ref<LineRendererHelper> helper = line->Add<LineRendererHelper>();
+    helper->startTrans = from->transform;
+    helper->MainTextureLength = 2;
+    package.runtime.Step();
+    EXPECT_TRUE(beam->points.empty());
+    helper->endTrans = to->transform;
+    to->transform->SetPosition({0, 3, 4});
+    package.runtime.Step();
+    EXPECT_EQ(beam->points.back(), Vector3(0, 3, 4));
+    EXPECT_EQ(helper->Length.x, 10);
+
+    Ref<blingbling> pulse = picture->Add<blingbling>();
+    for (float light : {0.45f, 0.25f}) {
+        package.runtime.Run(0.4);
+        EXPECT_NEAR(pulse->Light(), light, 0.02f);
+    }
+}
+
+TEST_F(EffectTest, ABurstTellsWhenItIsOverAlsoTheFirstTime) {
+    Ref<SceneObject> burst = Create("burst");
+    burst->SetActive(false);
+    Ref<ParticleSystem> particles = burst->Add<ParticleSystem>();
+    particles->seconds = 0.5f, particles->startDelay = 0.25f;
+    int over = 0;
+    burst->Add<ParticlesEndEvent>()->OnEndEvent.Add([&] { ++over; });
+    for (int time = 1; time <= 2; ++time) {
+        burst->SetActive(true);
+        package.runtime.Run(0.7);
+        EXPECT_EQ(over, time - 1);
+        package.runtime.Run(0.1);
+        EXPECT_EQ(over, time);
+        burst->SetActive(false);
+    }
 }
 
 TEST_F(EffectTest, AShotGoesOnWithoutAnEffectThatIsMissing) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/frame/Tween.h"
 #include "game/presentation/effects/EffectController.h"
+#include "game/world/animals/IHitObject.h"
 
 namespace game {
 
@@ -28,12 +30,36 @@ std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 posi
     return play;
 }
 
+std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Ref<SceneObject> parent) {
+    return Play(name, parent->transform->Position(), Vector3(0), parent);
+}
+
+std::shared_ptr<EffectPlay> BattleEffectCtrl::Fly(EffectName name, Vector3 position, Vector3 direction,
+                                                  float speed, float seconds) {
+    auto play = Play(name, position);
+    if (!play) return nullptr;
+    const Ref<Transform> flies = play->effect->transform;
+    flies->SetForward(direction);
+    engine::TweenPosition(flies, position + flies->Forward() * (speed * seconds), seconds)
+        .Eased(engine::Ease::Linear)
+        .OnComplete([play] { play->Recover(); });
+    return play;
+}
+
+void BattleEffectCtrl::Recover(Ref<EffectAbstract> effect) {
+    EffectController::Instance().Recover(effect); // which makes us forget it
+}
+
+void BattleEffectCtrl::PreLoadEffect(EffectName name) {
+    EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
+}
+
 // Also makes those ready that the first shot and the first kill seen again need.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
     RecoverAll();
     for (EffectName name :
          {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop, EffectName::Hit_Grass,
-          EffectName::Hit_Snow, EffectName::Hit_Shui, EffectName::Hit_Concrete})
+          EffectName::Hit_Snow, EffectName::Hit_Shui, EffectName::Hit_Concrete, EffectName::ClothBlood})
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
 }
 
@@ -42,6 +68,8 @@ void BattleEffectCtrl::OnExit(OutGameStation) {
 }
 
 void BattleEffectCtrl::RecoverAll() {
+    for (const Ref<IAttackObject>& attack : waitDestroyobjs)
+        if (Ref<Component> flies = attack.As<Component>()) flies->object->SetActive(false);
     for (const Ref<EffectAbstract>& effect : std::exchange(battleEffect, {}))
         EffectController::Instance().Recover(effect);
     EffectController::Instance().ClearEffectPool();

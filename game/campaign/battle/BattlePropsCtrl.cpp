@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/scenery/PropObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 
@@ -14,7 +15,8 @@ static void Paint(SceneObject& prop, const std::string& colour) {
     Color color = Util::ToColor(colour, '_');
     if (color.r == 0 && color.g == 0 && color.b == 0 && color.a == 0) color = {1, 1, 1, 1};
     Ref<engine::Renderer> skin = prop.FirstBelow<engine::Renderer>();
-    if (auto material = skin ? skin->OwnMaterial() : nullptr) material->SetTint(color);
+    if (!skin || skin->Get<IgnoreChangeMeshColor>()) return;
+    if (auto material = skin->OwnMaterial()) material->SetTint(color);
 }
 
 BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObject> original) {
@@ -22,6 +24,11 @@ BattlePropsCtrl::Prop& BattlePropsCtrl::Add(const PropItem& item, Ref<SceneObjec
     if (prop.view) engine::Destroy(prop.view);
     prop = {item.ID, item.propModel, item.nodeHandle,
             engine::Instantiate(original, ScenePlaces::propsTransform()), item.parameter1};
+    if (Ref<PropObject> behaviour = prop.view->Get<PropObject>()) {
+        behaviour->ID = item.ID;
+        behaviour->Parameter1 = item.parameter1;
+        behaviour->soundParameter = item.soundParameter;
+    }
     prop.view->transform->SetPosition(Util::ToVector(item.createPoint, '_'));
     prop.view->transform->SetLocalEulerAngles(Util::ToVector(item.createDir, '_'));
     Paint(*prop.view, item.propColor);

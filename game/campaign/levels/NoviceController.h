@@ -5,6 +5,7 @@
 
 #include "engine/services/Preferences.h"
 #include "game/data/levels/LevelInfo.h"
+#include "game/world/levels/older/GameLevelInfo.h"
 
 namespace game::NoviceController {
 
@@ -13,6 +14,9 @@ inline std::string GetNewHandRecordKey(const std::string& id) {
 }
 inline bool IsPass(const std::string& id) {
     return engine::Preferences().Has(GetNewHandRecordKey(id));
+}
+inline bool IsPass(const Older::GameNodeEvent& node) {
+    return IsPass(node.m_data.teachID);
 }
 inline void Play(const std::string& id) {
     engine::Preferences().SetText(GetNewHandRecordKey(id), "");

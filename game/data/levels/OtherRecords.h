@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/FormatText.h"
 #include "game/data/levels/LevelInfo.h"
 
 namespace game {
@@ -41,6 +42,7 @@ struct AnimItem {
     int32_t audioParam = 96; // of the older sounds; 96: none
     std::string animName;
     int32_t animID = 0;
+    std::string Anim() const { return animName.empty() ? ToText(animType) : animName; }
     REFLECT(AnimItem, void, animType, isRandom, param1, param2, param3, audioParam, animName, animID)
 };
 

@@ -48,6 +48,11 @@ void EffectController::Recover(Ref<EffectAbstract> effect) {
     onRecovered.Raise(*effect);
 }
 
+void EffectController::ClearEffect(Ref<EffectAbstract> effect) {
+    if (auto pool = effectPool.find(effect->name); pool != effectPool.end() && pool->second)
+        pool->second->copies.RemoveObject(effect);
+}
+
 void EffectController::ClearEffectPool() {
     for (auto& [name, pool] : effectPool)
         if (pool) pool->copies.ClearObject(true);

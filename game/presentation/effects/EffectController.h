@@ -25,8 +25,11 @@ class EffectController : public Singleton<EffectController> {
 
     Ref<SceneObject> Original(EffectName name); // none when there is no such effect
 
-    void Recover(Ref<EffectAbstract> effect); // hidden, for the next play; nothing happens to an idle one
-    void ClearEffectPool();                   // destroys them all, those that play too
+    void Recover(Ref<EffectAbstract> effect);     // hidden, for the next play; nothing happens to an idle one
+    void ClearEffectPool();                       // destroys them all, those that play too
+    void ClearEffect(Ref<EffectAbstract> effect); // it belongs to nobody any more, and goes on
+    void Pause(Ref<EffectAbstract> effect) { effect->Pause(); }
+    void Stop(Ref<EffectAbstract> effect) { effect->Stop(); }
 
     Event<EffectAbstract&> onRecovered; // for whoever keeps a list of what plays
 

@@ -15,6 +15,7 @@ std::shared_ptr<EffectPlay> EffectAbstract::Play() {
 Routine EffectPlay::Run(std::shared_ptr<EffectPlay> self) {
     EffectAbstract& effect = *self->effect; // the routine ends with it
     co_await EndOfFrame();
+    if (auto call = std::move(self->onStart_)) call();
     for (; self->remainLoops_ > 0; --self->remainLoops_) {
         effect.Restart();
         float time = 0;

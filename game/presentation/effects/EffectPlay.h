@@ -43,6 +43,7 @@ class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
     explicit EffectPlay(EffectAbstract& played) : effect(&played), number_(played.Plays()) {}
 
     // To be set in the frame in which it began.
+    EffectPlay& OnStart(std::function<void()> call) { return onStart_ = std::move(call), *this; }
     EffectPlay& OnComplete(std::function<void()> call) { return onComplete_ = std::move(call), *this; }
     EffectPlay& SetUpdate(bool realTime) { return ignoreTimeScale_ = realTime, *this; }
     EffectPlay& SetLoops(int loops) { return remainLoops_ = loops, *this; }
@@ -57,7 +58,7 @@ class EffectPlay : public std::enable_shared_from_this<EffectPlay> {
     static Routine Run(std::shared_ptr<EffectPlay> self);
 
     const int number_;
-    std::function<void()> onComplete_;
+    std::function<void()> onStart_, onComplete_;
     bool ignoreTimeScale_ = false, isDispear_ = false;
     int remainLoops_ = 1;
 };

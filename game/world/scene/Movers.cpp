@@ -1,4 +1,4 @@
-#include "game/campaign/scenery/Movers.h"
+#include "game/world/scene/Movers.h"
 
 #include "engine/frame/Time.h"
 

@@ -1,0 +1,103 @@
+#include "engine/animation/SoundTrack.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/audio/SoundSource.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/World.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(SoundTrack)
+
+// ---- One sound ----
+
+float TrackSound::Duration() const {
+    constexpr float kUnknown = 30;
+    if (length > 0) return length;
+    return sound && sound->length > 0 ? (sound->length - startTime) / std::max(pitch, 0.01f) : kUnknown;
+}
+
+float TrackSound::PlaceIn(float since) const {
+    const float place = startTime + since * pitch;
+    return loop && sound->length > 0 ? std::fmod(place, sound->length) : std::min(place, sound->length);
+}
+
+float TrackSound::LoudnessAt(float since) const {
+    float share = 1;
+    if (fadeIn > 0) share = std::min(share, since / fadeIn);
+    if (fadeOut > 0) share = std::min(share, (Duration() - since) / fadeOut);
+    return volume * std::clamp(share, 0.0f, 1.0f);
+}
+
+// ---- All of them ----
+
+void SoundTrack::OnStarted() {
+    if (Ref<TimelinePlayer> player = Get<TimelinePlayer>()) player->onStopped.Add(this, &SoundTrack::End);
+}
+
+void SoundTrack::OnLateUpdate() {
+    constexpr double kJump = 0.1; // seconds that no frame explains
+    Ref<TimelinePlayer> player = Get<TimelinePlayer>();
+    if (player && player->Paused()) return Pause(true);
+    if (!player || !player->Playing()) return End();
+    Pause(false);
+    const double way = player->Time() - std::exchange(last_, player->Time());
+    if (way < 0 && player->timeline && player->timeline->loops) End();
+    const bool hasJumped = way < 0 || way > Time::dt + kJump;
+
+    std::erase_if(sounding_, [&](const Sounding& each) {
+        if (!each.own || !each.like) return true;
+        if (!IsHeard(*each.entry)) {
+            Destroy(each.own->object);
+            return true;
+        }
+        if (hasJumped) each.own->SetSeconds(each.entry->PlaceIn(Since(*each.entry)));
+        return false;
+    });
+    for (const TrackSound& entry : sounds)
+        if (IsHeard(entry) && std::find(heard_.begin(), heard_.end(), &entry) == heard_.end()) Start(entry);
+    for (const auto& [entry, own, like] : sounding_) {
+        own->volume = like->volume * entry->LoudnessAt(Since(*entry));
+        own->mute = like->mute || entry->mute;
+    }
+}
+
+bool SoundTrack::IsHeard(const TrackSound& entry) const {
+    return Since(entry) >= 0 && Since(entry) < entry.Duration();
+}
+
+// On an object of its own, so that others from the same node go on.
+void SoundTrack::Start(const TrackSound& entry) {
+    heard_.push_back(&entry);
+    Ref<SceneObject> node = entry.sound ? FindNode(*object, entry.node) : nullptr;
+    if (!node) return;
+    Ref<SoundSource> like = node->GetOrAdd<SoundSource>();
+    Ref<SoundSource> own = Create(entry.sound->name, node)->Add<SoundSource>();
+    own->placed = like->placed;
+    own->greatestDistance = like->greatestDistance;
+    own->background = like->background;
+    own->clip = entry.sound;
+    own->loop = entry.loop;
+    own->pitch = entry.pitch;
+    own->SetSeconds(entry.PlaceIn(Since(entry)));
+    own->Play();
+    sounding_.push_back({&entry, own, like});
+}
+
+void SoundTrack::Pause(bool isPaused) {
+    if (std::exchange(isPaused_, isPaused) == isPaused) return;
+    for (const Sounding& each : sounding_)
+        if (each.own) isPaused ? each.own->Pause() : each.own->Play();
+}
+
+void SoundTrack::End() {
+    for (const Sounding& each : std::exchange(sounding_, {}))
+        if (each.own) Destroy(each.own->object);
+    heard_.clear();
+    isPaused_ = false;
+}
+
+} // namespace engine

@@ -1,0 +1,48 @@
+#include "game/campaign/scenery/ConeCollider.h"
+
+#include <cmath>
+
+#include "engine/physics/HullCollider.h"
+#include "engine/scene/World.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ConeCollider)
+
+static std::shared_ptr<engine::Mesh> MakeCone(float angle, float distance) {
+    constexpr uint32_t kSides = 12;
+    const float radius = distance * std::tan(glm::radians(angle));
+    auto cone = std::make_shared<engine::Mesh>();
+    cone->positions = {{0, 0, 0}, {0, 0, distance}};
+    for (uint32_t i = 0; i < kSides; ++i) {
+        const float turn = glm::radians(360.0f * static_cast<float>(i) / kSides);
+        cone->positions.push_back({radius * std::cos(turn), radius * std::sin(turn), distance});
+        const uint32_t here = 2 + i, next = 2 + (i + 1) % kSides;
+        cone->indices.insert(cone->indices.end(), {0, here, next, 1, next, here});
+    }
+    cone->UpdateBounds();
+    return cone;
+}
+
+void ConeCollider::OnCreated() {
+    m_mesh = MakeCone(m_angle, m_distance);
+    Ref<engine::HullCollider> shape = object->Add<engine::HullCollider>();
+    shape->trigger = m_isTrigger;
+    shape->SetMesh(m_mesh);
+    if (!m_isFixScale) return;
+    Vector3 above(1);
+    for (const Transform* parent = transform->Parent(); parent; parent = parent->Parent())
+        above *= parent->LocalScale();
+    // What a parent hides by a scale of nothing stays so.
+    if (above.x != 0 && above.y != 0 && above.z != 0) transform->SetLocalScale(1.0f / above);
+}
+
+Ref<SceneObject> ConeCollider::DebugObject(Vector3 pos, float scale, const std::string& name) {
+    Ref<SceneObject> ball = engine::Create(name);
+    ball->transform->SetPosition(pos);
+    ball->transform->SetLocalScale(Vector3(scale));
+    ball->Add<engine::SphereCollider>();
+    return ball;
+}
+
+} // namespace game

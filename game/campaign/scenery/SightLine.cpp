@@ -1,0 +1,39 @@
+#include "game/campaign/scenery/SightLine.h"
+
+#include "engine/render/LineRenderer.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SightLine)
+
+void SightLine::OnActive(bool isactive) {
+    object->SetActive(isactive);
+    displayActive = isactive;
+    if (!isactive) strength = 0;
+}
+
+void SightLine::OnLateUpdate() {
+    if (!displayActive) return;
+    vertexList.clear();
+    groundDetected = false;
+    const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
+    if (!hunter) return;
+    velocity = hunter->camera->transform->Forward() * strength;
+    vertexList.push_back(transform->Position());
+    Vector3 speed = velocity;
+    while (!groundDetected && static_cast<int>(vertexList.size()) < maxVertexcount) {
+        const Vector3 last = vertexList.back(), next = last + speed * vertexDelta;
+        speed += engine::Physics::gravity * vertexDelta;
+        vertexList.push_back(next);
+        if (auto hit = engine::Physics::Line(last, next, ~excludeLayers)) {
+            hitInfo = *hit;
+            vertexList.back() = hit->point;
+            groundDetected = true;
+        }
+    }
+    if (Ref<engine::LineRenderer> line = Get<engine::LineRenderer>()) line->points = vertexList;
+}
+
+} // namespace game

@@ -1,0 +1,26 @@
+#include "game/campaign/scenery/VisibleOrInvisible.h"
+
+#include "engine/physics/Physics.h"
+#include "game/core/DebugDraw.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+
+namespace game {
+
+REGISTER_COMPONENT(VisibleOrInvisible)
+
+void VisibleOrInvisible::OnUpdate() {
+    const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
+    canSee = hunter && Check(hunter->transform->Position());
+}
+
+bool VisibleOrInvisible::Check(Vector3 hunter) const {
+    const Vector3 place = transform->Position(), way = engine::Normalized(hunter - place);
+    const Vector3 from = place + way * startPosOffset + engine::kUp * startUpOffset,
+                  to = hunter - way * endPosOffset + engine::kUp * endUpOffset;
+    DebugDraw::DrawLine(from, to, {1, 0.92f, 0.016f, 1});
+    const auto hit = engine::Physics::Line(from, to);
+    return !hit || !hit->collider->object->tag.empty();
+}
+
+} // namespace game

@@ -1,0 +1,162 @@
+// Small things that stand in the scenes of a battle, each by itself.
+#include <gtest/gtest.h>
+
+#include "engine/physics/HullCollider.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/campaign/scenery/BBProp.h"
+#include "game/campaign/scenery/ConeCollider.h"
+#include "game/campaign/scenery/PropObject.h"
+#include "game/campaign/scenery/SightLine.h"
+#include "game/campaign/scenery/SmallTools.h"
+#include "game/campaign/scenery/VisibleOrInvisible.h"
+#include "game/world/scene/Movers.h"
+#include "tests/gun/Range.h"
+
+using namespace game;
+
+namespace {
+
+struct SmallThings : testing::Test {
+    engine::Runtime runtime;
+    Ref<SceneObject> Hidden(const char* name, Ref<SceneObject> parent = nullptr) {
+        Ref<SceneObject> made = engine::Create(name, parent);
+        made->SetActive(false); // until it is complete
+        return made;
+    }
+    // Something solid that moves by itself, such as a hand.
+    Ref<SceneObject> Body(Vector3 place) {
+        Ref<SceneObject> body = Hidden("body");
+        body->transform->SetPosition(place);
+        body->Add<engine::SphereCollider>()->radius = 0.1f;
+        body->Add<engine::Rigidbody>()->kinematic = true;
+        return body;
+    }
+};
+
+TEST_F(SmallThings, ALampBlinksForAsLongAsItShall) {
+    Ref<SceneObject> lamp = Hidden("lamp");
+    Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
+    glass->SetMaterial(std::make_shared<Material>());
+    lamp->Add<BBProp>()->StayTime = 5;
+    lamp->SetActive(true);
+    float last = 0;
+    const std::pair<float, float> moments[] = {{1, 1}, {2, 0}, {3.5f, 0}, {5, 1}, {6.1f, 0}, {9, 0}};
+    for (const auto& [second, glow] : moments) {
+        runtime.Run(second - last);
+        last = second;
+        EXPECT_NEAR(glass->OwnMaterial()->ColorOf("_EmissionColor").r, glow, 0.1f) << second;
+    }
+}
+
+TEST_F(SmallThings, OreIsSignalledToWhoeverComesNearWithAnInstrument) {
+    Ref<SceneObject> ore = Hidden("ore");
+    ore->Add<engine::SphereCollider>()->trigger = true;
+    ore->Add<Ore>()->Parameter1 = "3.5";
+    Ref<SceneObject> hand = Body({0, 0, 9});
+    Ref<ProspectingInstrument> instrument = hand->Add<ProspectingInstrument>();
+    instrument->Eff = Hidden("signal", hand);
+    ore->SetActive(true), hand->SetActive(true);
+    const std::pair<float, bool> places[] = {{4, false}, {3.2f, true}, {5, false}, {1, true}};
+    for (const auto& [away, isSignalled] : places) {
+        hand->transform->SetPosition({0, 0, away});
+        runtime.Run(0.1);
+        EXPECT_EQ(instrument->Eff->ActiveSelf(), isSignalled) << away;
+    }
+}
+
+struct Touches : Component {
+    int inside = 0;
+    void OnTriggerEnter(engine::Collider&) override { ++inside; }
+    void OnTriggerExit(engine::Collider&) override { --inside; }
+    REFLECT(Touches, Component)
+};
+
+TEST_F(SmallThings, AConeHoldsWhatLiesInFrontOfIt) {
+    Ref<SceneObject> parent = engine::Create("parent"), eye = Hidden("eye", parent);
+    parent->transform->SetLocalScale(Vector3(2));
+    Ref<ConeCollider> cone = eye->Add<ConeCollider>();
+    cone->m_distance = 2;
+    cone->m_isTrigger = true;
+    Ref<Touches> touches = eye->Add<Touches>();
+    eye->SetActive(true);
+    EXPECT_EQ(eye->transform->LocalScale(), Vector3(0.5f));
+    EXPECT_NEAR(cone->mesh()->boundsMax.x, 2, 1e-4f);
+    Ref<SceneObject> body = Body({0, 0, 1.5f});
+    body->SetActive(true);
+    const std::pair<Vector3, int> places[] = {
+        {{0, 0, 1.5f}, 1}, {{1.5f, 0, 1}, 0}, {{0.5f, 0, 1}, 1}, {{0, 0, -1}, 0}};
+    for (const auto& [place, isInside] : places) {
+        body->transform->SetPosition(place);
+        runtime.Run(0.1);
+        EXPECT_EQ(touches->inside, isInside) << place.x << " " << place.z;
+    }
+}
+
+TEST_F(SmallThings, OnlyALongPressTellsMore) {
+    Ref<SceneObject> card = Hidden("card");
+    Ref<LongClick> press = card->Add<LongClick>();
+    press->Ping = 0.5f;
+    press->Info = Hidden("info"), press->AiInfo = Hidden("animal");
+    card->SetActive(true);
+    for (float held : {0.3f, 0.7f}) {
+        press->LongPress(true);
+        runtime.Run(held);
+        press->LongPress(false);
+        runtime.Run(0.5);
+        EXPECT_EQ(press->Info->ActiveSelf(), held > press->Ping);
+    }
+    press->UPClick();
+    EXPECT_FALSE(press->Info->ActiveSelf());
+}
+
+TEST_F(SmallThings, SomeMoveByThemselves) {
+    Ref<SceneObject> cart = Hidden("cart"), mill = engine::Create("mill"), bird = engine::Create("bird");
+    Ref<HuoChe> way = cart->Add<HuoChe>();
+    way->preDelay = 1, way->duration = 3, way->afterDelay = 2;
+    way->toPos = {6, 0, 0};
+    cart->SetActive(true);
+    mill->Add<FengChe>()->dir = {0, 0, 1};
+    bird->Add<MoveForward>()->MoveSpeed = 10;
+    runtime.Run(0.9);
+    EXPECT_NEAR(bird->transform->Position().z, 9, 0.5f);
+    EXPECT_EQ(cart->transform->LocalPosition().x, 0);
+    engine::Time::scale = 0;
+    runtime.Run(1);
+    EXPECT_NEAR(mill->transform->EulerAngles().z, 19, 1);
+    engine::Time::scale = 1;
+    runtime.Run(4);
+    EXPECT_FALSE(bird);
+    EXPECT_EQ(cart->transform->LocalPosition().x, 6);
+    runtime.Run(1.5);
+    EXPECT_EQ(cart->transform->LocalPosition().x, 0);
+}
+
+TEST_F(Range, WhatStandsBetweenHidesTheHunterAndEndsAThrow) {
+    Ref<SceneObject> sign = engine::Create("sign"), wall = engine::Create("wall");
+    const Vector3 eye = role->transform->Position(), way = role->camera->transform->Forward();
+    sign->transform->SetPosition(eye + way * 20.0f);
+    Ref<VisibleOrInvisible> sees = sign->Add<VisibleOrInvisible>();
+    Frames(0.1);
+    EXPECT_TRUE(sees->canSee);
+    wall->transform->SetPosition(eye + way * 10.0f);
+    wall->Add<engine::BoxCollider>()->size = {20, 20, 0.1f};
+    Frames(0.1);
+    EXPECT_FALSE(sees->canSee);
+    wall->tag = "Glass";
+    Frames(0.1);
+    EXPECT_TRUE(sees->canSee);
+
+    Ref<SightLine> throws = engine::Create("hand")->Add<SightLine>();
+    throws->transform->SetPosition(eye + way);
+    throws->strength = 20;
+    throws->ToggleDisplay(true);
+    Frames(0.1);
+    ASSERT_TRUE(throws->groundDetected);
+    EXPECT_TRUE(throws->hitInfo.collider->object == wall);
+    EXPECT_LT(throws->vertexList.back().y, throws->vertexList.front().y + 9 * way.y);
+    throws->OnActive(false);
+    EXPECT_EQ(throws->strength, 0);
+}
+
+} // namespace
