@@ -14,14 +14,15 @@ PROVING = HERE.parent / "proving" / "package" / "Models"     # of what isn't shi
 sys.path.insert(0, str(HERE))
 AT_ONCE = 3
 UNSHIPPED = """People Puddle Yard
-    CargoBox Lamp Windmill Cart Ore Rope Can
+    CargoBox Lamp Cart Ore Can
     Automatic Pistol LongRifle PoliceBat Grenade FlyingDevice Paraglider Harness Camera Cigarette Helicopter HelicopterWreck
     FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Entries
 """.split()
 ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
-    NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter""".split()
+    NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter
+    Windmill""".split()
 
 
 def makers():

@@ -78,6 +78,7 @@ ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_T
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
+MILL = ("Hunt", [-13.3, -6.6, 168], 172)       # behind the menu, where its cards leave room: ground, place, whither it looks
 BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
 TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard
     "morning": ("Morn", "白天打开，其余关闭", "Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "Dusk"),
@@ -310,7 +311,9 @@ def menu(scene):
         passer = node("Passer", use=f"{ASSETS}/Animal/{looks()[route // 10000]}")
         return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game("route"))], active=False)
     land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
-    place = node(children=[node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
+    mill = [node("Mill", model=model("Windmill"), position=MILL[1], rotation=[0, MILL[2], 0], scale=[1.6] * 3,
+                 **{"with": {"sails": {"components": [{"type": "MeshRenderer", "throwsShadow": False}, {"type": "FengChe", "dir": [0, 0, -1.4]}]}}})] if scene == MILL[0] else []
+    place = node(children=[*mill, node("Land", game("waters"), model=model(scene), **{"with": land}), node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *hours, eye, *map(crossing, ways)])
     return place, flight(ahead)
 
 
