@@ -92,6 +92,7 @@ def paraglider():
 
 def goods():
     grenade = held("Grenade", {"type": "Grenade"}, [.07, .10, .07], .5)
+    grenade["components"][1]["angularDrag"] = 8                        # it stays about where it falls
     return {"Grenade": grenade, "FlyingDevice": held("FlyingDevice", {"type": "FeiXingQi"}), "Paraglider": paraglider(), "Camera": held("Camera", {"type": "AICamera"}),
             "Cigarette": held("Cigarette", {"type": "Butt"})}
 

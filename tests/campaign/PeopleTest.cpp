@@ -4,29 +4,45 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/assets/AddPackage.h"
+#include "engine/assets/ObjectTree.h"
+#include "engine/base/Log.h"
 #include "engine/navigation/NavAgent.h"
 #include "engine/reflect/Json.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntController.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/people/AIPerception.h"
+#include "game/campaign/people/AIWeapon.h"
 #include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HelicopterCrash.h"
 #include "game/campaign/people/HumanParticalBase.h"
 #include "game/campaign/people/HumanView.h"
+#include "game/campaign/people/Throwable.h"
 #include "game/campaign/people/Villager.h"
 #include "game/data/generated/Tables.h"
 #include "game/gun/Role.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/world/WorldEvents.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntHitPart.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
 
 namespace {
 
-struct PeopleTest : PlayerTest {
+struct WithTheirRows : PlayerTest {
+    WithTheirRows() {
+        std::filesystem::copy_file("build/proving/Config_lock202.db", device.File("Config_lock202.db"),
+                                   std::filesystem::copy_options::overwrite_existing);
+        Start();
+    }
+};
+
+struct PeopleTest : WithTheirRows {
     MissionBattle& battle = MissionBattle::Instance();
     int last = 0;
 
@@ -56,7 +72,7 @@ struct PeopleTest : PlayerTest {
     }
     static Level::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
         Level::AIItem entry;
-        entry.ID = 128;
+        entry.ID = 201;
         entry.ordinaryModel = "1";
         entry.createPoint = place;
         entry.createDir = angles;
@@ -104,7 +120,7 @@ TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
     EXPECT_TRUE(info.patrolPoints.empty());
     ASSERT_EQ(info.attackPoints.size(), 2u);
     EXPECT_EQ(info.attackPoints[0].pos, Vector3(1, 2, 3));
-    EXPECT_EQ(info.runSpeed, 6); // of the tables
+    EXPECT_EQ(info.runSpeed, 4.2f); // of the tables
     EXPECT_EQ(info.fieldOfViewAngle, 120);
     info.attackPoints[1].positionState = PositionState::Used;
     info.Reset();
@@ -272,6 +288,171 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
         EXPECT_EQ(defeated, isStopped ? 0 : 1);
         enemy->Destroy();
         DestroyNow(hunter->object->Parent());
+    }
+}
+
+TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
+    CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
+    Level::AIItem entry = Entry("0_0_0");
+    entry.isKey = true; // he stands one shot
+    entry.patrolPoint = {"0_0_-12"};
+    auto person = Send(entry);
+    Run(1.5);
+    Shoot(*person, HitMaterial::LegL);
+    EXPECT_EQ(person->state(), AIState::Hurt);
+    const Vector3 there = Place(*person);
+    Run(0.3);
+    EXPECT_LT(glm::distance(Place(*person), there), 0.2f);
+    Run(2);
+    EXPECT_EQ(person->state(), AIState::Patrol);
+    EXPECT_GT(glm::distance(Place(*person), there), 1);
+}
+
+// ---- How they die ----
+
+TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
+    const struct {
+        const char *model, *clip;
+        HitMaterial part;
+    } cases[] = {{"1", "Death_Leg_Man", HitMaterial::Leg},
+                 {"1", "Death_Head_Man", HitMaterial::Body},
+                 {"2", "Death_Chest_Women", HitMaterial::Body}};
+    for (const auto& [model, clip, part] : cases) {
+        Level::AIItem entry = Entry("0_0_0");
+        entry.ordinaryModel = model;
+        entry.ignorePuppet = true;
+        auto person = Send(entry);
+        Run(0.1);
+        person->PlayDieAnim(part);
+        EXPECT_EQ(Doing(*person), std::string("Base.Die.") + clip);
+        person->BeDead();
+        Run(2);
+        EXPECT_LT(person->humanView()->ChestPoint->Position().y, 0.6f) << clip;
+        person->Destroy();
+    }
+}
+
+TEST_F(PeopleTest, FallFromARoofOntoWhoStandsBelow) {
+    Heard hidden(ConstKey::Event_AI_HideKill), chain(ConstKey::Event_AI_ChainKill);
+    Block({-1.3f, 2, 0.5f}, {1.2f, 4, 1.2f});
+    auto above = Send(Entry("-1.3_4_0.5", "0_112_0")), below = Send(Entry("0.8_0_0")),
+         aside = Send(Entry("8_0_0"));
+    above->humanView()->aiDieWay = "AIFallDie";
+    Run(0.2);
+    above->BeDead();
+    Run(3);
+    EXPECT_LT(Place(*above).y, 0.1f);
+    EXPECT_TRUE(below->isDead());
+    EXPECT_FALSE(aside->isDead());
+    EXPECT_EQ(hidden, 1);
+    EXPECT_EQ(chain, 1);
+}
+
+TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
+    Level::AIItem entry = Entry("0_12_-10");
+    entry.camp = AIType::Neutral;
+    entry.backProp = "3"; // a paraglider
+    entry.fleePoint = {"0_8_-25"};
+    auto pilot = Send(entry);
+    entry.backProp = "2"; // a pack with rotors
+    auto other = Send(entry);
+    const Ref<HuaXiangSan> wing = pilot->humanView()->object->FirstBelow<HuaXiangSan>();
+    const Ref<FeiXingQi> pack = other->humanView()->object->FirstBelow<FeiXingQi>();
+    ASSERT_TRUE(wing && pack);
+    Run(1);
+    EXPECT_GT(Place(*pilot).y, 11);
+    Shoot(*pilot, HitMaterial::Body);
+    Shoot(*other, HitMaterial::Body);
+    Run(4);
+    EXPECT_LT(pilot->humanView()->ChestPoint->Position().y, 1);
+    EXPECT_TRUE(wing->StayItem->IsBelow(*pilot->humanView()->object));
+    EXPECT_LT(wing->transform->Position().z, -13);
+    EXPECT_GT(wing->transform->Position().y, 5);
+    EXPECT_LT(Angle(wing->transform->Up(), -kForward), 15) << "it flies along its own y axis";
+    EXPECT_FALSE(pack->object->ActiveSelf());
+}
+
+// ---- What they fight with ----
+
+TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
+    Ref<Role> hunter = LoadRole(Create("rig"));
+    hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
+    Level::AIItem entry = Entry("0_0_-5", "0_180_0");
+    entry.ID = 202;
+    entry.leftHandProp = "1";
+    entry.throwGrenade = true;
+    entry.throwTargetPoint = "0_0_-15";
+    auto thrower = Send(entry), victim = Send(Entry("1_0_-15")), far = Send(Entry("12_0_-15"));
+    far->canHear = victim->canHear = false;
+    EXPECT_EQ(thrower->Weapon()->Type, AIWeaponType::AK47);
+    EXPECT_FALSE(thrower->Weapon()->object->ActiveSelf()) << "put away until he needs it";
+    AIPerception::Instance().Add({.from = {0, 0, -20}, .soundRadius = 60, .soundLength = 0.5f});
+    Run(6);
+    EXPECT_TRUE(thrower->Weapon()->object->ActiveSelf());
+    EXPECT_TRUE(victim->isDead());
+    EXPECT_FALSE(thrower->isDead() || far->isDead() || hunter->ContainBuff(BuffID::Death));
+    DestroyNow(hunter->object->Parent());
+}
+
+TEST_F(PeopleTest, GoOnWithoutThingsThatNobodyKnows) {
+    LogCapture log;
+    Level::AIItem entry = Entry("0_0_0");
+    entry.headProp = "977";
+    entry.rightHandProp = "hammer";
+    auto person = Send(entry);
+    EXPECT_TRUE(log.Has("977") && log.Has("hammer"));
+    EXPECT_FALSE(person->Ctrl()->AnimCtrl->PlayAnim(AIAnimType::Special, "Somersault"));
+    entry.type = AISubType::Shark;
+    AIInfo info;
+    EXPECT_TRUE(info.ChangeData(entry));
+    EXPECT_FALSE(info.CreatAI(BattleController::Instance().aiTransform()));
+}
+
+TEST_F(PeopleTest, AreNotDeafeningInACrowd) {
+    Run(1);
+    for (int shots = 0; shots < 5; ++shots) AIWeaponAK47FireAudio::AddFireAudioCount();
+    EXPECT_EQ(AIWeaponAK47FireAudio::readFireAudioCount(), 5);
+    Run(0.25);
+    EXPECT_EQ(AIWeaponAK47FireAudio::readFireAudioCount(), 3);
+    Run(1);
+    EXPECT_EQ(AIWeaponAK47FireAudio::readFireAudioCount(), 0);
+}
+
+// ---- Others that die in battles beyond the hunt ----
+
+TEST_F(PeopleTest, AHelicopterBurnsWhereItTouchesAndLiesAsAWreck) {
+    auto machine = Instantiate(Assets::Load<engine::ObjectTree>("Assets/HotRes/Vehicle/Helicopter"));
+    machine->transform->SetPosition({15, 6, -10});
+    const Ref<HelicopterCrash> crash = machine->Get<HelicopterCrash>();
+    Run(1);
+    EXPECT_EQ(machine->transform->Position().y, 6);
+    crash->DropCrash();
+    Run(1.5);
+    EXPECT_TRUE(crash->intact->ActiveSelf());
+    Run(2);
+    EXPECT_FALSE(crash->intact->ActiveSelf());
+    EXPECT_TRUE(crash->debris->ActiveSelf());
+    EXPECT_LT(machine->transform->Position().y, 1.5f);
+}
+
+TEST_F(PeopleTest, AMarkedDeerFallsAsItWasStruck) {
+    for (const char* where : {"neck_1", "pelvis"}) {
+        Level::AIItem entry;
+        entry.ID = 123;
+        entry.isSpecialModel = true;
+        entry.specialModel = "101";
+        AIInfo info;
+        ASSERT_TRUE(info.ChangeData(entry));
+        auto deer = info.CreatAI(BattleController::Instance().aiTransform());
+        ASSERT_TRUE(deer && deer->LoadView());
+        deer->aiView->PlayState("Run", 1, 0);
+        Run(0.1);
+        for (const Ref<HuntHitPart>& mark : deer->aiView->object->AllBelow<HuntHitPart>())
+            if (mark->object->Parent()->name == where) Hunt().HitLockPoint = mark->transform;
+        deer->Hurt(1000, nullptr, Vector3(0));
+        EXPECT_EQ(deer->aiView->Anim->Current()->Clip()->name,
+                  std::string(where) == "pelvis" ? "DeathTail" : "DeathHead");
+        deer->UnloadView();
     }
 }
 

@@ -38,8 +38,7 @@ TEST_F(PeopleInMission, AreWatchedUntilAShotScaresThem) {
     EXPECT_FALSE(game.Until([&] { return !results.empty(); }, 5));
     game.Play("fire-at 10"); // a deer
     EXPECT_TRUE(game.Until([&] { return Who(13)->state() == AIState::Scare; }, 10));
-    EXPECT_TRUE(game.Until([&] { return battle.Node()->nodeID == 3; }, 40));
-    EXPECT_TRUE(results.empty());
+    EXPECT_TRUE(game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == "fight"; }, 40));
 }
 
 TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {

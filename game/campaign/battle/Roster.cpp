@@ -7,6 +7,7 @@
 #include "engine/frame/Timers.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/ScenePlaces.h"
 #include "game/campaign/people/HumanBase.h"
@@ -47,6 +48,10 @@ static std::shared_ptr<AIBase> Place(const Level::AIItem& item) {
 std::shared_ptr<AIBase> Roster::CreateAIFuc(const Level::AIItem& item) {
     auto ai = item.PathName.empty() ? Place(item) : SendOnRoute(item, item.PathName.front());
     if (ai) AddAI(nodeID_, item.UID, ai);
+    const LevelInfo* level = MissionBattle::Instance().Level();
+    if (!ai && level)
+        engine::Log::Error(FormatText("Hunt/leveldata/{0}.json: node {1} goes on without {2}", level->ID,
+                                      nodeID_, item.UID));
     return ai;
 }
 

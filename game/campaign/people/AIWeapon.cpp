@@ -162,8 +162,9 @@ void AISniperWeapon::StopAim() {
 
 int AIWeaponAK47FireAudio::readFireAudioCount() {
     constexpr double kEach = 0.1;
-    const double passed = Time::time < since_ ? 0 : std::floor((Time::time - since_) / kEach);
-    since_ = Time::time < since_ ? Time::time : since_ + passed * kEach;
+    if (Time::time < since_) since_ = 0; // of an earlier game
+    const double passed = std::floor((Time::time - since_) / kEach);
+    since_ += passed * kEach;
     return count_ = std::max(0, count_ - static_cast<int>(std::min(passed, 1e6)));
 }
 

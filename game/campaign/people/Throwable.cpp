@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
+#include "engine/scene/Layers.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/levels/ScenePlaces.h"
@@ -91,7 +92,8 @@ Routine HuaXiangSan::Move(Vector3 point, float speed) {
             transform->SetRotation(
                 engine::Slerp(transform->Rotation(), goal, std::min(1.0f, turn * Time::dt / angle)));
     }
-    engine::TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlight);
+    engine::TweenPosition(transform, point, glm::distance(transform->Position(), point) / kFlight)
+        .Eased(engine::Ease::Linear);
 }
 
 // ---- The grenade ----
@@ -107,6 +109,11 @@ void Grenade::Throw(AIBase& carrier, Vector3 force) {
 void Grenade::Throw(Vector3 force) {
     ThrowableItem::Throw(force);
     StartRoutine(this, Burst());
+}
+
+void Grenade::OnCollisionEnter(engine::Collider& other) {
+    const bool isPerson = other.object->layer == engine::Layers::Index("NPC");
+    if (rigidbody && !isPerson) rigidbody->drag = 0.99f;
 }
 
 Routine Grenade::Burst() {

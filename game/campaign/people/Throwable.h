@@ -72,6 +72,7 @@ class Grenade : public ThrowableItem {
     using ThrowableItem::Throw;
     void Throw(Vector3 force) override;
     void Throw(AIBase& carrier, Vector3 force) override; // as his row of the tables says
+    void OnCollisionEnter(engine::Collider&) override;   // it lies about where it falls
 
     REFLECT(Grenade, ThrowableItem, fuse, range, damage)
 

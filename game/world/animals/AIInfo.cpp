@@ -19,7 +19,7 @@ bool AIInfo::ChangeData(const Level::AIItem& data) {
 }
 
 std::shared_ptr<AIBase> AIInfo::CreatAI(Ref<SceneObject> parent) const {
-    return AIKinds::Make(IsHuman() ? "Human" : ToText(type), *this, parent);
+    return AIKinds::Make(IsHuman() && type == AISubType::NoneAI ? "Human" : ToText(type), *this, parent);
 }
 
 } // namespace game
