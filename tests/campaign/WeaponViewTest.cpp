@@ -159,6 +159,9 @@ TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
     EXPECT_EQ(weapon->weaponPart[0]->partName, WeaponPartName::Muffler);
     weapon->ActiveWeapon(false);
     EXPECT_FALSE(weapon->weaponPart[0]->object->ActiveSelf());
+    EventCenter::Dispatch(ConstKey::Event_PVP_AfterPlayerChangeWeapon);
+    Frames(0.1);
+    EXPECT_FALSE(Weapon::InHand()) << "he has taken a gun";
 
     GetWeaponConfig& config = GetWeaponConfig::Instance();
     EXPECT_TRUE(config.IsLoadArt(info.name, WeaponPartName::Muffler));

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/assets/Template.h"
+#include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/view/GetWeaponConfig.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -51,11 +52,17 @@ void Weapon::Init(Role& holder, WeaponInfo& weapon) {
     animatorCtrl = std::make_unique<PlayerAnimationCtrl>(*this, weapon, holder);
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Register(this, &Weapon::OnPlayerAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &Weapon::OnPlayerRemoveBuff);
+    EventCenter::GetEvent(ConstKey::Event_PVP_AfterPlayerChangeWeapon)->Register(this, &Weapon::OnGunTaken);
 }
 
 void Weapon::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_AddBuff)->Unregister(this, &Weapon::OnPlayerAddBuff);
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Unregister(this, &Weapon::OnPlayerRemoveBuff);
+    EventCenter::GetEvent(ConstKey::Event_PVP_AfterPlayerChangeWeapon)->Unregister(this, &Weapon::OnGunTaken);
+}
+
+void Weapon::OnGunTaken() {
+    Destroy(object);
 }
 
 // Hands that hold guns have no place of their own for a bow: it lies where their guns are turned from.

@@ -80,6 +80,9 @@ class Weapon : public Component {
     void OnDestroyed() override;
 
     REFLECT(Weapon, Component, partPoints, parts, weaponStar)
+
+  private:
+    void OnGunTaken(); // he has no hand left for this
 };
 
 // In a later frame. A weapon without a model is marked as such, and nobody is called.
