@@ -3,6 +3,7 @@
 #include "engine/scene/Layers.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/ArrowFlight.h"
+#include "game/campaign/arms/HuntPlayerRoleFunc.h"
 #include "game/campaign/arms/OlderScore.h"
 #include "game/campaign/arms/RifleGun.h"
 #include "game/campaign/battle/MissionBattle.h"
@@ -183,6 +184,25 @@ TEST_F(Range, AnAnimalWithoutARouteRestsAndDies) {
     older::PlayDieAnim(*wolf->aiView);
     Frames(0.5);
     EXPECT_EQ(wolf->aiView->Anim->Current()->Clip()->name, "DeathHead");
+}
+
+TEST_F(Range, TheHunterLosesAndGainsWholePoints) {
+    HuntPlayerRoleFunc hunter(*role);
+    std::vector<std::pair<float, float>> changes;
+    role->onHpChanged.Add([&](float now, float before) { changes.emplace_back(before, now); });
+    role->hp = 10;
+    hunter.MaxHp = 11;
+    hunter.ChangeHp(2.2f);
+    EXPECT_EQ(role->hp, 7);
+    role->hp = 10;
+    hunter.ChangeHp(-1.5f); // 12 is more than he can have
+    hunter.AddHp(5);
+    EXPECT_EQ(role->hp, 11);
+    EXPECT_FALSE(role->isDead());
+    hunter.ChangeHp(100);
+    EXPECT_EQ(role->hp, 0);
+    EXPECT_TRUE(role->isDead());
+    EXPECT_EQ(changes, (std::vector<std::pair<float, float>>{{10, 7}, {10, 11}, {11, 11}, {11, 0}}));
 }
 
 TEST(Bows, AreDrawnHeldAndLetGo) {

@@ -36,7 +36,7 @@ class DragAim : public BattlePlayerCtrl, public engine::Object {
 
     // ---- Sway ----
     void PlayerShake();
-    void SwitchPlayerShake(bool on) { on ? PlayerShake() : StopPlayerShake(); }
+    void SwitchPlayerShake(bool on) override { on ? PlayerShake() : StopPlayerShake(); }
     void StopPlayerShake();
     void ShakeRole(float seconds); // as by an explosion near by
 

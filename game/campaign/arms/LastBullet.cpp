@@ -5,6 +5,7 @@
 #include "engine/frame/Timers.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleController.h"
+#include "game/battle/BattlePlayerCtrl.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/FieldGun.h"
 #include "game/campaign/levels/ScenePlaces.h"
@@ -90,6 +91,7 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
     GameDebug::Log("最后一击");
     GameDebug::Log("玩家开枪");
     if (const Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->DisableItems();
+    if (auto* aim = BattleController::Instance().GetCtrl<BattlePlayerCtrl>()) aim->SwitchPlayerShake(false);
     if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>())
         animals->FreezeAllAIOnLastArrow();
     EventCenter::Dispatch(ConstKey::Event_LastBullt);

@@ -1,6 +1,7 @@
 #include "game/campaign/arms/SniperGun.h"
 
 #include "game/battle/BattleController.h"
+#include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/gun/Role.h"
 
@@ -28,6 +29,7 @@ void SniperGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
     holdFovChangeValue = 0; // he breathes again
     ChangeAimFOV(sliderFovValue, 0.1f);
     role->RemoveBuff(BuffID::SniperGunHold);
+    if (auto* aim = BattleController::Instance().GetCtrl<BattlePlayerCtrl>()) aim->SwitchPlayerShake(true);
     if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment(0);
 }
 
