@@ -24,6 +24,7 @@
 #include "game/ui/widgets/ScrollViewPool.h"
 #include "game/ui/widgets/SmallMotions.h"
 #include "game/ui/widgets/TextFlash.h"
+#include "game/ui/widgets/TextMeshSetter.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/widgets/UIDrage.h"
 #include "game/ui/widgets/UIScrollBase.h"
@@ -182,6 +183,16 @@ TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {
     EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the eye it begins anew
     EXPECT_GT(sizeAfter(-5, 2), 1.1f);
     Display::Close();
+}
+
+TEST(Widgets, WordsInTheSceneAreAsFaintAsSomethingElseSays) {
+    Runtime runtime;
+    auto sign = Create("Sign");
+    auto words = sign->Add<TextMesh>();
+    words->color = {0.2f, 0.4f, 0.6f, 1};
+    sign->Add<TextMeshSetter>()->alpha = 0.3f;
+    runtime.Step();
+    EXPECT_EQ(words->color, Color(0.2f, 0.4f, 0.6f, 0.3f));
 }
 
 TEST(Widgets, LongNumbersAreShortened) {

@@ -2,6 +2,7 @@
 
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/hunter/Hunter.h"
+#include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/battle/WaysIn.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
@@ -14,6 +15,10 @@ using namespace game;
 namespace proving {
 
 Routine Arrive(const Script::Step& step) {
+    MissionBattle& battle = MissionBattle::Instance();
+    battle.ExitBattle(OutGameStation::Break); // that an earlier step began
+    co_await Script::Patiently(step,
+                               [&battle] { return battle.Node() ? "the last battle doesn't end" : ""; });
     auto rests = [] { return RealGame::IsAtRest() ? "" : "the game doesn't come to rest"; };
     co_await Script::Patiently(step, rests);
     if (CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd) co_return;

@@ -1,0 +1,5 @@
+#include "game/ui/widgets/TextMeshSetter.h"
+
+namespace game {
+REGISTER_COMPONENT(TextMeshSetter)
+}
