@@ -6,7 +6,14 @@
 #include "engine/frame/Runtime.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/scene/World.h"
+#include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/core/Device.h"
 #include "game/core/Util.h"
+#include "game/presentation/camera/CameraMove.h"
+#include "game/presentation/light/ChangeSceneLighting.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
+#include "game/world/ChapterController.h"
+#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 
@@ -30,4 +37,26 @@ TEST(Yard, LetsPeopleWalkUpToTheRoofAndKeepsThemIn) {
         EXPECT_EQ(!way.empty() && glm::distance(way.back(), place) < 0.5f, isReached) << name;
     }
     EXPECT_TRUE(land->Nearest({-11, -4.1f, 46.5f}, 0.5f)) << "somebody can stand on the porch roof";
+}
+
+TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
+    RealGame game{{.proving = true}};
+    Device::SetQuality(Quality::High);
+    LoadCameraCtrl& background = LoadCameraCtrl::Instance();
+    background.LoadSceneInit();
+    ASSERT_TRUE(game.Until([&] { return background.mainUiMisson && background.currentCamera && engine::Find("model"); }));
+    EXPECT_EQ(engine::FindFirst<ChangeSceneLighting>()->currentScene->Atmosphere, SceneAtmosphere::Dusk);
+    const Ref<SceneObject> eye = background.currentCamera;
+    ASSERT_TRUE(eye->Get<CameraMove>());
+    const Vector3 first = eye->transform->Position();
+    game.Until([] { return false; }, 5);
+    EXPECT_GT(glm::distance(eye->transform->Position(), first), 0.1f);
+
+    ChapterController::Instance().currentChapter = ChapterController::Instance().GetChapterByArrayIndex(0);
+    background.ShowCamera();
+    EXPECT_TRUE(game.Until([] { return InitGlobalNpc::Instance().aiBases.size() == 1; }, 5));
+    background.HideCamera();
+    EXPECT_FALSE(eye->ActiveSelf());
+    EXPECT_TRUE(InitGlobalNpc::Instance().aiBases.empty());
+    background.DestroyCamera();
 }

@@ -29,8 +29,10 @@ Chapter::Chapter(const ChapterData& row, bool isMade)
     };
     for (const auto& mission : Table<MissionData>().tableList()) {
         auto type = static_cast<ModeType>(mission->playMode);
-        bool hunted = type == ModeType::HunterMode || type == ModeType::Main; // the others are played no more
-        if (mission->chapterID == chapterID && hunted && !GetMode(type))
+        // The others are played no more; one stands behind the menu.
+        const bool isThere =
+            type == ModeType::HunterMode || type == ModeType::Main || type == ModeType::MainUI;
+        if (mission->chapterID == chapterID && isThere && !GetMode(type))
             modeList.push_back(std::make_unique<HuntMode>(*this, type, missionsOf(mission->playMode)));
     }
 }
