@@ -67,6 +67,7 @@ def scene():
         battle, shows(), node("Main", game("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
         node("model", children=[node("Yard", model=YARD, **{"with": yard})]),
         node("Clouds", [*drawn("Clouds", "clouds")["components"], {"type": "SkyCloud", "Atmosphere": "Night"}]),
+        node("Sign", [{"type": "TextMesh", "size": 1, "color": "#F2E8D2"}, {"type": "TextMeshLabel", "Key": "ground_1_name"}], position=[-11, FLOOR + 9.1, 47.86]),
         node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
 
 

@@ -6,11 +6,14 @@
 #include "engine/frame/Runtime.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/scene/World.h"
+#include "engine/ui/TextMesh.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
 #include "game/core/Device.h"
+#include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/presentation/camera/CameraMove.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
+#include "game/ui/widgets/TextMeshLabel.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/world/ChapterController.h"
 #include "tools/src/shared/RealGame.h"
@@ -44,8 +47,15 @@ TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
     Device::SetQuality(Quality::High);
     LoadCameraCtrl& background = LoadCameraCtrl::Instance();
     background.LoadSceneInit();
-    ASSERT_TRUE(game.Until([&] { return background.mainUiMisson && background.currentCamera && engine::Find("model"); }));
+    ASSERT_TRUE(game.Until(
+        [&] { return background.mainUiMisson && background.currentCamera && engine::Find("model"); }));
     EXPECT_EQ(engine::FindFirst<ChangeSceneLighting>()->currentScene->Atmosphere, SceneAtmosphere::Dusk);
+    const Ref<TextMeshLabel> sign = engine::FindFirst<TextMeshLabel>();
+    const Ref<engine::TextMesh> words = sign->Get<engine::TextMesh>();
+    EXPECT_EQ(words->text, Words("ground_1_name"));
+    sign->SetKey("nothing");
+    EXPECT_EQ(words->text, "文本丢失了");
+
     const Ref<SceneObject> eye = background.currentCamera;
     ASSERT_TRUE(eye->Get<CameraMove>());
     const Vector3 first = eye->transform->Position();
