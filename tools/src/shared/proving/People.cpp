@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Time.h"
+#include "engine/frame/Timers.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/battle/Roster.h"
@@ -106,16 +107,12 @@ class PlayAnim : public NPCPointEvent {
         const AnimController::State state =
             clips ? clips->PlayAnim(AIAnimType::Special, pointEvent.AnimName) : nullptr;
         if (!state) return Done();
-        end_ = Timer::Create(state->Length());
-        end_->OnComplete.Add([this] { Done(); });
-        end_->Start();
+        end_ = engine::After(state->Length(), engine::Clock::Scaled, [this] { Done(); });
     }
-    ~PlayAnim() override {
-        if (end_) end_->Dispose();
-    }
+    ~PlayAnim() override { end_.Cancel(); }
 
   private:
-    std::shared_ptr<Timer> end_;
+    engine::Cancellable end_;
 };
 
 class SendEvent : public NPCPointEvent { // a cry that others hear
