@@ -120,11 +120,9 @@ void AimRuler::OnPhysicsStep() {
         currentDistanceText->text = hit ? ToText(curDistance) : "∞";
     }
     if (blows) {
-        const RulerDir side = windValue < 0 ? RulerDir::H_Left : RulerDir::H_Right;
-        if (windRuler->Range1 != maxWind || std::exchange(windRuler->rulerDir, side) != side) {
-            windRuler->Range1 = maxWind;
-            windRuler->OnSliderChanged(fov_ / kUsualFov);
-        }
+        windRuler->rulerDir = windValue < 0 ? RulerDir::H_Left : RulerDir::H_Right;
+        windRuler->Range1 = maxWind;
+        windRuler->OnSliderChanged(fov_ / kUsualFov);
         currentWindText->text = ToText(std::abs(windValue));
     }
     Judge();

@@ -132,8 +132,9 @@ void DragAim::SertPlayerRotate() {
 void DragAim::Follow() {
     const Ref<Role> hunter = Hunter();
     if (!hunter) return;
-    if (std::exchange(gun_, hunter->gun.get()) != hunter->gun.get()) {
-        FireControls::ShowFor(dynamic_cast<const FieldGun*>(gun_));
+    if (gun_.lock() != hunter->gun) {
+        gun_ = hunter->gun;
+        FireControls::ShowFor(hunter->gun);
         EventCenter::Dispatch(ConstKey::Event_PVP_AfterPlayerChangeWeapon);
     }
     if (!turns_ && !shake_) return;
@@ -160,7 +161,7 @@ RoutineHandle DragAim::AimToPoint(Vector3 point, float seconds) {
 }
 
 void DragAim::OnControl(bool can) {
-    if (can) return FireControls::ShowFor(dynamic_cast<const FieldGun*>(gun_)); // the HUD is open by now
+    if (can) return FireControls::ShowFor(gun_.lock()); // the HUD is open by now
     StopPlayerShake();
     if (std::exchange(tookOver_, false))
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);

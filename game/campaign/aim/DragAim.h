@@ -64,7 +64,7 @@ class DragAim : public BattlePlayerCtrl, public engine::Object {
     engine::Tween shake_;
     Vector3 shaken_{0};
     bool turns_ = false, tookOver_ = false;
-    const GunBase* gun_ = nullptr; // that he held last
+    std::weak_ptr<GunBase> gun_; // that he held last
 };
 
 } // namespace game

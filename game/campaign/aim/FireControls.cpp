@@ -40,16 +40,17 @@ float Done(const Role& role, BuffID state) {
 
 } // namespace
 
-void FireControls::ShowFor(const FieldGun* gun) {
+void FireControls::ShowFor(const std::shared_ptr<GunBase>& held) {
+    const bool isFieldGun = std::dynamic_pointer_cast<FieldGun>(held) != nullptr;
     const Ref<UIHud_Hunt> hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
     if (!hud) return;
     Ref<FireControls> controls = hud->InputContent->FirstBelow<FireControls>(true);
-    if (!controls && gun)
+    if (!controls && isFieldGun)
         if (auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/FireControls"))
             controls = engine::Instantiate(tree->Original(), hud->InputContent)->Get<FireControls>();
     if (!controls) return;
-    controls->object->SetActive(gun != nullptr);
-    if (gun) controls->aimRuler->Init();
+    controls->object->SetActive(isFieldGun);
+    if (isFieldGun) controls->aimRuler->Init();
 }
 
 void FireControls::OnCreated() {

@@ -14,13 +14,13 @@ namespace game {
 
 class AIBase;
 class Buff;
-class FieldGun;
+class GunBase;
 class IAttackObject;
 class IHitObject;
 
 class FireControls : public engine::Component {
   public:
-    static void ShowFor(const FieldGun* gun); // none: the hunt's rifle has no use for them
+    static void ShowFor(const std::shared_ptr<GunBase>& gun); // the hunt's rifle has no use for them
 
     Ref<UIScrollBase> scroll, zoomWheel; // where a drag turns him; where it zooms
     Ref<SceneObject> Firecontent;

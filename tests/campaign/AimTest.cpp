@@ -1,0 +1,224 @@
+// How the hunter aims in a battle that isn't a duel, on the shooting range.
+#include "engine/assets/AddPackage.h"
+#include "engine/input/Motion.h"
+#include "engine/scene/Layers.h"
+#include "game/campaign/aim/AimRuler.h"
+#include "game/campaign/aim/BreakableTipIcon.h"
+#include "game/campaign/aim/Crosshairs.h"
+#include "game/campaign/aim/DragAim.h"
+#include "game/campaign/aim/EyeStates.h"
+#include "game/campaign/aim/GyroscopeController.h"
+#include "game/ui/windows/UIController.h"
+#include "tests/gun/Range.h"
+#include "tools/src/shared/RealGame.h"
+
+using namespace game;
+
+namespace {
+
+struct AimTest : Range {
+    DragAim* aim = new DragAim;
+    AimTest() {
+        Hunt().Append(std::unique_ptr<IBattleCtrl>(aim));
+        aim->canBeControl = true;
+        aim->SetReferenceLine({2, 30, 0}, {-30, 30}, {-20, 10});
+        aim->SertPlayerRotate();
+    }
+    Vector2 Looks() const { // pitch and yaw
+        const Vector3 angles = ToEuler(role->transform->LocalRotation());
+        return {std::remainder(angles.x, 360.f), std::remainder(angles.y, 360.f)};
+    }
+};
+
+TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
+    const float each = 2 * role->camera->environCamera->cameraFov / 45 * 0.1975f; // degrees a pixel
+    for (int steps : {1, 10}) {
+        aim->SetReferenceLine({2, 30, 0}, {-30, 30}, {-20, 10});
+        for (int i = 0; i < steps; ++i) {
+            aim->RotateRole(Vector3(20.f / steps, 10.f / steps, 0));
+            Frames(0.02);
+        }
+        Frames(1);
+        EXPECT_NEAR(Looks().y, 30 + 20 * each, 0.1) << steps;
+        EXPECT_NEAR(Looks().x, 2 - 10 * each, 0.1) << steps;
+    }
+    aim->RotateRole({1e4f, -1e4f, 0}); // and never beyond what the node allows
+    Frames(1);
+    EXPECT_NEAR(Looks().y, 60, 0.1);
+    EXPECT_NEAR(Looks().x, 12, 0.1);
+    aim->SwitchCanBeControl(false);
+    aim->RotateRole({-1e4f, 0, 0});
+    Frames(1);
+    EXPECT_NEAR(Looks().y, 60, 0.1) << "a drag while he may not aim";
+}
+
+TEST_F(AimTest, ArmsThatSwayedComeToRestWhereTheyWere) {
+    const Vector2 before = Looks();
+    CameraShakeTools sway(role->transform);
+    sway.PlayShake(1, 0.2f);
+    Frames(3);
+    EXPECT_GT(glm::distance(Looks(), before), 0.1f);
+    sway.StopPlayShake();
+    EXPECT_LT(glm::distance(Looks(), before), 0.01f);
+}
+
+TEST_F(AimTest, WhoLosesAllHisHitPointsIsDeadUntilTheNodeBeginsAnew) {
+    std::vector<float> left;
+    role->onHpChanged.Add([&](float now, float) { left.push_back(now); });
+    for (float hurt : {30, 100, 100}) role->ChangeHp(hurt);
+    EXPECT_EQ(left, (std::vector<float>{70, 0, 0}));
+    EXPECT_TRUE(role->isDead());
+    role->AddBuff(BuffID::Death);
+    aim->OnRestart({});
+    EXPECT_FALSE(role->isDead() || role->ContainBuff(BuffID::Death));
+    EXPECT_EQ(role->hp, 100);
+}
+
+TEST_F(AimTest, TheEyesFollowTheStatesOfABow) {
+    const auto fov = [this] { return role->camera->environCamera->camera->fieldOfView; };
+    {
+        EyeStates eyes(*role, {.targetFov = 30, .fovBackTime = 0.2f, .backDelay = 0});
+        role->AddBuff(BuffID::HoldBreath);
+        Frames(0.2);
+        EXPECT_EQ(fov(), 30);
+        role->RemoveBuff(BuffID::HoldBreath);
+        Frames(0.1);
+        eyes.FovBackwardPause();
+        const float halfway = fov();
+        Frames(0.3);
+        EXPECT_EQ(fov(), halfway);
+        eyes.FovBackwardToPlay();
+        Frames(0.3);
+        EXPECT_EQ(fov(), 60);
+        eyes.StartMoveFireAnim();
+        eyes.FovForward(0, 20);
+        Frames(0.3);
+    }
+    EXPECT_EQ(fov(), 60);
+    EXPECT_EQ(role->camera->environCamera->transform->LocalRotation(), kIdentity);
+}
+
+TEST_F(AimTest, ATurnOfTheDeviceKeepsItsSign) {
+    engine::Motion::Feed({30, -60, 0});
+    auto device = GyroscopeController::Instance();
+    Frames(0.5);
+    const Vector3 turned = device->GetCurrentAngle();
+    EXPECT_NEAR(turned.x, -15, 1);
+    EXPECT_NEAR(turned.y, 30, 1);
+    engine::Motion::Feed(Vector3(0));
+    Frames(0.1);
+    EXPECT_LT(glm::length(device->GetCurrentAngle()), 2);
+    for (auto [degrees, folded] : {std::pair(190.f, -170.f), {-190, 170}, {720, 0}})
+        EXPECT_EQ(GyroscopeController::SetAngle(degrees), folded);
+}
+
+TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
+    AddPackage("build/proving");
+    const Ref<SceneObject> canvas = TakeAim()->object->Parent();
+    auto lamp = Create("Lamp");
+    const Transform& eye = *role->camera->environCamera->transform;
+    BreakableTipIconController::RegistTipIcon(lamp->transform,
+                                              {0, 0.5f, 0}); // before there is anybody to show it
+    {
+        auto tip = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BreakableTip");
+        BreakableTipIconController markers(Instantiate(tip->Original()), canvas);
+        auto icon = canvas->FirstBelow<BreakableTipIcon>();
+        ASSERT_TRUE(icon);
+        role->AddBuff(BuffID::GunAim);
+        struct Case {
+            Vector3 place; // before his eyes
+            bool isSeen, hasArrow;
+            float x; // of the arrow, from the middle
+        };
+        for (const Case& each : {Case{{0, -0.5f, 10}, true, false, 0},
+                                 {{9, -0.5f, 10}, true, true, 430},
+                                 {{60, -0.5f, 10}, false, true, 430},
+                                 {{-60, -0.5f, 10}, false, true, -430},
+                                 {{5, -0.5f, -1}, false, true, 430}}) {
+            lamp->transform->SetPosition(eye.TransformPoint(each.place));
+            lamp->transform->SetRotation(eye.Rotation());
+            icon->SetPos();
+            EXPECT_EQ(icon->transform->LocalPosition().y < 5000, each.isSeen) << each.place.x;
+            EXPECT_EQ(icon->arrow->object->ActiveSelf(), each.hasArrow) << each.place.x;
+            if (each.hasArrow) EXPECT_NEAR(icon->arrow->transform->Position().x, each.x, 30) << each.place.x;
+        }
+        role->RemoveBuff(BuffID::GunAim);
+        icon->SetPos();
+        EXPECT_FALSE(icon->arrow->object->ActiveSelf());
+        BreakableTipIconController::UnRegistAll();
+        EXPECT_FALSE(icon->object->ActiveInScene());
+    }
+}
+
+TEST_F(AimTest, TheRulerTellsHowFarItIsAndWhereToAim) {
+    AddPackage("build/proving");
+    const Ref<SceneObject> canvas = TakeAim()->object->Parent();
+    auto controls = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/FireControls");
+    auto ruler = Instantiate(controls->Original(), canvas)->FirstBelow<AimRuler>(true);
+    ruler->Init();
+    EXPECT_EQ(ruler->GetOffset(), Vector2(0));
+    ruler->activeDistance = true;
+    ruler->magnification = 1;
+    role->camera->environCamera->transform->SetRotation(FromEuler({-80, 0, 0})); // at the sky
+    auto wall = Create("Wall")->Add<BoxCollider>();
+    wall->object->layer = engine::Layers::Index("Building");
+    wall->size = {40, 40, 2};
+    const Transform& eye = *role->camera->environCamera->transform;
+    wall->transform->SetRotation(eye.Rotation());
+    for (auto [metres, told] : {std::pair(180.f, 200.f), {10, 100}, {130, 150}, {2000, -1}}) {
+        wall->transform->SetPosition(eye.TransformPoint({0, 0, metres + 1}));
+        ruler->OnPhysicsStep();
+        EXPECT_EQ(ruler->curDistance, told);
+        EXPECT_EQ(ruler->currentDistanceText->text, told < 0 ? "∞" : ToText(told));
+        EXPECT_EQ(ruler->GetOffset().y < 0, told > 0) << "the bullet falls";
+        EXPECT_FALSE(ruler->isGreen);
+    }
+    ruler->activeWind = true;
+    ruler->windValue = -20;
+    ruler->OnPhysicsStep();
+    EXPECT_LT(ruler->GetOffset().x, 0);
+}
+
+TEST_F(AimTest, ACrosshairSpreadsWithEachShotAndNoFurtherThanItMay) {
+    auto sign = Create("Crosshair");
+    sign->SetActive(false);
+    auto crosshair = sign->Add<HandCrosshair>();
+    for (Vector3 side : {Vector3(1, 1, 0), {-1, 1, 0}}) {
+        auto mark = Create("mark", sign);
+        Create("line", mark)->transform->SetLocalPosition(side);
+        crosshair->star.push_back(mark->transform);
+    }
+    sign->SetActive(true);
+    for (int shot = 0; shot < 12; ++shot) crosshair->OnFirePointUp();
+    EXPECT_EQ(crosshair->diffuseValue, 8);
+    Frames(2);
+    EXPECT_NEAR(crosshair->diffuseValue, 7, 0.1);
+    EXPECT_NEAR(crosshair->star[1]->LocalPosition().x, -7, 0.1);
+    crosshair->Restart();
+    EXPECT_EQ(crosshair->star[1]->LocalPosition(), Vector3(0));
+}
+
+// A gun of its own, held with both hands: the HUD brings what it needs.
+TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
+    RealGame game{{.proving = true}};
+    game.Play("battle 1\ngun 140401\nwait 1");
+    auto* aim = BattleController::Instance().GetCtrl<DragAim>();
+    aim->SetReferenceLine(Vector3(0), {-60, 60}, {-20, 20});
+    const Ref<Role> role = Player::player->role;
+    UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+    UIController::Instance().OpenWin(WinName::HudUI);
+    game.Play("wait-window HudUI_Hunt\nwait 1");
+    aim->SwitchCanBeControl(true);
+    game.Play("wait-window FireControls\nwait 0.5\ndrag -300 0 300 0 0.3\nwait 0.5");
+    EXPECT_GT(role->transform->LocalEulerAngles().y, 5);
+    EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
+    const int full = role->gun->maxCount;
+    game.Play("tap Hud_fireBtn\nwait 0.5");
+    EXPECT_EQ(role->gun->currentBulletCount, full - 1);
+    game.Play("tap reloadBtn");
+    EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
+    game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // the zoom
+    EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
+}
+
+} // namespace
