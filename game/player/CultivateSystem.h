@@ -3,7 +3,9 @@
 // the one that you ask.
 #pragma once
 
+#include <cstdint>
 #include <memory>
+#include <string>
 
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"
@@ -35,6 +37,19 @@ class CultivateSystem : public Singleton<CultivateSystem> {
     std::unique_ptr<HunterShopSystem> hunterShopSystem;
     std::unique_ptr<HunterBulletSystem> hunterBulletSystem;
     std::unique_ptr<HunterRankSystem> hunterRankSystem;
+
+    // ---- The general weapon that is shown, and what it can be brought to (weapons/WeaponQueries.cpp) ----
+    float GetDamage(float* max = nullptr) const;
+    float GetDamage(bool) const { return GetDamage(); } // in a duel, too
+    float GetUiRange(float* max = nullptr) const;
+    float GetStability(float* max = nullptr) const;
+    float GetReloadTime(float* max = nullptr) const;
+    float GetFullBowTime(float* max = nullptr) const;
+    float GetUiZoom(float* max = nullptr) const;
+    int GetMaxArrow(float* max = nullptr) const;
+    float GetShotInterval(float* max = nullptr) const;
+    float GetUiAmplifierStability(float* max = nullptr) const;
+    static std::string ConvertInt(int64_t src); // -1,234
 };
 
 // The short way to those that are asked most, once they are made.

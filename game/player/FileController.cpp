@@ -1,6 +1,7 @@
 #include "game/player/FileController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
@@ -41,6 +42,13 @@ const std::vector<FileInfo>& FileController::GetCurrentChapterFileList() const {
 void FileController::SelectChapter(int index) {
     currentSelectChapter = index;
     if (onSelectChapter) onSelectChapter(index);
+}
+
+void FileController::InsertData(FileInfo& fileInfo) {
+    if (std::exchange(fileInfo.collected, true)) return;
+    PlayerFileData found;
+    found.fileID = fileInfo.id;
+    Table<PlayerFileData>().Insert(found);
 }
 
 } // namespace game

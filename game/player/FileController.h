@@ -1,4 +1,4 @@
-// Documents that are found chapter by chapter, each with a reward. Spare: nothing in the game calls it.
+// Documents that are found chapter by chapter, each with a reward. No ground holds any yet.
 #pragma once
 
 #include <functional>
@@ -34,6 +34,7 @@ class FileController : public Singleton<FileController> {
     std::function<void(const FileInfo&)> onCollectFileReward;
     const std::vector<FileInfo>& GetCurrentChapterFileList() const; // empty for a chapter without any
     void SelectChapter(int index);
+    static void InsertData(FileInfo& fileInfo); // the player has found it: kept once
 };
 
 } // namespace game

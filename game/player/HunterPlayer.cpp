@@ -124,6 +124,8 @@ void HunterPlayer::SetScore(int score) {
     HunterScore = std::max(0, score);
     EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
     Store("HunterScore", HunterScore);
+    constexpr const char* kMost = "HunterChapterScore";
+    if (HunterScore > engine::Preferences().Int(kMost)) engine::Preferences().SetInt(kMost, HunterScore);
     OpenGrounds();
 }
 
@@ -156,7 +158,10 @@ void HunterPlayer::OpenGrounds() {
         const std::string mark = OpenedMark(*ground);
         if (HunterScore < ground->UnlockScore || engine::Preferences().Int(mark) == 1) continue;
         engine::Preferences().SetInt(mark, 1);
-        if (ground->UnlockScore <= 0) continue; // everybody begins there
+        if (ground->UnlockScore <= 0) { // everybody begins there
+            EventCenter::Dispatch(ConstKey::Event_HuntGiftGroupShelf);
+            continue;
+        }
         const std::string& uid = Player::player->UID;
         auto& records = Table<UnLockHunterGroundRecord>();
         auto known = records.Where(

@@ -1,5 +1,4 @@
-// How far the player has come by experience, apart from the hunter's rank. Spare: nothing in the game calls
-// it.
+// How far the player has come by experience, apart from the hunter's rank.
 #pragma once
 
 #include <memory>

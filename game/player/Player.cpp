@@ -14,6 +14,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/OlderProfile.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/goods/Balances.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/time/Clock.h"
@@ -81,6 +82,7 @@ void Player::InitName(bool isInitName) {
 }
 
 void Player::ChangeName(const std::string& name, bool isInitName) {
+    if (changeNameCallback) changeNameCallback();
     Store("nickName", nickName = name);
     if (!isInitName) EventCenter::Dispatch(ConstKey::Event_ChangeName);
 }
@@ -117,7 +119,9 @@ void Player::GetHeadImage(int ID) {
 }
 
 void Player::ReplaceHeadImage(const std::string& headName) {
-    Store("HeadImage", HeadImage = headName);
+    HeadImage = headName;
+    if (replaceHeadImageCallback) replaceHeadImageCallback();
+    Store("HeadImage", HeadImage);
     EventCenter::Dispatch(ConstKey::Event_ChangeHead);
 }
 
@@ -158,6 +162,11 @@ void Player::PVPPremiumPlusEnd() {
 void Player::AddCurrencyIntegral(int num) {
     EventCenter::Dispatch(ConstKey::Event_RefThanksIntegral, num);
     PlayerCurrencyIntegral += num;
+}
+
+void Player::AddEnergyToMax() {
+    EnergyValue& energy = PlayerOtherModes::Instance().energyValue;
+    if (IsVip() && energy.energyValue < energy.MaxEnergy()) energy.BuyFreeEnergy();
 }
 
 void Player::SetWatchTime() {

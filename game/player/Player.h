@@ -1,6 +1,7 @@
 // The player's profile: name, portrait, id, subscriptions, and the hunter who is in the scene during a hunt.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -39,7 +40,8 @@ class Player {
     using Portraits = std::vector<std::pair<int, std::shared_ptr<PortraitData>>>;
     const Portraits& GetAllHeadImage() const { return OwnHead; }
     void ReplaceHeadImage(const std::string& headName);
-    void GetHeadImage(int ID); // grants it
+    std::function<void()> replaceHeadImageCallback, changeNameCallback; // before it is written
+    void GetHeadImage(int ID);                                          // grants it
     std::shared_ptr<PortraitData> CheckHeadImage(int ID) const;
 
     // ---- What the cloud save tells versions apart by ----
@@ -82,7 +84,7 @@ class Player {
     void SetPlayerUnlockPVPgold() {}
     void SetDiamondFirstBuy() {}
     void SetCashFirstBuy() {}
-    void AddEnergyToMax() {}
+    void AddEnergyToMax(); // a member's stamina
 
     Ref<Role> role; // during a hunt
 

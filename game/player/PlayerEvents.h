@@ -21,6 +21,8 @@ inline constexpr EventName<> Event_ChangeName{"Event_ChangeName"};
 inline constexpr EventName<> Event_ChangeHead{"Event_ChangeHead"};
 // Of a ground.
 inline constexpr EventName<> Event_Hunt_Score{"Event_Hunt_Score"};
+// Once for each player, with the first score.
+inline constexpr EventName<> Event_HuntGiftGroupShelf{"Event_HuntGiftGroupShelf"};
 inline constexpr EventName<int> Event_RefThanksIntegral{"Event_RefThanksIntegral"};
 inline constexpr EventName<> Newbie_FreeVIP{"Newbie_FreeVIP"};
 

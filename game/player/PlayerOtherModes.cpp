@@ -33,11 +33,6 @@ EnergyValue& PlayerOtherModes::Energy(energyType type) {
     return type == energyType::pvp ? pvpEnergyValue : gveEnergyValue;
 }
 
-void PlayerOtherModes::AddEnergyToMax() {
-    if (Player::player->IsVip() && energyValue.energyValue < energyValue.MaxEnergy())
-        energyValue.BuyFreeEnergy();
-}
-
 void PlayerOtherModes::SetChristmasBattleWin(int value) {
     ChristmasBattleWinNum = value;
     ChristmasBattletime = Now();

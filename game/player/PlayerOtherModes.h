@@ -1,5 +1,5 @@
 // What play modes and events beside the hunt know of the player. Money, stamina and points are kept from
-// their first change on; the rest lives as long as the run. Spare: nothing in the game calls it.
+// their first change on; the rest lives as long as the run.
 #pragma once
 
 #include <string>
@@ -25,7 +25,6 @@ class PlayerOtherModes : public Singleton<PlayerOtherModes> {
     EnergyValue energyValue{energyType::pve}, pvpEnergyValue{energyType::pvp},
         gveEnergyValue{energyType::gve};
     EnergyValue& Energy(energyType type);
-    void AddEnergyToMax(); // a member's
 
     // ---- Events ----
     Pumpkin pumpkin;

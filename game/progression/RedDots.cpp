@@ -11,6 +11,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/ui/windows/UICommpont.h"
 
 namespace game {
 
@@ -69,13 +70,31 @@ void RedDotItem::OnStarted() {
 
 void RedDotItem::RefreshRedDotNum() {
     int number = 0;
-    bool tasksWait = false;
     for (RedDotType type : types) {
         number = Waiting(type);
-        if (type == RedDotType::Task) tasksWait = number > 0;
         if (type != RedDotType::Talent && RedDotNum) RedDotNum->text = std::to_string(number);
     }
-    if (redPoint) redPoint->SetActive(number > 0 || tasksWait);
+    SetData(RedPointManager::Check(types, number));
+}
+
+void RedDotItem::SetData(bool isShown) {
+    if (redPoint) redPoint->SetActive(isShown);
+}
+
+// Tasks are asked themselves: their number may have made room for another.
+bool RedPointManager::Check(const std::vector<RedDotType>& types, int number) {
+    return std::ranges::any_of(types, [number](RedDotType type) {
+        if (type == RedDotType::Task) return RedDotItem::Waiting(type) > 0;
+        return type != RedDotType::Talent && number > 0;
+    });
+}
+
+void RedPointManager::NotifyAll(RedDotType type, int number) {
+    Ref<UICommpont> root = UICommpont::Instance();
+    if (!root) return;
+    for (const Ref<RedDotItem>& item : root->object->AllBelow<RedDotItem>(true))
+        if (std::ranges::find(item->types, type) != item->types.end())
+            item->SetData(Check(item->types, number));
 }
 
 } // namespace game

@@ -20,8 +20,16 @@ class RedDotItem : public engine::Component {
     Ref<SceneObject> redPoint;
     Ref<Text> RedDotNum;
     void RefreshRedDotNum();
+    const std::vector<RedDotType>& GetRedDotTypes() const { return types; }
+    void SetData(bool isShown);
     void OnStarted() override;
     REFLECT(RedDotItem, engine::Component, types, redPoint, RedDotNum)
+};
+
+struct RedPointManager {
+    // Whether something waits behind a button of these kinds that shows this number.
+    static bool Check(const std::vector<RedDotType>& types, int number);
+    static void NotifyAll(RedDotType type, int number); // to all buttons of that kind
 };
 
 } // namespace game

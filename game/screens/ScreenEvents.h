@@ -22,7 +22,6 @@ inline constexpr EventName<int, int, bool> Event_HunterMainUIChangeStartBattleCo
     "Event_HunterMainUIChangeStartBattleCost"};
 inline constexpr EventName<> Event_Hunt_GuideStartBattle{"Event_Hunt_GuideStartBattle"};
 inline constexpr EventName<> Event_HunterGroundUnLockEffectMask{"Event_HunterGroundUnLockEffectMask"};
-inline constexpr EventName<> Event_HuntGiftGroupShelf{"Event_HuntGiftGroupShelf"};
 
 // ---- What goes on above it ----
 inline constexpr EventName<> Event_closeHunterRankSeasonEndPopup{"Event_closeHunterRankSeasonEndPopup"};

@@ -27,6 +27,10 @@ TEST_F(PlayerTest, FilesAreListedByChapterAndOrder) {
     ASSERT_EQ(files.GetCurrentChapterFileList().size(), 2u);
     EXPECT_EQ(files.GetCurrentChapterFileList()[0].id, 2);
     EXPECT_TRUE(files.GetCurrentChapterFileList()[0].collected);
+    FileInfo& second = files.fileDataArray[0][1];
+    FileController::InsertData(second);
+    FileController::InsertData(second);
+    EXPECT_EQ(Table<PlayerFileData>().GetTableLength(), 2);
     files.SelectChapter(-1);
     EXPECT_TRUE(files.GetCurrentChapterFileList().empty());
 }

@@ -1,6 +1,8 @@
 // Balances beside the hunt: kept from their first change on, and spent only where they last.
 #include "game/data/CloudArchive.h"
 #include "game/player/PlayerOtherModes.h"
+#include "game/player/PlayerSkill.h"
+#include "game/time/Clock.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -128,6 +130,19 @@ TEST_F(PurseTest, ExperienceRaisesOneLevelAtATime) {
     EXPECT_EQ(beyond.maxExp, Level(30, 0).maxExp);
     unknown.AddExp(1);
     EXPECT_EQ(unknown.level, 0) << "no row says what the next one takes";
+}
+
+TEST_F(PurseTest, AnEaglesEyeRestsByItsClock) {
+    const int clocks = Table<PlayerTimeData>().GetTableLength();
+    PlayerSkill skills, again;
+    EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), clocks + 1);
+    EXPECT_FALSE(skills.UseSkill(SkillName::EagleEye)) << "nobody has taught it yet";
+
+    SkillBase eye(*Row<skill>(1), {});
+    eye.isActive = true;
+    EXPECT_TRUE(eye.canUse());
+    Clock::Get(SkillName::EagleEye)->WriteToNow();
+    EXPECT_FALSE(eye.canUse());
 }
 
 TEST_F(PurseTest, CountsTheMatchesOfADay) {

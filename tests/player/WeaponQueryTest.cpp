@@ -1,6 +1,8 @@
 // Questions about the general weapons, also while none is shown.
 #include <limits>
 
+#include "game/data/LocalFileMgr.h"
+#include "game/player/weapons/PartQueries.h"
 #include "game/player/weapons/WeaponQueries.h"
 #include "tests/player/PlayerTest.h"
 
@@ -31,7 +33,43 @@ TEST_F(PlayerTest, WeaponQueriesBearThatNoneIsShown) {
     EXPECT_TRUE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "2.5 is 2";
 }
 
+TEST_F(PlayerTest, WeaponQueriesPickAmongTheOwned) {
+    WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
+    for (const auto& weapon : system.weaponList) weapon->owenState = OwnState::NoOwend;
+    EXPECT_EQ(GetStrongestWeaponOwned(system), nullptr);
+    int id = 1, levels = 1;
+    GetMaxPart(system, id, levels);
+    EXPECT_EQ(id + levels, 0);
+
+    WeaponInfo &bow = *system.GetWeapon(130101), &weak = *system.GetWeapon(619901),
+               &strong = *system.GetWeapon(659902);
+    LocalFileMgr::SetInt("SpecialDiscountWeaponInfoID", bow.weaponID);
+    EXPECT_EQ(GetSpecialNormalDiscountWeaponInfo(system), std::vector{&bow});
+    for (WeaponInfo* owned : {&bow, &weak, &strong}) owned->owenState = OwnState::Owend;
+    EXPECT_TRUE(GetSpecialNormalDiscountWeaponInfo(system).empty()) << "nobody buys it twice";
+    EXPECT_EQ(GetOwnWeaponDamageMax(system, WeaponType::SniperHunt), &strong);
+    GetMaxPart(system, id, levels);
+    EXPECT_EQ(id, bow.weaponID) << "rifles have no parts";
+}
+
+TEST_F(PlayerTest, APartIsCollectedWhenItsTimeHasCome) {
+    WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
+    WeaponInfo& bow = *system.GetWeapon(130101);
+    bow.InitTempPartData();
+    system.EquipWeapon(&bow);
+    auto next = bow.partInfo.at(WeaponPartName::Rest)->nextLevel();
+    EXPECT_EQ(PartQueries::GetNextLevelPartChangedValue(bow)["stability"], 3);
+    for (int minutes : {1, -1}) {
+        next->levelTime = TimerMgr::Instance().GetNow().AddSeconds(60 * minutes);
+        EXPECT_EQ(PartQueries::CanCollectWeaponPart(system), minutes < 0);
+        PartQueries::CollectWeaponPart(system, WeaponPartName::Rest);
+        EXPECT_EQ(bow.partInfo.at(WeaponPartName::Rest)->level, minutes < 0 ? 2 : 1);
+    }
+    EXPECT_EQ(PartQueries::GetWeaponPartInfoCanCollect(bow), nullptr);
+}
+
 TEST(WeaponQueries, GroupsDigits) {
+    auto ConvertInt = CultivateSystem::ConvertInt;
     EXPECT_EQ(ConvertInt(-1234), "-1,234");
     EXPECT_EQ(ConvertInt(-123), "-123");
     EXPECT_EQ(ConvertInt(1000000), "1,000,000");

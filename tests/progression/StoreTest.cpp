@@ -5,6 +5,7 @@
 #include "engine/services/Preferences.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/phone/SDKManager.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
@@ -184,6 +185,50 @@ TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {
     EXPECT_EQ(Hunter().HunterDiamond, before + 5200);
     ASSERT_EQ(phone->owned.size(), 1u) << "it may know it one day";
     EXPECT_EQ(phone->owned[0].id, "3");
+}
+
+// Bought together with a package, it names no good of its own.
+TEST_F(StoreTest, AMembershipBringsItsPackageOnceMore) {
+    auto product = std::make_shared<IapData>();
+    product->iapID = "99";
+    product->googlePlay = "member";
+    Table<IapData>().tableList().push_back(product);
+    Row<PurchaseItemData>(6001)->VIPIpa = 99;
+    phone->owned = {{"member", "1"}};
+    Recover();
+    EXPECT_FALSE(Player::player->IsVip()) << "nobody bought that package";
+
+    Player::player->lastBuyGiftID = 6001;
+    const Belongings before = Owned();
+    Recover();
+    const Belongings after = Owned();
+    EXPECT_NE(after, before);
+    EXPECT_TRUE(Player::player->IsVip());
+    EnergyValue& energy = PlayerOtherModes::Instance().energyValue;
+    EXPECT_EQ(energy.energyValue, energy.MaxEnergy());
+    EXPECT_TRUE(phone->owned.empty());
+    phone->owned = {{"member", "1"}};
+    Recover();
+    EXPECT_EQ(Owned(), after);
+}
+
+TEST_F(StoreTest, PointsAndTokensArriveLikeAllElse) {
+    PlayerOtherModes& modes = PlayerOtherModes::Instance();
+    PurchaseItemData row;
+    row.ID = 77;
+    row.type = static_cast<int>(PurchaseItemType::ThanksGold);
+    row.Stype = static_cast<int>(HunterShopGetWayType::diamond);
+    row.diamond_price = 5;
+    row.score = 7;
+    Hunter().HunterDiamond = 20;
+    PurchaseItem(std::make_shared<PurchaseItemData>(row)).BuyItemUseDiamond("", {});
+    EXPECT_EQ(modes.ThanksgivingDayIntegral.count(), 7);
+    EXPECT_EQ(Player::player->PlayerCurrencyIntegral, 7);
+    row.pvpGold = 30;
+    row.score = 0;
+    PurchaseItem(std::make_shared<PurchaseItemData>(row)).GetObjDirect(2);
+    EXPECT_EQ(modes.pvpGold.OwnCount(), 60);
+    EXPECT_EQ(Hunter().HunterDiamond, 15);
 }
 
 TEST_F(StoreTest, WhatIsntPaidOrNotForSaleBringsNothing) {

@@ -1,11 +1,8 @@
 // The shop as a player uses it: every card of every tab is bought, and what it said is what arrives.
-#include <nlohmann/json.hpp>
-
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
-#include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -16,36 +13,11 @@
 #include "game/screens/shop/ScrollViewDragToTarget.h"
 #include "tests/hud/HuntStage.h"
 #include "tests/progression/Shop.h"
+#include "tests/shop/QuickPhone.h"
 
 using namespace game;
 
 namespace {
-
-// Sells everything at once, and shows every video to its end.
-class QuickPhone : public PhoneSdkDevice {
-  public:
-    std::string Call(const std::string&, const std::string& method,
-                     const std::vector<std::string>& arguments) override {
-        if (method == "purchase") {
-            order_ = nlohmann::json{{"productId", arguments[0]},
-                                    {"purchaseOrderId", "order " + std::to_string(++orders_)}}
-                         .dump();
-            if (!isSlow) Answer();
-        }
-        if (method.starts_with("show"))
-            for (E_AdCallBackState state :
-                 {E_AdCallBackState::Display, E_AdCallBackState::Rewarded, E_AdCallBackState::Close})
-                PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
-                               std::to_string(static_cast<int>(state)));
-        return method == "isReady" ? "true" : "";
-    }
-    void Answer() { PhoneSdk::Send("UACommunication", "PurchaseCallBack", order_); }
-    bool isSlow = false;
-
-  private:
-    int orders_ = 0;
-    std::string order_;
-};
 
 struct ShopWindows : HuntStage {
     using Belongings = ShopBase::Belongings;

@@ -14,6 +14,7 @@
 #include "game/world/ChapterController.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/levels/HuntMode.h"
+#include "game/world/levels/WeaponAdvice.h"
 #include "tests/data/Profile.h"
 
 using namespace game;
@@ -228,6 +229,33 @@ TEST_F(ChapterTest, ABetterPartMayMeetTheDemand) {
     Of(1).missionData->stability = bow.GetStability() + 1;
     EXPECT_FALSE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *first));
     EXPECT_TRUE(Of(1).mode.JudgeUpdateWeaponPartCanEnterGame(bow, *first, *second));
+}
+
+TEST_F(ChapterTest, AdviceFollowsWhatAMissionMisses) {
+    WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
+    WeaponInfo& bow = *system.GetWeapon(130101);
+    for (const auto& weapon : system.weaponList) weapon->owenState = OwnState::NoOwend;
+    bow.owenState = OwnState::Owend;
+    system.SelectWeapon(&bow);
+    auto advised = [&] {
+        WeaponAdvice::RefreshRecommondWeaponPartName(system, bow);
+        return system.recommondWeaponPartName;
+    };
+    EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), nullptr) << "no chapter is chosen";
+    EXPECT_EQ(advised(), WeaponPartName::Body) << "the usual one";
+
+    Chapters().SelectChapter(102, true);
+    Chapters().currentChapter->SelectPlayMode(ModeType::Main);
+    Of(1).needWeapon = {WeaponType::None};
+    EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), &bow);
+    Of(1).missionData->stability = 1000;
+    EXPECT_EQ(WeaponAdvice::GetCurrentMissionRecommondWeapon(system), nullptr);
+    EXPECT_EQ(advised(), WeaponPartName::Rest);
+    Of(1).missionData->stability = 0;
+    Of(1).missionData->damage = 100000;
+    EXPECT_EQ(advised(), WeaponPartName::Arrow);
+    Of(1).needWeapon = {WeaponType::SniperHunt};
+    EXPECT_EQ(WeaponAdvice::GetRecommondWeaponContentNotOwn(system)->weaponID, 659901);
 }
 
 TEST_F(ChapterTest, TheNewestGroundIsTheLastOneWhoseScoreIsPassed) {

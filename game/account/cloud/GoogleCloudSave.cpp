@@ -37,6 +37,7 @@ struct CloudSave {
     bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
     bool isToldUnreadable = false; // nothing is uploaded by itself then, which he has to know
+    std::function<void()> onUploaded;
 };
 
 CloudSave& State() {
@@ -78,6 +79,7 @@ void OnSent(const SentArchive& sent) {
     if (sent.ok()) {
         State().result = sent.text;
         NoteCompared();
+        if (State().onUploaded) State().onUploaded();
         SetUserOld();
         EventCenter::Dispatch(ConstKey::Event_RefreshSettingCloudUI);
     } else if (!sent.code.empty()) {
@@ -129,6 +131,10 @@ void GoogleCloudSave::UploadData2Cloud(bool automatic) {
         if (!sent.message.empty()) BlackFlyTipSpawner::Show(sent.message);
         if (isWaiting) ShowNetworkError();
     });
+}
+
+std::function<void()>& GoogleCloudSave::UploadData2CloudCallBack() {
+    return State().onUploaded;
 }
 
 bool GoogleCloudSave::IsNewUser() {

@@ -18,6 +18,7 @@ class GoogleCloudSave {
     // `automatic`: opens no dialog when it fails, and waits while another device's progress is on offer. What
     // the server refuses is told in any case.
     static void UploadData2Cloud(bool automatic);
+    static std::function<void()>& UploadData2CloudCallBack(); // may be set: after each that has arrived
 
     // ---- Progress of another device, as the last look at the server found it ----
     static bool IsTipCloudSave(); // it waits for the player's choice
@@ -38,6 +39,7 @@ class GoogleCloudSave {
     // Whoever restores progress from there sets this first: the game server gets the same once the game is
     // up.
     static void SetResultFromGoogle(bool value);
+    static void GetCloudData(std::function<void()>, std::function<void()>) {} // there is no older cloud
 
     static bool IsNewUser(); // nothing of theirs was ever saved here, or chosen
 };

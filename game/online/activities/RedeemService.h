@@ -1,5 +1,5 @@
-// Codes that bring gifts, by way of a topic. The game redeems them by a call:
-// progression/codes/CDKeySystem.h. Spare: nothing in the game calls it.
+// Whether codes bring gifts now, and their way by a topic. The game redeems them by a call:
+// progression/codes/CDKeySystem.h.
 #pragma once
 
 #include "game/online/activities/Service.h"

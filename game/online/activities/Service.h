@@ -1,6 +1,5 @@
 // Base of what the server offers beside its calls: topics, by the name of the service. They have no way to
-// the server: whoever starts one hears, in a later frame, that there is no answer. Spare: nothing in the game
-// calls it.
+// the server: whoever starts one hears, in a later frame, that there is no answer.
 #pragma once
 
 #include <functional>

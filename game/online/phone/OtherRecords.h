@@ -9,17 +9,6 @@
 
 namespace game {
 
-struct SubsInfo { // of a subscription, beside `QuerySubsInfo`
-    std::string productId, orderId, purchaseToken;
-    int64_t purchaseTime = 0, serverTimeMillis = 0, startTimeMillis = 0, expiryTimeMillis = 0;
-    int32_t subsPaymentState = 0;
-    bool isValidSubs = false, isSubsAutoRenewing = false;
-    bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false;
-    REFLECT(SubsInfo, void, productId, orderId, purchaseToken, purchaseTime, serverTimeMillis,
-            startTimeMillis, expiryTimeMillis, subsPaymentState, isValidSubs, isSubsAutoRenewing,
-            isFreeSubscribe, isSubscribe, isSubscribePlus)
-};
-
 struct ProductIds {
     std::string productId;
     REFLECT(ProductIds, void, productId)

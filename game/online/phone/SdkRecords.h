@@ -48,9 +48,20 @@ struct InAppInfo { // paid for and not delivered yet
     int64_t purchaseTime = 0;
     REFLECT(InAppInfo, void, productId, orderId, purchaseToken, purchaseTime)
 };
-struct QuerySubsInfo {
+struct SubsInfo {
+    std::string productId, orderId, purchaseToken;
+    int64_t purchaseTime = 0, serverTimeMillis = 0, startTimeMillis = 0, expiryTimeMillis = 0;
+    int32_t subsPaymentState = 0;
+    bool isValidSubs = false, isSubsAutoRenewing = false;
     bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false;
-    REFLECT(QuerySubsInfo, void, isFreeSubscribe, isSubscribe, isSubscribePlus)
+    REFLECT(SubsInfo, void, productId, orderId, purchaseToken, purchaseTime, serverTimeMillis,
+            startTimeMillis, expiryTimeMillis, subsPaymentState, isValidSubs, isSubsAutoRenewing,
+            isFreeSubscribe, isSubscribe, isSubscribePlus)
+};
+struct QuerySubsInfo {
+    bool isFreeSubscribe = false, isSubscribe = false, isSubscribePlus = false; // any of them
+    std::vector<SubsInfo> subsInfo;
+    REFLECT(QuerySubsInfo, void, isFreeSubscribe, isSubscribe, isSubscribePlus, subsInfo)
 };
 
 } // namespace game

@@ -53,6 +53,11 @@ bool HunterGold::Spend(int64_t value, std::function<void()> onSpendFail) {
     return false;
 }
 
+bool HunterGold::SpendTest(int64_t value) {
+    Store(ownCount - value);
+    return true;
+}
+
 void HunterGold::GetObjDirect(int64_t count) {
     PlayGainSound();
     GetObjDirect(count, false);

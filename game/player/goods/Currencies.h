@@ -23,6 +23,8 @@ class HunterGold : public IGoodObject, public IPropertyObject {
     void GetObjDirect(int64_t count) override;        // with the sound of money
     void GetObjDirect(int64_t count, bool playAudio); // never with a sound
     void SetData(int64_t count);
+    bool SpendTest(int64_t value); // for developers: without asking whether it is enough
+    void AddExtraGold() {}
 
   private:
     void Store(int64_t count);

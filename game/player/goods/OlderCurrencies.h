@@ -1,5 +1,4 @@
 // Money of play modes that the hunt hasn't. Each has a balance of its own: none of it is the hunter's gold.
-// Spare: nothing in the game calls it.
 #pragma once
 
 #include "game/player/goods/Balances.h"

@@ -1,5 +1,4 @@
-// What a season or an event counts, and a purse for each of the player's roles. Spare: nothing in the game
-// calls it.
+// What a season or an event counts, and a purse for each of the player's roles.
 #pragma once
 
 #include "game/player/goods/Balances.h"

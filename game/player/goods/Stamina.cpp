@@ -10,8 +10,8 @@
 #include "game/player/PlayerEvents.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/presentation/sound/AudioManager.h"
-#include "game/progression/shop/HunterShopSystem.h"
 #include "game/time/TimerMgr.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -49,7 +49,8 @@ bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const st
         RetryAfterReward({});
         if (hunter.HunterDiamond < price) {
             RetryAfterReward(std::move(retry));
-            HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
+            UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
+                                              {type, price - hunter.HunterDiamond});
             return false;
         }
         Together([&] {

@@ -1,30 +1,22 @@
 // How often a player may still play, counted apart for each kind of play, and what fills it up. A hunt costs
-// none. Spare: nothing in the game calls it.
+// none.
 #pragma once
 
 #include "engine/base/Event.h"
 #include "game/player/goods/Balances.h"
-#include "game/player/goods/Goods.h"
+#include "game/player/goods/GameGoods.h"
 
 namespace game {
 
 struct GoodsData;
 REFLECT_ENUM(energyType, pve, pvp, gve)
 
-// A good with a price in the game's money.
-class IGameGood : public IGoodObject {
-  public:
-    virtual std::string goodsID() const = 0;
-    virtual const std::vector<Purchase>& purchases() const = 0;
-    virtual bool BuyGood(PurchaseType type, int64_t count) = 0; // pays and grants; false: nothing has changed
-};
-
 class EnergyGood : public IGameGood {
   public:
     explicit EnergyGood(const GoodsData& row);
 
-    std::string goodsID() const override { return goodsID_; }
-    const std::vector<Purchase>& purchases() const override { return purchases_; }
+    std::string GoodsID() const override { return goodsID_; }
+    std::vector<Purchase> Purchases() const override { return purchases_; }
     // For the hunter's diamonds or the older gold. One point of `pve` and `pvp` costs half.
     bool BuyGood(PurchaseType type, int64_t count) override;
     bool BuyGood(PurchaseType type, int64_t count, energyType energytype);

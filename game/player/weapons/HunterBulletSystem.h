@@ -11,11 +11,11 @@
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
 #include "game/data/player/HuntingTables.h"
-#include "game/player/goods/Goods.h"
+#include "game/player/goods/GameGoods.h"
 
 namespace game {
 
-class HunterBulletInfo : public engine::Object, public IGoodObject {
+class HunterBulletInfo : public engine::Object, public PartOfGoods { // the shop sells packs of them
   public:
     explicit HunterBulletInfo(std::shared_ptr<HunterBullet> row)
         : BulletId(row->ID), hunterBullet(std::move(row)) {}
@@ -29,6 +29,11 @@ class HunterBulletInfo : public engine::Object, public IGoodObject {
     std::string GoodName() const override { return hunterBullet->BulletName; }
     std::string GoodIcon() const override { return hunterBullet->icon; }
     void GetObjDirect(int64_t) override {} // `ChangeBulletNum` grants bullets
+    float Special_discount = 1;            // factor of a single purchase
+    bool Buy(PurchaseType type, int64_t count, float discount) {
+        Special_discount = discount;
+        return BuyGood(type, count);
+    }
     std::string Label() const override { return "bullet " + std::to_string(BulletId); }
 };
 
@@ -64,7 +69,8 @@ class HunterBulletSystem {
     void SwitchCurrentBulletInfoView(HunterBulletInfo* bullet);
 
     engine::Event<HunterBulletInfo*, HunterBulletInfo*> onSelectBullet; // the last one and the new one
-    engine::Event<HunterBulletInfo*> onEquipBullet;
+    engine::Event<HunterBulletInfo*> onEquipBullet, onBuysuccess;
+    void OnBuySuccess(HunterBulletInfo* bullet) { onBuysuccess.Raise(bullet); }
 
   private:
     void FirstStock(const HunterBullet& bullet, int count);

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/Math.h"
+#include "game/core/Grouped.h"
+#include "game/data/LocalFileMgr.h"
 #include "game/data/Rows.h"
+#include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/PlayerOtherModes.h"
 
@@ -27,9 +30,29 @@ int64_t PriceOf(const WeaponInfo& weapon, PurchaseType type) {
     return price ? engine::RoundHalfEven(share * static_cast<double>(price->price)) : 0;
 }
 
+std::shared_ptr<WeaponPartInfo> NextOfShownPart(const WeaponInfo& weapon) {
+    return weapon.currentShowWeaponPart ? weapon.currentShowWeaponPart->nextLevel() : nullptr;
+}
+
 const Purchase* PartPrice(const WeaponInfo& weapon, PurchaseType type) {
-    auto next = weapon.currentShowWeaponPart ? weapon.currentShowWeaponPart->nextLevel() : nullptr;
+    auto next = NextOfShownPart(weapon);
     return next ? PriceIn(next->purchase, type) : nullptr;
+}
+
+int64_t WaitPrice(const WeaponInfo& weapon) {
+    auto next = NextOfShownPart(weapon);
+    return next ? engine::RoundHalfEven(next->GetUpdatePrice()) : 0;
+}
+
+float MaxOfAll(const WeaponSystem& system, WeaponPropertyType type) {
+    float most = 0;
+    for (const auto& weapon : system.weaponList)
+        most = std::max(most, WeaponPropertyExtension::GetWeaponPropertyMaxValue(*weapon, type));
+    return most;
+}
+
+WeaponInfo* StoredUnder(const WeaponSystem& system, const std::string& key) {
+    return LocalFileMgr::ContainKey(key) ? system.GetWeapon(LocalFileMgr::GetInt(key)) : nullptr;
 }
 
 } // namespace
@@ -77,22 +100,26 @@ float GetUiAmplifierStability(const WeaponSystem& system, float* max) {
     return shown ? shown->GetUiAmplifierStability() : 0;
 }
 
-std::string ConvertInt(int64_t number) {
-    std::string text = std::to_string(number);
-    const int first = number < 0 ? 1 : 0;
-    for (int at = static_cast<int>(text.size()) - 3; at > first; at -= 3)
-        text.insert(static_cast<size_t>(at), ",");
-    return text;
+float GetKnifeTime(const WeaponSystem& system) {
+    return system.currentEquipKnife ? system.currentEquipKnife->weaponData->reactionTime : 0;
 }
 
 // ---- All weapons ----
 
-float GetMaxOfAll(const WeaponSystem& system, WeaponPropertyType type) {
-    if (type == WeaponPropertyType::ReloadTime) return 6;
-    float most = 0;
-    for (const auto& weapon : system.weaponList)
-        most = std::max(most, WeaponPropertyExtension::GetWeaponPropertyMaxValue(*weapon, type));
-    return most;
+float GetMaxDamage(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Damage);
+}
+float GetMaxRange(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Range);
+}
+float GetMaxStability(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Stability);
+}
+float GetMaxZoom(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Zoom);
+}
+float GetMaxPowerStorage(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::MaxArrow);
 }
 
 std::shared_ptr<Attribute> GetAttibute(WeaponType type) {
@@ -121,13 +148,19 @@ WeaponInfo* GetLatestWeapon(const WeaponSystem& system, WeaponType type) {
     return latest;
 }
 
-std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponType type, bool special) {
+std::vector<WeaponInfo*> GetWeaponListByTypeWithoutisSpecialWeapon(const WeaponSystem& system,
+                                                                   WeaponType type) {
     constexpr int kNeverListed = 130201, kChapters = 7;
     std::vector<WeaponInfo*> found = GetWeapon(system, type);
-    std::erase_if(found, [special](const WeaponInfo* weapon) {
-        return (weapon->weaponData->isSpecialWeapon && !special) || weapon->weaponID == kNeverListed ||
-               weapon->weaponData->unlock_chapter >= kChapters;
+    std::erase_if(found, [](const WeaponInfo* weapon) {
+        return weapon->weaponID == kNeverListed || weapon->weaponData->unlock_chapter >= kChapters;
     });
+    return found;
+}
+
+std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponType type) {
+    std::vector<WeaponInfo*> found = GetWeaponListByTypeWithoutisSpecialWeapon(system, type);
+    std::erase_if(found, [](const WeaponInfo* weapon) { return weapon->weaponData->isSpecialWeapon; });
     return found;
 }
 
@@ -139,19 +172,48 @@ WeaponInfo* GetStrongestWeaponOwned(const WeaponSystem& system) {
     return best;
 }
 
-// ---- The next level ----
-
-Changes GetNextLevelPartChangedValue(const WeaponInfo& weapon, WeaponPartName name) {
-    Changes changes;
-    auto part = weapon.partInfo.find(name);
-    auto next = part == weapon.partInfo.end() ? nullptr : part->second->nextLevel();
-    if (!next) return changes;
-    for (int i = 0; i <= static_cast<int>(WeaponPropertyType::ShotInterval); ++i) {
-        const auto type = static_cast<WeaponPropertyType>(i);
-        changes[type] = WeaponPropertyExtension::GetWeaponPropertyBaseValue(*next, type) -
-                        WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part->second, type);
+WeaponInfo* GetOwnWeaponDamageMax(const WeaponSystem& system, WeaponType type) {
+    WeaponInfo* best = nullptr;
+    for (WeaponInfo* weapon : GetWeapon(system, type)) {
+        if (weapon->owenState != OwnState::Owend) continue;
+        const float more = best ? weapon->GetDamage() - best->GetDamage() : 1;
+        if (more > 0 || (more == 0 && type == WeaponType::CompositeArch)) best = weapon;
     }
-    return changes;
+    return best;
+}
+
+void GetMaxPart(const WeaponSystem& system, int& weaponid, int& weaponPartLevel) {
+    weaponid = weaponPartLevel = 0;
+    for (const auto& weapon : system.weaponList)
+        if (weapon->owenState == OwnState::Owend && weapon->GetWeaponLevel() > weaponPartLevel) {
+            weaponid = weapon->weaponID;
+            weaponPartLevel = weapon->GetWeaponLevel();
+        }
+}
+
+bool IsNeedLveleupWeapon130101(const WeaponSystem& system) {
+    const WeaponInfo* first = system.GetWeapon(130101);
+    return first && std::ranges::any_of(first->partInfo, [](const auto& each) {
+               return each.first != WeaponPartName::Muffler && each.second->level <= 5;
+           });
+}
+
+// ---- Discounts ----
+
+WeaponInfo* GetSpecialDiscountWeaponInfo(const WeaponSystem& system) {
+    return StoredUnder(system, "SpecialDiscountWeaponInfoID");
+}
+WeaponInfo* GetNormalDiscountWeaponInfo(const WeaponSystem& system, WeaponType type) {
+    return StoredUnder(system, "NormalDiscountWeaponInfoID" + ToText(type));
+}
+
+std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system) {
+    std::vector<WeaponInfo*> found = {GetSpecialDiscountWeaponInfo(system)};
+    for (WeaponType type : {WeaponType::CompositeArch, WeaponType::Hidden, WeaponType::HandArch})
+        found.push_back(GetNormalDiscountWeaponInfo(system, type));
+    std::erase_if(found,
+                  [](const WeaponInfo* weapon) { return !weapon || weapon->owenState == OwnState::Owend; });
+    return found;
 }
 
 // ---- Prices ----
@@ -188,4 +250,49 @@ int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type) {
     return price ? price->price - Owned(type) : 0;
 }
 
+bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon) {
+    return Owned(PurchaseType::Diamond) >= WaitPrice(weapon);
+}
+
+int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system) {
+    return system.currShowWeapon ? WaitPrice(*system.currShowWeapon) - Owned(PurchaseType::Diamond) : 0;
+}
+
 } // namespace game::WeaponQueries
+
+// ---- By way of the systems' holder ----
+
+namespace game {
+
+float CultivateSystem::GetDamage(float* max) const {
+    return WeaponQueries::GetDamage(*weaponSystem, max);
+}
+float CultivateSystem::GetUiRange(float* max) const {
+    return WeaponQueries::GetUiRange(*weaponSystem, max);
+}
+float CultivateSystem::GetStability(float* max) const {
+    return WeaponQueries::GetStability(*weaponSystem, max);
+}
+float CultivateSystem::GetReloadTime(float* max) const {
+    return WeaponQueries::GetReloadTime(*weaponSystem, max);
+}
+float CultivateSystem::GetFullBowTime(float* max) const {
+    return WeaponQueries::GetFullBowTime(*weaponSystem, max);
+}
+float CultivateSystem::GetUiZoom(float* max) const {
+    return WeaponQueries::GetUiZoom(*weaponSystem, max);
+}
+int CultivateSystem::GetMaxArrow(float* max) const {
+    return WeaponQueries::GetMaxArrow(*weaponSystem, max);
+}
+float CultivateSystem::GetShotInterval(float* max) const {
+    return WeaponQueries::GetShotInterval(*weaponSystem, max);
+}
+float CultivateSystem::GetUiAmplifierStability(float* max) const {
+    return WeaponQueries::GetUiAmplifierStability(*weaponSystem, max);
+}
+std::string CultivateSystem::ConvertInt(int64_t src) {
+    return Grouped(src);
+}
+
+} // namespace game

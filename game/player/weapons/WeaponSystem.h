@@ -19,7 +19,8 @@ class WeaponSystem : public engine::Object {
     WeaponInfo* GetWeapon(int id) const; // none for an unknown one
 
     // Both stay empty until a weapon of this kind is chosen; the hunt's rifles have a system of their own.
-    WeaponInfo *currShowWeapon = nullptr, *currentWeapon = nullptr;
+    WeaponInfo *currShowWeapon = nullptr, *currentWeapon = nullptr, *currentEquipKnife = nullptr;
+    WeaponPartName recommondWeaponPartName = WeaponPartName::None; // whose next level is advised
     void SelectWeapon(WeaponInfo* weapon);
     void SelectWeaponPart(WeaponPartName partName);
     void EquipWeapon(WeaponInfo* weapon);

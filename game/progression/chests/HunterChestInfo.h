@@ -13,7 +13,7 @@ REFLECT_ENUM(ChestAwardType, Currency = 1, WeaponDebris, Bullet)
 struct HunterChestInfo {
     ChestAwardType AwardType{};
     int WeaponDebrisID = 0, WeaponDebrisCount = 0;
-    std::string CurrencyID; // "gold" or "diamond"
+    std::string CurrencyID; // "gold" or "diamond"; "pvpGold": tokens of other play modes
     int CurrencyCount = 0;
     int BulletID = 0, BulletCount = 0;
 };

@@ -20,6 +20,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/ProgressionEvents.h"
@@ -280,7 +281,9 @@ void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
         systems.hunterBulletSystem->ChangeBulletNum(reward.BulletID, reward.BulletCount);
         break;
     case ChestAwardType::Currency:
-        if (reward.CurrencyID == "gold")
+        if (reward.CurrencyID == "pvpGold")
+            PlayerOtherModes::Instance().pvpGold.SetData(reward.CurrencyCount);
+        else if (reward.CurrencyID == "gold")
             player.UpdateHunterCurrency(reward.CurrencyCount);
         else
             player.UpdateHunterDiamond(reward.CurrencyCount);

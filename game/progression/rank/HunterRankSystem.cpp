@@ -92,6 +92,17 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
     });
 }
 
+void HunterRankSystem::BindEndRefreshRankList() {
+    if (IsNewPlayeRank) return;
+    auto wait = WaitLoadingTools::Instance();
+    if (wait) wait->ActiveWithTimeHunt(5);
+    server_->TellScore([=, this] {
+        FetchList([wait] {
+            if (wait) wait->SetActiveHunt(false);
+        });
+    });
+}
+
 void HunterRankSystem::RefreshList(Then then) {
     const bool isFresh = IsNewPlayeRank || Time::realTime - listTime_ < kListIsOld;
     if (!isFresh)
@@ -150,14 +161,14 @@ Leaderboard HunterRankSystem::WinTier(const Leaderboard& list) {
 
 void HunterRankSystem::EnterSeason(Then then) {
     server_->TellPlayer([=, this] {
-        server_->GetSeason([=, this](const SeasonInfo& season) {
+        server_->GetSeason([=, this](const HunterRankSeasonInfo& season) {
             Apply(season);
             server_->TellScore([=, this] { FetchList(then); });
         });
     });
 }
 
-void HunterRankSystem::Apply(const SeasonInfo& season) {
+void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     const auto player = Stored();
     Together([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);

@@ -15,7 +15,7 @@
 
 namespace game {
 
-struct SeasonInfo;
+struct HunterRankSeasonInfo;
 class SeasonServer;
 
 class HunterRankSystem {
@@ -34,6 +34,7 @@ class HunterRankSystem {
     void CheckBattleEndRefreshRank();
     bool NewPlayerRankIsRankUP = false;           // a newcomer's tier was just won; that window clears it
     void RefreshList(std::function<void()> then); // when older than 30 seconds
+    void BindEndRefreshRankList();                // for an account that was just bound
 
     // ---- A season has ended ----
     // The main screen asks as it opens and at "Event_HunterRankTimeEndRafresh". If the player was in the
@@ -56,7 +57,7 @@ class HunterRankSystem {
 
     // ---- On the server's list ----
     void EnterSeason(Then then); // player, season, score, list
-    void Apply(const SeasonInfo& season);
+    void Apply(const HunterRankSeasonInfo& season);
     void FetchList(Then then);
     void SettleAt(int64_t end);
 

@@ -49,11 +49,12 @@ void SeasonServer::TellPlayer(Then then) {
         then);
 }
 
-void SeasonServer::GetSeason(std::function<void(const SeasonInfo&)> then) {
+void SeasonServer::GetSeason(std::function<void(const HunterRankSeasonInfo&)> then) {
     Ask([](ServerCall::Then answer) { ServerCall::Get("api/v1/rank/season", {}, std::move(answer)); },
         [then = std::move(then)](const ordered_json& data) {
-            const SeasonInfo season{NumberIn(data, "end", kFarOff), NumberIn(data, "start", kFarOff),
-                                    Whole(data, "season"), Whole(data, "previous")};
+            const HunterRankSeasonInfo season{NumberIn(data, "end", kFarOff),
+                                              NumberIn(data, "start", kFarOff), Whole(data, "season"),
+                                              Whole(data, "previous")};
             if (season.season < 1 || season.end < 1 || season.end == kFarOff) return false;
             then(season);
             return true;

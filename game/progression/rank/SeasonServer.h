@@ -13,7 +13,7 @@
 
 namespace game {
 
-struct SeasonInfo { // moments are Unix seconds
+struct HunterRankSeasonInfo { // moments are Unix seconds
     int64_t end = 0, start = 0;
     int season = 0, previous = 0;
 };
@@ -22,7 +22,7 @@ class SeasonServer {
   public:
     using Then = std::function<void()>;
     void TellPlayer(Then then); // name and picture
-    void GetSeason(std::function<void(const SeasonInfo&)> then);
+    void GetSeason(std::function<void(const HunterRankSeasonInfo&)> then);
     void TellScore(Then then);
     void GetList(std::function<void(const Leaderboard&)> then);
 

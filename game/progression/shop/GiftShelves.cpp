@@ -116,6 +116,11 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
     });
 }
 
+void GiftShelves::UnshelfEnded() {
+    for (PurchaseItem* good : PurchaseSystem::Instance().OnShelf())
+        if (good->UnShelfTime > 0 && good->UnShelfTime <= Now()) UnshelfPackage(*good);
+}
+
 void GiftShelves::CountSale(PurchaseItem& good) {
     if (good.m_data->BuyNum <= 0) return;
     auto row = RowOf(good);

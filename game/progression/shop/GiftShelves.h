@@ -17,6 +17,7 @@ class GiftShelves : public Singleton<GiftShelves> {
     void TakeUp(PurchaseItem& good); // as the player's file has it
     void Update();                   // at the start, and after a new ground
     void CountSale(PurchaseItem& good);
+    static void UnshelfEnded(); // whose time is over, should nothing have told of it
 
   private:
     static std::shared_ptr<HunterShopGiftShelf> RowOf(const PurchaseItem& good);

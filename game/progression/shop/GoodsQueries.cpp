@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/Math.h"
+#include "engine/base/Random.h"
+#include "game/core/Grouped.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
-#include "game/player/weapons/WeaponQueries.h"
 
 namespace game::GoodsQueries {
 
@@ -55,8 +56,8 @@ std::string OriginalPrice(const std::string& price, float discount) {
     const int64_t now = engine::RoundHalfEven(Util::ToFloat(before) * discount);
     std::string after = std::to_string(now);
     if (before.find('.') == std::string::npos && Util::ToLong(before) >= 1000) {
-        before = WeaponQueries::ConvertInt(Util::ToLong(before));
-        after = WeaponQueries::ConvertInt(now);
+        before = Grouped(Util::ToLong(before));
+        after = Grouped(now);
     }
     const size_t at = price.find(before);
     return at == std::string::npos ? price : std::string(price).replace(at, before.size(), after);
@@ -117,3 +118,34 @@ std::vector<std::string> GetCanRestorePurchaseItems() {
 }
 
 } // namespace game::GoodsQueries
+
+// ---- Of a single good ----
+
+namespace game {
+
+float PurchaseItem::dicount() {
+    if (dicount_ == 0)
+        dicount_ = iapData && !iapData->discount.empty()
+                       ? Util::ToFloat(engine::Random::Pick(Util::Split(iapData->discount, '_')))
+                       : 1;
+    return dicount_;
+}
+
+int PurchaseItem::CompareTo(const PurchaseItem& other) const {
+    return (m_data->order > other.m_data->order) - (m_data->order < other.m_data->order);
+}
+
+std::unique_ptr<PurchaseItem> PurchaseItem::Clone() const {
+    return std::make_unique<PurchaseItem>(m_data);
+}
+
+const char* PurchaseItem::Geteas_pay_reason(int i) {
+    switch (i) {
+    case 3: return "blackcard";
+    case 5: return "pass";
+    case 6: return "giftpack";
+    default: return "";
+    }
+}
+
+} // namespace game

@@ -1,4 +1,4 @@
-// Questions about goods that no shelf asks. Spare: nothing in the game calls it.
+// Questions about goods that no shelf asks.
 #pragma once
 
 #include <string>
@@ -25,6 +25,9 @@ std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemTyp
 std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond(); // diamonds and gold
 PurchaseItem* GetFreePurchase(PurchaseItemType kind);              // none when the table has none
 PurchaseItem* GetFreeHunterPurchase();
+inline bool HaveFreePurchase(PurchaseItemType = {}) { // whatever the table has
+    return true;
+}
 std::vector<std::string> GetCanRestorePurchaseItems(); // the store's names of all packages
 
 } // namespace game::GoodsQueries

@@ -14,6 +14,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/progression/ProgressionEvents.h"
+#include "game/progression/shop/GiftShelves.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -119,23 +120,32 @@ int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
 }
 
 PurchaseItem::Rewards HunterShopSystem::TakeOffer(PurchaseItem& good, int slot) {
-    const auto kind = static_cast<PurchaseItemType>(good.m_data->type);
+    PurchaseItem::Rewards rewards;
+    if (CostsNothing(*good.m_data))
+        TakeOffer(static_cast<PurchaseItemType>(good.m_data->type), slot, good.m_data->RefreshType,
+                  [&] { rewards = good.Unpack(); });
+    else
+        engine::Log::Error(good.Label() + " is no free offer");
+    return rewards;
+}
+
+bool HunterShopSystem::TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
+                                 const std::function<void()>& grant) {
     const Offers* offers = OffersOf(kind);
     const auto row = SlotRow(slot);
-    if (!offers || !row || !CostsNothing(*good.m_data)) {
-        engine::Log::Error(good.Label() + " is no free offer of slot " + std::to_string(slot));
-        return {};
+    if (!offers || !row) {
+        engine::Log::Error(ToText(kind) + " has no free offer in slot " + std::to_string(slot));
+        return false;
     }
-    if (OfferBackAt(kind, slot) != 0) return {};
-    PurchaseItem::Rewards rewards;
+    if (OfferBackAt(kind, slot) != 0) return false;
     Together([&] {
-        rewards = good.Unpack();
-        (*row).*offers->backAt = BackAfter(good.m_data->RefreshType);
+        grant();
+        (*row).*offers->backAt = BackAfter(refreshType);
         Table<HunterShopRefresh>().Update(row);
     });
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUIRedDot);
     EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
-    return rewards;
+    return true;
 }
 
 std::map<std::string, int> HunterShopSystem::GetFreeGotGift() const {
@@ -187,6 +197,10 @@ void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewa
         open && open->object->ActiveInScene())
         open->Refresh(args);
     windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, args);
+}
+
+void HunterShopSystem::HunterGiftUnShelf() {
+    GiftShelves::UnshelfEnded();
 }
 
 // ---- The way to the shop ----

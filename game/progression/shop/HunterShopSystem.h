@@ -20,6 +20,9 @@ class HunterShopSystem {
     // numbers. Nothing while it cools down, or for a good that has its price. The card shows what came, a
     // chest by `HuntingChestSystem::ShowOpened`.
     PurchaseItem::Rewards TakeOffer(PurchaseItem& good, int slot);
+    // The same for what isn't one of the shop's goods. False while it cools down.
+    static bool TakeOffer(PurchaseItemType kind, int slot, const std::string& refreshType,
+                          const std::function<void()>& grant);
     std::map<std::string, int> GetFreeGotGift() const; // how many wait, by "chestRefresh" and the like
 
     // On an occasion: 1 start, 2 a lost hunt, 3 no bullets, 4 a new ground. Often it offers nothing.
@@ -27,6 +30,10 @@ class HunterShopSystem {
     static void OpenShopSupplementCurrency(NewGiftType currency, bool tell);
     // Thanks for gold, diamonds or bullets. A hunt is only told in a line.
     static void TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards);
+
+    // ---- The shelves keep themselves ----
+    static void HunterGiftUnShelf();
+    static void HuntGiftGroupShelf() {}
 };
 
 } // namespace game

@@ -5,6 +5,7 @@
 
 namespace game {
 
-REFLECT_ENUM(NewGiftType, GigBag, Diamonds, Coins, HunterChest, Halloween)
+REFLECT_ENUM(NewGiftType, GigBag, Diamonds, Coins, HunterChest, Halloween, HolidayGift, Activity, Packages,
+             SpecializationPoint, PVPGolds)
 
 } // namespace game

@@ -15,6 +15,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerGiftSystem.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/goods/Balances.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -37,6 +38,11 @@ std::shared_ptr<IapData> ProductOf(const PurchaseItemData& row) {
 
 std::vector<std::pair<int, int>> ChestsIn(const PurchaseItemData& row) {
     return HuntingChestSystem::SplitPurchaseItemDataChest(row.chest == "0" ? "" : row.chest);
+}
+
+bool IsOfHoliday(const PurchaseItemData& row) {
+    return row.type >= static_cast<int>(PurchaseItemType::ThanksSpecialItem) &&
+           row.type <= static_cast<int>(PurchaseItemType::ThanksSeal);
 }
 
 void CountPackage(int id) {
@@ -81,7 +87,8 @@ std::string PurchaseItem::WhatIsMissing() const {
     const bool namesChests = !m_data->chest.empty() && m_data->chest != "0";
     if (namesChests && chests < Util::Split(m_data->chest, '|').size())
         return "there is no chest " + m_data->chest;
-    if (contents_.empty() && chests == 0 && m_data->portrait == 0) return "it brings nothing";
+    if (contents_.empty() && chests == 0 && m_data->portrait == 0 && m_data->score <= 0)
+        return "it brings nothing";
 
     if (m_data->Stype != static_cast<int>(HunterShopGetWayType::cash)) return {};
     if (sku.empty()) return "it has no product in the store";
@@ -129,8 +136,10 @@ void PurchaseItem::ReadContents() {
         else
             note("子弹,bulletId", "bullet", id);
     }
-    for (auto [which, amount] :
-         {std::pair("diamond", m_data->diamond), {"gold", m_data->gold}, {"gold", m_data->hunterGold}})
+    for (auto [which, amount] : {std::pair("diamond", m_data->diamond),
+                                 {"gold", m_data->gold},
+                                 {"gold", m_data->hunterGold},
+                                 {"pvpGold", m_data->pvpGold}})
         if (amount > 0)
             contents_.push_back(
                 {.AwardType = ChestAwardType::Currency, .CurrencyID = which, .CurrencyCount = amount});
@@ -142,7 +151,7 @@ void PurchaseItem::BuyIap(const std::string& place, Done done, std::function<voi
     StorePurchases::Instance().Buy(*this, place, std::move(done), std::move(failed));
 }
 
-void PurchaseItem::BuyItemUseDiamond(const std::string&, Done done, std::function<void()> failed) {
+void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int price = DiamondPrice();
     const bool isSold = price > 0 && CanBeSold();
@@ -159,7 +168,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string&, Done done, std::functio
     });
     if (done) done(rewards);
     if (m_data->type == static_cast<int>(PurchaseItemType::Chest))
-        HuntingChestSystem::ShowOpened(ChestsIn(*m_data).front().first, rewards, "GiftBagUI_Special");
+        HuntingChestSystem::ShowOpened(ChestsIn(*m_data).front().first, rewards, place);
 }
 
 // ---- Granting ----
@@ -202,6 +211,8 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
                 rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chest));
         Player::player->GetHeadImage(m_data->portrait);
         if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(m_data->score);
+        if (m_data->score > 0 && IsOfHoliday(*m_data))
+            PlayerOtherModes::Instance().ThanksgivingDayIntegral.GetObjDirect(m_data->score);
     });
     return rewards;
 }

@@ -15,6 +15,7 @@
 namespace game {
 
 REFLECT_ENUM(E_PurchaseItemState, Default, Normal, Lock, Sheif, UnSheif)
+REFLECT_ENUM(SpecialType, Weapon = 1, Gift, Equipment, Seal, talent) // of a special offer
 
 class PurchaseItem : public engine::Object {
   public:
@@ -37,11 +38,12 @@ class PurchaseItem : public engine::Object {
     E_PurchaseItemState ShelfState{};
     int64_t UnShelfTime = 0;   // leaves the shelf then; 0: stays
     float SpecialDisCount = 1; // money buys so many times the gold and diamonds
+    game::SpecialType SpecialType{};
 
     // ---- Buying ----
     // `done` hears what arrived. Nothing is taken, and `failed` is called, when it can't be paid or brings
     // nothing. Packages, and chests for diamonds, open `HunterChestUI_OpenChest` themselves: it leads back to
-    // `place`, for chests to the shop.
+    // `place`.
     using Done = std::function<void(const Rewards&)>;
     void BuyIap(const std::string& place, Done done, std::function<void()> failed = {});
     void BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed = {});
@@ -55,12 +57,19 @@ class PurchaseItem : public engine::Object {
     static std::string FirstPurchaseKey(int ID); // of the mark in the preferences
     std::string Label() const override;
 
+    // ---- Nothing in the shop asks for these (GoodsQueries.cpp) ----
+    float dicount();                                // one of its product's discounts, drawn once; 1: none
+    int CompareTo(const PurchaseItem& other) const; // by their places
+    virtual std::unique_ptr<PurchaseItem> Clone() const;
+    static const char* Geteas_pay_reason(int i); // for reports
+
   private:
     friend class GiftShelves;
     void ReadContents();
     std::string WhatIsMissing() const;
 
     Rewards contents_;
+    float dicount_ = 0;   // not drawn yet
     std::string unknown_; // the first rifle or bullet in it that isn't there
     Deadline unshelf_;
 };

@@ -11,9 +11,11 @@
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/Player.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
@@ -21,6 +23,7 @@
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -61,6 +64,7 @@ void Note(const PurchaseItem& good) {
     auto known = std::ranges::find(pending.info, good.sku, &PurchaseOrderInfo::orderid);
     if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = good.sku});
     known->specialDis = ToText(good.SpecialDisCount);
+    known->isSpecialBag = good.SpecialType == SpecialType::Gift;
     engine::Preferences().SetText(kPending, engine::ToJsonText(pending));
     engine::Preferences().Flush(); // the phone may end the game while its store is in front
 }
@@ -75,18 +79,32 @@ float Noted(const PurchaseItem& good) {
 // ---- Delivery ----
 
 // False for an order whose good the player has. One without a name can't be told apart from others.
-bool Deliver(PurchaseItem& good, const std::string& order, Rewards& rewards) {
+bool Deliver(PurchaseItem& good, const std::string& order, float times, Rewards& rewards) {
     if (!order.empty() &&
         Table<DeliveredOrder>().Where([&](const DeliveredOrder& row) { return row.OrderID == order; }))
         return false;
     Together([&] {
-        rewards = good.GetObjDirect(Noted(good));
+        rewards = good.GetObjDirect(times);
         if (order.empty()) return;
         DeliveredOrder row;
         row.OrderID = order;
         Table<DeliveredOrder>().Insert(row);
     });
     return true;
+}
+
+// A membership that was paid for with the last gift names no good of its own: it brings the gift once more.
+PurchaseItem* GiftOfMembership(const std::string& product) {
+    PurchaseItem* gift = PurchaseSystem::Instance().GetPurchaseItems(Player::player->lastBuyGiftID);
+    if (!gift) return nullptr;
+    auto row = Table<IapData>().Where(
+        [id = std::to_string(gift->m_data->VIPIpa)](const IapData& each) { return each.iapID == id; });
+    return row && row->googlePlay == product ? gift : nullptr;
+}
+
+float TimesWithMembership() {
+    auto constants = Row<Constant>(11);
+    return constants ? Util::ToFloat(constants->value5) : 1;
 }
 
 void ShowPackage(const PurchaseItem& good, const Rewards& rewards, const std::string& place) {
@@ -146,6 +164,10 @@ void StorePurchases::PlaySound() {
     PlayUISound("Successful_Purchase");
 }
 
+void StorePurchases::Restore() {
+    UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, {Words("New020")});
+}
+
 // ---- Buying ----
 
 void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseItem::Done done,
@@ -179,7 +201,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (!good) return engine::Log::Error("paid for " + answer.productId + ", which names no good");
     if (!wish.good && order.empty()) return; // the same answer again
     Rewards rewards;
-    if (!Deliver(*good, order, rewards)) return;
+    if (!Deliver(*good, order, Noted(*good), rewards)) return;
     PlaySound();
     if (wish.done) wish.done(rewards);
     ShowPackage(*good, rewards, wish.place);
@@ -207,6 +229,8 @@ void StorePurchases::Recover() {
         Rewards inPackages;
         for (const InAppInfo& each : orders) {
             PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
+            PurchaseItem* gift = good ? nullptr : GiftOfMembership(each.productId);
+            if (gift) good = gift;
             const std::string& order = each.orderId.empty() ? each.purchaseToken : each.orderId;
             if (!good || order.empty()) { // a later version of the game may know it
                 engine::Log::Error("the store keeps a payment for " + each.productId +
@@ -215,7 +239,11 @@ void StorePurchases::Recover() {
             }
             delivered_.push_back(each);
             Rewards rewards;
-            if (!Deliver(*good, order, rewards)) continue;
+            if (!Deliver(*good, order, gift ? TimesWithMembership() : Noted(*good), rewards)) continue;
+            if (gift) {
+                Player::player->VIPChange(true);
+                Player::player->AddEnergyToMax();
+            }
             PlaySound();
             if (!good->IsPackage()) {
                 HunterShopSystem::TellReceived(*good, rewards);

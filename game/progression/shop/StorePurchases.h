@@ -19,6 +19,11 @@ class StorePurchases : public Singleton<StorePurchases> {
     void Recover(); // what was paid for and never arrived
     static void PlaySound();
 
+    // ---- For who misses a purchase: all is made up at each start, and that is what he hears ----
+    static void Restore();
+    static void RestoreSuccess(const std::string&) { Restore(); }
+    static void RestoreFailed(const std::string&) { Restore(); }
+
   private:
     struct Wish {
         PurchaseItem* good = nullptr;

@@ -116,6 +116,8 @@ class HunterChestUI_ShowChest : public UIViewBase {
             bool packages = whereUIFrom == "GiftBagUI" || whereUIFrom == "GiftBagUI_GigBag";
             window = WinName::GiftBagUI;
             argument = packages ? NewGiftType::GigBag : NewGiftType::HunterChest;
+        } else if (whereUIFrom == "HunterShop") {
+            window = WinName::HunterShop;
         } else if (whereUIFrom == "HunterRankSeasonEndPopup") {
             EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
         }

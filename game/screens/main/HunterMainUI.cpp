@@ -66,7 +66,7 @@ class HunterMainUI : public UIViewBase {
     Ref<Text> WeaponName, WeaponPower;
     Ref<Image> BulletIcon;
     Ref<Text> BulletName, BulletNum;
-    Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn;
+    Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn, ShopBtn; // the last leads to the older shop, and is hidden
 
     Ref<LivingGround> Ground;         // behind everything
     Ref<engine::Carousel> scrollView; // a card for each ground
@@ -92,6 +92,9 @@ class HunterMainUI : public UIViewBase {
     void OpenSettingUI();
     void JumpWeapon();
     void JumpBullet();
+    void JumpShop();
+    void CheckNewSeason();
+    void OnClickOpeningChest();
     void JumpGuideClick();
     void GuideStartBattleClick();
     void ShowLevelTest() { levelTest->SetActive(true); }
@@ -109,12 +112,12 @@ class HunterMainUI : public UIViewBase {
 
     REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon,
             RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower,
-            BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, Ground,
+            BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, ShopBtn, Ground,
             scrollView, StartBtn, startBtn_UnLock, StartBtnCost, LockText, descText, ChestBottom, RedDotTips,
             UnLockEffectMask, Guide, RifleGuide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID,
             scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds,
-            OpenTaskUI, OpenRank, OpenSettingUI, JumpWeapon, JumpGuideClick, GuideStartBattleClick,
-            ShowLevelTest, CloseLevelTest, TestRank, TestGroundScore)
+            OpenTaskUI, OpenRank, OpenSettingUI, JumpWeapon, JumpShop, CheckNewSeason, OnClickOpeningChest,
+            JumpGuideClick, GuideStartBattleClick, ShowLevelTest, CloseLevelTest, TestRank, TestGroundScore)
 
   private:
     void CheckGuide();
@@ -153,6 +156,7 @@ void HunterMainUI::OnChildStart() {
     PurchaseSystem::Instance().ConsumeOrder();
     WeaponBuyBtn->AddListener([this] { JumpWeapon(); });
     BulletBuyBtn->AddListener([this] { JumpBullet(); });
+    ShopBtn->AddListener([this] { JumpShop(); });
     TestBtn->SetActive(engine::Settings::Int("developer") != 0);
 
     auto on = [this](auto event, auto handler) { EventCenter::GetEvent(event)->Register(this, handler); };
@@ -433,6 +437,20 @@ void HunterMainUI::JumpWeapon() {
 }
 void HunterMainUI::JumpBullet() {
     Open(WinName::BuyingHunterBulletsUI);
+}
+
+void HunterMainUI::JumpShop() {
+    UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
+}
+
+// What no button asks for: the list of a season that has just ended, and a chest that holds nothing.
+void HunterMainUI::CheckNewSeason() {
+    if (Ranks().IsNewSeason)
+        Open(WinName::HunterRankBattleEndUI,
+             {Ranks().GetLocalSeasonData(), HunterPlayer::hunterPlayer->LastPlayerRanking});
+}
+void HunterMainUI::OnClickOpeningChest() {
+    Open(WinName::HunterChestUI_OpenChest);
 }
 
 void HunterMainUI::OnPhysicalBack() {

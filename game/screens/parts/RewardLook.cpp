@@ -39,6 +39,7 @@ RewardLook RewardLook::Of(const HunterChestInfo& reward) {
     const std::string amount = "+" + Grouped(reward.CurrencyCount);
     if (reward.CurrencyID == "diamond")
         return {Diamonds, Words("hunt_142"), amount, "NewHuntUI/Common/SHOP/goldcard_HBicon"};
+    if (reward.CurrencyID == "pvpGold") return {Tokens, Words("tokens_name"), amount, ""};
     return {Gold, Words("hunt_141"), amount, "NewHuntUI/Common/SHOP/chouma_HBicon"};
 }
 

@@ -8,7 +8,7 @@
 namespace game {
 
 struct RewardLook {
-    enum Kind { Gold, Diamonds, Rifle, Bullet } kind;
+    enum Kind { Gold, Diamonds, Tokens, Rifle, Bullet } kind;
     std::string name;   // in the player's language
     std::string amount; // "+640", "X12"; what is only offered tells the bare number
     std::string picture;

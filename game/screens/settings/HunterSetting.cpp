@@ -6,6 +6,7 @@
 #include "game/account/DeleteAccount.h"
 #include "game/core/Device.h"
 #include "game/core/LanguageController.h"
+#include "game/online/activities/RedeemService.h"
 #include "game/player/PlayerSetting.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/HUtils.h"
@@ -22,6 +23,7 @@ class HunterSetting : public UIViewBase {
     Ref<SettingToggle> musicToggle, soundToggle, language_btn; // the last: English, else Chinese
     Ref<engine::Toggle> toggle1, toggle2, toggle3, toggle4;    // the best picture first
     Ref<SceneObject> CommunityBtn;                             // where there is such a page
+    Ref<SceneObject> CdkBtn;                                   // while the server takes codes
     Ref<SceneObject> DeleteAsk;
     Ref<SceneObject> Developer;
 
@@ -39,15 +41,16 @@ class HunterSetting : public UIViewBase {
     void KeepAccount() { Appear(DeleteAsk, false); }
     void DeleteClick();
     void CloseHunterSetting() { OnPhysicalBack(); }
+    void PopTipNetError() { UIController::Instance().Back(); } // of a notice that the layout doesn't have
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override;
 
     REFLECT(HunterSetting, UIViewBase, musicToggle, soundToggle, language_btn, toggle1, toggle2, toggle3,
-            toggle4, CommunityBtn, DeleteAsk, Developer, onToggle1Select, onToggle2Select, onToggle3Select,
-            onToggle4Select, ShowCDK, ShowLayout, CommunityPage, AskDelete, KeepAccount, DeleteClick,
-            CloseHunterSetting)
+            toggle4, CommunityBtn, CdkBtn, DeleteAsk, Developer, onToggle1Select, onToggle2Select,
+            onToggle3Select, onToggle4Select, ShowCDK, ShowLayout, CommunityPage, AskDelete, KeepAccount,
+            DeleteClick, CloseHunterSetting, PopTipNetError)
 
   private:
     void Choose(Quality quality);
@@ -78,6 +81,9 @@ void HunterSetting::Refresh(const WinArgs& args) {
     language_btn->SwitchTo(LanguageController::Instance().currentLanguage() == "English");
     DeleteAsk->SetActive(false);
     ShowQuality();
+    RedeemService::Instance().IsRedeemEnable([button = CdkBtn](bool isOpen) {
+        if (button) button->SetActive(isOpen);
+    });
 }
 
 void HunterSetting::OnMusicChanged(bool on) {

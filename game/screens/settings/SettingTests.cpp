@@ -13,6 +13,7 @@
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 namespace {
@@ -28,9 +29,10 @@ class SettingTests : public engine::Component {
     void TestScoreAddground2() { AddScore(3); }
     void TestScoreCostground2() { AddScore(-3); }
     void TestOffsetPosChange();
+    void TestScoreAdd() { UIController::Instance().OpenWin(WinName::MailUI); } // there is no mail yet
 
     REFLECT(SettingTests, engine::Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet,
-            TestGetChest, TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange)
+            TestGetChest, TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange, TestScoreAdd)
 
   private:
     int Id() const { return Util::ToInt(Number->Written()); }

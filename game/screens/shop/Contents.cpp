@@ -10,9 +10,7 @@
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GfitSubContentBase.h"
-#include "game/screens/shop/GiftGoodsItem.h"
 #include "game/screens/shop/ScrollViewDragToTarget.h"
-#include "game/ui/widgets/ListRows.h"
 
 namespace game {
 namespace {
@@ -62,10 +60,8 @@ class SpecialContent : public CardsContent {
     REFLECT(SpecialContent, CardsContent)
 };
 
-class GiftContent : public GfitSubContentBase {
+class GiftContent : public ListedContent {
   public:
-    Ref<GiftGoodsItem> itemPrefab;
-    Ref<SceneObject> itemContent;
     Ref<ScrollViewDragToTarget> scrollViewDragToTarget;
     Ref<SceneObject> showNoGoodsTip;
     Ref<Text> showNoGoodsTipText;
@@ -79,12 +75,9 @@ class GiftContent : public GfitSubContentBase {
         std::vector<PurchaseItem*> goods = PurchaseSystem::Instance().OnShelf();
         std::sort(goods.begin(), goods.end(),
                   [](const PurchaseItem* a, const PurchaseItem* b) { return a->m_data->ID < b->m_data->ID; });
+        Show(goods);
         std::vector<Ref<SceneObject>> pages;
-        for (size_t i = 0; i < goods.size(); ++i) {
-            cards.At(i).Refresh(*goods[i]);
-            pages.push_back(cards.At(i).object);
-        }
-        cards.HideFrom(goods.size());
+        for (size_t i = 0; i < goods.size(); ++i) pages.push_back(cards.At(i).object);
         // The one in front stays there when others go: a finger may be on its way to its button.
         const auto page = static_cast<size_t>(scrollViewDragToTarget->Page());
         const auto inFront = page < goods_.size() ? std::ranges::find(goods, goods_[page]) : goods.end();
@@ -95,12 +88,10 @@ class GiftContent : public GfitSubContentBase {
         const bool moreToCome = HunterPlayer::hunterPlayer->CurLockChapter < 3; // with new grounds
         showNoGoodsTipText->text = Words(moreToCome ? "hunt_262" : "hunt_263");
     }
-    REFLECT(GiftContent, GfitSubContentBase, itemPrefab, itemContent, scrollViewDragToTarget, showNoGoodsTip,
-            showNoGoodsTipText)
+    REFLECT(GiftContent, ListedContent, scrollViewDragToTarget, showNoGoodsTip, showNoGoodsTipText)
 
   private:
     void UnShelfPackage(Ref<PurchaseItem>) { Refresh(); }
-    ListRows<GiftGoodsItem> cards{itemPrefab, itemContent};
     std::vector<PurchaseItem*> goods_; // as they lie there
 };
 

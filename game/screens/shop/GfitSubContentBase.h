@@ -1,8 +1,8 @@
 // What one tab of the shop shows: the goods of one kind.
 #pragma once
 
-#include "engine/scene/Component.h"
-#include "game/core/Common.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/ui/widgets/ListRows.h"
 
 namespace game {
 
@@ -10,6 +10,21 @@ class GfitSubContentBase : public engine::Component {
   public:
     virtual void Refresh() = 0;
     REFLECT(GfitSubContentBase, engine::Component)
+};
+
+// One whose cards are made for its goods, as many as there are.
+class ListedContent : public GfitSubContentBase {
+  public:
+    Ref<GoodsItemBase> itemPrefab;
+    Ref<SceneObject> itemContent;
+    REFLECT(ListedContent, GfitSubContentBase, itemPrefab, itemContent)
+
+  protected:
+    void Show(const std::vector<PurchaseItem*>& goods) {
+        for (size_t i = 0; i < goods.size(); ++i) cards.At(i).Refresh(*goods[i]);
+        cards.HideFrom(goods.size());
+    }
+    ListRows<GoodsItemBase> cards{itemPrefab, itemContent};
 };
 
 } // namespace game

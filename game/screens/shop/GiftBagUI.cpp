@@ -39,6 +39,7 @@ class GiftBagUI : public UIViewBase {
     NewGiftType GetFirstOpenType() const;
     NewGiftType TypeToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
+    void SetcurrentType(NewGiftType type);
     void RefCurrentOpenTab();
     void RefreshSpecialGift() { chestContent->Refresh(); }
     void RefreshGiftBagUI();
@@ -54,6 +55,7 @@ void GiftBagUI::OnChildStart() {
     UIViewBase::OnChildStart();
     EventCenter::GetEvent(ConstKey::Event_SwitchSelectGiftType)
         ->Register(this, &GiftBagUI::SwitchSelectGiftType);
+    EventCenter::GetEvent(ConstKey::Event_SwitchType)->Register(this, &GiftBagUI::SetcurrentType);
     EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &GiftBagUI::RefCurrentOpenTab);
     EventCenter::GetEvent(ConstKey::Event_SpecialGiftFalsh)->Register(this, &GiftBagUI::RefreshSpecialGift);
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &GiftBagUI::RefreshGiftBagUI);
@@ -104,6 +106,11 @@ void GiftBagUI::OnTabClick(int index) {
         Content(type)->object->SetActive(type == currentType);
     }
     RefreshGiftBagUI();
+}
+
+// Something of that tab was bought. What lies in front stays there: the answer may have come late.
+void GiftBagUI::SetcurrentType(NewGiftType type) {
+    if (static_cast<int>(type) < kTabs) Content(type)->Refresh();
 }
 
 // After a package was bought.

@@ -30,11 +30,7 @@ void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards
             break;
         }
     for (auto [amount, type] : {std::pair(good.m_data->gold, "cash"), {good.m_data->diamond, "gold"}})
-        if (amount > 0)
-            Reports::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
-                                    {{"change_count", "+" + std::to_string(amount)},
-                                     {"change_type", type},
-                                     {"change_reason", "store_giftgood"}});
+        if (amount > 0) Report(amount, type, "store_giftgood");
 }
 
 } // namespace game

@@ -4,12 +4,16 @@
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/ProgressionEvents.h"
+#include "game/progression/shop/FreeTimerPurchaseItem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/ui/widgets/Countdown.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -27,7 +31,10 @@ void GoodsItemBase::Refresh(PurchaseItem& good) {
     m_purchaseItem = &good;
     if (titleText) titleText->text = Words(good.m_data->nameIndex);
     const PurchaseItem::Rewards contents = good.Contents();
-    if (countText && !contents.empty()) countText->text = Grouped(contents.front().CurrencyCount);
+    if (countText && good.m_data->type == static_cast<int>(PurchaseItemType::RolePoint))
+        countText->text = Grouped(Util::ToInt(Util::Split(good.m_data->Talent, '_').front()));
+    else if (countText && !contents.empty())
+        countText->text = Grouped(contents.front().CurrencyCount);
     if (image && isOther) ShowPicture(image, "Gift/" + good.m_data->icon);
     CheckOffer();
 }
@@ -66,6 +73,23 @@ void GoodsItemBase::ShowOffer(bool isBack) {
         HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
 }
 
+void GoodsItemBase::Report(int64_t change, const char* type, const char* reason) {
+    AnalyticsSDKManager::AnalyticsEvent(
+        "currency_change", E_AnalyticsType::QarnData,
+        {{"change_count", "+" + std::to_string(change)}, {"change_type", type}, {"change_reason", reason}});
+}
+
+// A window that offers what was missing goes on. Money that is bought outside the shop is told of.
+void GoodsItemBase::TellRecommended(const PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+    const auto kind = static_cast<PurchaseItemType>(good.m_data->type);
+    const bool isMoney = kind == PurchaseItemType::Gold || kind == PurchaseItemType::Diamond;
+    if (isMoney && good.m_data->isFree != 1 &&
+        UIController::Instance().GetCurrentBGWin() != WinName::GiftBagUI)
+        Report(rewards.front().CurrencyCount, kind == PurchaseItemType::Gold ? "cash" : "gold",
+               "currencyRecommend_pop");
+    EventCenter::Dispatch(ConstKey::Event_OnBuyCurrencyRecommendationPopUI);
+}
+
 void GoodsItemBase::Buy() {
     if (!m_purchaseItem) return;
     PurchaseItem& good = *m_purchaseItem;
@@ -73,7 +97,9 @@ void GoodsItemBase::Buy() {
     auto done = [card = Ref<GoodsItemBase>(this), &good](const PurchaseItem::Rewards& rewards) {
         if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
+        if (!rewards.empty()) TellRecommended(good, rewards);
     };
+    if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(m_purchaseItem)) return free->BuyFree(done);
     auto take = [done, &good, slot = slot] { done(Shop().TakeOffer(good, slot)); };
     switch (Way()) {
     case HunterShopGetWayType::free: return take();

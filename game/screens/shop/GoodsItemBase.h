@@ -47,11 +47,13 @@ class GoodsItemBase : public UIViewPartBase {
     virtual void OnClickBuyButton() { Buy(); }
     virtual void ShowOffer(bool isBack); // `isBack`: it can be had now
     virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
+    static void Report(int64_t change, const char* type, const char* reason); // of the player's money
 
     PurchaseItem* m_purchaseItem = nullptr;
 
   private:
     void CheckOffer();
+    static void TellRecommended(const PurchaseItem& good, const PurchaseItem::Rewards& rewards);
 
     const Ways ways_;
     Deadline comesBack_;

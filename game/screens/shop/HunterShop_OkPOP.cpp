@@ -26,14 +26,15 @@ class HunterShop_OkPOP : public UIViewBase {
         if (!good || !card) return;
         item = *card;
         const PurchaseItemData& row = *(*good)->m_data;
-        const bool isGold = row.type == static_cast<int>(PurchaseItemType::Gold);
+        const auto kind = static_cast<PurchaseItemType>(row.type);
+        const PurchaseItem::Rewards& contents = (*good)->Contents();
         const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
         title->text = Words(row.nameIndex);
-        currencyText->text = Grouped(isGold ? row.gold : row.diamond);
+        currencyText->text = Grouped(contents.empty() ? 0 : contents.front().CurrencyCount);
         buyButtonText->text = forDiamonds ? Grouped((*good)->DiamondPrice()) : (*good)->IapPrice();
         diamondImage->SetActive(forDiamonds);
-        goldIcon->SetActive(isGold);
-        diamondIcon->SetActive(!isGold);
+        goldIcon->SetActive(kind == PurchaseItemType::Gold);
+        diamondIcon->SetActive(kind == PurchaseItemType::Diamond);
         ShowPicture(goodsIcon, "Gift/" + row.icon);
         Badges->Show(**good);
     }

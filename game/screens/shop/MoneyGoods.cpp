@@ -1,9 +1,11 @@
 // Cards that sell diamonds and gold. What costs something is asked for once more.
 #include "engine/scene/SceneObject.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
-#include "game/core/Util.h"
-#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/SaleBadges.h"
@@ -42,16 +44,33 @@ class DiamondGoodsItem : public MoneyGoodsItem {
   public:
     DiamondGoodsItem()
         : MoneyGoodsItem({RewardAdsType::HunterShopGetDiamonds, "free_diamonds ", "GiftBagUI_Diamonds"}) {}
-    REFLECT(DiamondGoodsItem, MoneyGoodsItem)
+
+    // ---- While the first purchase of all brings more; no shop says so today ----
+    MaybeRef<SceneObject> DoubleCount, MidCount; // both amounts, or the usual one
+    MaybeRef<Text> newcountText, oldCountText;
+
+    using MoneyGoodsItem::Refresh;
+    void Refresh(PurchaseItem& good) override {
+        MoneyGoodsItem::Refresh(good);
+        if (!DoubleCount || !MidCount) return;
+        const bool isDoubled = !Player::player->DiamondFirstBuy;
+        DoubleCount->SetActive(isDoubled);
+        MidCount->SetActive(!isDoubled);
+        const int count = good.Contents().empty() ? 0 : good.Contents().front().CurrencyCount;
+        if (newcountText)
+            newcountText->text =
+                Grouped(static_cast<int64_t>(good.SpecialDisCount * static_cast<float>(count)));
+        if (oldCountText) oldCountText->text = std::to_string(count);
+    }
+    REFLECT(DiamondGoodsItem, MoneyGoodsItem, DoubleCount, MidCount, newcountText, oldCountText)
 
   protected:
     void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
-        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash))
-            AnalyticsSDKManager::AnalyticsEvent(
-                "currency_change", E_AnalyticsType::QarnData,
-                {{"change_count", "+" + std::to_string(rewards.front().CurrencyCount)},
-                 {"change_type", "gold"},
-                 {"change_reason", "store_gold"}});
+        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
+            Player::player->SetDiamondFirstBuy();
+            EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Diamonds);
+            Report(rewards.front().CurrencyCount, "gold", "store_gold");
+        }
         if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::free))
             HunterShopSystem::TellReceived(good, rewards);
     }
@@ -64,6 +83,11 @@ class GoldGoodsItem : public MoneyGoodsItem {
 
   protected:
     void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
+        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::cash)) {
+            Player::player->SetCashFirstBuy();
+            EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Coins);
+            Report(rewards.front().CurrencyCount, "cash", "store_cash");
+        }
         if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::video))
             HunterShopSystem::TellReceived(good, rewards);
     }

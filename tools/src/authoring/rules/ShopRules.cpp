@@ -186,6 +186,10 @@ void ReviewShop(TableReview& review) {
         if (chest.tour == 1) chests.insert(chest.ID);
     for (const auto& item : review.All<HunterShop>()) {
         review.Refer(item, "ID", item.ID, goods, "good in PurchaseItemData with ID");
+        const PurchaseItemData* good = review.Find<PurchaseItemData>(item.ID);
+        if (good &&
+            (good->Stype != item.Stype || good->gold != item.hunterGold || good->diamond != item.diamond))
+            review.Fault(item, "the other shop sells it otherwise");
         if (item.Type == static_cast<int>(HunterShopType::Chest))
             review.Refer(item, "chestID", item.chestID, chests, "chest of ground 1");
     }

@@ -10,6 +10,7 @@
 //     rest SECONDS                    any battle is paused for so long
 //     restart                         a duel begins anew, of a battle for one its node
 //     open WINDOW                     any window, also those that no player opens
+//     call HANDLER                    of the current window, as a button would that it doesn't have
 //     fetch TAG                       the server's newest list, then all that has this tag
 //     effect NAME                     on the hunter's picture: RadiaBlur, GoisBulr, Bloom, WaterWave, Scan,
 //     DepthScan update                          the older way: a folder of content that is swapped whole

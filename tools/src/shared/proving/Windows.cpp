@@ -38,6 +38,7 @@ WinArgs ArgumentsOf(WinName window) {
         return {"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back", nullptr, nothing};
     case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
     case WinName::MoneyNotEnoughWindowUI: return {1};
+    case WinName::CurrencyRecommendationPopUI: return {PurchaseType::HunterGold, int64_t{5000}};
     case WinName::PlayAdsRewardWindowUI: return {2, 0};
     case WinName::MainResultAdsPop: return {true};
     case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};

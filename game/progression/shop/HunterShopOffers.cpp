@@ -1,0 +1,123 @@
+#include "game/progression/shop/HunterShopOffers.h"
+
+#include "engine/services/Preferences.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+
+namespace game {
+
+using Rewards = PurchaseItem::Rewards;
+
+std::vector<HunterShopOffer> OffersOf(HunterShopType type) {
+    std::vector<HunterShopOffer> offers;
+    int slot = 0;
+    for (const auto& row : Table<HunterShop>().tableList()) {
+        if (row->Type != static_cast<int>(type)) continue;
+        row->hunterShopType = type;
+        row->hunterShopGetWayType = static_cast<HunterShopGetWayType>(row->Stype);
+        HunterShopOffer offer{.HunterShop = row, .Index = static_cast<int>(offers.size())};
+        const bool isFree =
+            offer.Way() == HunterShopGetWayType::free || offer.Way() == HunterShopGetWayType::video;
+        if (isFree) offer.slot = slot++;
+        if (type == HunterShopType::Chest) {
+            offer.huntingChest = Row<HuntingChest>(row->chestID);
+            if (row->isShow != 1 || !offer.huntingChest || offer.huntingChest->tour != 1) continue;
+        }
+        offers.push_back(std::move(offer));
+    }
+    return offers;
+}
+
+// ---- Discounts ----
+
+std::string HunterShopOffer::DiscountsKey() const {
+    return "HunterShop" + Player::player->UID + std::to_string(HunterShop->ID) + "SaleNum";
+}
+
+int HunterShopOffer::DiscountsLeft() const {
+    if (HunterShop->BuyNum != -1 || HunterShop->SaleNum <= 0) return 0;
+    return engine::Preferences().Int(DiscountsKey(), HunterShop->SaleNum);
+}
+
+void HunterShopOffer::CountDiscount() const {
+    if (const int left = DiscountsLeft(); left > 0) engine::Preferences().SetInt(DiscountsKey(), left - 1);
+}
+
+HunterShopOffer::Terms HunterShopOffer::Now() const {
+    const bool isGold = HunterShop->hunterShopType == HunterShopType::Gold;
+    Terms terms{.cost = HunterShop->Order,
+                .before = HunterShop->Order,
+                .get = static_cast<float>(isGold ? HunterShop->hunterGold : HunterShop->diamond)};
+    const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
+    terms.isDouble = Way() == HunterShopGetWayType::cash && good && good->IsDoubled();
+    const std::vector<std::string_view> sale = Util::Split(HunterShop->OnSale, '_');
+    if (terms.isDouble || sale.size() != 2 || DiscountsLeft() <= 0) return terms;
+    const int kind = Util::ToInt(sale[0]);
+    const float share = Util::ToFloat(sale[1]);
+    if (kind == 1) terms.cost = static_cast<float>(static_cast<int>(terms.before * (1 - share)));
+    if (kind == 2) terms.get += terms.extra = share * terms.get;
+    return terms;
+}
+
+// ---- Deals ----
+
+int64_t HunterShopOffer::BackAt() const {
+    const auto kind = static_cast<PurchaseItemType>(HunterShop->Type); // the same numbers
+    const bool isFree = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
+    return isFree ? HunterShopSystem::OfferBackAt(kind, slot) : 0;
+}
+
+Rewards HunterShopOffer::Grant(float amount) const {
+    if (huntingChest) return Chests().OpenChest(*huntingChest);
+    const bool isGold = HunterShop->hunterShopType == HunterShopType::Gold;
+    const HunterChestInfo money{.AwardType = ChestAwardType::Currency,
+                                .CurrencyID = isGold ? "gold" : "diamond",
+                                .CurrencyCount = static_cast<int>(amount)};
+    HuntingChestSystem::Grant(money);
+    return {money};
+}
+
+Rewards HunterShopOffer::Take() {
+    Rewards rewards;
+    const bool isFree = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
+    if (isFree)
+        HunterShopSystem::TakeOffer(static_cast<PurchaseItemType>(HunterShop->Type), slot,
+                                    HunterShop->RefreshType, [&] { rewards = Grant(Now().get); });
+    return rewards;
+}
+
+Rewards HunterShopOffer::BuyForDiamonds() {
+    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    const Terms terms = Now();
+    const int cost = static_cast<int>(terms.cost);
+    Rewards rewards;
+    if (Way() != HunterShopGetWayType::diamond || cost <= 0 || hunter.HunterDiamond < cost) return rewards;
+    Together([&] {
+        hunter.UpdateHunterDiamond(-cost);
+        rewards = Grant(terms.get);
+    });
+    CountDiscount();
+    return rewards;
+}
+
+void HunterShopOffer::BuyForMoney(const std::string& place, PurchaseItem::Done done) {
+    PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
+    if (!good || Way() != HunterShopGetWayType::cash) return;
+    // The order remembers it, also over a restart.
+    const Terms terms = Now();
+    const float usual =
+        std::exchange(good->SpecialDisCount, terms.extra > 0 ? terms.get / (terms.get - terms.extra) : 1);
+    good->BuyIap(place, [offer = *this, done = std::move(done)](const Rewards& rewards) {
+        offer.CountDiscount();
+        if (done) done(rewards);
+    });
+    good->SpecialDisCount = usual;
+}
+
+} // namespace game

@@ -1,0 +1,110 @@
+// Short of money: how much is missing, and goods that bring it. Whoever wanted to spend it goes on as soon as
+// one was bought.
+#include <algorithm>
+#include <utility>
+
+#include "engine/frame/Timers.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
+#include "game/core/LanguageController.h"
+#include "game/player/PlayerEvents.h"
+#include "game/player/goods/Currencies.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/shop/GoodsQueries.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+// None for the gold of older play modes: no shop sells it.
+PurchaseItemType KindOf(PurchaseType money) {
+    switch (money) {
+    case PurchaseType::HunterGold: return PurchaseItemType::Gold;
+    case PurchaseType::Diamond: return PurchaseItemType::Diamond;
+    case PurchaseType::PVPGold: return PurchaseItemType::pvpGold;
+    default: return PurchaseItemType::notShow;
+    }
+}
+
+// At most so many, around the first that brings enough.
+std::vector<PurchaseItem*> Recommended(PurchaseType money, int64_t missing, size_t most) {
+    const PurchaseItemType kind = KindOf(money);
+    std::vector<PurchaseItem*> goods = GoodsQueries::GetPurchaseItemsWithCurrencyRecommend(kind);
+    std::erase_if(goods, [](const PurchaseItem* good) {
+        const auto way = static_cast<HunterShopGetWayType>(good->m_data->Stype);
+        const bool isOffer = way == HunterShopGetWayType::free || way == HunterShopGetWayType::video;
+        return (isOffer && good->m_data->isFree != 1) || !good->CanBeSold(); // the shop's, with a cool-down
+    });
+    while (goods.size() > most) {
+        const bool isTooLittle = goods.front()->Contents().front().CurrencyCount < missing;
+        goods.erase(isTooLittle ? goods.begin() : goods.end() - 1);
+    }
+    return goods;
+}
+
+class CurrencyRecommendationPopUI : public UIViewBase {
+  public:
+    Ref<SceneObject> goldIcon, diamondIcon;
+    Ref<Text> MissingText;
+    std::vector<Ref<GoodsItemBase>> GoldCard, DiamondCard; // the latter also for tokens
+    Ref<SceneObject> NothingTip;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        EventCenter::GetEvent(ConstKey::Event_OnBuyCurrencyRecommendationPopUI)
+            ->Register(this, &CurrencyRecommendationPopUI::OnBought);
+    }
+
+    // [0] which money, as `PurchaseType`, [1] how much is missing
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        isBought_ = false;
+        const PurchaseType* money = args.Get<PurchaseType>(0);
+        const int64_t* missing = args.Get<int64_t>(1);
+        if (!money || !missing) return;
+        const bool isGold = *money == PurchaseType::HunterGold || *money == PurchaseType::Gold;
+        goldIcon->SetActive(isGold);
+        diamondIcon->SetActive(*money == PurchaseType::Diamond);
+        MissingText->text = FormatText(Words("money_missing"), Grouped(*missing));
+        const auto goods = Recommended(*money, *missing, DiamondCard.size());
+        Show(GoldCard, isGold ? goods : std::vector<PurchaseItem*>());
+        Show(DiamondCard, isGold ? std::vector<PurchaseItem*>() : goods);
+        NothingTip->SetActive(goods.empty());
+    }
+
+    // Not before the player has seen what came.
+    void OnUpdate() override {
+        const UIController& windows = UIController::Instance();
+        if (isBought_ && !windows.IsSwitching() && windows.currentUI() == windows.Get(winName)) CloseSelf();
+    }
+
+    void OnCloseComplete() override {
+        UIViewBase::OnCloseComplete();
+        if (std::exchange(isBought_, false))
+            engine::AfterFrames(1, [] { EventCenter::Dispatch(ConstKey::Event_PopRewardEnd); });
+        else
+            RetryAfterReward({}); // nobody spends it later unasked
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+
+    REFLECT(CurrencyRecommendationPopUI, UIViewBase, goldIcon, diamondIcon, MissingText, GoldCard,
+            DiamondCard, NothingTip)
+
+  private:
+    void OnBought() { isBought_ = object->ActiveInScene(); }
+    static void Show(const std::vector<Ref<GoodsItemBase>>& cards, const std::vector<PurchaseItem*>& goods) {
+        for (size_t i = 0; i < cards.size(); ++i) {
+            cards[i]->object->SetActive(i < goods.size());
+            if (i < goods.size()) cards[i]->Refresh(*goods[i]);
+        }
+    }
+    bool isBought_ = false;
+};
+
+REGISTER_COMPONENT(CurrencyRecommendationPopUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,78 @@
+#include "game/screens/shop/HunterScrollShopView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/progression/shop/PurchaseSystem.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HunterScrollShopView)
+REGISTER_COMPONENT(HunterShopCell)
+
+// ---- The row ----
+
+void HunterScrollShopView::UpdateData(std::vector<HunterShopCellData> data) {
+    items = std::move(data);
+    SetCount(static_cast<int>(items.size()));
+    if (Selected() < 0) SelectCell(0);
+}
+
+void HunterScrollShopView::SelectCell(int index) {
+    if (index >= 0 && index < Count() && index != Selected()) ScrollTo(index);
+}
+
+// ---- A package ----
+
+Ref<HunterScrollShopView> HunterShopCell::Row() const {
+    return object->NearestAbove<HunterScrollShopView>();
+}
+
+void HunterShopCell::OnCreated() {
+    ClickObj->AddListener([this] { Click(); });
+    PriceBtn->AddListener([this] { Buy(); });
+}
+
+void HunterShopCell::Click() {
+    Row()->SelectCell(index);
+}
+
+void HunterShopCell::Buy() {
+    if (good_) good_->BuyIap("HunterShop", {});
+}
+
+void HunterShopCell::ShowItem(int place) {
+    const auto& items = Row()->items;
+    if (place < 0 || place >= static_cast<int>(items.size())) return;
+    const HunterShop& row = *items[static_cast<size_t>(place)].HunterShop;
+    ClickObj->object->SetActive(Row()->Selected() != place);
+    good_ = PurchaseSystem::Instance().GetPurchaseItems(row.ID);
+    unshelf_.Clear();
+    if (!good_) return;
+    constexpr int kRifle = 1, kBullets = 2;
+    Package->Show(*good_);
+    Package->gun->SetActive(row.PackType == kRifle);
+    Package->bullet->SetActive(row.PackType == kBullets);
+    ShowPrice(good_->ShelfState == E_PurchaseItemState::Sheif);
+    if (good_->UnShelfTime > 0) unshelf_.Set(good_->UnShelfTime, [this] { ShowPrice(false); });
+}
+
+void HunterShopCell::ShowPrice(bool isOnShelf) {
+    Price->text = good_->IapPrice();
+    PriceBtn->SetInteractable(isOnShelf);
+    if (auto face = PriceBtn->object->Get<engine::Image>())
+        face->color = isOnShelf ? btnColor : Color(0, 0, 0, 1);
+}
+
+float HunterShopCell::Opacity(float position) {
+    const float away = std::abs((position - 0.5f) * 6);
+    return away < 0.13f ? 1 : away > 1 ? 0.15f : 1 - away;
+}
+
+void HunterShopCell::UpdatePosition(float position) {
+    object->GetOrAdd<engine::CanvasGroup>()->alpha = Opacity(position);
+}
+
+} // namespace game

@@ -1,0 +1,279 @@
+// The older shop: packages, chests, gold and diamonds, a tab each, with six places for all but the first. No
+// screen opens it.
+#include <algorithm>
+#include <utility>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Toggle.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
+#include "game/core/LanguageController.h"
+#include "game/data/Rows.h"
+#include "game/player/HunterPlayer.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/ads/UIAdsController.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/HunterShopOffers.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/shop/HunterScrollShopView.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/MoneyCount.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+// ---- Cells ----
+
+class HunterShopOfferCell : public engine::Component {
+  public:
+    Ref<UIBtnBase> freeBtn, videoBtn, cashBtn, diamondBtn; // one is shown, by how it is had,
+    Ref<SceneObject> timeBtn;                              // or when it comes back
+    Ref<Text> timeBtnText, cashBtnText, diamondBtnText;
+    MaybeRef<Text> BtnDiscountText; // the price without the discount
+    std::function<void(HunterShopOffer&)> onPress;
+
+    void OnCreated() override {
+        for (const Ref<UIBtnBase>& button : {freeBtn, videoBtn, cashBtn, diamondBtn})
+            button->AddListener([this] {
+                if (offer_ && onPress) onPress(*offer_);
+            });
+    }
+
+    virtual void Show(HunterShopOffer& offer) {
+        offer_ = &offer;
+        ShowButtons();
+    }
+
+    REFLECT(HunterShopOfferCell, engine::Component, freeBtn, videoBtn, cashBtn, diamondBtn, timeBtn,
+            timeBtnText, cashBtnText, diamondBtnText, BtnDiscountText)
+
+  private:
+    void ShowButtons();
+
+    HunterShopOffer* offer_ = nullptr;
+    Deadline comesBack_;
+};
+
+void HunterShopOfferCell::ShowButtons() {
+    using enum HunterShopGetWayType;
+    const int64_t backAt = offer_->BackAt();
+    for (auto [button, way] :
+         {std::pair(&freeBtn, free), {&videoBtn, video}, {&cashBtn, cash}, {&diamondBtn, diamond}})
+        (*button)->object->SetActive(backAt == 0 && offer_->Way() == way);
+    timeBtn->SetActive(backAt != 0);
+    comesBack_.Clear();
+    if (backAt != 0) {
+        Countdown::Show(timeBtnText, backAt);
+        comesBack_.Set(backAt, [this] { ShowButtons(); });
+    }
+    const HunterShopOffer::Terms terms = offer_->Now();
+    if (const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer_->HunterShop->ID))
+        cashBtnText->text = good->IapPrice();
+    diamondBtnText->text = Grouped(static_cast<int64_t>(terms.cost));
+    const bool isEnough = static_cast<float>(HunterPlayer::hunterPlayer->HunterDiamond) >= terms.cost;
+    diamondBtnText->color = isEnough ? Color{1} : Color{1, 0, 0, 1};
+    if (!BtnDiscountText) return;
+    BtnDiscountText->object->SetActive(terms.before != terms.cost);
+    BtnDiscountText->text = Grouped(static_cast<int64_t>(terms.before));
+}
+
+class HunterShopChestCell : public HunterShopOfferCell {
+  public:
+    Ref<Image> chestImage;
+    Ref<ClassTag> bgColor;
+    Ref<Text> chestName, chestTour;
+
+    void Show(HunterShopOffer& offer) override {
+        HunterShopOfferCell::Show(offer);
+        const HuntingChest& chest = *offer.huntingChest;
+        ShowPicture(chestImage, "NewHuntUI/HunterChestIcon/" + (chest.icon.empty() ? "chest1" : chest.icon));
+        bgColor->Show(chest.grade);
+        chestName->text = Words(chest.name);
+        chestTour->text = FormatText(Words("hunt_077"), chest.tour);
+    }
+    REFLECT(HunterShopChestCell, HunterShopOfferCell, chestImage, bgColor, chestName, chestTour)
+};
+
+class MoneyCell : public HunterShopOfferCell {
+  public:
+    Ref<Image> Picture;
+    Ref<Text> Name, Num;
+    Ref<SceneObject> Double, Extra;
+    Ref<Text> ExtraText;
+
+    void Show(HunterShopOffer& offer) override {
+        HunterShopOfferCell::Show(offer);
+        const HunterShop& row = *offer.HunterShop;
+        const bool isGold = row.hunterShopType == HunterShopType::Gold;
+        const HunterShopOffer::Terms terms = offer.Now();
+        ShowPicture(Picture, "Gift/" + row.iconPath);
+        Name->text = Words(isGold ? "hunt_141" : "hunt_142");
+        Num->text = Grouped(isGold ? row.hunterGold : row.diamond);
+        Double->SetActive(terms.isDouble);
+        Extra->SetActive(!terms.isDouble && terms.extra > 0);
+        ExtraText->text = "+" + Grouped(static_cast<int64_t>(terms.extra));
+    }
+    REFLECT(MoneyCell, HunterShopOfferCell, Picture, Name, Num, Double, Extra, ExtraText)
+};
+class HunterShopGoldCell : public MoneyCell {
+  public:
+    REFLECT(HunterShopGoldCell, MoneyCell)
+};
+class HunterShopDiamondsCell : public MoneyCell {
+  public:
+    REFLECT(HunterShopDiamondsCell, MoneyCell)
+};
+
+REGISTER_COMPONENT(HunterShopChestCell)
+REGISTER_COMPONENT(HunterShopGoldCell)
+REGISTER_COMPONENT(HunterShopDiamondsCell)
+
+// ---- The window ----
+
+class HunterShopView : public UIViewBase {
+  public:
+    Ref<HunterScrollShopView> scrollView;
+    Ref<SceneObject> Giftinfo, Chestinfo, Goldinfo, Diamondsinfo;
+    Ref<engine::Toggle> GiftToggle, ChestToggle, GoldToggle, DiamondsToggle;
+    Ref<Text> Money, DiamondNum;
+    std::vector<Ref<HunterShopChestCell>> chests;
+    std::vector<Ref<HunterShopGoldCell>> goldsCell;
+    std::vector<Ref<HunterShopDiamondsCell>> diamondsCell;
+
+    void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
+    void OnPhysicalBack() override { UIController::Instance().Back(); }
+    void ShowGold() { Choose(GoldToggle); }
+    void ShowDiamonds() { Choose(DiamondsToggle); }
+
+    REFLECT(HunterShopView, UIViewBase, scrollView, Giftinfo, Chestinfo, Goldinfo, Diamondsinfo, GiftToggle,
+            ChestToggle, GoldToggle, DiamondsToggle, Money, DiamondNum, chests, goldsCell, diamondsCell,
+            ShowGold, ShowDiamonds)
+
+  private:
+    void ListGifts();
+    void Choose(const Ref<engine::Toggle>& tab);
+    void SwitchTag();
+    void ShowAgain(); // after each change of what the player has
+    void Press(HunterShopOffer& offer);
+    void Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards);
+
+    template <class Cell>
+    void Bind(std::vector<Ref<Cell>>& cells) {
+        for (const Ref<Cell>& cell : cells) cell->onPress = [this](HunterShopOffer& offer) { Press(offer); };
+    }
+    template <class Cell>
+    static void Fill(std::vector<Ref<Cell>>& cells, std::vector<HunterShopOffer>& offers) {
+        for (size_t i = 0; i < cells.size(); ++i) {
+            cells[i]->object->SetActive(i < offers.size());
+            if (i < offers.size()) cells[i]->Show(offers[i]);
+        }
+    }
+
+    std::vector<HunterShopOffer> chestItems, goldItems, diamondsItems;
+    MoneyCount gold_, diamonds_;
+};
+
+REGISTER_COMPONENT(HunterShopView)
+
+void HunterShopView::OnChildStart() {
+    UIViewBase::OnChildStart();
+    chestItems = OffersOf(HunterShopType::Chest);
+    goldItems = OffersOf(HunterShopType::Gold);
+    diamondsItems = OffersOf(HunterShopType::Diamonds);
+    Bind(chests);
+    Bind(goldsCell);
+    Bind(diamondsCell);
+    for (const Ref<engine::Toggle>& tab : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
+        tab->onChanged.Add([this, tab](bool) { Choose(tab); });
+    EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &HunterShopView::ShowAgain);
+    EventCenter::GetEvent(ConstKey::Event_BuyGiftSuccess)->Register(this, &HunterShopView::ShowAgain);
+}
+
+void HunterShopView::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    gold_.Forget();
+    diamonds_.Forget();
+    ShowAgain();
+}
+
+void HunterShopView::ShowAgain() {
+    if (!object->ActiveInScene()) return;
+    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    gold_.Show(Money, hunter.HunterGold.ownCount);
+    diamonds_.Show(DiamondNum, hunter.HunterDiamond);
+    ListGifts();
+    SwitchTag();
+}
+
+void HunterShopView::ListGifts() {
+    std::vector<HunterShopCellData> items;
+    const auto onShelf = PurchaseSystem::Instance().OnShelf();
+    for (const HunterShopOffer& offer : OffersOf(HunterShopType::Gift))
+        if (std::ranges::any_of(
+                onShelf, [&](const PurchaseItem* good) { return good->m_data->ID == offer.HunterShop->ID; }))
+            items.push_back({offer.HunterShop, static_cast<int>(items.size())});
+    scrollView->UpdateData(std::move(items));
+}
+
+// ---- Tabs ----
+
+void HunterShopView::Choose(const Ref<engine::Toggle>& tab) {
+    for (const Ref<engine::Toggle>& each : {GiftToggle, ChestToggle, GoldToggle, DiamondsToggle})
+        each->SetSilently(each == tab);
+    SwitchTag();
+}
+
+void HunterShopView::SwitchTag() {
+    if (GiftToggle->IsOn() && scrollView->items.empty()) {
+        BlackFlyTipSpawner::Show(Words("shop_no_gifts"));
+        return Choose(ChestToggle);
+    }
+    Giftinfo->SetActive(GiftToggle->IsOn());
+    Chestinfo->SetActive(ChestToggle->IsOn());
+    Goldinfo->SetActive(GoldToggle->IsOn());
+    Diamondsinfo->SetActive(DiamondsToggle->IsOn());
+    if (ChestToggle->IsOn()) Fill(chests, chestItems);
+    if (GoldToggle->IsOn()) Fill(goldsCell, goldItems);
+    if (DiamondsToggle->IsOn()) Fill(diamondsCell, diamondsItems);
+}
+
+// ---- Purchases ----
+
+void HunterShopView::Press(HunterShopOffer& offer) {
+    // A video or the store may answer when the window is gone; the player has it all the same.
+    auto tell = [view = Ref<HunterShopView>(this), &offer](const PurchaseItem::Rewards& rewards) {
+        if (view) view->Got(offer, rewards);
+    };
+    switch (offer.Way()) {
+    case HunterShopGetWayType::free: return tell(offer.Take());
+    case HunterShopGetWayType::video:
+        return UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "  ",
+                                                 [tell, taken = offer]() mutable { tell(taken.Take()); });
+    case HunterShopGetWayType::diamond: {
+        const PurchaseItem::Rewards rewards = offer.BuyForDiamonds();
+        if (rewards.empty()) return BlackFlyTipSpawner::Show(Words("hunt_210"));
+        BlackFlyTipSpawner::Show(
+            FormatText(Words("shop_paid"), Grouped(static_cast<int64_t>(offer.Now().cost))));
+        return tell(rewards);
+    }
+    default: return offer.BuyForMoney("HunterShop", tell);
+    }
+}
+
+void HunterShopView::Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards) {
+    if (rewards.empty()) return;
+    if (offer.huntingChest)
+        HuntingChestSystem::ShowOpened(offer.huntingChest->ID, rewards, "HunterShop");
+    else if (PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer.HunterShop->ID))
+        HunterShopSystem::TellReceived(*good, rewards);
+    ShowAgain();
+}
+
+} // namespace
+} // namespace game

@@ -1,0 +1,78 @@
+// The older shop's offers: what they cost and bring with a discount, and that each is had once.
+#include "engine/services/Preferences.h"
+#include "game/progression/shop/HunterShopOffers.h"
+#include "tests/progression/Shop.h"
+
+using namespace game;
+
+namespace {
+
+struct OlderShopTest : ShopBase {
+    static HunterShopOffer Offer(int id) {
+        for (HunterShopType type : {HunterShopType::Chest, HunterShopType::Gold, HunterShopType::Diamonds})
+            for (HunterShopOffer& offer : OffersOf(type))
+                if (offer.HunterShop->ID == id) return offer;
+        ADD_FAILURE() << "no offer " << id;
+        return {};
+    }
+};
+
+TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
+    HunterShop& gold = *Row<HunterShop>(kGold);
+    gold.Order = 50;
+    gold.hunterGold = 1000;
+    const struct {
+        const char* sale;
+        float cost, get;
+    } cases[] = {{"1_0.2", 40, 1000}, {"2_0.5", 50, 1500}, {"3_0.5", 50, 1000}, {"0", 50, 1000}};
+    for (const auto& [sale, cost, get] : cases) {
+        gold.OnSale = sale;
+        gold.SaleNum = 2;
+        EXPECT_EQ(Offer(kGold).Now().cost, cost) << sale;
+        EXPECT_EQ(Offer(kGold).Now().get, get) << sale;
+    }
+    gold.OnSale = "2_0.5";
+    Hunter().HunterDiamond = 149;
+    for (int get : {1500, 1500, 0}) {
+        Belongings expected = Owned();
+        if (get > 0) expected["diamond"] -= 50, expected["gold"] += get;
+        EXPECT_EQ(Offer(kGold).BuyForDiamonds().empty(), get == 0);
+        EXPECT_EQ(Owned(), expected);
+    }
+    EXPECT_EQ(Offer(kGold).Now().get, 1000) << "both are sold";
+}
+
+TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
+    const int slot = SlotOf(*Good(kFreeDiamonds).m_data);
+    HunterShopOffer offer = Offer(kFreeDiamonds);
+    EXPECT_EQ(offer.BackAt(), 0);
+    const int before = Hunter().HunterDiamond;
+    EXPECT_FALSE(offer.Take().empty());
+    EXPECT_EQ(Hunter().HunterDiamond, before + 10);
+    EXPECT_TRUE(offer.Take().empty());
+    EXPECT_TRUE(Shop().TakeOffer(Good(kFreeDiamonds), slot).empty());
+    EXPECT_GT(offer.BackAt(), 0);
+    EXPECT_TRUE(Offer(kDiamonds).Take().empty()) << "it has its price";
+}
+
+TEST_F(OlderShopTest, AChestForDiamondsComesWhollyOrNotAtAll) {
+    constexpr int kChest = 1003;
+    Hunter().UpdateHunterDiamond(1000);
+    auto strike = [this] {
+        Set();
+        Offer(kChest).BuyForDiamonds();
+    };
+    auto state = [this] {
+        Again();
+        return Owned();
+    };
+    const Belongings before = state();
+    int change = 1;
+    for (; DiesBefore(change, strike); ++change) EXPECT_EQ(state(), before) << "before change " << change;
+    EXPECT_GT(change, 2);
+    const Belongings after = state();
+    EXPECT_NE(after, before);
+    EXPECT_LT(after.at("diamond"), before.at("diamond"));
+}
+
+} // namespace

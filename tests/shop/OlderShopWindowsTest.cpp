@@ -1,0 +1,123 @@
+// Windows around money that no player's game opens: the older shop, and what helps who is short of something.
+#include <gtest/gtest.h>
+
+#include "engine/ui/Text.h"
+#include "game/data/player/ShopTables.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/shop/GoodsItemBase.h"
+#include "game/screens/shop/PackagesContent.h"
+#include "game/ui/windows/UIController.h"
+#include "tests/progression/Shop.h"
+#include "tests/shop/QuickPhone.h"
+#include "tools/src/shared/RealGame.h"
+
+using namespace game;
+
+namespace {
+
+struct OlderShopWindows : testing::Test {
+    RealGame game{{.proving = true}};
+    std::shared_ptr<QuickPhone> phone = std::make_shared<QuickPhone>();
+    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+
+    OlderShopWindows() { PhoneSdk::Use(phone); }
+
+    static UIController& Windows() { return UIController::Instance(); }
+    static Ref<SceneObject> Window() { return Windows().currentUI()->viewBase()->object; }
+    static Ref<SceneObject> Named(const Ref<SceneObject>& below, const std::string& name) {
+        Ref<SceneObject> found;
+        for (const Ref<Transform>& each : below->AllBelow<Transform>())
+            if (each->object->name == name && !found) found = each->object;
+        return found;
+    }
+    bool Is(WinName window) {
+        return game.Until([=] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == window; });
+    }
+    bool Press(const Ref<SceneObject>& below) { // the one button that is shown there
+        for (const char* name : {"buyButton", "diamondBtn", "freeBtn", "videoBtn"})
+            if (Ref<SceneObject> button = Named(below, name)) return button->Get<UIBtnBase>()->Click(), true;
+        return false;
+    }
+    void Back() {
+        Windows().currentUI()->viewBase()->OnPhysicalBack();
+        game.Until([] { return false; }, 1);
+    }
+};
+
+TEST_F(OlderShopWindows, EveryCardOfTheOlderShopBringsSomethingOnce) {
+    int bought = 0;
+    for (const auto& [tab, cards] : {std::pair("ChestToggle", "chests"),
+                                     {"GoldToggle", "goldsCell"},
+                                     {"DiamondsToggle", "diamondsCell"}})
+        for (int i = 0; i < 6; ++i) {
+            hunter.UpdateHunterDiamond(2000);
+            game.Play("open HunterShop");
+            ASSERT_TRUE(Is(WinName::HunterShop));
+            Named(Window(), tab)->Get<engine::Toggle>()->Set(true);
+            const std::string name = std::string(cards) + "[" + std::to_string(i) + "]";
+            SCOPED_TRACE(name);
+            const Ref<SceneObject> card = Named(Window(), name);
+            ASSERT_TRUE(card);
+            const auto before = ShopBase::Owned();
+            ASSERT_TRUE(Press(card));
+            game.Until([] { return false; }, 2);
+            EXPECT_NE(ShopBase::Owned(), before);
+            EXPECT_NE(Windows().currentUI()->winName(), WinName::HunterShop) << "it shows what came";
+            ++bought;
+            Windows().CloseAllShownWin(false);
+            game.Until([] { return false; }, 5); // videos want a pause
+            Windows().OpenWin(WinName::HunterMainUI);
+            ASSERT_TRUE(Is(WinName::HunterMainUI));
+        }
+    EXPECT_EQ(bought, 18);
+    game.Play("open HunterShop");
+    Named(Window(), "DiamondsToggle")->Get<engine::Toggle>()->Set(true);
+    EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "what was free comes back later";
+}
+
+TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
+    PVPGold& tokens = PlayerOtherModes::Instance().pvpGold;
+    int paid = 0;
+    std::function<void()> buy = [&] { paid += tokens.Spend(400, buy); };
+    buy();
+    ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
+    Back();
+    tokens.Earn(400);
+    EventCenter::Dispatch(ConstKey::Event_PopRewardEnd);
+    EXPECT_EQ(paid, 0) << "he has turned it down";
+    tokens.SetData(-400);
+
+    hunter.UpdateHunterDiamond(100 - hunter.HunterDiamond);
+    buy();
+    ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
+    // 50 tokens for a video don't do; 300 for 20 diamonds neither; 2000 do.
+    ASSERT_TRUE(Press(Named(Window(), "DiamondCard[2]")));
+    ASSERT_TRUE(Is(WinName::HunterShop_OkPOP));
+    ASSERT_TRUE(Press(Window()));
+    ASSERT_TRUE(Is(WinName::HunterShopGetGiftPOP));
+    EXPECT_EQ(paid, 0) << "he still looks at it";
+    Back();
+    ASSERT_TRUE(game.Until([&] { return paid == 1; }));
+    EXPECT_EQ(tokens.OwnCount(), 1600);
+    EXPECT_EQ(hunter.HunterDiamond, 0);
+    game.Until([] { return false; }, 2);
+    EXPECT_EQ(paid, 1);
+}
+
+TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
+    game.Play("open HunterGiftBagUI");
+    const Ref<SceneObject> list = engine::Create("Packages");
+    Ref<PackagesContent> packages = list->Add<PackagesContent>();
+    for (const Ref<GoodsItemBase>& card : Window()->AllBelow<GoodsItemBase>(true))
+        if (card->object->name == "GiftGoodsItem") packages->itemPrefab = card;
+    ASSERT_TRUE(packages->itemPrefab);
+    packages->itemContent = list;
+    packages->Refresh();
+    packages->Refresh();
+    EXPECT_EQ(list->AllBelow<GoodsItemBase>(true).size(),
+              PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage).size());
+}
+
+} // namespace

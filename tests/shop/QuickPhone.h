@@ -1,0 +1,33 @@
+// The phone of a player who buys, and watches what he is shown.
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "engine/services/PhoneSdk.h"
+#include "game/online/phone/SdkRecords.h"
+
+// Sells everything at once, and shows every video to its end.
+class QuickPhone : public engine::PhoneSdkDevice {
+  public:
+    std::string Call(const std::string&, const std::string& method,
+                     const std::vector<std::string>& arguments) override {
+        if (method == "purchase") {
+            order_ = nlohmann::json{{"productId", arguments[0]},
+                                    {"purchaseOrderId", "order " + std::to_string(++orders_)}}
+                         .dump();
+            if (!isSlow) Answer();
+        }
+        if (method.starts_with("show"))
+            for (auto state : {game::E_AdCallBackState::Display, game::E_AdCallBackState::Rewarded,
+                               game::E_AdCallBackState::Close})
+                engine::PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
+                                       std::to_string(static_cast<int>(state)));
+        return method == "isReady" ? "true" : "";
+    }
+    void Answer() { engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", order_); }
+    bool isSlow = false;
+
+  private:
+    int orders_ = 0;
+    std::string order_;
+};

@@ -1,0 +1,24 @@
+// What a window can do without a button that asks for it.
+#include "engine/scene/World.h"
+#include "game/ui/windows/UIController.h"
+#include "tools/src/shared/RealGame.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace engine;
+using namespace game;
+
+namespace proving {
+namespace {
+
+Routine Call(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    const UIModel* window = UIController::Instance().currentUI();
+    if (!window || !World::CallByName(window->viewBase()->object, step.name, ""))
+        throw ScriptError(step.where + ": the window has no " + step.name);
+    co_await Script::Patiently(step, [] { return RealGame::IsAtRest() ? "" : "it goes on and on"; });
+}
+
+[[maybe_unused]] const bool known = Script::Register("call", 0, Call);
+
+} // namespace
+} // namespace proving
