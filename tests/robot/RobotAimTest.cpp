@@ -1,5 +1,7 @@
 // A rival who aims by himself, at the wolf in the valley.
 #include "game/battle/robot/RobotAim.h"
+#include "game/battle/robot/BattleHuntRecoder.h"
+#include "game/data/levels/LevelInfo.h"
 #include "tests/gun/Range.h"
 
 using namespace game;
@@ -16,6 +18,18 @@ TEST_F(Range, ARivalHitsTheRingThatHisLevelRolls) {
     ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
     EXPECT_GT(result->Ring, 8);
     EXPECT_EQ(result->Ai, wolf.get());
+}
+
+TEST_F(Range, ARivalWithoutARecordedTurnAimsHimselfOnlyWhereHeMay) {
+    Hunt().CurPlayPreyAnim = RouteNamed(wolf->CurPath);
+    wolf->aiView->Timeline->Pause();
+    Hunt().HunterRobot = std::make_shared<HunterRobot>(HunterRobot{.Level = 1});
+    BattleHuntRecoder turns;
+    turns.OnBattleStart(false, {});
+    EXPECT_FALSE(FramesUntil([&] { return result.has_value(); }, 9));
+    Hunt().HunterRobot->AimsHimself = true;
+    turns.OnBattleStart(false, {});
+    EXPECT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
 }
 
 TEST(RobotAim, RollsRingsByTheirWeights) {

@@ -272,6 +272,7 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     const Transform& bullet = *BulletOperateObj->transform;
     const Vector3 beside = Angle(way, facing) < 90 ? bullet.Right() : -bullet.Right();
     eye.SetPosition(bullet.Position() + kShoulder * (beside + bullet.Up() - Normalized(way)));
+    eye.LookAt(endPoint);
     showCamera->object->SetParent(BulletOperateObj);
 }
 
