@@ -456,11 +456,11 @@ def build_strings():
 
 def build_sky():
     """What a level shows above the yard: the glare of sun or evening sun, and clouds."""
-    for node, colours, size in (("sun_day", ("#FFF0CC", "#FFF6DC"), 50), ("sun_dusk", ("#FFD9A0", "#FFE2A8"), 62)):
-        for scale, colour in ((1, colours[0]), (.55, colours[1])):
-            a = np.arange(18) * math.pi / 9
-            rim = np.column_stack([np.cos(a) * size * scale, np.full(18, -scale), np.sin(a) * size * scale])
-            faces.all.append((node, rim, rgb(colour) * .16))
+    for node, colour, size in (("sun_day", "#FFF0CC", 90), ("sun_dusk", "#FFC890", 120)):
+        a = np.arange(18) * math.pi / 9
+        rim = np.column_stack([np.cos(a) * size, np.zeros(18), np.sin(a) * size])
+        for k in range(18):
+            faces.all.append((node, np.array([(0, 0, 0), rim[k], rim[(k + 1) % 18]]), np.array([rgb(colour) * .3, (0, 0, 0), (0, 0, 0)])))
     for x, y, z, wide in ((-150, 420, 92, 34), (40, 460, 124, 46), (330, 330, 104, 30)):
         low, middle, high = ([(x + u * wide, y, z + wide * (1 - u * u) * chance.uniform(a, b)) for u in np.linspace(-1, 1, 7)]
                              for a, b in ((-.07, -.03), (-.01, .01), (.09, .2)))

@@ -15,6 +15,7 @@
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/ui/widgets/TextMeshLabel.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
+#include "game/ui/windows/UIStage3D.h"
 #include "game/world/ChapterController.h"
 #include "tools/src/shared/RealGame.h"
 
@@ -69,4 +70,20 @@ TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
     EXPECT_FALSE(eye->ActiveSelf());
     EXPECT_TRUE(InitGlobalNpc::Instance().aiBases.empty());
     background.DestroyCamera();
+}
+
+TEST(Yard, ItsPeopleCanStandAmongTheWindows) {
+    engine::Runtime runtime;
+    ASSERT_TRUE(engine::Assets::Open("build/package") && engine::AddPackage("build/proving"));
+    const Ref<UIStage3D> stage = engine::Create("Stage")->Add<UIStage3D>();
+    stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI);
+    const Ref<SceneObject> first = stage->gameObject3D;
+    ASSERT_TRUE(first && stage->uI3DParent && stage->roleClipPlayer);
+    stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI_GVE);
+    const Ref<SceneObject> second = stage->gameObject3D;
+    EXPECT_TRUE(second != first && second->ActiveSelf() && !first->ActiveSelf());
+    stage->SwitchParent3DAndAnimitor(UIplayerName::player_UI_PVP);
+    EXPECT_EQ(stage->gameObject3D, second);
+    stage->SwitchLigmap(LightMapMode::PVE);
+    EXPECT_FALSE(stage->currentLightMap) << "another scene is up";
 }

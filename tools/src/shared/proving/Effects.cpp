@@ -37,7 +37,7 @@ Routine Effect(Program&, const Script::Step& step) {
     const std::map<std::string, std::pair<PostProcessID, EffectArgs>> kKnown = {
         {"RadiaBlur", {PostProcessID::RadiaBlur, {1.0f}}},
         {"GoisBulr", {PostProcessID::GoisBulr, {1.0f, 4.0f}}},
-        {"Bloom", {PostProcessID::Bloom, {4.0f, 3.0f}}},
+        {"Bloom", {PostProcessID::Bloom, {4.0f, 1.2f, Color{0.7f, 0.7f, 0.7f, 1}}}},
         {"WaterWave", {PostProcessID::WaterWave, {}}}};
     const auto wanted = kKnown.find(step.name);
     if (wanted == kKnown.end()) throw ScriptError(step.where + ": no effect " + step.name);
