@@ -141,7 +141,7 @@ TEST_F(PurseTest, AnEaglesEyeRestsByItsClock) {
     SkillBase eye(*Row<skill>(1), {});
     eye.isActive = true;
     EXPECT_TRUE(eye.canUse());
-    Clock::Get(SkillName::EagleEye)->WriteToNow();
+    game::Clock::Get(SkillName::EagleEye)->WriteToNow();
     EXPECT_FALSE(eye.canUse());
 }
 

@@ -2,8 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/PlayerEvents.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"

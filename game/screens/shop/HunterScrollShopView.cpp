@@ -61,7 +61,7 @@ void HunterShopCell::ShowItem(int place) {
 
 void HunterShopCell::ShowPrice(bool isOnShelf) {
     Price->text = good_->IapPrice();
-    PriceBtn->SetInteractable(isOnShelf);
+    PriceBtn->interactable = isOnShelf;
     if (auto face = PriceBtn->object->Get<engine::Image>())
         face->color = isOnShelf ? btnColor : Color(0, 0, 0, 1);
 }

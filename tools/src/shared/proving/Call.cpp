@@ -13,7 +13,7 @@ namespace {
 Routine Call(Program&, const Script::Step& step) {
     co_await Arrive(step);
     const UIModel* window = UIController::Instance().currentUI();
-    if (!window || !World::CallByName(window->viewBase()->object, step.name, ""))
+    if (!window || !World::Current().CallByName(window->viewBase()->object, step.name, ""))
         throw ScriptError(step.where + ": the window has no " + step.name);
     co_await Script::Patiently(step, [] { return RealGame::IsAtRest() ? "" : "it goes on and on"; });
 }
