@@ -7,8 +7,10 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/campaign/battle/BattleTaskInfo.h"
+#include "game/campaign/battle/BattleValueCtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/levels/NPCPointEvent.h"
+#include "game/campaign/scenery/AnimatorObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/player/Player.h"
@@ -42,6 +44,39 @@ TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
     EXPECT_FALSE(game.Until([this] { return !results.empty(); }, 3)); // the can stands
     game.Play("shoot-can");
     ASSERT_TRUE(GoesOnTo("watch"));
+}
+
+// With a walk to the stand, people who aren't hunted, and the valley at its end.
+TEST_F(MissionTest, IsHuntedAsADuelToo) {
+    engine::LogCapture log;
+    game.Play("duel\nhunt 100\nwait 2\ntap BattleEndPanel/CloseBtn\ntap GmaeFinalPanel/CloseClick");
+    EXPECT_EQ(results.size(), 1u);
+    EXPECT_TRUE(game.Until([] { return engine::Find("SceneKO") != nullptr; }));
+    EXPECT_TRUE(game.Until([] { return !engine::Find("SceneKO") && RealGame::IsAtRest(); }));
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
+}
+
+TEST_F(MissionTest, ADuelBeginsAnewWithBothHunters) {
+    game.Play("duel\nrest 1\nrestart\nrestart");
+    EXPECT_EQ(Hunt().CurNodeIndex, 0);
+    EXPECT_TRUE(Hunt().IsPlayerRound);
+    EXPECT_EQ(Hunt().GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
+}
+
+// The scene follows the bullet, somebody falls from a roof, and it counts how he was hit.
+TEST_F(MissionTest, EndsWithAShotThatEverybodySees) {
+    const auto isShown = [] { return engine::FindFirst<AnimatorObject>() != nullptr; };
+    game.Play("battle 4\ngun 130101");
+    for (int shots = 0; shots < 4 && !isShown(); ++shots) game.Play("fire-at 41\nwait 1");
+    EXPECT_TRUE(isShown());
+    EXPECT_TRUE(results.empty());
+    ASSERT_TRUE(game.Until([this] { return !results.empty(); }));
+    EXPECT_EQ(results, std::vector{true});
+    const auto& values = *battle.GetCtrl<BattleValueCtrl>();
+    EXPECT_FALSE(values.killWayList.empty());
+    EXPECT_GT(values.Result->TotalReward(), 0);
+    game.Play("wait-window MainResultAdsPop\nwait 1\nkey back");
+    EXPECT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
 }
 
 // The editor's own file is packed as a level.

@@ -55,8 +55,8 @@ TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {
     for (int UID : {33, 31, 32, 34, 35, 36}) // first who runs at him with a bat
         for (int shots = 0; results.empty() && Who(UID) && !Who(UID)->isDead() && shots < 20; ++shots)
             game.Play("fire-at " + std::to_string(UID) + "\nwait 0.3");
-    EXPECT_TRUE(game.Until([&] { return !results.empty(); }, 5));
-    EXPECT_EQ(results, std::vector{true});
+    EXPECT_TRUE(game.Until([&] { return battle.Node()->nodeID == 4; }, 5));
+    EXPECT_TRUE(results.empty());
 }
 
 } // namespace

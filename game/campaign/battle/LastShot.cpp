@@ -9,6 +9,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/scene/World.h"
 #include "game/campaign/arms/LastBullet.h"
+#include "game/campaign/people/HumanBase.h"
 #include "game/campaign/scenery/CutScene.h"
 #include "game/resources/ResMgr.h"
 #include "game/world/animals/AIBase.h"
@@ -48,6 +49,8 @@ Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
     constexpr float kFlight = 1.2f, kSpeed = 40; // seconds at most until it hits; metres a second at least
     const BulletInfo* main = MainShot(shots);
     const engine::RayHit* hit = main ? &main->raycastHits[LastTarget(*main)] : nullptr;
+    if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
+        person->UnFreezeOnAfterLastArrow(); // or he couldn't fall
     float speed = kSpeed;
     for (const Ref<LastBullet>& bullet : engine::World::Current().FindAll<LastBullet>()) {
         if (hit) speed = std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kFlight);

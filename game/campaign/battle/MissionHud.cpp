@@ -25,6 +25,7 @@ MissionHud::MissionHud(MissionBattle& battle)
 MissionHud::~MissionHud() {
     Hunt().OnBulletResult = duelTakesShots_;
     ShowRival(true);
+    EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
 }
 
 Ref<UIHud_Hunt> MissionHud::Hud() {
@@ -52,6 +53,7 @@ void MissionHud::Begin(const NodeInfo& node) {
 void MissionHud::LetAim(bool can) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !can);
     if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
+    EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true); // he looks where he wants
     BattleController::Instance().GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(can);
 }
 

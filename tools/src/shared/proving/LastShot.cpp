@@ -7,6 +7,7 @@
 #include "game/campaign/levels/GameTaskItem.h"
 #include "game/campaign/levels/KillWay.h"
 #include "game/campaign/people/HumanBase.h"
+#include "game/campaign/people/HumanView.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 #include "game/world/animals/AITransform.h"
@@ -30,7 +31,12 @@ std::vector<Ref<AIBase>> Wanted(bool isDead) {
 
 class KillKeyAI : public GameTaskItem { // all whom it is about
   public:
-    using GameTaskItem::GameTaskItem;
+    explicit KillKeyAI(const TaskItem& asked) : GameTaskItem(asked) {
+        OnBattleStart = [] { // they stand at an edge
+            for (const Ref<AIBase>& each : Wanted(false))
+                if (const Ref<HumanView> view = each->view().As<HumanView>()) view->aiDieWay = "AIFallDie";
+        };
+    }
     bool IsSuccess() override { return Wanted(false).empty() && !Wanted(true).empty(); }
     bool JudgeLastArrow(const std::vector<BulletInfo>& shots) override {
         const std::vector<Ref<AIBase>> left = Wanted(false);
