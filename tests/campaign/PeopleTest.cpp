@@ -126,6 +126,7 @@ TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
     info.Reset();
     EXPECT_EQ(info.attackPoints[1].positionState, PositionState::UnUsed);
     EXPECT_EQ(HumanInfo::GetType(AISubType::NoneAI), "Game.Monster.AI.NoneAI");
+    EXPECT_EQ(info.modelID, AIModelID::Civilian_Man01);
 }
 
 TEST_F(PeopleTest, StandWherePutAndGoWithoutLooksThatNobodyKnows) {

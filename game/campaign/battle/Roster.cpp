@@ -189,6 +189,7 @@ std::vector<KillWayInfo> Roster::GetKillWay(Ref<AIBase> ai, Ref<IHitObject> part
 // ---- The battle's moments ----
 
 void Roster::OnRestart(const LevelInfo& level) {
+    HumanBase::LevelFile = FormatText("Hunt/leveldata/{0}.json", level.ID);
     BattleAICtrl::OnRestart(level);
     all_.clear();
     summonDic.clear();

@@ -30,7 +30,7 @@ HumanBase::~HumanBase() {
 }
 
 std::string HumanBase::Label() const {
-    return "person " + std::to_string(AiInfo.UID);
+    return (LevelFile.empty() ? "" : LevelFile + ": ") + "person " + std::to_string(AiInfo.UID);
 }
 
 // ---- His looks ----
@@ -65,7 +65,7 @@ Ref<SceneObject> HumanBase::LoadAIView() {
 
 bool HumanBase::LoadView() {
     Ref<SceneObject> object = LoadAIView();
-    if (!object) return false; // the log has it
+    if (!object) return engine::Log::Error(Label() + " has no looks"), false;
     view_ = object->Get<HumanView>();
     if (!view_) {
         engine::Log::Error(object->Label() + ": is no person's model");

@@ -135,6 +135,7 @@ class HumanBase : public AIBase {
     void ShowNPCTip() {}
     static Routine NextEventDelay() { co_await NextFrame(); }
 
+    static inline std::string LevelFile; // the file that its people come from, for the log
     std::string Label() const override;
 
   private:

@@ -3,6 +3,7 @@
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/world/levels/older/GameLevelInfo.h"
 
 namespace game {
 
@@ -19,8 +20,8 @@ HumanInfo::HumanInfo(const AIInfo& item)
       createRotation(Place(item.createDir)), throwTargetPoint(Place(item.throwTargetPoint)),
       patrolPoints(GetPointList(item.patrolPoint)), attackPoints(GetPointList(item.attackPoint)),
       hidePoints(GetPointList(item.hidePoint)), retreatPoints(GetPointList(item.fleePoint)),
-      ordinaryModelID(Util::ToInt(item.ordinaryModel)), isDriverGod(item.isDriverGod),
-      isPassengerGod(item.isPassengerGod) {
+      ordinaryModelID(Util::ToInt(item.ordinaryModel)), modelID(static_cast<AIModelID>(item.model)),
+      isDriverGod(item.isDriverGod), isPassengerGod(item.isPassengerGod) {
     const std::shared_ptr<BotProperty> bot = Row<BotProperty>(item.ID);
     if (!bot) return;
     walkSpeed = bot->WalkSpeed;
@@ -66,6 +67,13 @@ HumanInfo::Points HumanInfo::GetPointList(const Texts& points) {
     Points found;
     for (const std::string& point : points) found.push_back({.pos = Place(point)});
     return found;
+}
+
+std::vector<Vector3> HumanInfo::GetAllCreatePoint(const Older::GameTaskAIInfo& data) {
+    std::vector<Vector3> points;
+    for (const Older::GameTaskAiPointInfo& point : data.creatPoints)
+        points.push_back(Util::ToPostion(point.pos));
+    return points;
 }
 
 std::string HumanInfo::GetType(AISubType type) {

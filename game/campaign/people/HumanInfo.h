@@ -7,10 +7,15 @@
 #include <vector>
 
 #include "engine/base/Math.h"
+#include "game/data/levels/AIModelID.h"
 #include "game/world/animals/AIInfo.h"
 #include "game/world/levels/older/PropsEvent.h"
 
 namespace game {
+
+namespace Older {
+struct GameTaskAIInfo;
+}
 
 class HumanInfo {
   public:
@@ -35,6 +40,7 @@ class HumanInfo {
     using Points = std::vector<AIPointInfo>;
     Points patrolPoints, attackPoints, hidePoints, retreatPoints;
     int ordinaryModelID = 0;
+    AIModelID modelID{}; // nothing goes by it
 
     // ---- While the battle runs ----
     bool isInVehicle = false, isDriverGod = false, isPassengerGod = false;
@@ -44,6 +50,7 @@ class HumanInfo {
     static Points GetPointList(const Texts& points);
     static std::string GetType(AISubType type); // the full name of a kind's class
     static float GetDamage() { return 0; }
+    static std::vector<Vector3> GetAllCreatePoint(const Older::GameTaskAIInfo& data); // of an older level
 };
 
 } // namespace game

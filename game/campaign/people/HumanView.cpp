@@ -75,6 +75,8 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     const Ref<HumanParticalBase> hit = part.As<HumanParticalBase>();
     const Ref<Rigidbody> struck = hit ? hit->ForceRigidbody : nullptr;
     if (Ref<engine::NavAgent> agent = Get<engine::NavAgent>()) agent->SetEnabled(false);
+    for (const Ref<Component>& each : object->AllBelow<Component>()) // what hangs on his bones follows them
+        if (each->ClassInfo().name == "UpdateBonesRotation") each->SetEnabled(true);
     if (DeathBlowFly) {
         transform->SetPosition(transform->Position() + engine::kUp);
         Puppet->Fall(nullptr, Vector3(0));

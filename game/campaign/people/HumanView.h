@@ -57,6 +57,7 @@ class HumanView : public AITransform {
     void FlashLight(); // glows up and fades, `bbTime` each
     void OnLoadTextureComplete(std::shared_ptr<Texture> texture);
     void OnEnabled() override;
+    void OnDisabled() override { glow_.Kill(); }
 
     REFLECT(HumanView, AITransform, AiTransformType, FacePoint, RightHandPoint, LeftHandPoint, BackPoint,
             RealBackPoint, BodyPoint, EyePoint, Waist, WeaponPoint, PartRoot, arrowInsertPoints, head,
