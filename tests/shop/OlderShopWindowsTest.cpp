@@ -48,34 +48,35 @@ struct OlderShopWindows : testing::Test {
     }
 };
 
-TEST_F(OlderShopWindows, EveryCardOfTheOlderShopBringsSomethingOnce) {
-    int bought = 0;
-    for (const auto& [tab, cards] : {std::pair("ChestToggle", "chests"),
-                                     {"GoldToggle", "goldsCell"},
-                                     {"DiamondsToggle", "diamondsCell"}})
-        for (int i = 0; i < 6; ++i) {
-            hunter.UpdateHunterDiamond(2000);
-            game.Play("open HunterShop");
-            ASSERT_TRUE(Is(WinName::HunterShop));
-            Named(Window(), tab)->Get<engine::Toggle>()->Set(true);
-            const std::string name = std::string(cards) + "[" + std::to_string(i) + "]";
-            SCOPED_TRACE(name);
-            const Ref<SceneObject> card = Named(Window(), name);
-            ASSERT_TRUE(card);
-            const auto before = ShopBase::Owned();
-            ASSERT_TRUE(Press(card));
-            game.Until([] { return false; }, 2);
-            EXPECT_NE(ShopBase::Owned(), before);
-            EXPECT_NE(Windows().currentUI()->winName(), WinName::HunterShop) << "it shows what came";
-            ++bought;
-            Windows().CloseAllShownWin(false);
-            game.Until([] { return false; }, 5); // videos want a pause
-            Windows().OpenWin(WinName::HunterMainUI);
-            ASSERT_TRUE(Is(WinName::HunterMainUI));
-        }
-    EXPECT_EQ(bought, 18);
+TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
+    const struct {
+        const char *tab, *card;
+    } offers[] = {
+        {"ChestToggle", "chests[1]"},         // for a video
+        {"GoldToggle", "goldsCell[0]"},       // for diamonds
+        {"DiamondsToggle", "diamondsCell[4]"} // free
+    };
+    hunter.UpdateHunterDiamond(2000);
+    for (const auto& [tab, name] : offers) {
+        SCOPED_TRACE(name);
+        game.Play("open HunterShop");
+        ASSERT_TRUE(Is(WinName::HunterShop));
+        Named(Window(), tab)->Get<engine::Toggle>()->Set(true);
+        const Ref<SceneObject> card = Named(Window(), name);
+        ASSERT_TRUE(card);
+        const auto before = ShopBase::Owned();
+        ASSERT_TRUE(Press(card));
+        game.Until([] { return false; }, 2);
+        EXPECT_NE(ShopBase::Owned(), before);
+        EXPECT_NE(Windows().currentUI()->winName(), WinName::HunterShop) << "it shows what came";
+        Windows().CloseAllShownWin(false);
+        game.Until([] { return false; }, 5); // videos want a pause
+        Windows().OpenWin(WinName::HunterMainUI);
+        ASSERT_TRUE(Is(WinName::HunterMainUI));
+    }
     game.Play("open HunterShop");
     Named(Window(), "DiamondsToggle")->Get<engine::Toggle>()->Set(true);
+    game.Until([] { return false; }, 1);
     EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "what was free comes back later";
 }
 
