@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <span>
 #include <string>
 #include <utility>
 
@@ -143,6 +142,12 @@ float ShadeAt(vec2 at) {
     return shade * smoothstep(0.2, 0.8, sin(way.x + 1.2 * sin(way.y)) * cos(way.y * 0.7 + way.x * 0.4));
 }
 
+#ifdef BAKED
+uniform vec4 lightMapPlace;
+out vec2 lightPoint;
+out vec3 unlit;
+#endif
+
 void main() {
 #ifdef BONES
     mat3x4 bone = Joint(joint.x) * weight.x + Joint(joint.y) * weight.y + Joint(joint.z) * weight.z +
@@ -196,7 +201,14 @@ void main() {
     vec3 beyond = vec3(0.0);
     #ifdef LIT
     vec3 upright = normalize(facing);
+    #ifdef BAKED
+    // Light without direction comes from the map.
+    lightPoint = uv * lightMapPlace.xy + lightMapPlace.zw;
+    unlit = lit * (1.0 - fog) * (1.0 - flash);
+    lit = vec3(0.0);
+    #else
     lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;
+    #endif
     float direct = max(dot(upright, toSun), 0.0) * (1.0 - ShadeAt(point.xz));
     vec3 shining = sun;
     #ifdef BONES
@@ -369,11 +381,20 @@ in float dry;
 uniform float opacity;
 out vec4 seen;
 
+#ifdef BAKED
+in vec2 lightPoint;
+in vec3 unlit;
+uniform sampler2D lightMap;
+#endif
+
 void main() {
 #ifdef WADING
     if (dry < 0.0) discard;
 #endif
     vec4 color = still;
+#ifdef BAKED
+    color.rgb += unlit * texture(lightMap, lightPoint).rgb * 2.0;
+#endif
 #ifdef LIT
     #ifdef SHADOWED
     color.rgb += sunny * SunAt(shadowPoint);
@@ -448,28 +469,6 @@ void main() {
 )";
 const char* const kShadowFragment = "void main() {}\n";
 
-// What a light map changes in the two texts above: light without direction comes from there.
-struct Change {
-    std::string_view from, to;
-};
-constexpr Change kBakedVertex[] = {{"void main() {", R"(uniform vec4 lightMapPlace;
-out vec2 lightPoint;
-out vec3 still_;
-
-void main() {
-    lightPoint = uv * lightMapPlace.xy + lightMapPlace.zw;)"},
-                                   {"lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;",
-                                    "still_ = lit * (1.0 - fog) * (1.0 - flash);\n    lit = vec3(0.0);"}};
-constexpr Change kBakedFragment[] = {
-    {"void main() {", "in vec2 lightPoint;\nin vec3 still_;\nuniform sampler2D lightMap;\n\nvoid main() {"},
-    {"vec4 color = still;",
-     "vec4 color = still;\n    color.rgb += still_ * texture(lightMap, lightPoint).rgb * 2.0;"}};
-
-std::string Changed(std::string text, std::span<const Change> changes) {
-    for (const auto& [from, to] : changes) text.replace(text.find(from), from.size(), to);
-    return text;
-}
-
 } // namespace
 
 bool Shaders::Exists(std::string_view name) {
@@ -502,13 +501,10 @@ ShaderProgram& Shaders::Program(Kind kind, unsigned variant) {
     if (variant & Wading) head += "#define WADING\n";
     if (variant & Plain) head += "#define PLAIN\n";
     if (variant & Glinting) head += "#define GLINTING\n";
-    std::string vertex = kind == Shadow ? kShadowVertex : kVertex;
-    std::string fragment = kind == Shadow ? kShadowFragment : kFragment;
-    if (variant & Baked) {
-        vertex = Changed(std::move(vertex), kBakedVertex);
-        fragment = Changed(std::move(fragment), kBakedFragment);
-    }
-    program = std::make_unique<ShaderProgram>(kNames[kind].first, head + vertex, head + fragment);
+    if (variant & Baked) head += "#define BAKED\n";
+    program =
+        std::make_unique<ShaderProgram>(kNames[kind].first, head + (kind == Shadow ? kShadowVertex : kVertex),
+                                        head + (kind == Shadow ? kShadowFragment : kFragment));
     return *program;
 }
 

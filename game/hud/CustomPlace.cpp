@@ -8,6 +8,7 @@
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/ui/screen/RootCanvas.h"
+#include "game/ui/widgets/UIDrage.h"
 
 namespace game {
 
@@ -81,10 +82,8 @@ void CustomPlace::SetOpacity(int percent) {
 
 void CustomPlace::KeepWhole() {
     RectTransform& rect = Rectangle();
-    const Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(),
-                  way = (canvas - rect.Size() * transform->LocalScale().y) / 2.0f,
-                  middle = canvas * (Vector2(0.5f) - rect.AnchorMin());
-    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), middle - way, middle + way));
+    const auto [least, most] = UIDrage::WholeOnCanvas(rect, rect.Size() * transform->LocalScale().y);
+    rect.SetAnchoredPosition(glm::clamp(rect.AnchoredPosition(), least, most));
 }
 
 } // namespace game

@@ -38,13 +38,7 @@ static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
 
 static void Fly(Vector3 from, Vector3 way, float speed, float seconds) {
     auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
-    auto bullet = effects ? effects->Play(EffectName::Zidan_NPC, from) : nullptr;
-    if (!bullet) return;
-    way = engine::Normalized(way);
-    bullet->effect->transform->SetForward(way);
-    engine::TweenPosition(bullet->effect->transform, from + way * (speed * seconds), seconds)
-        .Eased(engine::Ease::Linear)
-        .OnComplete([bullet] { bullet->Recover(); });
+    if (effects) effects->Fly(EffectName::Zidan_NPC, from, engine::Normalized(way), speed, seconds);
 }
 
 static Vector3 Place(const Opponent& target) {

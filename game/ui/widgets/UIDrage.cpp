@@ -21,17 +21,23 @@ void UIDrage::OnEndDrag(PointerEvent& event) {
     onDropped.Raise(*this);
 }
 
+std::pair<Vector2, Vector2> UIDrage::WholeOnCanvas(const RectTransform& rect, Vector2 size) {
+    const Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), way = (canvas - size) / 2.0f,
+                  middle = canvas * (Vector2(0.5f) - rect.AnchorMin());
+    return {middle - way, middle + way};
+}
+
 // Nodes that hang on an edge or the middle are kept in; others keep the range they had.
 void UIDrage::SetDragRange() {
-    RectTransform& rect = *RectOf(object);
-    Vector2 canvas = RootCanvas::Instance()->CurrentCanvas->Size(), anchor = rect.AnchorMin();
+    const RectTransform& rect = *RectOf(object);
+    const Vector2 anchor = rect.AnchorMin();
     // By its height: the width may be mirrored.
     Vector2 size = object->Child("select")->Get<RectTransform>()->Size() * transform->LocalScale().y;
+    const auto [least, most] = WholeOnCanvas(rect, size);
     for (int axis : {0, 1}) {
         if (anchor[axis] != 0 && anchor[axis] != 0.5f && anchor[axis] != 1) continue;
-        float middle = canvas[axis] * (0.5f - anchor[axis]), way = (canvas[axis] - size[axis]) / 2;
-        min_[axis] = middle - way;
-        max_[axis] = middle + way;
+        min_[axis] = least[axis];
+        max_[axis] = most[axis];
     }
 }
 

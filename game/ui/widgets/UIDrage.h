@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/RectTransform.h"
@@ -17,6 +18,9 @@ class UIDrage : public engine::Component,
   public:
     bool m_isPrecision = false; // keeps to the point where it was taken, instead of its middle
     Event<UIDrage&> onTaken, onMoved, onDropped; // for the window in which it is arranged
+
+    // The least and the greatest anchored position at which something of that size lies whole on the canvas.
+    static std::pair<Vector2, Vector2> WholeOnCanvas(const RectTransform& rect, Vector2 size);
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override { SetDraggedPosition(event); }
