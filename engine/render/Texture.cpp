@@ -81,28 +81,45 @@ void Texture::SetWrap(Wrap wrap) {
     wrap_ = wrap;
 }
 
-unsigned Texture::Handle() {
-    if (!Display::Current() || image_.rgba.empty()) return 0;
-    bool fresh = !handle_;
-    if (!fresh && stale_.empty()) return handle_;
-    if (fresh) {
-        unsigned name = 0;
-        glGenTextures(1, &name);
-        handle_ = name;
-        samplingStale_ = true;
-    }
+// In bands, each of which is sent in a fraction of a frame.
+void Texture::Begin() {
+    constexpr int kPixels = 512 * 1024;
+    unsigned name = 0;
+    glGenTextures(1, &name);
+    handle_ = name;
+    samplingStale_ = true;
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    stale_.clear();
+    const int height = std::max(kPixels / width_, 1);
+    for (int y = 0; y < height_; y += height) stale_.push_back({0, y, width_, std::min(height, height_ - y)});
+}
+
+void Texture::Send(size_t parts) {
     glBindTexture(GL_TEXTURE_2D, handle_);
-    if (fresh)
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     image_.rgba.data());
     glPixelStorei(GL_UNPACK_ROW_LENGTH, width_);
-    for (const Part& part : stale_)
+    for (; parts && !stale_.empty(); --parts) {
+        const Part& part = stale_.back();
         glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
                         image_.At(part.x, part.y));
+        stale_.pop_back();
+    }
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    if (filter_ == Filter::Smooth) SendCopies();
-    stale_.clear();
+    if (stale_.empty() && filter_ == Filter::Smooth) SendCopies();
+}
+
+unsigned Texture::Handle() {
+    if (!Display::Current() || image_.rgba.empty()) return 0;
+    if (!handle_) Begin();
+    if (!stale_.empty()) Send(stale_.size());
     return handle_;
+}
+
+bool Texture::SendBand() {
+    if (!Display::Current() || image_.rgba.empty()) return false;
+    if (!handle_) Begin();
+    if (!stale_.empty()) Send(1);
+    return !stale_.empty();
 }
 
 void Texture::Bind(int unit) {

@@ -43,6 +43,9 @@ class Texture : public Asset {
 
     virtual unsigned Handle(); // its name in the graphics library; 0 without a display
     void Bind(int unit);
+    // Sends some of it, for those who know early that it will be drawn: a large picture takes longer than a
+    // frame. False once all is there.
+    bool SendBand();
 
   protected:
     int width_ = 0, height_ = 0;
@@ -50,6 +53,8 @@ class Texture : public Asset {
     bool samplingStale_ = true;
 
   private:
+    void Begin();
+    void Send(size_t parts);
     void SendCopies();
 
     Picture image_;

@@ -58,8 +58,9 @@ Routine MeetPictures(Ref<SceneObject> window) {
             large.insert(image->sprite);
     for (const std::shared_ptr<Sprite>& picture : large) {
         if (!engine::Display::Draws()) co_return;
-        engine::UiAtlas::Current().TextureOf(picture)->Handle();
-        co_await NextFrame();
+        const std::shared_ptr<engine::Texture> texture = engine::UiAtlas::Current().TextureOf(picture);
+        do co_await NextFrame();
+        while (texture->SendBand());
     }
 }
 

@@ -8,6 +8,7 @@
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
+#include "engine/frame/Time.h"
 #include "engine/render/Display.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/hunter/Hunter.h"
@@ -45,6 +46,7 @@ class Turn {
     Turn() {
         KeepShadersIn((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
+        engine::Time::simulated = false; // files are read beside the game, as for a player
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
@@ -59,6 +61,7 @@ class Turn {
         hunting.Stop();
     }
     ~Turn() {
+        engine::Time::simulated = true;
         Display::Close();
         KeepShadersIn(nullptr);
     }
