@@ -5,19 +5,19 @@
 namespace engine {
 
 namespace {
-std::function<double()>& Clock() {
+std::function<double()>& OwnClock() {
     static std::function<double()> clock;
     return clock;
 }
 } // namespace
 
 double Time::UnixNow() {
-    if (Clock()) return Clock()();
+    if (OwnClock()) return OwnClock()();
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
 void Time::SetUnixClock(std::function<double()> clock) {
-    Clock() = std::move(clock);
+    OwnClock() = std::move(clock);
 }
 
 } // namespace engine
