@@ -25,9 +25,9 @@ class Ask : public FSMTreeNode {
 };
 
 TEST(FSMTree, EachStepReportsOnceAndTheEndIsToldWhateverCameOfIt) {
-    for (auto [session, phone, expected] : {std::tuple(true, true, "session archive end"),
+    for (auto [session, phone, expected] : {std::tuple(true, true, "session in! archive end"),
                                             {false, true, "session phone archive end"},
-                                            {false, false, "session phone tourist end"}}) {
+                                            {false, false, "session phone out! tourist end"}}) {
         way.clear();
         auto archive = std::make_shared<Ask>("archive", false);
         auto tree = std::make_shared<FSMTree>(std::make_shared<Ask>("session", session));
@@ -35,6 +35,9 @@ TEST(FSMTree, EachStepReportsOnceAndTheEndIsToldWhateverCameOfIt) {
         auto account = tree->head->AddNoNode(std::make_shared<Ask>("phone", phone));
         account->AddYesNode(archive);
         account->AddNoNode(std::make_shared<Ask>("tourist", true));
+        tree->head->AddYesAction([] { way += "in"; });
+        tree->head->AddYesAction([] { way += "! "; });
+        account->AddNoAction([] { way += "out! "; });
         tree->onRunComplete = [] { way += "end"; };
         tree->Run();
         EXPECT_EQ(way, expected);

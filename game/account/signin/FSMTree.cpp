@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "engine/frame/Runtime.h"
+#include "engine/reflect/Type.h"
+#include "game/core/GameDebug.h"
 
 namespace game {
 
@@ -22,16 +24,21 @@ FSMTreeNode::Node FSMTreeNode::AddNoNode(Node node) {
 }
 
 void FSMTreeNode::OnNodeSuccess() {
-    Report(yesCallback, yesTreeNode);
+    Report("-success", yesCallback, yesTreeNode);
 }
 void FSMTreeNode::OnNodeFail() {
-    Report(noCallback, noTreeNode);
+    Report("-fail", noCallback, noTreeNode);
 }
 
-void FSMTreeNode::Report(const std::function<void()>& callback, const Node& next) {
+static std::string NameOf(const FSMTreeNode& node) {
+    return engine::ReadableName(typeid(node).name());
+}
+
+void FSMTreeNode::Report(const char* how, const Actions& actions, const Node& next) {
     if (!tree) return; // it has reported before
     std::shared_ptr<FSMTree> running = std::exchange(tree, nullptr)->shared_from_this();
-    if (callback) callback();
+    GameDebug::Log(NameOf(*this) + how);
+    for (const auto& action : actions) action();
     running->Run(next);
 }
 
@@ -49,6 +56,7 @@ void FSMTree::Run(const FSMTreeNode::Node& node) {
     asked_ = node;
     if (node) {
         node->tree = this;
+        GameDebug::Log("TreeNodeRun:" + NameOf(*node));
         node->Run();
         return;
     }

@@ -12,6 +12,8 @@
 
 #include <functional>
 #include <memory>
+#include <utility>
+#include <vector>
 
 namespace game {
 
@@ -24,7 +26,9 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
 
     Node AddYesNode(Node node); // returns it
     Node AddNoNode(Node node);
-    std::function<void()> yesCallback, noCallback; // before the next node
+    // Done before the next node, each after those that were added earlier.
+    void AddYesAction(std::function<void()> action) { yesCallback.push_back(std::move(action)); }
+    void AddNoAction(std::function<void()> action) { noCallback.push_back(std::move(action)); }
 
     Node yesTreeNode, noTreeNode;
 
@@ -38,7 +42,9 @@ class FSMTreeNode : public std::enable_shared_from_this<FSMTreeNode> {
     FSMTree* tree = nullptr; // while it runs
 
   private:
-    void Report(const std::function<void()>& callback, const Node& next);
+    using Actions = std::vector<std::function<void()>>;
+    void Report(const char* how, const Actions& actions, const Node& next);
+    Actions yesCallback, noCallback;
 };
 
 class FSMTree : public std::enable_shared_from_this<FSMTree> {

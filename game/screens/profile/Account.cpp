@@ -47,7 +47,7 @@ void SignIn(LoginType type, std::function<void()> signedIn, std::function<void()
         tree->head->AddYesNode(std::make_shared<ServerBindNode>(type, false));
     } else {
         auto server = tree->head->AddYesNode(std::make_shared<ServerSignInNode>(type));
-        server->yesCallback = [isIn] { *isIn = true; };
+        server->AddYesAction([isIn] { *isIn = true; });
         server->AddYesNode(std::make_shared<DownLoadCloudNode>());
     }
     tree->onRunComplete = [=] {
