@@ -62,13 +62,20 @@ TEST_F(SignInTest, WhoIsNewIsAskedOnce) {
     std::string way;
     for (const char* isNew : {"new", "known"}) {
         FSMTreeNode::Node ask = std::make_shared<NodeIsNewUser>();
-        ask->yesCallback = [&] { way += "new "; };
-        ask->noCallback = [&] { way += "known "; };
+        ask->AddYesAction([&] { way += "new "; });
+        ask->AddNoAction([&] { way += "known "; });
         std::make_shared<FSMTree>(ask)->Run();
         EXPECT_EQ(InitCloudSave({}).IsDone(), isNew == std::string("new"));
         Preferences().SetInt("IsNewUser", 1);
         EXPECT_TRUE(way.ends_with(std::string(isNew) + " "));
     }
+}
+
+TEST_F(SignInTest, WithoutProgressInTheCloudThereAreNoFigures) {
+    Begin();
+    LogCapture log;
+    EXPECT_EQ(GoogleCloudSave::GetHunterPlayerSomeDataFromJson().gold, "");
+    EXPECT_EQ(log.Errors(), 0);
 }
 
 TEST_F(SignInTest, TheOlderWayCompletesTheStepToo) {

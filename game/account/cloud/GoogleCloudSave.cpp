@@ -162,6 +162,7 @@ void GoogleCloudSave::CheckNeedPop() {
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
+    if (State().result.empty()) return {}; // there is no such progress
     Json hunter;
     Guarded("reading the cloud's figures", nullptr,
             [&] { hunter = FirstRow(State().result, "HunterPlayerData"); });

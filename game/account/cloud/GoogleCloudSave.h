@@ -30,7 +30,7 @@ class GoogleCloudSave {
     struct Figures {
         std::string gold, diamonds, score, chapter;
     };
-    static Figures GetHunterPlayerSomeDataFromJson(); // of that progress
+    static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty without one
     static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
     // Turns it down for good and uploads this device's; then the closing notice ends the game.
     static void KeepLocal();
