@@ -107,6 +107,7 @@ TEST_F(DownloadMgrTest, AGivenUpFileIsToldAndItsPlaceIsFree) {
     Init();
     EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "outside", DownloadPriorty::Queue));
     EXPECT_FALSE(DownloadMgr::Download("weapon", "weapon", "nowhere", DownloadPriorty::Queue));
+    EXPECT_FALSE(DownloadMgr::DownloadSpanWeapon(Weapon{.name = "Moor"})) << "it would seem complete";
     const auto group =
         std::dynamic_pointer_cast<MultipleDownloader>(DownloadMgr::DownloadSpanWeapon(Weapon()));
     ASSERT_TRUE(group);

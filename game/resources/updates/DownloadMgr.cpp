@@ -33,6 +33,12 @@ bool IsSound(const DownloadInfo& info) {
            engine::StaysInside(info.savePath);
 }
 
+std::nullptr_t NotThere(const DownloadParam& file) {
+    GameDebug::LogError("there is no download " + file.category + "/" + file.subCategory + "/" +
+                        file.assetName);
+    return nullptr;
+}
+
 } // namespace
 
 // ---- Life ----
@@ -174,11 +180,9 @@ DownloadMgr::Download_ DownloadMgr::DownloadSingleFile(const std::string& catego
                                                        const std::string& subCategory,
                                                        const std::string& name, DownloadPriorty priority) {
     GameDebug::Log("获取资源路径", GameConstKey::PLATFORM, category, subCategory, name);
-    const DownloadInfo* info = Find({category, subCategory, name});
-    if (!info) {
-        GameDebug::LogError("there is no download " + category + "/" + subCategory + "/" + name);
-        return nullptr;
-    }
+    const DownloadParam file{category, subCategory, name};
+    const DownloadInfo* info = Find(file);
+    if (!info) return NotThere(file);
     GameDebug::Log("下载：" + info->url);
     Download_& download = downloadDic[info->assetName];
     if (download) return download;
@@ -214,6 +218,8 @@ DownloadMgr::Download_ DownloadMgr::DownloadCustomMutipleFiles(const std::string
         if (isUnderWay) return known->second;
         downloaderDIC.erase(known);
     }
+    for (const DownloadParam& file : files)
+        if (!Find(file)) return NotThere(file);
     const auto group = std::make_shared<CustomMutipleDownloader>(key, files);
     group->AddMultipleDownloadErrorCallBack(this, &DownloadMgr::OnMultipleDownloadErrorCallBack);
     AddDownloadCache(key, group);
