@@ -3,6 +3,8 @@
 //     std::vector<int> hit = ListPool<int>::Get();
 //     …
 //     ListPool<int>::Release(std::move(hit));
+//
+// Spare: nothing in the game calls it.
 #pragma once
 
 #include <utility>

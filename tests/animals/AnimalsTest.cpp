@@ -12,6 +12,7 @@
 #include "game/data/DataEvents.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/world/WorldEvents.h"
+#include "game/world/animals/AttackTarget.h"
 #include "game/world/animals/Footing.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "tests/data/FullDisk.h"
@@ -85,6 +86,22 @@ TEST_F(AnimalTest, DieOnAFullDiskAndAreCountedOnceThereIsRoom) {
     Table<PlayerData>().Update(nullptr, "adsAllNum", 1);
     Start();
     EXPECT_EQ(Career()[0], before[0] + 1);
+}
+
+TEST_F(AnimalTest, AreFlownAtForAsLongAsTheyLive) {
+    auto wolf = Wolf();
+    Ref<Transform> bird = Create("bird")->transform;
+    for (const bool lives : {true, false}) {
+        std::optional<bool> reached;
+        bird->SetPosition(Place(*wolf) + kUp * 20.0f);
+        SceneTools::DoAttackTarget(bird, wolf.get(), 30, true, [&](bool there) { reached = there; });
+        Run(0.3);
+        EXPECT_EQ(reached, std::nullopt);
+        if (!lives) wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+        Run(1);
+        EXPECT_EQ(reached, lives);
+        EXPECT_EQ(glm::distance(bird->Position(), wolf->aiView->HeadPoint->Position()) < 2, lives);
+    }
 }
 
 TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {

@@ -42,7 +42,7 @@ TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
     EventCenter::GetEvent(EventName<int>("shot"))->Register(&listener, &Listener::Hear);
     EventCenter::WaitDispatch(EventName<int>("shot"), 1);
     EventCenter::Dispatch(EventName<int64_t>("shot"), 2);
-    EXPECT_TRUE(log.Has("EventID:shot的类型是"));
+    EXPECT_TRUE(log.Has("EventID:shot的类型是GameEvent<int>"));
     EXPECT_EQ(listener.heard, std::vector{1});
     Listener late;
     EventCenter::GetEvent(EventName<int>("shot"))

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/SizeFitter.h"
+#include "game/core/ListPool.h"
 #include "game/core/Net.h"
 #include "game/core/QELMConfig.h"
 #include "game/core/Tree.h"
@@ -49,6 +50,16 @@ TEST(ListTools, TheLastOfSeveralIsNeverDrawn) {
     }
     EXPECT_EQ(ListTools::Random(std::list{'a'}), 'a');
     EXPECT_EQ(ListTools::Random(kLetters, [](char each) { return each > 'x'; }), std::nullopt);
+}
+
+TEST(ListPool, AListKeepsItsRoomAndNothingElse) {
+    std::vector<int> list(100, 7);
+    const int* room = list.data();
+    ListPool<int>::Release(std::move(list));
+    std::vector<int> again = ListPool<int>::Get();
+    EXPECT_EQ(again.data(), room);
+    EXPECT_TRUE(again.empty());
+    EXPECT_TRUE(ListPool<int>::Get().empty());
 }
 
 TEST(Nodes, KnowTheirNeighbours) {

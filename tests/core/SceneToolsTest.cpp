@@ -63,6 +63,13 @@ TEST_F(SceneToolsTest, WhoLosesTheTargetIsTold) {
     EXPECT_EQ(arrived, false);
 }
 
+TEST_F(SceneToolsTest, SomethingIsLookedAtFromADistance) {
+    SceneTools::DOLookAt(self->transform, {0, 0, 10}, {5, 0, 0}, 3, 0.2f);
+    Frames(3);
+    EXPECT_LT(glm::distance(self->transform->Position(), Vector3(-3, 0, 10)), 1e-3f);
+    EXPECT_LT(glm::distance(self->transform->Forward(), Vector3(1, 0, 0)), 1e-3f);
+}
+
 TEST_F(SceneToolsTest, CornersOfAView) {
     Ref<Camera> eye = self->Add<Camera>();
     eye->fieldOfView = 90;

@@ -232,6 +232,11 @@ TEST_F(TimeTest, PartsOfAMoment) {
     EXPECT_EQ(Moments::GetMonth(), 12);
     for (int later : {-1, 0, 1})
         EXPECT_EQ(Moments::CompareLocalTimeTs(static_cast<int64_t>(deviceTime) + later), -later);
+    const auto now = static_cast<int64_t>(deviceTime);
+    for (auto [since, left] : {std::pair(now - 20, 40), {now - 100, 0}, {now + 5, 60}})
+        EXPECT_EQ(TimeUtil::GetRemainTimeWithSince1970SecUtc(since, 60), left);
+    EXPECT_TRUE(TimeUtil::IsTimeRefresh(12) && !TimeUtil::IsTimeRefresh(13));
+    EXPECT_TRUE(TimeUtil::IsOverDayFromTime(now - 43201) && !TimeUtil::IsOverDayFromTime(now - 43200));
     EXPECT_EQ(Moments::Format("2025/1/31/14/5/6", '/'), DateTime(2025, 1, 31, 14, 5, 6));
     for (const char* bad : {"", "2025/1/31", "2025/1/31/14/5/x"})
         EXPECT_THROW(Moments::Format(bad, '/'), std::invalid_argument) << bad;

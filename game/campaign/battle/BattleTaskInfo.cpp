@@ -4,6 +4,7 @@
 
 #include "game/campaign/CampaignEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
 #include "game/presentation/sound/AudioManager.h"
 
 namespace game {
@@ -34,7 +35,10 @@ void BattleTaskInfo::Begain() {
 void BattleTaskInfo::PlaySounds() const {
     AudioManager& sounds = AudioManager::Instance();
     sounds.StopChannel(EAudioChannel::Music);
-    if (nodeInfo.nodeID == 0) return;
+    if (nodeInfo.nodeID == 0) {
+        if (Ref<GamePlay> root = GamePlay::Instance()) root->PauseBGM();
+        return;
+    }
     if (nodeInfo.environmentMusic != EnvironmentMusic::None)
         sounds.Play(EAudioChannel::Effect, EAudioLayer::Environment, ToText(nodeInfo.environmentMusic), true);
     if (nodeInfo.bGMusic != BGMusic::None)

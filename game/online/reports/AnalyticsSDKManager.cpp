@@ -7,7 +7,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
-#include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/HuntingTables.h"
@@ -28,6 +28,7 @@ struct Repeats {
 
 template <class... Texts>
 void Call(const char* method, const Texts&... arguments) {
+    GameDebug::Log(method, arguments...);
     PhoneSdk::Class("morvane.analytics.AnalyticsManager").Call(method, arguments...);
 }
 
