@@ -3,6 +3,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Text.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
@@ -13,7 +14,9 @@
 #include "game/campaign/scenery/AnimatorObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
 #include "game/player/Player.h"
+#include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/levels/older/GameLevelInfo.h"
 #include "tools/src/shared/RealGame.h"
@@ -75,7 +78,11 @@ TEST_F(MissionTest, EndsWithAShotThatEverybodySees) {
     const auto& values = *battle.GetCtrl<BattleValueCtrl>();
     EXPECT_FALSE(values.killWayList.empty());
     EXPECT_GT(values.Result->TotalReward(), 0);
-    game.Play("wait-window MainResultAdsPop\nwait 1\nkey back");
+    game.Play("wait-window MainResultAdsPop\nwait 1");
+    const auto& offer = *UIController::Instance().currentUI()->viewBase()->object;
+    EXPECT_EQ(offer.Child("Panel/Amount/Number")->Get<engine::Text>()->text,
+              "+" + Grouped(values.Result->TotalReward()));
+    game.Play("key back");
     EXPECT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
 }
 

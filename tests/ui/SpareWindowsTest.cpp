@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/program/Script.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/HorizontalGroup.h"
@@ -17,6 +18,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/rank/HunterRankSystem.h"
 #include "game/screens/arsenal/HunterBuyButtons.h"
 #include "game/screens/parts/ScrollMoveGroup.h"
 #include "game/ui/WindowEvents.h"
@@ -133,6 +135,24 @@ TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
     EXPECT_EQ(Part("confirmText")->Get<engine::Text>()->text, "Now");
     Click("confirm");
     EXPECT_EQ(paid, 1);
+}
+
+// ---- Ways without a button ----
+
+TEST_F(SpareNotices, AWindowDoesWhatIsAskedOfItByName) {
+    for (auto [handler, leadsTo] : {std::pair("JumpShop", WinName::HunterGiftBagUI),
+                                    {"CheckNewSeason", WinName::HunterRankBattleEndUI},
+                                    {"OnClickOpeningChest", WinName::HunterChestUI_OpenChest}}) {
+        game.Play("open HunterMainUI");
+        Ranks().IsNewSeason = true; // else there is no list to show
+        game.Play("call " + std::string(handler));
+        Ranks().IsNewSeason = false;
+        EXPECT_EQ(Windows().currentUI()->winName(), leadsTo) << handler;
+    }
+    game.Play("wait 2\ntap tapOpen"); // it holds nothing, and leads back
+    ASSERT_TRUE(
+        game.Until([] { return Windows().currentUI()->winName() == WinName::HunterChestUI_ShowChest; }));
+    EXPECT_THROW(game.Play("call JumpShip"), engine::ScriptError);
 }
 
 // ---- Videos ----

@@ -21,6 +21,7 @@
 #include "game/ui/screen/RootCanvas.h"
 #include "game/ui/widgets/DrawnGraphics.h"
 #include "game/ui/widgets/HyperlinkText.h"
+#include "game/ui/widgets/ScrollContent.h"
 #include "game/ui/widgets/ScrollViewPool.h"
 #include "game/ui/widgets/SmallMotions.h"
 #include "game/ui/widgets/TextFlash.h"
@@ -159,6 +160,47 @@ TEST(Widgets, AGridShowsWhatIsInViewAndNothingBehindTheLast) {
     EXPECT_LE(content->ChildCount(), 13);
 }
 
+struct Tag : IScrollItem {
+    std::string shown;
+    void Refresh(int index, const WinArg& thing) override { shown = std::to_string(index) + thing.Text(); }
+    REFLECT(Tag, IScrollItem)
+};
+
+TEST(Widgets, ARowShowsAFewThingsFromAnyOneOn) {
+    Runtime runtime;
+    auto tag = World::Current().CreateOriginal("Tag");
+    tag->Add<RectTransform>();
+    auto face = tag->Add<Tag>();
+    auto list = Create("List"), content = Create("Content", list);
+    list->SetActive(false);
+    auto row = list->Add<ScrollContent>();
+    row->ItemPrefab = face;
+    row->ItemContent = content->Add<RectTransform>();
+    row->ShownCount = 2, row->ItemWidth = 80;
+    list->SetActive(true);
+    auto shown = [&] {
+        std::map<float, std::string> byPlace;
+        for (const auto& each : content->AllBelow<Tag>())
+            byPlace[each->Get<RectTransform>()->AnchoredPosition().x] = each->shown;
+        std::string all;
+        for (const auto& [at, what] : byPlace) all += ToText(at) + ":" + what + " ";
+        return all;
+    };
+    row->ShowData({"a", "b", "c", "d", "e"});
+    EXPECT_EQ(row->ItemContent->Width(), 5 * 80);
+    EXPECT_EQ(shown(), ""); // until somebody says from where
+    row->UpdateCurrentShow(1);
+    EXPECT_EQ(shown(), "80:1b 160:2c 240:3d ");
+    row->UpdateCurrentShow(4);
+    EXPECT_EQ(shown(), "320:4e ");
+    for (const auto& each : content->AllBelow<Tag>()) each->shown.clear();
+    row->RefAllInfo();
+    EXPECT_EQ(shown(), "320:4e ");
+    row->ShowData({"f"});
+    row->UpdateCurrentShow(0);
+    EXPECT_EQ(shown(), "0:0f ");
+}
+
 TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {
     Runtime runtime;
     Display::Open({.width = 64, .height = 32, .offscreen = true});
@@ -269,6 +311,23 @@ TEST(Widgets, ADraggedControlStaysWholeOnTheCanvas) {
         handle->OnBeginDrag(finger);
         EXPECT_EQ(kept->AnchoredPosition(), stands);
     }
+}
+
+TEST(Widgets, ADragIsHandedOnToWhoAskedForIt) {
+    Runtime runtime;
+    auto handle = Create("Handle")->Add<DragPos>();
+    std::string heard;
+    PointerEvent finger;
+    finger.position = {7, 0};
+    for (const char* word : {"", "moved", "turned"}) { // nobody at first, then one after the other
+        if (*word) {
+            handle->OnDragCallback = [&, word](PointerEvent& at) { heard += word + ToText(at.position.x); };
+            handle->OnEndDragCallback = [&](PointerEvent&) { heard += " dropped "; };
+        }
+        handle->OnDrag(finger);
+        handle->OnEndDrag(finger);
+    }
+    EXPECT_EQ(heard, "moved7 dropped turned7 dropped ");
 }
 
 TEST(Widgets, AHoleLetsTouchesThroughUpToItsEdge) {

@@ -346,7 +346,7 @@ class BuyWeaponPartAnimation : public Bubble {
         if (!BGMaskImage) return {};
         BGMaskImage->color = Black(0);
         Sequence made;
-        made.Append(Fade(BGMaskImage, 0.6f, 1));
+        made.Append(Fade(BGMaskImage, 0.6f, 1)).RealTime(); // as all windows open
         runingSequenece = made;
         return made;
     }

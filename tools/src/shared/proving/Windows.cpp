@@ -1,4 +1,4 @@
-// Any window by its name, with the arguments that one which needs them is opened with.
+// Any window by its name, and what is shown without being one.
 #include <map>
 
 #include "engine/assets/ObjectTree.h"
@@ -6,7 +6,7 @@
 #include "game/campaign/aim/HudUIBonus.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
-#include "game/data/config/ShopTables.h"
+#include "game/data/config/GeneralTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -19,32 +19,13 @@
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"
 #include "tools/src/shared/proving/Steps.h"
+#include "tools/src/shared/proving/WindowArguments.h"
 
 using namespace engine;
 using namespace game;
 
 namespace proving {
 namespace {
-
-WinArgs ArgumentsOf(WinName window) {
-    const Action nothing = [] {};
-    switch (window) {
-    case WinName::MessagePopUI:
-    case WinName::MessageTwoPopUI:
-    case WinName::UniversalPopWin: return {"A question", "And what it is about.", nothing, nothing};
-    case WinName::GeneralTipWindowUI: return {"Something to know."};
-    case WinName::GeneralPopWindow: return {"What it is for.", "Buy gold", 0, 5000, nothing};
-    case WinName::GeneralPaymentWindowUI:
-        return {"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back", nullptr, nothing};
-    case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
-    case WinName::MoneyNotEnoughWindowUI: return {1};
-    case WinName::CurrencyRecommendationPopUI: return {PurchaseType::HunterGold, int64_t{5000}};
-    case WinName::PlayAdsRewardWindowUI: return {2, 0};
-    case WinName::MainResultAdsPop: return {true};
-    case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};
-    default: return {};
-    }
-}
 
 // The dearest, with its six values.
 void OfferRifle(HunterBuyButtons& buttons) {

@@ -1,0 +1,64 @@
+#include "tools/src/shared/proving/WindowArguments.h"
+
+#include "game/data/Rows.h"
+#include "game/data/config/ShopTables.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/shop/GoodsItemBase.h"
+
+using namespace game;
+
+namespace proving {
+namespace {
+
+constexpr int kChest = 120104, kRifle = 649901, kBullet = 220401, kDiamonds = 3002, kPackage = 6002;
+
+HuntingChestSystem::Rewards RewardsOfEachKind() {
+    return {{.AwardType = ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 1000},
+            {.AwardType = ChestAwardType::Currency, .CurrencyID = "diamond", .CurrencyCount = 6},
+            {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = kRifle, .WeaponDebrisCount = 12},
+            {.AwardType = ChestAwardType::Bullet, .BulletID = kBullet, .BulletCount = 24}};
+}
+
+} // namespace
+
+WinArgs ArgumentsOf(WinName window) {
+    const Action nothing = [] {};
+    PurchaseItem* const diamonds = PurchaseSystem::Instance().GetPurchaseItems(kDiamonds);
+    HunterWeaponInfo *const own = Rifles().currentWeapon, *const other = Rifles().GetWeapon(kRifle);
+    switch (window) {
+    case WinName::MessagePopUI:
+    case WinName::MessageTwoPopUI:
+    case WinName::UniversalPopWin: return {"A question", "And what it is about.", nothing, nothing};
+    case WinName::MessageCustomPopUI: return {"A question.", true, nothing, nothing, "No", "Yes"};
+    case WinName::GeneralTipWindowUI: return {"Something to know."};
+    case WinName::GeneralPopWindow: return {"What it is for.", "Buy gold", 0, 5000, nothing};
+    case WinName::GeneralPaymentWindowUI:
+        return {"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back", nullptr, nothing};
+    case WinName::GoogleCloudPopUI: return {"C1"};
+
+    case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
+    case WinName::MoneyNotEnoughWindowUI: return {1};
+    case WinName::CurrencyRecommendationPopUI: return {PurchaseType::HunterGold, int64_t{5000}};
+    case WinName::PlayAdsRewardWindowUI: return {2, 0};
+    case WinName::MainResultAdsPop: return {true};
+    case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};
+
+    case WinName::HunterChestUI_Info: return {kChest, false, 0, false, true};
+    case WinName::HunterChestUI_OpenChest: return {-1, true, kChest, RewardsOfEachKind(), ""};
+    case WinName::HunterChestUI_ShowChest: return {ShowChestRewardSummary{RewardsOfEachKind()}, ""};
+    case WinName::HunterWeaponLevelUp: return {own};
+    case WinName::HunterWeaponCompare: return {own, other};
+    case WinName::HunterWeaponGunLevelUp: return {true, WinName::HunterWeaponCompare, other, own, true};
+    case WinName::HunterBulletInfoView: return {Bullets().GetBullet(kBullet)};
+    case WinName::HunterShop_OkPOP: return {diamonds, Ref<GoodsItemBase>()};
+    case WinName::HunterShopGetGiftPOP: return {diamonds, diamonds->Contents()};
+    case WinName::HunterShopGiftPush: return {kPackage};
+    default: return {};
+    }
+}
+
+} // namespace proving
