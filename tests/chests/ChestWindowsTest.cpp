@@ -101,6 +101,7 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
     } cards[] = {{"locked", 639901, 0, 12, 12, "12/20", "weaponLock "},
                  {"to-be-had", 649901, 0, 31, 9, "31/20", "weaponLock upgrade maxSlider "},
                  {"unlocked", 639901, 1, 3, 23, "3/15", ""}, // by this very chest
+                 {"just-unlocked", 639901, 1, 0, 20, "0/15", ""},
                  {"enough", 629901, 3, 20, 12, "20/20", "upgrade maxSlider "},
                  {"at-the-top", 619901, 1, 5, 5, "MAX", "maxSlider "}};
     for (const auto& [name, rifle, level, pieces, came, progress, marks] : cards) {
@@ -278,10 +279,12 @@ TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
     Wait(3);
     Picture("summary-many");
     auto view = UIController::Instance().currentUI()->viewBase();
-    size_t rows = 0;
-    for (const auto& part : view->object->AllBelow<RectTransform>())
-        rows += part->object->name.starts_with("HunterRewardSummaryCell");
-    EXPECT_EQ(rows, rewards.size());
+    std::map<std::string, size_t> shown;
+    for (const auto& part : view->object->AllBelow<RectTransform>()) ++shown[part->object->name];
+    EXPECT_EQ(shown["jinbiIcon"], 1u);
+    EXPECT_EQ(shown["diamondIcon"], 1u);
+    EXPECT_EQ(shown["weaponIcon"], Table<HunterWeaponData>().tableList().size());
+    EXPECT_EQ(shown["bulletIcon"], Table<HunterBullet>().tableList().size());
     Heard seasonIsOver(ConstKey::Event_closeHunterRankSeasonEndPopup);
     engine::Input::Press("back");
     Wait(1);

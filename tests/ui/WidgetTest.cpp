@@ -262,6 +262,12 @@ TEST(Widgets, ACountThatIsOvertakenDoesNotWriteOverTheNewValue) {
     score->SetValue(40, 40, "/500");
     runtime.Run(1);
     EXPECT_EQ(label->text, "40");
+    score->SetValue(0, 12480);
+    runtime.Run(1.5);
+    EXPECT_EQ(label->text, "12,480");
+    score->SetValue(0, 1'234'567);
+    runtime.Run(1.5);
+    EXPECT_EQ(label->text, "1234K");
 }
 
 TEST(Widgets, TheCanvasInNumbersOnScreensOfEveryShape) {

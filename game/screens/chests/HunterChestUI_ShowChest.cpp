@@ -38,9 +38,11 @@ class HunterRewardSummaryCell : public engine::Component {
         number->text = reward.amount;
         ChestClassColor->Show(reward.grade);
         ShowPicture(Card, reward.cards);
-        const Ref<Image> places[] = {jinbiIcon, diamondIcon, weaponIcon, bulletIcon};
-        for (int kind = 0; kind < 4; ++kind)
-            ShowPicture(places[kind], kind == reward.kind ? reward.picture : "");
+        for (const auto& [kind, place] : {std::pair(RewardLook::Gold, jinbiIcon),
+                                          {RewardLook::Diamonds, diamondIcon},
+                                          {RewardLook::Rifle, weaponIcon},
+                                          {RewardLook::Bullet, bulletIcon}})
+            ShowPicture(place, kind == reward.kind ? reward.picture : "");
 
         const HunterWeaponSystem& rifles = Rifles();
         const bool isReady = reward.kind == RewardLook::Rifle && rifles.WeaponIsLevelUp(given.WeaponDebrisID);

@@ -194,7 +194,10 @@ Routine RewardCard::CountPieces(int rifle, int count) {
         Before->SetValue(0);
         weaponSlider->SetValue(0);
     }
-    CountTo(jindutiao_Text, std::max(0, state.pieces - count), state.pieces, needed);
+    const int before = std::max(0, state.pieces - count);
+    CountTo(jindutiao_Text, before, state.pieces, needed);
+    if (before == state.pieces)
+        jindutiao_Text->text = Grouped(before) + needed; // a count of nothing has none
     co_await TweenValue(weaponSlider, Share(state.pieces, state.needed), 1).Eased(Ease::InOutSine);
     if (state.pieces < state.needed) co_return;
     maxSlider->SetActive(true); // enough: it is green

@@ -3,6 +3,7 @@
 #include "engine/frame/Timers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
@@ -32,7 +33,7 @@ void HunterTaskPopup::Show(const WinArgs& args) {
     Tweens::Kill(TaskPopupSlider); // of the task before
     TaskPopupSlider->SetValue(share(before));
     TweenValue(TaskPopupSlider, share(now), 1).Delay(0.3f).RealTime();
-    TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(before, now, "/" + ToText(target));
+    TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(before, now, "/" + Grouped(target));
     After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
         if (self) self->ClosePopup();
     });

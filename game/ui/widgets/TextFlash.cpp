@@ -1,21 +1,27 @@
 #include "game/ui/widgets/TextFlash.h"
 
 #include "engine/scene/SceneObject.h"
+#include "game/core/Grouped.h"
 #include "game/core/Util.h"
 
 namespace game {
 
 REGISTER_COMPONENT(TextFlash)
 
+static std::string Written(int64_t value) {
+    constexpr int64_t kShort = 1'000'000;
+    return value < kShort ? Grouped(value) : Util::SpiteDot(value);
+}
+
 void TextFlash::SetValue(int64_t startNum, int64_t value, const std::string& str) {
     if (!text) text = object->Get<Text>();
     tweener.Kill(); // also when nothing is to be counted: it would write over the value
     if (value == startNum) {
-        text->text = Util::SpiteDot(value);
+        text->text = Written(value);
         return;
     }
     tweener = TweenBetween(text, startNum, value, time, [label = text, str](int64_t now) {
-                  label->text = Util::SpiteDot(now) + str;
+                  label->text = Written(now) + str;
               }).RealTime();
 }
 
