@@ -6,6 +6,7 @@
 #include "engine/frame/Tween.h"
 #include "engine/ui/Text.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
@@ -29,6 +30,7 @@ class HunterRewardSummaryCell : public engine::Component {
     Ref<Text> Name, number;
     Ref<Image> jinbiIcon, diamondIcon, weaponIcon, bulletIcon; // gold, diamonds, rifle, bullet
     Ref<Image> Card;
+    Ref<Text> Pieces;       // the word behind it
     Ref<SceneObject> Ready; // the rifle's pieces suffice now
     Ref<Text> ReadyText;
 
@@ -38,6 +40,7 @@ class HunterRewardSummaryCell : public engine::Component {
         number->text = reward.amount;
         ChestClassColor->Show(reward.grade);
         ShowPicture(Card, reward.cards);
+        Pieces->text = FormatText(Words("chest_pieces"), given.WeaponDebrisCount);
         for (const auto& [kind, place] : {std::pair(RewardLook::Gold, jinbiIcon),
                                           {RewardLook::Diamonds, diamondIcon},
                                           {RewardLook::Rifle, weaponIcon},
@@ -53,7 +56,7 @@ class HunterRewardSummaryCell : public engine::Component {
     }
 
     REFLECT(HunterRewardSummaryCell, engine::Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
-            weaponIcon, bulletIcon, Card, Ready, ReadyText)
+            weaponIcon, bulletIcon, Card, Pieces, Ready, ReadyText)
 };
 
 class HunterChestUI_ShowChest : public UIViewBase {
