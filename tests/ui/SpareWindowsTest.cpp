@@ -1,4 +1,4 @@
-// Windows and notices that no player opens yet, as a developer calls them.
+// Windows as a developer calls them, above all those that no player opens yet.
 #include <array>
 
 #include <gtest/gtest.h>
@@ -66,31 +66,52 @@ struct Screen {
     const char* language;
 };
 
-class SpareWindows : public testing::TestWithParam<Screen> {};
+struct AnyWindow : testing::TestWithParam<Screen> {
+    RealGame game{
+        {.proving = true,
+         .run = {.width = GetParam().width, .height = GetParam().height, .offscreen = true, .speed = 0}}};
 
-TEST_P(SpareWindows, OpenOneAfterTheOtherWithoutAWordTooLongAndLeaveByTheBackKey) {
-    const auto [width, height, language] = GetParam();
-    RealGame game(
-        {.proving = true, .run = {.width = width, .height = height, .offscreen = true, .speed = 0}});
-    LanguageController::Instance().ChangeLanguage(language);
+    AnyWindow() { LanguageController::Instance().ChangeLanguage(GetParam().language); }
+    void ExpectWordsFitIn(std::initializer_list<WinName> windows) {
+        for (WinName window : windows) {
+            SCOPED_TRACE(ToText(window));
+            game.Play("open " + ToText(window));
+            ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
+        }
+    }
+};
+
+TEST_P(AnyWindow, ThatNoPlayerOpensShowsItsWordsWholeAndLeavesByTheBackKey) {
     using enum WinName;
     for (WinName window :
          {MessagePopUI, MessageTwoPopUI, UniversalPopWin, GeneralTipWindowUI, GeneralPaymentWindowUI,
           GeneralPopWindow, ExitGamePopWindow, SubscriptionTipsUI, HunterMoneyDeficit, MoneyNotEnoughWindowUI,
           Hud_MoneyDeficit, PlayAdsRewardWindowUI, PlayAdsWuRenJi, MainResultAdsPop, WatchADS,
           ShowChestDetailPopWin}) {
-        SCOPED_TRACE(ToText(window));
-        game.Play("open " + ToText(window));
-        ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
+        ExpectWordsFitIn({window});
         game.Play("key back");
         ASSERT_TRUE(game.Until(
-            [] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == HunterMainUI; }, 3));
+            [] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == HunterMainUI; }, 3))
+            << ToText(window);
     }
-    game.Play("open MainTipsPopUI\nkey back\nwait 1"); // which holds who must update
+    ExpectWordsFitIn({MainTipsPopUI});
+    game.Play("key back\nwait 1"); // it holds who must update
     EXPECT_EQ(Windows().currentUI()->winName(), MainTipsPopUI);
-    ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
 }
-INSTANTIATE_TEST_SUITE_P(, SpareWindows,
+
+TEST_P(AnyWindow, OfAPlayerShowsItsWordsWhole) {
+    using enum WinName;
+    ExpectWordsFitIn({HunterMainUI, HunterPlayerInfoUI, HunterSetting, HunterTaskUI, HunterRankUI});
+    ExpectWordsFitIn({HunterRankBattleEndUI, HunterRankSeasonEndPopup, HunterBindTipsUI, HunterGuideStart});
+    ExpectWordsFitIn({HunterChestUI_Info, HunterChestUI_OpenChest, HunterChestUI_ShowChest});
+    ExpectWordsFitIn({BuyingHunterWeaponsUI, BuyingHunterBulletsUI, HunterWeaponLevelUp, HunterWeaponCompare,
+                      HunterWeaponGunLevelUp, HunterBulletInfoView});
+    ExpectWordsFitIn(
+        {GiftBagUI, HunterShop, HunterShop_OkPOP, HunterShopGetGiftPOP, HunterShopGiftPush, GoToShopGiftPop});
+    ExpectWordsFitIn({HunterGuideInBattle, HunterRedeemCodePopUI, ChangeNamePopUI, ChangeHeadImagePopUI,
+                      CustomViewPopUI, MessageCustomPopUI});
+}
+INSTANTIATE_TEST_SUITE_P(, AnyWindow,
                          testing::Values(Screen{1280, 720, "English"}, Screen{800, 600, "Chinese"}));
 
 // ---- Answers ----
