@@ -255,6 +255,24 @@ void EventSystem::CancelAll() {
     for (Finger& finger : std::exchange(fingers_, {})) Cancel(finger);
 }
 
+void EventSystem::PressAgain(const SceneObject& node) {
+    for (Finger finger : std::vector(fingers_)) {
+        const Ref<SceneObject> held = finger.event.pressed;
+        if (held && held.Get() != &node && held->ActiveInScene()) continue;
+        const Ref<Graphic> hit = Hit(finger.event.position);
+        if (!hit || Nearest<PointerDownHandler>(hit->object).Get() != &node) continue;
+        Cancel(finger);
+        PointerEvent anew;
+        anew.finger = finger.event.finger;
+        anew.position = anew.pressPosition = finger.event.position;
+        anew.pressTime = Time::realTime;
+        finger = {.event = anew};
+        Press(finger);
+        for (Finger& kept : fingers_)
+            if (kept.event.finger == anew.finger) kept = finger;
+    }
+}
+
 void EventSystem::Turn(const WheelEvent& wheel) {
     Ref<Graphic> hit = enabled ? Hit(wheel.position) : nullptr;
     if (!hit) return;

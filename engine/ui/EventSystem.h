@@ -29,6 +29,10 @@ class EventSystem {
     // Takes all fingers away from what they hold, without a click: as when another window takes over.
     void CancelAll();
 
+    // Fingers that rest on that node, and hold nothing else that can still be seen, press it anew: whatever
+    // lay before it has gone.
+    void PressAgain(const SceneObject& node);
+
     // Who gets the typed text.
     Ref<InputField> Focus() const { return focus_; }
     void SetFocus(Ref<InputField> field) { focus_ = field; }

@@ -34,9 +34,9 @@ AsyncLoadProcess DeviceInfo::Init(AsyncLoadProcess process) {
 // What animations ask of the device by name. It only says so.
 class AnimationControlVibrate : public engine::Component {
   public:
-    void Vibrate(int time) { GameDebug::Log("设备震动", time); }
-    void AndroidVibrate(int time) { GameDebug::Log("android震动", time); }
-    void IOSVibrate(int) {}
+    void Vibrate(const std::string& time) { GameDebug::Log("设备震动", time); }
+    void AndroidVibrate(const std::string& time) { GameDebug::Log("android震动", time); }
+    void IOSVibrate(const std::string&) {}
     REFLECT(AnimationControlVibrate, engine::Component, Vibrate, AndroidVibrate, IOSVibrate)
 };
 REGISTER_COMPONENT(AnimationControlVibrate)

@@ -30,6 +30,8 @@ Ref<Role> LoadRole(Ref<SceneObject> parent) {
 }
 
 void Role::Init() {
+    for (const Ref<SceneObject>& later : {eagle, guideMask})
+        if (later) later->SetActive(false);
     renderers_ = object->AllBelow<Renderer>();
     HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
     if (!rifle) return;

@@ -9,8 +9,13 @@
 #include "game/world/role/IRole.h"
 #include "game/world/role/PlayerCameraCtrl.h"
 
+namespace engine {
+class NavAgent;
+}
+
 namespace game {
 
+using engine::NavAgent;
 class AIBase;
 class HunterBulletInfo;
 class SniperGunHunt;
@@ -61,8 +66,13 @@ class Role : public Component, public IRole {
     void SaveHurtai(Ref<AIBase> ai) { _AIowner = ai; }
     Ref<AIBase> _AIowner;                             // who killed him
     bool usedEagleEye = false, EagleHeadShot = false; // in this battle
+    MaybeRef<SceneObject> eagle, guideMask; // a drone that he sends out; what a lesson covers his view with
+    void SetGuideMask(bool show);
+    Vector3 shotPoint() const;       // a metre before his eyes
+    Ref<NavAgent> MoveAgent() const; // none: he doesn't find a way by himself
+    void LogBuff() const;
 
-    REFLECT(Role, Component, headPoint, chestPoint, gunRoot, viewMode, camera)
+    REFLECT(Role, Component, headPoint, chestPoint, gunRoot, viewMode, camera, eagle, guideMask)
 
   private:
     friend Ref<Role> LoadRole(Ref<SceneObject> parent);

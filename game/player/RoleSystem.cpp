@@ -15,6 +15,11 @@ RoleInfo::RoleInfo(const RoleData& row) : roleID(row.roleID) {
         });
 }
 
+void RoleInfo::LoadPVPPrefab(const std::string& name,
+                             std::function<void(std::shared_ptr<ObjectTree>)> callback) {
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(name, std::move(callback));
+}
+
 std::shared_ptr<ObjectTree> RoleInfo::Prefab() {
     if (!prefab_) prefab_ = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(kRole);
     return prefab_;

@@ -8,6 +8,7 @@
 #include "game/campaign/aim/DragAim.h"
 #include "game/campaign/aim/EyeStates.h"
 #include "game/campaign/aim/GyroscopeController.h"
+#include "game/player/weapons/WeaponInfo.h"
 #include "game/ui/windows/UIController.h"
 #include "tests/gun/Range.h"
 #include "tools/src/shared/RealGame.h"
@@ -177,6 +178,18 @@ TEST_F(AimTest, TheRulerTellsHowFarItIsAndWhereToAim) {
     ruler->windValue = -20;
     ruler->OnPhysicsStep();
     EXPECT_LT(ruler->GetOffset().x, 0);
+
+    ruler->windValue = 0;
+    ruler->isGuideGravity = true; // a lesson: only what the scale has a mark for
+    ruler->magnification = 10;
+    const int marked = ruler->distanceRuler->rulerScale.at(0);
+    for (auto [metres, isMarked] : {std::pair(marked, true), {marked + 150, false}, {marked + 50, true}}) {
+        wall->transform->SetPosition(eye.TransformPoint({0, 0, 1 + static_cast<float>(metres - 20) / 10}));
+        ruler->OnPhysicsStep();
+        EXPECT_EQ(ruler->curDistance, metres);
+        EXPECT_EQ(ruler->GravityAndWindAimPoint->object->ActiveSelf(), isMarked) << metres;
+        EXPECT_EQ(ruler->disJinatou->ActiveSelf(), !isMarked) << metres;
+    }
 }
 
 TEST_F(AimTest, ACrosshairSpreadsWithEachShotAndNoFurtherThanItMay) {
@@ -196,6 +209,30 @@ TEST_F(AimTest, ACrosshairSpreadsWithEachShotAndNoFurtherThanItMay) {
     EXPECT_NEAR(crosshair->star[1]->LocalPosition().x, -7, 0.1);
     crosshair->Restart();
     EXPECT_EQ(crosshair->star[1]->LocalPosition(), Vector3(0));
+}
+
+TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
+    AddPackage("build/proving");
+    WeaponData& bow = *role->gun->WeaponInfo.weaponData;
+    bow.drawMaxLength = bow.drawSpeed_V = 1; // a second, and in its first part the shot can be taken back
+    bow.drawLengthPercent = 0.4f;
+    const Ref<SceneObject> canvas = TakeAim()->object->Parent();
+    auto tree = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BowCrosshair");
+    auto crosshair = Instantiate(tree->Original(), canvas)->Get<CompositeCrosshair>();
+    const auto width = [&] { return crosshair->Content->Width(); };
+    role->AddBuff(BuffID::Draw);
+    Frames(0.4);
+    EXPECT_NEAR(width(), 70, 3);
+    Frames(0.65);
+    EXPECT_NEAR(width(), 25, 0.1);
+    role->AddBuff(BuffID::PreDrawBreak);
+    Frames(0.5);
+    EXPECT_NEAR(crosshair->Quxiao_go->LocalScale().x, 1, 0.01);
+    role->RemoveBuff(BuffID::PreDrawBreak);
+    crosshair->Close(1);
+    Frames(0.6);
+    EXPECT_NEAR(width(), 0, 0.1);
+    EXPECT_NEAR(crosshair->CancelFireContent->LocalScale().x, 1, 0.01);
 }
 
 // A gun of its own, held with both hands: the HUD brings what it needs.

@@ -180,6 +180,32 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
     }
 }
 
+TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
+    auto mask =
+        Create("Banner", aim->object->Parent())->Add<Image>(); // as the HUD's, which takes all touches
+    mask->Rectangle()->SetSizeDelta({2160, 1080});
+    for (const char* press : {"below the banner", "before it"}) {
+        SCOPED_TRACE(press);
+        control->SwitchCanBeControl(false);
+        mask->object->SetActive(press == std::string("before it"));
+        Do("down");
+        Do("open");
+        EXPECT_FALSE(IsOpen());
+        mask->object->SetActive(false);
+        control->SwitchCanBeControl(true);
+        Do("open");
+        EXPECT_TRUE(IsOpen());
+        EXPECT_EQ(aim->aimContent->transform->LocalPosition(), Vector3(0));
+        Do("up");
+        EXPECT_EQ(Shots(), 1);
+        Wait(4);
+        role->HuntRifle()->CloseAim();
+        Wait(1);
+        role->gun->OnRestart();
+        Do("begins");
+    }
+}
+
 TEST_F(AimingTest, WhoRunsOutOfBreathIsToldUntilTheFingerLetsGo) {
     std::string told;
     aim->OnBreath.Add([&](bool isOut) { told += isOut ? "out " : "- "; });

@@ -11,7 +11,8 @@ class AIRobotData : public engine::DataObject {
   public:
     static AIRobotData Load(); // as below where no file says it
 
-    float MinSpeedAim = 40, MaxSpeedAim = 80;       // how fast his view follows the animal
+    // How soon his view keeps up with the animal: `SniperGunHunt::addSpeed`, from open to close.
+    float MinSpeedAim = 0.1f, MaxSpeedAim = 0.3f;
     float MinDownSight = 0.8f, MaxDownSight = 2.5f; // until he lifts the rifle
     float MinAimValue1 = 0.3f, MaxAimValue1 = 0.6f, MinAimTime1 = 0.4f, MaxAimTime1 = 0.9f;
     float MinPauseTime1 = 0.2f, MaxPauseTime1 = 0.8f;

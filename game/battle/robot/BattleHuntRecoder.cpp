@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/services/Screen.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
@@ -28,7 +29,8 @@ namespace game {
 
 namespace {
 
-constexpr float kSeen = 2; // canvas units: a pixel of a small screen
+constexpr float kSeen = 2;    // canvas units: a pixel of a small screen
+constexpr float kIdle = 1.5f; // seconds: the player looks on, and an empty valley soon bores him
 
 Ref<AimInput> Input() {
     auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
@@ -107,11 +109,15 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             GameDebug::LogError("BR---- No Animal Find");
             co_return;
         }
+        float idle = 0;
         for (TouchReplay touch(shot, scale); !touch.Done(); co_await NextFrame()) {
             Ref<TimelinePlayer> route = RouteOf(*animal);
             Ref<AimInput> input = Input();
             if (!route || !input) continue;
-            SniperGunHunt& rifle = *Player::player->role->HuntRifle();
+            const Role& hunter = *Player::player->role;
+            SniperGunHunt& rifle = *hunter.HuntRifle();
+            idle = hunter.ContainBuff(BuffID::HuntGunFire) ? 0 : idle + Time::realDt;
+            if (idle > kIdle) touch.LiftRifle(*input);
             touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
             // The crosshair is where he had it only in a scope as close as his.
             if (rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)

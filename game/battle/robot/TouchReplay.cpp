@@ -2,6 +2,12 @@
 
 namespace game {
 
+void TouchReplay::LiftRifle(AimInput& input) {
+    if (next_ > 0 || Done()) return;
+    input.OnDragDown(scale_ * Vector2(shot_.Operate[0].at(1), shot_.Operate[0].at(2)), true);
+    ++next_;
+}
+
 void TouchReplay::Follow(double time, AimInput& input, const std::function<void()>& arm) {
     const auto& samples = shot_.Operate;
     auto due = [&](size_t sample) { return sample < samples.size() && time > samples[sample].at(0); };

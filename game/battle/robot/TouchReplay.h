@@ -16,6 +16,7 @@ class TouchReplay {
     // Once a frame, with the route's time: one thing at a time, late ones skipped, but never press or
     // release. `arm` gives the rifle the recorded shot, just before a release that fires.
     void Follow(double time, AimInput& input, const std::function<void()>& arm);
+    void LiftRifle(AimInput& input); // already now, unless it is up
     bool Done() const { return next_ >= shot_.Operate.size(); }
 
   private:

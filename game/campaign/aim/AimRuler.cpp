@@ -25,6 +25,7 @@ REGISTER_COMPONENT(AimRuler)
 namespace {
 
 constexpr float kFar = 1000, kUsualFov = 45;
+constexpr Color kGood{0, 1, 0, 1}, kBad{1, 0, 0, 1};
 
 Ref<EnvironCamera> Eye() {
     const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
@@ -75,10 +76,15 @@ void AimRulerItem::OnSliderChanged(float wideness) {
     }
 }
 
+bool AimRulerItem::IsMarked(float value, int more) const {
+    const int whole = static_cast<int>(value);
+    return std::ranges::any_of(rulerScale, [&](int mark) { return whole == mark || whole == mark + more; });
+}
+
 // ---- Both ----
 
 void AimRuler::Init() {
-    activeDistance = activeWind = isGreen = false;
+    activeDistance = activeWind = isGreen = isGuideGravity = isGuideWind = false;
     magnification = 0;
     windValue = 0;
     curDistance = -1;
@@ -111,6 +117,8 @@ void AimRuler::OnPhysicsStep() {
     left->SetActive(blows && windValue < 0);
     GravityAndWindAimPoint->object->SetActive(activeDistance || blows);
     const Ref<EnvironCamera> eye = Eye();
+    for (const Ref<SceneObject>& sign : {disJinatou, windTipsObj})
+        if (sign) sign->SetActive(false);
     if (!eye || (!activeDistance && !activeWind)) return;
     if (activeDistance) {
         const Transform& from = *eye->transform;
@@ -136,8 +144,21 @@ void AimRuler::Judge() {
     const auto hit = engine::Physics::Ray(sight.origin, sight.direction, kFar, Util::EyeJudgeLayer());
     const Ref<AIBase> found = hit ? AliveOwner(*hit->collider->object) : nullptr;
     isGreen = bool(found);
-    GravityAndWindAimPoint->color = isGreen ? Color{0, 1, 0, 1} : Color{1, 0, 0, 1};
+    GravityAndWindAimPoint->color = isGreen ? kGood : kBad;
+    currentDistanceText->color = !isGreen ? kBad : isGuideGravity ? kGood : Color{1, 1, 1, 1};
+    currentWindText->color = !isGreen ? kBad : isGuideWind ? kGood : Color{1, 1, 1, 1};
+    Teach();
     if (found && found->view()) EventCenter::Dispatch(ConstKey::Event_FindRole, found->view()->object);
+}
+
+void AimRuler::Teach() {
+    const auto wind = static_cast<float>(std::abs(windValue));
+    const bool asksForDistance =
+        isGuideGravity && activeDistance && !distanceRuler->isInRulerGravity(curDistance);
+    const bool asksForWind = isGuideWind && activeWind && wind > 0 && !windRuler->isInRulerWind(wind);
+    if (asksForDistance || asksForWind) GravityAndWindAimPoint->object->SetActive(false);
+    if (disJinatou) disJinatou->SetActive(asksForDistance);
+    if (windTipsObj) windTipsObj->SetActive(asksForWind && !isGreen);
 }
 
 } // namespace game

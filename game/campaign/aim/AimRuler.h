@@ -23,10 +23,14 @@ class AimRulerItem : public engine::Component {
 
     Vector2 DistanceToPoint(float value) const; // from the middle of the scope
     void OnSliderChanged(float wideness);       // 1: the view of 45 degrees
+    // Whether a mark says so much, or a little less.
+    bool isInRulerGravity(float distance) const { return IsMarked(distance, 50); }
+    bool isInRulerWind(float wind) const { return IsMarked(wind, 5); }
 
     REFLECT(AimRulerItem, engine::Component, Range1, mutlValues, rulerDir, showPositionRange, mark)
 
   private:
+    bool IsMarked(float value, int more) const;
     float Length() const;
     Vector2 Along(float way) const;
     float currentRulerDistace = 0; // what the whole scale stands for now
@@ -43,6 +47,9 @@ class AimRuler : public engine::Component {
     bool activeDistance = false, activeWind = false;
     float maxWind = 50, magnification = 0; // what a metre counts
     int windValue = 0;                     // below 0: to the left
+    // Lessons: where to aim is only shown while a mark of the scale says the same; else a sign asks for it.
+    bool isGuideGravity = false, isGuideWind = false;
+    MaybeRef<SceneObject> disJinatou, windTipsObj;
     void Init();
 
     float curDistance = -1;    // -1: nothing is there
@@ -51,11 +58,12 @@ class AimRuler : public engine::Component {
 
     void OnPhysicsStep() override;
     REFLECT(AimRuler, engine::Component, distanceRuler, windRuler, currentDistanceText, currentWindText,
-            right, left, GravityAndWindAimPoint)
+            right, left, GravityAndWindAimPoint, disJinatou, windTipsObj)
 
   private:
     void OnCameraFovChanged(float degrees);
     void Judge();
+    void Teach();
     float fov_ = 60;
 };
 

@@ -45,11 +45,11 @@ void BreakableTipIcon::OnEnabled() {
 }
 
 void BreakableTipIcon::PlayAnim() {
-    tween_.Kill();
+    engine::Tweens::Kill(redCube); // it may beat already
     redCube->SetLocalScale({30, 30, 1});
-    tween_ = engine::Sequence();
-    tween_.Target(redCube).Append(engine::TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad));
-    tween_.OnComplete([this] { engine::TweenScale(redCube, 0.3f, 1).Loops(-1, true); });
+    engine::TweenScale(redCube, 0.5f, 0.7f).Eased(Ease::InQuad).OnComplete([beats = redCube] {
+        engine::TweenScale(beats, 0.3f, 1).Loops(-1, true);
+    });
 }
 
 void BreakableTipIcon::SetPos() {

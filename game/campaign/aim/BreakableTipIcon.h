@@ -1,8 +1,7 @@
 // Marks what can be shot to pieces: a square that beats over it and, while the hunter looks through the
 // scope, an arrow at the scope's edge towards what lies beyond.
 //
-//     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0}); // before or after there is a
-//     controller
+//     BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0}); // whenever
 #pragma once
 
 #include <map>
@@ -30,7 +29,6 @@ class BreakableTipIcon : public engine::Component {
   private:
     Ref<Transform> item_;
     Vector3 offset_{0};
-    engine::Sequence tween_;
 };
 
 class BreakableTipIconController {

@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/frame/Time.h"
 #include "engine/frame/TweenComponent.h"
+#include "game/battle/BattleController.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/ArrowFlight.h"
 #include "game/core/EventCenter.h"
@@ -63,7 +64,23 @@ void CompositeCrosshair::OnCreated() {
     CrosshairBase::OnCreated();
     HitEnemy->SetActive(false);
     NewXING->color.a = 0;
+    SwitchBattleType();
     Restart();
+    EventCenter::GetEvent(ConstKey::Event_PVP_OnRoleDie)->Register(this, &CompositeCrosshair::OnRoleDie);
+}
+
+// Who fights another player only has a dot.
+void CompositeCrosshair::SwitchBattleType() {
+    const bool isPvp = BattleController::Instance().CurrentBattleType() == BattleType::PVP;
+    for (const char* line : {"down", "right", "left", "top"})
+        if (auto mark = Content->object->Child(line)) mark->SetActive(!isPvp);
+    if (auto dot = Content->object->Child("dian"))
+        engine::RectOf(dot.Get())->SetSizeDelta(Vector2(isPvp ? 5 : 10));
+}
+
+void CompositeCrosshair::OnRoleDie(Ref<IRole> dead, Ref<IRole>, HitMaterial, Ref<IArrow>) {
+    const Ref<Role> player = Player::player->role;
+    if (player && dead.Get() == player.Get()) Restart();
 }
 
 void CompositeCrosshair::OnAddBuff(Ref<Buff> buff) {

@@ -58,6 +58,8 @@ class CompositeCrosshair : public CrosshairBase {
             FullShakeStrong, FullShakeSpeed)
 
   private:
+    void SwitchBattleType();
+    void OnRoleDie(Ref<IRole> dead, Ref<IRole>, HitMaterial, Ref<IArrow>);
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowCancel(bool isShown, float seconds);

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "engine/navigation/NavAgent.h"
+#include "game/core/GameDebug.h"
 #include "game/world/animals/AIBase.h"
 
 namespace game {
@@ -19,6 +21,22 @@ void Role::InitBirthProperty() {
     _AIowner = nullptr;
     SetDead(false);
     buffs_.RemoveAllBuff();
+}
+
+void Role::LogBuff() const {
+    for (const auto& buff : buffs_.buff()) GameDebug::Log(ToText(buff->buffID));
+}
+
+void Role::SetGuideMask(bool show) {
+    if (guideMask) guideMask->SetActive(show);
+}
+
+Vector3 Role::shotPoint() const {
+    return camera->transform->Position() + camera->transform->Forward();
+}
+
+Ref<NavAgent> Role::MoveAgent() const {
+    return object->Get<NavAgent>();
 }
 
 } // namespace game

@@ -49,7 +49,7 @@ class FieldGun : public GunBase {
 
     // ---- What else he takes in his hands (Gadgets.cpp) ----
     std::shared_ptr<AnimationClip> takePhone, putDownPhone, wurenji; // without a clip it is done at once
-    Ref<SceneObject> phoneObj, eagle;                                // hidden until then; may be none
+    Ref<SceneObject> phoneObj;                                       // hidden until then; may be none
     void PlayTakePhone();
     void PlayPutDownPhone(); // and he holds the gun again
     // A drone looks for everybody; `seen` is told when it is back, and Event_UAVFlyEnd a second later.

@@ -57,7 +57,7 @@ void FieldGun::PlayTakeUAV(std::function<void()> seen) {
     blockIdleAnim_ = true;
     droneHasSeen_ = std::move(seen);
     ActiveRenderer(false);
-    if (eagle) eagle->SetActive(true);
+    if (role->eagle) role->eagle->SetActive(true);
     PlayGunSound("zhenchaji");
     EventCenter::Dispatch(ConstKey::Event_UAVFly);
     PlayThen(wurenji, &FieldGun::DroneIsBack);
@@ -65,7 +65,7 @@ void FieldGun::PlayTakeUAV(std::function<void()> seen) {
 
 void FieldGun::DroneIsBack() {
     ActiveRenderer(true);
-    if (eagle) eagle->SetActive(false);
+    if (role->eagle) role->eagle->SetActive(false);
     PlayGunSound("taiqiwuqi");
     PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::HoldsGunAgain);
     if (auto seen = std::exchange(droneHasSeen_, nullptr)) seen();

@@ -2,10 +2,10 @@
 // What it shows is drawn into pictures, which HUD and match hold.
 //
 //     if (auto shows = FindFirst<HuntGameShow3D>()) {
-//         info.RT = shows->InitShow(info.AiPath, math, copyOfTheAnimal, bullet);   // at the kill
-//         shows->Show();                                                           // when the round is over:
-//         all at once shows->HitHit3D();                                                       // when its
-//         panel has closed
+//         info.RT = shows->InitShow(info.AiPath, math, copyOfTheAnimal, bullet); // at the kill
+//         shows->Show();                                                         // all, when the round is
+//         over shows->HitHit3D();                                                     // its panel has closed
+//     }
 //
 // Each kill tells its end by "Event_HunterBattleRoundShowEnd".
 #pragma once

@@ -5,6 +5,7 @@
 #include "engine/frame/Timers.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/BattlePlayerCtrl.h"
@@ -80,6 +81,8 @@ void SniperGunInputPart::OnChildStart() {
         ->Register(this, &SniperGunInputPart::HunterRestLockSpeed);
     EventCenter::GetEvent(ConstKey::Event_HunterBattleRoundSwitch)
         ->Register(this, &SniperGunInputPart::HunterBattleRoundSwitch);
+    EventCenter::GetEvent(ConstKey::Event_Hunt_CanUseSlider)
+        ->Register(this, &SniperGunInputPart::CanBeController);
     // Besides its own late update: so it follows twice as fast while it is shown, and still does when it
     // isn't.
     GamePlay::Instance()->OnGameLateUpdate.Add(this, &SniperGunInputPart::FollowPrey);
@@ -256,6 +259,14 @@ void SniperGunInputPart::ShowScope(bool isOpen) {
         Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
 
+void SniperGunInputPart::changSlider(float share) {
+    constexpr int kLeast = 2;
+    SniperGunHunt* rifle = Rifle();
+    if (!rifle || !rifle->HunterWeaponInfo.HunterWeaponUpgrade) return;
+    const float times = share * static_cast<float>(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
+    Zoom->text = "X" + std::to_string(share > 0 ? std::max(static_cast<int>(times), kLeast) : 0);
+}
+
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
     Appear(CloseScope, isShown); // as the rifle's card, in whose place it lies
     CloseAimBtn->object->SetActive(isShown);
@@ -334,6 +345,11 @@ void SniperGunInputPart::HunterBattleTimeOut() {
 void SniperGunInputPart::HunterBattleStart(bool) {
     isTimeOut = isCloseAim = false;
     ShowShutReticle();
+}
+
+// Who pressed while the banner still stood needn't lift his finger first.
+void SniperGunInputPart::CanBeController(bool can) {
+    if (can && fingers_.empty() && scroll) engine::EventSystem::Current().PressAgain(*scroll->object);
 }
 
 void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {

@@ -50,6 +50,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnDragCb(Vector2 position, bool isAi) override;
     void OnDragUp(Vector2 position, bool isAi) override;
     void AICancleFire() override { isCloseAim = true; }
+    void changSlider(float share) override;
 
     void OnChildStart() override;
     void OnLateUpdate() override { FollowPrey(); }
@@ -87,6 +88,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void FollowPrey();
     void HunterBattleTimeOut();
     void HunterBattleStart(bool);
+    void CanBeController(bool can);
     void HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull);
     void HunterBattleRoundSwitch(bool isOver);
 
