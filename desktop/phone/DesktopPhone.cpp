@@ -11,6 +11,7 @@
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
 
@@ -137,6 +138,13 @@ void DesktopPhone::ListProducts() const {
     Send("QueryProductDetailsCallBack", {{"detailsInfo", products}});
 }
 
+// As the shop calls what is sold under it.
+static std::string NameOf(const game::IapData& product) {
+    const auto good = game::Table<game::PurchaseItemData>().Where(
+        [&](const game::PurchaseItemData& row) { return row.iapID == product.iapID; });
+    return good ? game::Words(good->nameIndex) : std::string(product.prodName);
+}
+
 void DesktopPhone::Buy(const std::string& product, bool isRefused) {
     auto refuse = [](int why, const char* words) {
         Send("PurchaseCallBack", {{"productId", ""}, {"responseCode", why}, {"responseDescribe", words}});
@@ -147,7 +155,7 @@ void DesktopPhone::Buy(const std::string& product, bool isRefused) {
     auto answered = [this, product, refuse](bool isBought) {
         isBought ? Deliver(product) : refuse(kCancelled, "cancelled");
     };
-    const bool asks = !asksNobody && DeskPanel::AskToBuy(sold->prodName, PriceOf(*sold), answered);
+    const bool asks = !asksNobody && DeskPanel::AskToBuy(NameOf(*sold), PriceOf(*sold), answered);
     if (!asks) answered(true);
 }
 

@@ -1,6 +1,7 @@
 // Windows around money that no player's game opens: the older shop, and what helps who is short of something.
 #include <gtest/gtest.h>
 
+#include "engine/program/Reach.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/data/player/ShopTables.h"
@@ -66,6 +67,10 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
         ASSERT_TRUE(card);
         const auto before = ShopBase::Owned();
         ASSERT_TRUE(Press(card));
+        if (std::string(tab) == "GoldToggle") {
+            ASSERT_TRUE(game.Until([] { return !engine::Shown("TipText").empty(); }));
+            EXPECT_EQ(engine::Shown("TipText")[0]->Get<engine::Text>()->text, "Cost 30 Diamonds,Got Money!");
+        }
         game.Until([] { return false; }, 2);
         EXPECT_NE(ShopBase::Owned(), before);
         EXPECT_NE(Windows().currentUI()->winName(), WinName::HunterShop) << "it shows what came";

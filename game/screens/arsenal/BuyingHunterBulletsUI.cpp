@@ -137,6 +137,8 @@ void BuyingHunterBulletsUI::Arrange(const Sorting& sorting) {
         if (sorting.first >= 0) keys.push_back(kFirst[sorting.first]);
         if (sorting.then >= 0) keys.push_back(kThen[sorting.then]);
         if (sorting.last == Sorting::KeyOn) {
+            const bool byBonus = sorting.first < 0 && (sorting.then == 1 || sorting.then == 2);
+            if (byBonus) keys.push_back(ByClass); // where it is the same
             if (sorting.wasThen) others.push_back(kThen[sorting.then]);
             others.push_back(ByClass);
         }

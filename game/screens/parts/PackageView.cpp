@@ -87,10 +87,14 @@ void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
     if (!chest) return object->SetActive(false);
     Put(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon),
         chest->grade, Words(chest->name), count);
-    tellMore_ = [chestID] { // in no slot, not opening, without a button that would open it
-        UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                         {chestID, false, 0, false, true});
-    };
+    constexpr bool kOpening = false, kAnotherOpens = false, kWithoutButton = true;
+    tellMore_ = [chestID] { OnClickObj(chestID, kOpening, 0, kAnotherOpens, kWithoutButton); };
+}
+
+void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestIndex, bool otherIsOpening,
+                                         bool openButtonHide) {
+    UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
+                                     {chestID, isOpen, chestIndex, otherIsOpening, openButtonHide});
 }
 
 // ---- All of it ----

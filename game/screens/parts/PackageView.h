@@ -18,6 +18,9 @@ class HunterShopExtraGiftCell : public UIBtnBase {
     Ref<Text> giftName, giftNum;
     void Show(const HunterChestInfo& reward);
     void ShowChest(int chestID, int count);
+    // Tells what can be in a chest.
+    static void OnClickObj(int chestID, bool isOpen, int chestIndex, bool otherIsOpening,
+                           bool openButtonHide);
     REFLECT(HunterShopExtraGiftCell, UIBtnBase, giftbg, weaponIcon, bulletIcon, chestIcon, currIcon, Light,
             giftName, giftNum)
 

@@ -7,6 +7,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GfitSubContentBase.h"
@@ -50,6 +51,11 @@ class GoldContent : public CardsContent {
     PurchaseItemType purchiseItemType() const override { return PurchaseItemType::Gold; }
 
   public:
+    void Refresh() override { // the first gold for money would be doubled; nobody's is any more
+        for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(purchiseItemType()))
+            good->SpecialDisCount = Player::player->CashFirstBuy ? 1 : 2;
+        CardsContent::Refresh();
+    }
     REFLECT(GoldContent, CardsContent)
 };
 

@@ -47,7 +47,7 @@ std::vector<PurchaseItem*> Recommended(PurchaseType money, int64_t missing, size
 
 class CurrencyRecommendationPopUI : public UIViewBase {
   public:
-    Ref<SceneObject> goldIcon, diamondIcon;
+    Ref<SceneObject> goldIcon, diamondIcon, tokenIcon;
     Ref<Text> MissingText;
     std::vector<Ref<GoodsItemBase>> GoldCard, DiamondCard; // the latter also for tokens
     Ref<SceneObject> NothingTip;
@@ -68,6 +68,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
         const bool isGold = *money == PurchaseType::HunterGold || *money == PurchaseType::Gold;
         goldIcon->SetActive(isGold);
         diamondIcon->SetActive(*money == PurchaseType::Diamond);
+        tokenIcon->SetActive(*money == PurchaseType::PVPGold);
         MissingText->text = FormatText(Words("money_missing"), Grouped(*missing));
         const auto goods = Recommended(*money, *missing, DiamondCard.size());
         Show(GoldCard, isGold ? goods : std::vector<PurchaseItem*>());
@@ -90,7 +91,7 @@ class CurrencyRecommendationPopUI : public UIViewBase {
     }
     void OnPhysicalBack() override { CloseSelf(); }
 
-    REFLECT(CurrencyRecommendationPopUI, UIViewBase, goldIcon, diamondIcon, MissingText, GoldCard,
+    REFLECT(CurrencyRecommendationPopUI, UIViewBase, goldIcon, diamondIcon, tokenIcon, MissingText, GoldCard,
             DiamondCard, NothingTip)
 
   private:

@@ -256,10 +256,11 @@ void HunterShopView::Press(HunterShopOffer& offer) {
         return UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "  ",
                                                  [tell, taken = offer]() mutable { tell(taken.Take()); });
     case HunterShopGetWayType::diamond: {
+        const auto cost = static_cast<int64_t>(offer.Now().cost); // the last discount ends with its sale
         const PurchaseItem::Rewards rewards = offer.BuyForDiamonds();
         if (rewards.empty()) return BlackFlyTipSpawner::Show(Words("hunt_210"));
         BlackFlyTipSpawner::Show(
-            FormatText(Words("shop_paid"), Grouped(static_cast<int64_t>(offer.Now().cost))));
+            FormatText(Words(offer.huntingChest ? "shop_paid_chest" : "shop_paid_gold"), Grouped(cost)));
         return tell(rewards);
     }
     default: return offer.BuyForMoney("HunterShop", tell);

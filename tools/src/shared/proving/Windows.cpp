@@ -34,8 +34,11 @@ void OfferRifle(HunterBuyButtons& buttons) {
     buttons.RefreshBuyButton(kBest);
     buttons.object->Child("WeaponName")->Get<engine::Text>()->text = Words(rifle.weaponInfo.name);
     const auto rows = buttons.object->AllBelow<HunterWeaponPro_Buying>();
-    for (size_t i = 0; i < kRifleValues.size(); ++i)
-        rows[i]->SetValue(kRifleValues[i].of(*RifleLevel(rifle).now), kRifleValues[i].full(rifle));
+    for (size_t i = 0; i < kRifleValues.size(); ++i) {
+        const float scale = kRifleValues[i].isShare ? 100 : 1;
+        rows[i]->SetValue(kRifleValues[i].of(*RifleLevel(rifle).now) * scale,
+                          kRifleValues[i].full(rifle) * scale);
+    }
 }
 
 // As if a kill had been all that at once.
