@@ -179,6 +179,28 @@ def kick(t):
     return pose(nudge(breathe(READY, 0), (-.038 * back, 0, .012 * back), pitch=4.2 * back, roll=-2 * back))
 
 
+# ---------------------------------------------------------------------------------------------
+# A phone, which the left hand holds as it holds a fore-end
+# ---------------------------------------------------------------------------------------------
+PHONE = dict(shell="#2C353B", glass="#BFDCD6", bar="#33525A", land="#8DB27A", water="#6FA9BE", mark="#E0603C")
+READS = ((.400, .106, -.112), (8, 76, 4))                                   # that wrist, and how the fist is turned
+
+
+def phone(c):
+    """Its origin is the wrist. On the glass: a map with a mark."""
+    f, z, wide = .198, .0145, .0325
+    parts = [box(f, f + .148, z, z + .008, wide, "shell", cut=.12), box(f + .008, f + .140, z + .0075, z + .0085, wide - .004, "glass", cut=.02),
+             box(f + .126, f + .140, z + .0080, z + .0090, wide - .004, "bar", cut=.02), box(f + .012, f + .074, z + .0080, z + .0090, .012, "land", x=.014, cut=.4),
+             box(f + .060, f + .118, z + .0080, z + .0090, .010, "water", x=-.016, cut=.4), stud(f + .084, .006, z + .0085, z + .0100, .0045, "mark", 8)]
+    f, x, z = HANDS["wrist_l"]
+    return still([part.moved(-f, -x, -z) for part in parts], c, {"Phone": (None, (0, 0, 0))}, reach=.01)
+
+
+def take_phone(t):
+    """The gun goes out of sight, and the left hand comes back without it."""
+    return pose(mix(breathe(READY, 0), AWAY, ease(t, 0, .45)), left=READS, free=ease(t, .45, .95))
+
+
 def alone(clips):
     """Clips for the joints of Hands.glb, and for the rope beside them, without a body of their own."""
     joints = hand_joints(HANDS) | {"sheng_zi": (None, (0, 0, 0))}
@@ -194,7 +216,8 @@ def muffler(_):
 
 
 ITEMS = {name: (rifle, spec) for name, spec in ARMS.items()} | {"SlideRope": (rope, ROPE), "Muffler": (muffler, None), "Entries": (alone, ENTRIES),
-         "FieldHands": (alone, {"FP_IdleFire": (9, kick)})}
+         "FieldHands": (alone, {"FP_IdleFire": (9, kick), "TakePhone": (36, take_phone), "PutDownPhone": (36, lambda t: take_phone(1 - t))}),
+         "Phone": (phone, PHONE)}
 
 
 def make_arms(name, path):

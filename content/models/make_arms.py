@@ -3,7 +3,7 @@
 slides down, and a sniper rifle that is a thing of its own, with parts and animators. Run it after make_models.py.
 """
 from make_people import ASSETS, write
-from make_templates import ARMS, model, node
+from make_templates import ARMS, model, node, particles
 
 PLAYER = dict(layer="Player")
 GUNS = {                     # folder: model, its shot, how loud the land answers, what else is heard
@@ -24,6 +24,13 @@ def gun(name, shot, echo, sounds):
     return node(model=model(name), components=[view])
 
 
+def last_bullet(name, size, smoke):
+    """Seen on its way: the tip alone, many times as large, and the air that it draws along."""
+    tip = node("Look", model=model(name), position=[0, 0, -.03 * size[2]], scale=size, **{"with": {"case": {"active": False}}})
+    air = particles(["#E4EEF070", "#C8D8DC40"], rate=160, loops=True, lifetime=[.25, .45], speed=[0, .02], size=[smoke, 2 * smoke], sizeOverLife="0 0.6, 1 2.2")
+    return node(children=[tip, node("Air", [air])])
+
+
 def animator(states, callbacks=()):
     """states: name: clip. The first one is where it begins, and where all others lead."""
     first, *others = states
@@ -42,7 +49,10 @@ def held(states):
 if __name__ == "__main__":
     for name, how in GUNS.items():
         write(f"Gun/{name}/{name}", gun(*how))
+    write("LastBullet/LastBulletObj", last_bullet("LongTip", [7, 7, 7], .03))
+    write("LastBullet/LastBulletObj_Shut", last_bullet("PlainRound", [4, 4, 1.5], .01))
     write("Role/sheng_zi", node(model=model("SlideRope"), **PLAYER))
+    write("Role/phone", node(model=model("Phone"), **PLAYER))
 
     kind = "Weapon/AC/CompositeArch"
     calls = [{"state": "Base.Idle", "callback": "OnPlayIdleAnim"}, {"state": "Base.Reload", "callback": "Hidder_fire_reload_4"}]

@@ -16,7 +16,7 @@ AT_ONCE = 3
 UNSHIPPED = """People Puddle Yard
     CargoBox Lamp Cart Ore Can
     Automatic Pistol LongRifle PoliceBat Grenade FlyingDevice Paraglider Harness Camera Cigarette Helicopter HelicopterWreck
-    FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Entries
+    FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Phone Entries
 """.split()
 ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle

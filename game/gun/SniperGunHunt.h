@@ -17,6 +17,9 @@ namespace game {
 class HunterBulletInfo;
 class HunterWeaponInfo;
 
+// Turns him to that point; at once within a frame.
+engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds);
+
 class SniperGunHunt : public GunBase {
   public:
     SniperGunHunt(Role& role, game::WeaponInfo& info); // a weapon that is one of the hunt's rifles
@@ -55,7 +58,6 @@ class SniperGunHunt : public GunBase {
     void WorkBolt();
 
     void OnHit(const std::optional<RayHit>& hit);
-    engine::Routine Turn(engine::Quaternion to, float seconds);
     void FollowTarget();
 
     ArrivedShot shot_; // the one that flies

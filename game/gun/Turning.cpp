@@ -17,25 +17,23 @@ void SniperGunHunt::ResetView() {
 
 // ---- The hunter, towards a point ----
 
-void SniperGunHunt::AimToPoint(Vector3 point, float seconds) {
-    turning_.Stop();
-    const Vector3 way = point - role->camera->transform->Position();
-    if (engine::Normalized(way) == Vector3(0)) return; // he is there
-    const engine::Quaternion to = engine::LookRotation(way);
-    if (seconds <= Time::dt) return role->transform->SetRotation(to);
-    turning_ = StartOnRoot(Turn(to, seconds));
-}
-
-engine::Routine SniperGunHunt::Turn(engine::Quaternion to, float seconds) {
-    const Ref<Transform> hunter = role->transform; // the rifle may be put away meanwhile
-    const engine::Quaternion from = hunter->Rotation();
+engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {
+    const Vector3 way = point - hunter->camera->transform->Position();
+    if (engine::Normalized(way) == Vector3(0)) co_return; // he is there
+    const engine::Quaternion from = hunter->transform->Rotation(), to = engine::LookRotation(way);
+    if (seconds <= Time::dt) co_return hunter->transform->SetRotation(to);
     for (float passed = 0; passed < seconds;) {
         co_await engine::EndOfFrame();
         if (!hunter) co_return;
         passed += Time::dt;
-        hunter->SetRotation(engine::Slerp(from, to, std::min(passed / seconds, 1.f)));
+        hunter->transform->SetRotation(engine::Slerp(from, to, std::min(passed / seconds, 1.f)));
     }
     GameDebug::Log("AimToPoint End");
+}
+
+void SniperGunHunt::AimToPoint(Vector3 point, float seconds) {
+    turning_.Stop();
+    turning_ = StartOnRoot(game::AimToPoint(role, point, seconds));
 }
 
 // ---- His view, after something that moves ----

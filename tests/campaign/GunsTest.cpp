@@ -157,6 +157,9 @@ TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
     EXPECT_EQ(role->gun->currentBulletCount, 29);
     role->gun->Reload(false);
     ASSERT_TRUE(game.Until([&] { return role->gun->currentBulletCount == 30; }, 5));
+    game.Play("phone 1.5");
+    EXPECT_TRUE(role->gun->gunView->object->ActiveSelf());
+    EXPECT_FALSE(role->viewMode->Child("Rig/root/hand_l/phone")->ActiveSelf());
     role->gun->CloseScope();
     game.Play("last-shot\ndrone");
     Heard back(ConstKey::Event_UAVFlyEnd);

@@ -253,6 +253,23 @@ TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
     EXPECT_TRUE(AIPerception::Instance().soundPool.empty());
 }
 
+TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
+    Level::AIItem entry = Entry("0_0_-5");
+    auto quiet = Send(entry);
+    entry.isDieWarning = true;
+    auto loud = Send(entry);
+    entry = Entry("25_0_-25");
+    entry.fleePoint = {"28_0_-28"};
+    auto witness = Send(entry);
+    Run(0.2);
+    quiet->BeDead();
+    Run(0.5);
+    EXPECT_EQ(witness->state(), AIState::Idle);
+    loud->BeDead();
+    Run(0.5);
+    EXPECT_EQ(witness->state(), AIState::Scare);
+}
+
 TEST_F(PeopleTest, StandStillWithoutLand) {
     Level::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_-10"};
@@ -286,6 +303,8 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
         }
         Run(4);
         EXPECT_EQ(hunter->ContainBuff(BuffID::Death), !isStopped);
+        EXPECT_EQ(hunter->isDead(), !isStopped);
+        EXPECT_EQ(hunter->_AIowner == Ref<AIBase>(enemy.get()), !isStopped);
         EXPECT_EQ(defeated, isStopped ? 0 : 1);
         enemy->Destroy();
         DestroyNow(hunter->object->Parent());
@@ -334,19 +353,22 @@ TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
 }
 
 TEST_F(PeopleTest, FallFromARoofOntoWhoStandsBelow) {
-    Heard hidden(ConstKey::Event_AI_HideKill), chain(ConstKey::Event_AI_ChainKill);
     Block({-1.3f, 2, 0.5f}, {1.2f, 4, 1.2f});
-    auto above = Send(Entry("-1.3_4_0.5", "0_112_0")), below = Send(Entry("0.8_0_0")),
-         aside = Send(Entry("8_0_0"));
-    above->humanView()->aiDieWay = "AIFallDie";
-    Run(0.2);
-    above->BeDead();
-    Run(3);
-    EXPECT_LT(Place(*above).y, 0.1f);
-    EXPECT_TRUE(below->isDead());
-    EXPECT_FALSE(aside->isDead());
-    EXPECT_EQ(hidden, 1);
-    EXPECT_EQ(chain, 1);
+    for (const auto& [facing, ahead] : {std::pair("0_112_0", "0.8_0_0"), {"0_-90_0", "-3.4_0_0.5"}}) {
+        Heard hidden(ConstKey::Event_AI_HideKill), chain(ConstKey::Event_AI_ChainKill);
+        auto above = Send(Entry("-1.3_4_0.5", facing)), below = Send(Entry(ahead)),
+             aside = Send(Entry("8_0_0"));
+        above->humanView()->aiDieWay = "AIFallDie";
+        Run(0.2);
+        above->BeDead();
+        Run(3);
+        EXPECT_LT(Place(*above).y, 0.1f);
+        EXPECT_TRUE(below->isDead());
+        EXPECT_FALSE(aside->isDead());
+        EXPECT_EQ(hidden, 1);
+        EXPECT_EQ(chain, 1);
+        for (const auto& each : {above, below, aside}) each->Destroy();
+    }
 }
 
 TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {

@@ -14,6 +14,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -147,17 +148,10 @@ void DragAim::Follow() {
     turns_ = false;
 }
 
-static Routine TurnTo(Ref<Role> hunter, Vector3 point, float seconds) {
-    const Quaternion to = LookRotation(point - hunter->camera->transform->Position());
-    if (seconds > Time::dt)
-        co_await engine::TweenRotation(hunter->transform, to, seconds).Eased(Ease::Linear);
-    if (hunter) hunter->transform->SetRotation(to);
-}
-
 RoutineHandle DragAim::AimToPoint(Vector3 point, float seconds) {
     if (!std::exchange(tookOver_, true)) TakeOver();
     turns_ = false;
-    return StartOnRoot(TurnTo(Hunter(), point, seconds));
+    return StartOnRoot(game::AimToPoint(Hunter(), point, seconds));
 }
 
 void DragAim::OnControl(bool can) {

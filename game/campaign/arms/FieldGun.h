@@ -80,9 +80,10 @@ class FieldGun : public GunBase {
     void OnNode(const std::shared_ptr<const NodeInfo>&);
     void OnGameUpdate();
 
-    void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)());
+    void PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share = 1);
     void HoldsPhone();
     void PutPhoneAway();
+    void PhoneIsAway();
     void HoldsGunAgain();
     void DroneIsBack();
 

@@ -10,37 +10,53 @@
 
 namespace game {
 
-void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)()) {
+constexpr float kOutOfSight = 0.45f; // of the clip that takes the phone: no hand is seen, and they change
+
+void FieldGun::PlayThen(const std::shared_ptr<AnimationClip>& clip, void (FieldGun::*next)(), float share) {
     if (!clip) return (this->*next)();
-    roleClipPlayer->Play(clip)->OnEnd([this, life = Ref<FieldGun>(this), next] {
+    const auto call = [this, life = Ref<FieldGun>(this), next] {
         if (life) (this->*next)();
-    });
+    };
+    roleClipPlayer->Play(clip)->OnEnd(call, share);
 }
 
 // ---- The phone ----
 
 void FieldGun::PlayTakePhone() {
+    if (role->ContainBuff(BuffID::GunTakePhone)) return;
+    CloseScope();
     if (!role->AddBuff(BuffID::GunTakePhone)) return;
     blockIdleAnim_ = true;
-    ActiveWeapon(false);
     roleClipPlayer->realTime = true; // who reads it isn't slowed down
-    PlayThen(takePhone, &FieldGun::HoldsPhone);
+    PlayThen(takePhone, &FieldGun::HoldsPhone, kOutOfSight);
 }
 
 void FieldGun::HoldsPhone() {
+    ActiveWeapon(false);
     if (phoneObj) phoneObj->SetActive(true);
 }
 
 void FieldGun::PlayPutDownPhone() {
-    if (role->ContainBuff(BuffID::GunTakePhone)) PlayThen(putDownPhone, &FieldGun::PutPhoneAway);
+    if (role->ContainBuff(BuffID::GunTakePhone))
+        PlayThen(putDownPhone, &FieldGun::PutPhoneAway, 1 - kOutOfSight);
 }
 
 void FieldGun::PutPhoneAway() {
     if (phoneObj) phoneObj->SetActive(false);
+    ActiveWeapon(true);
+    const auto& rises = roleClipPlayer->Current();
+    if (putDownPhone && rises && rises->Clip() == putDownPhone)
+        rises->OnEnd([this, life = Ref<FieldGun>(this)] {
+            if (life) PhoneIsAway();
+        });
+    else
+        PhoneIsAway();
+}
+
+void FieldGun::PhoneIsAway() {
     roleClipPlayer->realTime = false;
     role->RemoveBuff(BuffID::GunTakePhone);
-    ActiveWeapon(true);
-    PlayThen(gunView->firstGunAnim.FP_Take, &FieldGun::HoldsGunAgain);
+    HoldsGunAgain();
 }
 
 void FieldGun::HoldsGunAgain() {

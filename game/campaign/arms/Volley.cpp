@@ -131,6 +131,9 @@ void FieldGun::Strike(const BulletInfo& shot, size_t target, float share) {
     const Vector3 way = shot.bullet->velocity;
     animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, way, WeaponInfo.GetDamage()), part,
                  way);
+    if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt) return;
+    EventCenter::Dispatch(ConstKey::Event_AiHurt, part, animal);
+    EventCenter::Dispatch(ConstKey::Event_AiBeHurt, part, animal, shot.bullet.get());
 }
 
 void FieldGun::PlayShot() {

@@ -203,6 +203,8 @@ void Roster::OnRestart(const LevelInfo& level) {
 void Roster::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
     isNexting = true;
     BattleAICtrl::OnNextEvent(last, node);
+    for (const Ref<AIBase>& stays : People(all_))
+        if (const Ref<HumanBase> person = stays.As<HumanBase>()) person->Info.Reset();
     nodeID_ = node.nodeID;
     EventCenter::GetEvent(ConstKey::Event_Start_BT)->Register(this, &Roster::StartFight);
 }

@@ -1,7 +1,10 @@
 #include "game/campaign/levels/BattleData.h"
 
+#include <algorithm>
+
 #include "engine/frame/Time.h"
 #include "game/campaign/CampaignEvents.h"
+#include "game/campaign/levels/KillWay.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
@@ -43,11 +46,14 @@ void BattleStatistics::OnTaskResult(bool) {
 
 void BattleStatistics::OnAddBuff(Ref<Buff> buff) {
     const BuffID state = buff->buffID;
-    if (state == BuffID::UseEagleEyeSkill || state == BuffID::FalconEye) Data.IsUseEagleEye = true;
+    const Ref<Role> hunter = Player::player->role;
+    if (state == BuffID::UseEagleEyeSkill || state == BuffID::FalconEye) {
+        Data.IsUseEagleEye = true;
+        if (hunter) hunter->usedEagleEye = true;
+    }
     if (state != BuffID::GunFire && state != BuffID::HuntGunFire) return;
     ++Data.AmmoCount;
-    if (Ref<Role> hunter = Player::player->role; hunter && hunter->gun)
-        Data.UseWeaponType = hunter->gun->WeaponInfo.type;
+    if (hunter && hunter->gun) Data.UseWeaponType = hunter->gun->WeaponInfo.type;
 }
 
 static HitMaterial PartOf(const IHitObject& hit) {
@@ -57,8 +63,12 @@ static HitMaterial PartOf(const IHitObject& hit) {
     return isHead ? HitMaterial::Head : HitMaterial::Body;
 }
 
-void BattleStatistics::OnAiDead(Ref<AIBase>, Ref<IHitObject> part, const std::vector<KillWayInfo>&) {
+void BattleStatistics::OnAiDead(Ref<AIBase>, Ref<IHitObject> part, const std::vector<KillWayInfo>& ways) {
     ++Data.KillCount;
+    const Ref<Role> hunter = Player::player->role;
+    if (hunter && hunter->usedEagleEye &&
+        std::ranges::find(ways, KillWay::ThroughHead, &KillWayInfo::killWay) != ways.end())
+        hunter->EagleHeadShot = true;
     if (!part) {
         ++Data.PropKillCount; // no bullet did it
         return;

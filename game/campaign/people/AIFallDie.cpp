@@ -1,5 +1,4 @@
-// Over a railing and down: he falls onto whoever stands below, and takes them along. The way that he leans
-// out is the clip's: he faces 112 degrees.
+// Over the railing before him and down: he falls onto whoever stands below, and takes them along.
 #include "engine/frame/Tween.h"
 #include "engine/physics/Physics.h"
 #include "game/battle/BattleAICtrl.h"
@@ -40,8 +39,10 @@ Routine AIFallDie::OnDie() {
     Play("Fulangan_Siwang_1", false, 0.2f);
     co_await Seconds(0.3f);
 
-    const Vector3 before = body->Position(),
-                  after = before + Vector3(1.3141f, -0.78822f - 1.272766f, -0.53439f);
+    constexpr float kOut = 1.41862f,
+                    kDown = 2.060986f; // metres that the first clip leans out: there he lets go
+    const Vector3 before = body->Position(), ahead(body->Forward().x, 0, body->Forward().z);
+    const Vector3 after = before + kOut * engine::Normalized(ahead) - kDown * engine::kUp;
     GameDebug::Log("变换前", before.x, " ", before.y, " ", before.z);
     body->SetPosition(after);
     GameDebug::Log("变换后", after.x, " ", after.y, " ", after.z);

@@ -27,6 +27,16 @@ void FightingController::SetTarget(const Opponent& target) {
 
 // ---- The hit that is to come ----
 
+void KillHunter(Role& hunter, Ref<AIBase> by) {
+    constexpr float kAll = 100;
+    const Ref<Role> life(&hunter);
+    EventCenter::Dispatch(ConstKey::Event_PlayerDie, by);
+    if (!life) return;
+    hunter.SaveHurtai(by);
+    hunter.ChangeHp(kAll);
+    hunter.AddBuff(BuffID::Death);
+}
+
 static Ref<Role> HunterOf(const Opponent& opponent) {
     return opponent.hunter.As<Role>();
 }
@@ -64,8 +74,7 @@ void FightingController::OnKillTimerComplete(const Opponent& target) {
     if (IsFreeze || owner_.isDead() || !target || !(target == target_)) return;
     GameDebug::Log("击杀时间结束：", Time::time);
     if (const Ref<Role> hunter = HunterOf(target)) {
-        EventCenter::Dispatch(ConstKey::Event_PlayerDie, &owner_);
-        if (hunter) hunter->AddBuff(BuffID::Death);
+        KillHunter(*hunter, &owner_);
     } else if (const Ref<HumanBase> victim = target.ai.As<HumanBase>()) {
         victim->killerAI = &owner_;
     }

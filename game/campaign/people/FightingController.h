@@ -15,6 +15,10 @@ namespace game {
 
 class AIBase;
 class HumanBase;
+class Role;
+
+// Whatever he has left, he dies by that person's hand.
+void KillHunter(Role& hunter, Ref<AIBase> by);
 
 // A person or the hunter.
 struct Opponent {

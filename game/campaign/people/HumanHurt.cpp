@@ -5,7 +5,6 @@
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/levels/ScenePlaces.h"
-#include "game/campaign/people/AIPerception.h"
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanBase.h"
 #include "game/campaign/people/HumanView.h"
@@ -67,13 +66,6 @@ void HumanBase::BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector
     if (state() == AIState::Die) return;
     if (view_) {
         if (view_->sceneItem) view_->sceneItem->SetActive(false);
-        if (AiInfo.isDieWarning)
-            AIPerception::Instance().Add({.soundName = "Wail",
-                                          .from = view_->transform->Position(),
-                                          .soundRadius = 10000,
-                                          .soundLength = 10000,
-                                          .soundLevel = 1,
-                                          .diffuseSpeed = 0.3f});
         Ref<SceneObject> dead = BattleController::Instance().aiTransform();
         if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) view_->object->SetParent(dead);
         Util::SetTag(view_->object, ConstKey::Tag_Ai_Dead, true);

@@ -9,6 +9,9 @@
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
+#include "game/world/WorldEvents.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
 
 namespace game {
 
@@ -26,6 +29,7 @@ void Surroundings::Meet(Vector3 place) {
 void Surroundings::Listen() {
     EventCenter::GetEvent(ConstKey::Event_PlayerShot)->Register(this, &Surroundings::OnShot);
     EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register(this, &Surroundings::OnHuntShot);
+    EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &Surroundings::OnAiDead);
 }
 
 void Surroundings::OnDestroyed() {
@@ -42,6 +46,17 @@ void Surroundings::OnShot() {
                                   .soundRadius = 120,
                                   .soundLength = 1,
                                   .soundLevel = 2});
+}
+
+// A death that everybody hears of.
+void Surroundings::OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&) {
+    if (!ai->AiInfo.isDieWarning || !ai->view()) return;
+    AIPerception::Instance().Add({.soundName = "Wail",
+                                  .from = ai->view()->transform->Position(),
+                                  .soundRadius = 10000,
+                                  .soundLength = 10000,
+                                  .soundLevel = 1,
+                                  .diffuseSpeed = 0.3f});
 }
 
 void Surroundings::OnHuntShot(bool begins) {

@@ -2,10 +2,16 @@
 // the first of them and goes with the ground.
 #pragma once
 
+#include <vector>
+
 #include "engine/scene/Component.h"
 #include "game/core/Common.h"
 
 namespace game {
+
+class AIBase;
+class IHitObject;
+struct KillWayInfo;
 
 class Surroundings : public Component {
   public:
@@ -20,6 +26,7 @@ class Surroundings : public Component {
     void Listen();
     void OnShot();
     void OnHuntShot(bool begins);
+    void OnAiDead(Ref<AIBase> ai, Ref<IHitObject>, const std::vector<KillWayInfo>&);
 };
 
 } // namespace game

@@ -8,6 +8,7 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/people/FightingController.h"
 #include "game/campaign/people/HumanBase.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
@@ -99,6 +100,7 @@ Routine HuaXiangSan::Move(Vector3 point, float speed) {
 // ---- The grenade ----
 
 void Grenade::Throw(AIBase& carrier, Vector3 force) {
+    thrower_ = &carrier;
     if (const auto* thrower = dynamic_cast<const HumanBase*>(&carrier)) {
         if (thrower->Info.explosionRange > 0) range = thrower->Info.explosionRange;
         if (thrower->Info.explosionDamage > 0) damage = thrower->Info.explosionDamage;
@@ -129,7 +131,7 @@ Routine Grenade::Burst() {
                 each->Hurt(damage, nullptr,
                            each->view()->transform->Position() + engine::kUp - transform->Position());
     const Ref<Role> hunter = Player::player ? Player::player->role : nullptr;
-    if (hunter && isNear(*hunter->transform)) hunter->AddBuff(BuffID::Death);
+    if (hunter && isNear(*hunter->transform)) KillHunter(*hunter, thrower_);
     engine::Destroy(object);
 }
 

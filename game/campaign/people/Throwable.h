@@ -78,6 +78,7 @@ class Grenade : public ThrowableItem {
 
   private:
     Routine Burst();
+    Ref<AIBase> thrower_;
 };
 
 } // namespace game

@@ -59,7 +59,7 @@ Routine Villager::Fight() {
         if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
     }
     const double throwsAt = Time::time + AiInfo.grenadeDelay, callsAt = Time::time + Info.callHelpTime;
-    while (CanFight() && hunter && !hunter->ContainBuff(BuffID::Death)) {
+    while (CanFight() && hunter && !hunter->isDead()) {
         if (IsHeld())
             co_await NextFrame();
         else if (AiInfo.throwGrenade && !hasThrown_ && Time::time >= throwsAt)

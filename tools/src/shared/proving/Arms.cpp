@@ -6,7 +6,9 @@
 //     last-shot     at everybody who lives: the bullets are seen on their way
 //     arrive KIND   as a node lets him: Run, Jump, WallEnter, Rope, CrawlEnter
 //     drone         looks for everybody, and marks them
+//     phone SECONDS he reads it so long, and holds his gun again
 //     keys          a developer's: S and F show and hide the organs of all animals
+#include "engine/assets/Template.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
@@ -21,6 +23,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponSystem.h"
+#include "game/resources/ResMgr.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/AITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
@@ -112,6 +115,26 @@ Routine Drone(Program&, const Script::Step& step) {
     co_return;
 }
 
+Routine Phone(Program&, const Script::Step& step) {
+    const auto gun = GunInHand(step);
+    const auto clip = [](const char* name) {
+        return AssetKit::ResMgr::Instance().LoadAssets<AnimationClip>(std::string("Models/FieldHands.glb#") +
+                                                                      name);
+    };
+    gun->takePhone = clip("TakePhone");
+    gun->putDownPhone = clip("PutDownPhone");
+    if (!gun->phoneObj) {
+        const Ref<SceneObject> hand = Player::player->role->viewMode->Child("Rig/root/hand_l");
+        gun->phoneObj = Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Role/phone"), hand);
+        gun->phoneObj->SetActive(false);
+    }
+    gun->PlayTakePhone();
+    co_await Seconds(static_cast<float>(step.numbers[0]));
+    gun->PlayPutDownPhone();
+    co_await Until(
+        [role = Player::player->role] { return !role || !role->ContainBuff(BuffID::GunTakePhone); });
+}
+
 void HearKeys() {
     const bool shows = Input::KeyDown("s");
     if (!shows && !Input::KeyDown("f")) return;
@@ -128,7 +151,7 @@ Routine Keys(Program&, const Script::Step&) {
     Script::Register("gun", 1, TakeGun) && Script::Register("hold", 1, Hold) &&
     Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kAlone, LastShot) &&
     Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kAlone, Drone) &&
-    Script::Register("keys", Script::kAlone, Keys);
+    Script::Register("phone", 1, Phone) && Script::Register("keys", Script::kAlone, Keys);
 
 } // namespace
 

@@ -79,7 +79,7 @@ class PlayerDead : public GameTaskItem {
     bool IsFail() override {
         constexpr double kToChoose = 4;
         const Ref<Role> hunter = Player::player->role;
-        if (!IsStart || !hunter || !hunter->ContainBuff(BuffID::Death)) return since_ = 0, false;
+        if (!IsStart || !hunter || !hunter->isDead()) return since_ = 0, false;
         if (since_ == 0) since_ = Time::time;
         return Time::time - since_ > kToChoose;
     }
