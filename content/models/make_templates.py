@@ -78,6 +78,11 @@ ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_T
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
+BEHIND_MENU = {              # whither the eye looks, and who crosses where the menu's cards leave room
+    "Hunt": (7.0, [1230001, 1280001, 1350001]),
+    "Hunt02": (38.0, [1230102, 1240101, 1260102]),
+    "Hunt02_Winter": (6.4, [1280201, 1320201, 1270201]),
+}
 MILL = ("Hunt", [-13.3, -6.6, 168], 172)       # behind the menu, where its cards leave room: ground, place, whither it looks
 BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
 TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard
@@ -293,17 +298,7 @@ def blown_snow(scene):
 def menu(scene):
     """The same land behind the main screen, without a battle: an eye above the stand, and animals that cross now and then."""
     hours = [node(name, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood, (name, *_) in TIMES.items()]
-    # Three ways that lie side by side; the eye has them where the menu's cards leave room: left of the first one, right of the last.
-    def bearing(route):
-        line = GROUNDS[scene].routes[route]["line"]
-        return sum(math.degrees(math.atan2(x, z)) for x, z, *_ in line) / len(line)
-    def away(route):
-        line = GROUNDS[scene].routes[route]["line"]
-        return sum(math.hypot(x, z) for x, z, *_ in line) / len(line)
-    known = sorted((route for route in GROUNDS[scene].routes if route // 10000 in looks()), key=bearing)
-    ways = min((known[i:i + 3] for i in range(len(known) - 2)), key=lambda three: bearing(three[2]) - bearing(three[0]) + sum(map(away, three)) / 30)
-    aside = -21 if scene == list(GROUNDS)[-1] else 11.7
-    ahead = round(bearing(ways[1]) + aside, 1)
+    ahead, ways = BEHIND_MENU[scene]
     eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
 
     def crossing(route):
