@@ -210,7 +210,16 @@ def build_hunters_house():
         up.on("roof").face([(a, middle, high), (b, middle, high), (b, y1, high), (a, y1, high)], "paving_low", .05)
     rail = Spot("walls", 0, 0, 0)
     rail.box(x0, x1, y1 - .32, y1 + .12, 0, .5, "plaster", skip="BT")
-    rail.box(x0 - .05, x1 + .05, y1 - .4, y1 + .2, .5, .64, "coping")
+    slabs = np.linspace(x0 - .05, x1 + .05, 17)                               # right before the hunter's feet: single stones, worn and mossy
+    rail.face([(x0, y1 - .34, .5), (x1, y1 - .34, .5), (x1, y1 + .14, .5), (x0, y1 + .14, .5)], "stone_low")
+    for a, b in zip(slabs, slabs[1:]):
+        near, far, top = y1 - .4 - chance.uniform(0, .05), y1 + .2 + chance.uniform(0, .05), .62 + chance.uniform(0, .05)
+        stone = rail.on("walls")
+        stone.box(a + .02, b - .02, near, far, .5, top, "coping", chance.choice(["coping", "stone", "paving"]), lean=.025)
+        if chance.uniform() < .8:
+            x, size = chance.uniform(a + .3, b - .3), chance.uniform(.12, .24)
+            stone.face([(x - size * 1.4, far - .04, top + .004), (x - size * .5, far - .04 - size, top + .004), (x + size, far - .04 - size * .7, top + .004),
+                        (x + size * 1.5, far - .04, top + .004)], "moss")
     rail.box(x1 - .4, x1 + .05, y0, y1 - .4, 0, .8, "plaster", "coping")
     rail.box(x0, x1, y0, y0 + .35, 0, .8, "plaster", "coping")
     rail.box(x0 - .05, x0 + .4, RAMP[3], y1 - .4, 0, .8, "plaster", "coping")
@@ -456,11 +465,16 @@ def build_strings():
 
 def build_sky():
     """What a level shows above the yard: the glare of sun or evening sun, and clouds."""
-    for node, colour, size in (("sun_day", "#FFF0CC", 90), ("sun_dusk", "#FFC890", 120)):
-        a = np.arange(18) * math.pi / 9
-        rim = np.column_stack([np.cos(a) * size, np.zeros(18), np.sin(a) * size])
-        for k in range(18):
-            faces.all.append((node, np.array([(0, 0, 0), rim[k], rim[(k + 1) % 18]]), np.array([rgb(colour) * .3, (0, 0, 0), (0, 0, 0)])))
+    for node, colour, size in (("sun_day", "#FFF0CC", 120), ("sun_dusk", "#FFC890", 150)):
+        a = np.arange(24) * math.pi / 12
+        rim = np.column_stack([np.cos(a), np.zeros(24), np.sin(a)]) * size
+        # Fainter and fainter, so that neither its edge nor the ridge below the sun is seen as a line.
+        rings = [(0, .15), (.3, .095), (.6, .03), (1, 0)]
+        for (near, bright), (far, faint) in zip(rings, rings[1:]):
+            for k in range(24):
+                p, q = rim[k], rim[(k + 1) % 24]
+                corners, tones = [p * near, p * far, q * far, q * near], [bright, faint, faint, bright]
+                faces.all.append((node, np.array(corners if near else corners[:3]), np.array([rgb(colour) * tone for tone in (tones if near else tones[:3])])))
     for x, y, z, wide in ((-150, 420, 92, 34), (40, 460, 124, 46), (330, 330, 104, 30)):
         low, middle, high = ([(x + u * wide, y, z + wide * (1 - u * u) * chance.uniform(a, b)) for u in np.linspace(-1, 1, 7)]
                              for a, b in ((-.07, -.03), (-.01, .01), (.09, .2)))
