@@ -11,7 +11,7 @@ from land import GRAZE, LISTEN
 from looks import LIGHTS
 from make_routes import timeline
 from make_routes import write as write_route
-from make_templates import TIMES, game, model, node, shows
+from make_templates import MATERIALS, TIMES, game, model, node, particles, shows
 
 PROVING = Path(__file__).resolve().parent.parent / "proving" / "package"
 ASSETS = "Assets/HotRes"
@@ -67,8 +67,18 @@ def scene():
         battle, shows(), node("Main", game("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
         node("model", children=[node("Yard", model=YARD, **{"with": yard})]),
         node("Clouds", [*drawn("Clouds", "clouds")["components"], {"type": "SkyCloud", "Atmosphere": "Night"}]),
+        node("Weather", [{"type": "WeatherSystem", "weathers": [{"weather": "Rain01", "shown": "Rain01"}]}], [rain()]),
         node("Sign", [{"type": "TextMesh", "size": 1, "color": "#F2E8D2"}, {"type": "TextMeshLabel", "Key": "ground_1_name"}], position=[-11, FLOOR + 9.1, 47.86]),
         node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+
+
+def rain():
+    """Over the whole yard, thicker before the hunter; none until somebody asks for it."""
+    def fall(at, extent, rate, size):
+        drops = particles(["#DCE6ECB0", "#B4C4D080"], loops=True, rate=rate, most=round(1.2 * rate), lifetime=[.9, 1.1], speed=[15, 18], size=size,
+                          materials=[f"{MATERIALS}/BlownSnow"], shape="Box", extent=extent, turn=[0, 0], stretch=.05, seconds=1)
+        return node("Fall", [drops], position=at, rotation=[84, 20, 0])
+    return node("Rain01", active=False, children=[fall([0, 9, 8], [14, 10, .5], 900, [.008, .014]), fall([0, 8, 32], [30, 20, .5], 1100, [.016, .028])])
 
 
 def sun():

@@ -335,11 +335,12 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // as triangles run where z points away from the viewer
     bool isMarked = false;
-    auto bakedFor = [&](const DrawList::Item& item) -> Texture* {
+    auto bakedFor = [&](const DrawList::Item& item) -> const LightMap* {
         const bool isThere = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
-        return isThere && !sight.ofSun && (item.kind == Shaders::Lit || item.kind == Shaders::Glossy)
-                   ? LightMaps()[static_cast<size_t>(item.lightMap)].color.get()
-                   : nullptr;
+        if (!isThere || sight.ofSun || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy))
+            return nullptr;
+        const LightMap& map = LightMaps()[static_cast<size_t>(item.lightMap)];
+        return map.color ? &map : nullptr;
     };
     for (const DrawList::Item& item : items) {
         const Material::Look& look = item.material->CurrentLook();
@@ -389,7 +390,11 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             program->Set("opacity", ghost ? look.alpha : 1.0f);
             if (item.wades) program->Set("surface", item.surface);
             if (variant & Shaders::Baked) {
-                program->Set("lightMap", *bakedFor(item), 3);
+                const LightMap& map = *bakedFor(item);
+                program->Set("lightMap", *map.color, 3);
+                program->Set("lightWays", map.direction ? *map.direction : *map.color, 4);
+                program->Set("lightMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
+                program->Set("directed", map.direction ? 1.0f : 0.0f);
                 program->Set("lightMapPlace", item.lightMapPlace);
             }
             if (variant & Shaders::Dissolving) {

@@ -145,7 +145,7 @@ float ShadeAt(vec2 at) {
 #ifdef BAKED
 uniform vec4 lightMapPlace;
 out vec2 lightPoint;
-out vec3 unlit;
+out vec3 unlit, faces;
 #endif
 
 void main() {
@@ -204,6 +204,7 @@ void main() {
     #ifdef BAKED
     // Light without direction comes from the map.
     lightPoint = uv * lightMapPlace.xy + lightMapPlace.zw;
+    faces = upright;
     unlit = lit * (1.0 - fog) * (1.0 - flash);
     lit = vec3(0.0);
     #else
@@ -383,8 +384,16 @@ out vec4 seen;
 
 #ifdef BAKED
 in vec2 lightPoint;
-in vec3 unlit;
-uniform sampler2D lightMap;
+in vec3 unlit, faces;
+uniform sampler2D lightMap, lightWays, lightMask;
+uniform float directed;
+
+// Where most of it comes from one side, what faces that is brighter.
+vec3 BakedLight() {
+    vec4 side = texture(lightWays, lightPoint);
+    float faced = (dot(normalize(faces), side.xyz - 0.5) + 0.5) / max(side.w, 0.0001);
+    return texture(lightMap, lightPoint).rgb * mix(1.0, faced, directed) * 2.0;
+}
 #endif
 
 void main() {
@@ -393,14 +402,17 @@ void main() {
 #endif
     vec4 color = still;
 #ifdef BAKED
-    color.rgb += unlit * texture(lightMap, lightPoint).rgb * 2.0;
+    color.rgb += unlit * BakedLight();
 #endif
 #ifdef LIT
+    vec3 sunlit = sunny;
     #ifdef SHADOWED
-    color.rgb += sunny * SunAt(shadowPoint);
-    #else
-    color.rgb += sunny;
+    sunlit *= SunAt(shadowPoint);
     #endif
+    #ifdef BAKED
+    sunlit *= texture(lightMask, lightPoint).r;
+    #endif
+    color.rgb += sunlit;
 #endif
 #ifdef ROUGH
     color.rgb *= Roughness();

@@ -66,6 +66,9 @@ Routine GameScene::UnLoadRoutine(std::function<void()> unloaded) {
     if (auto leaving = std::exchange(scene_, nullptr)) { // a load in the same frame begins its own
         leaving->Unload();
         co_await leaving;
+        engine::World& world = engine::World::Current();
+        for (const auto& scene : world.Scenes()) // what stays is the current one again
+            if (scene->name == ToText(SceneName::UIScene)) world.SetActiveScene(*scene);
     }
     AssetKit::ResMgr::Instance().UnloadAssets();
     --scenes.leaving_;

@@ -7,9 +7,11 @@
 #include "game/campaign/scenery/BBProp.h"
 #include "game/campaign/scenery/ConeCollider.h"
 #include "game/campaign/scenery/PropObject.h"
+#include "game/campaign/scenery/SceneVariants.h"
 #include "game/campaign/scenery/SightLine.h"
 #include "game/campaign/scenery/SmallTools.h"
 #include "game/campaign/scenery/VisibleOrInvisible.h"
+#include "game/world/SceneController.h"
 #include "game/world/scene/Movers.h"
 #include "tests/gun/Range.h"
 
@@ -108,6 +110,45 @@ TEST_F(SmallThings, OnlyALongPressTellsMore) {
     }
     press->UPClick();
     EXPECT_FALSE(press->Info->ActiveSelf());
+}
+
+TEST_F(SmallThings, SomeLookDifferentOnSomeGrounds) {
+    GameScene here(SceneName::Hunt02);
+    SceneController::Instance().CurrentScene = &here;
+    Ref<SceneObject> barrel = Hidden("barrel"), lake = Hidden("Hunt02", barrel),
+                     snow = Hidden("Hunt02_Winter", barrel);
+    Ref<engine::MeshRenderer> wood = barrel->Add<engine::MeshRenderer>();
+    auto look = [] { return std::make_shared<Material>(); };
+    const auto dry = look(), wet = look(), white = look();
+    wood->SetMaterial(dry);
+    barrel->Add<ScenesMaterialModifier>()->config = {{SceneName::Hunt02, wet},
+                                                     {SceneName::Hunt02_Winter, white}};
+    barrel->Add<ScenesModelModifier>()->config = {lake, snow};
+    barrel->SetActive(true);
+    runtime.Step();
+    EXPECT_EQ(wood->SharedMaterial(), wet);
+    EXPECT_TRUE(lake->ActiveSelf() && !snow->ActiveSelf());
+}
+
+TEST_F(SmallThings, AnyNodeIsHiddenByItsPath) {
+    Ref<SceneObject> yard = engine::Create("yard"), lamp = engine::Create("lamp", yard),
+                     tool = Hidden("tool");
+    Ref<HideTool> hides = tool->Add<HideTool>();
+    hides->root = yard->transform;
+    hides->inputFiled = engine::Create("field", tool)->Add<engine::InputField>();
+    hides->button = engine::Create("button", tool)->Add<UIBtnBase>();
+    hides->buttonText = engine::Create("words", tool)->Add<engine::Text>();
+    tool->SetActive(true);
+    hides->OnClick();
+    EXPECT_EQ(hides->buttonText->text, "错误");
+    hides->OnEndEdit("lamp");
+    EXPECT_EQ(hides->buttonText->text, "隐藏");
+    hides->OnClick();
+    EXPECT_EQ(hides->buttonText->text, "显示");
+    EXPECT_FALSE(lamp->ActiveSelf());
+    hides->OnEndEdit("nowhere");
+    hides->OnClick();
+    EXPECT_EQ(hides->buttonText->text, "错误");
 }
 
 TEST_F(SmallThings, SomeMoveByThemselves) {

@@ -6,10 +6,16 @@
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/scenery/CutScene.h"
+#include "game/campaign/scenery/CutSceneParts.h"
 #include "game/campaign/scenery/Props.h"
 #include "game/campaign/scenery/SceneProp.h"
 #include "game/core/EventCenter.h"
+#include "game/gun/GunView.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/WeaponSystem.h"
 #include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/sound/AudioController.h"
 #include "game/presentation/sound/SoundEvents.h"
 #include "game/time/TimerMgr.h"
 #include "game/ui/windows/UIController.h"
@@ -36,8 +42,12 @@ struct Scenery : testing::Test {
 };
 
 TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
+    int music = 0;
+    AudioController::Instance().onPlayAudio.Add([&](Ref<AudioSource>) { ++music; });
     game.Play("cut-scene 3");
     EXPECT_FALSE(battle.CurBattleTaskInfo());
+    EXPECT_TRUE(engine::FindFirst<TimelineWeaponLoader>()->object->FirstBelow<GunView>()) << "his own rifle";
+    EXPECT_EQ(music, 1);
     TimerMgr::Instance().SetTimeScale(0.5f, 0);
     game.Play("tap skipBtn\nwait 0.5");
     EXPECT_EQ(finished, 1);
@@ -46,6 +56,25 @@ TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
     ASSERT_TRUE(game.Until([this] { return battle.Node() && battle.Node()->nodeTitle == "range"; }, 20));
     EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
     EXPECT_EQ(finished, 1);
+}
+
+TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
+    const CultivateSystem& owned = CultivateSystem::Instance();
+    owned.weaponSystem->currentEquipKnife =
+        &owned.hunterWeaponSystem->currentWeapon->weaponInfo; // sharp enough
+    const Ref<SceneObject> place = engine::Create("scene");
+    place->SetActive(false);
+    const Ref<engine::TimelinePlayer> player = place->Add<engine::TimelinePlayer>();
+    player->timeline = std::make_shared<engine::Timeline>();
+    player->timeline->paths = {
+        {.node = "Katana Animation Track (1)", .places = {{0, {0, 0, 0}}, {9, {0, 9, 0}}}}};
+    const Ref<AnimatorObject> scene = place->Add<AnimatorObject>();
+    place->Add<SetKatana>();
+    place->SetActive(true);
+    ASSERT_TRUE(game.Until([&] { return place->ChildCount() == 1; }, 5));
+    scene->Play();
+    game.program.runtime.Run(3);
+    EXPECT_NEAR(place->Child(0)->transform->LocalPosition().y, 3, 0.1f);
 }
 
 // Whoever leaves in the middle, or begins anew, finds sounds and windows as they were.
@@ -88,6 +117,11 @@ TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
     game.program.runtime.Run(0.6);
     EXPECT_FALSE(flies->effect->object->ActiveSelf());
     EXPECT_TRUE(flash->effect->object->ActiveSelf());
+
+    effects.Fly(EffectName::Zidan_Player_02, {0, 0, 0}, {2, 0, 0}, 10, 1)->Recover();
+    auto stays = effects.Play(EffectName::Zidan_Player_02, Vector3(0));
+    game.program.runtime.Run(0.5);
+    EXPECT_EQ(stays->effect->transform->Position(), Vector3(0)) << "that way was the last one's";
     battle.Restart();
     ASSERT_TRUE(game.Until([&] { return !flash->effect; }, 1));
 }

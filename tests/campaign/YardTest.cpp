@@ -1,10 +1,16 @@
 // The stage of the proving mission, as those find it who walk there.
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
+#include "engine/assets/Package.h"
+#include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
 #include "engine/navigation/NavMesh.h"
+#include "engine/reflect/Json.h"
+#include "engine/render/Environment.h"
 #include "engine/scene/World.h"
 #include "engine/ui/TextMesh.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
@@ -13,10 +19,13 @@
 #include "game/core/Util.h"
 #include "game/presentation/camera/CameraMove.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/HUtils.h"
 #include "game/ui/widgets/TextMeshLabel.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UIStage3D.h"
 #include "game/world/ChapterController.h"
+#include "game/world/SceneController.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
@@ -69,7 +78,39 @@ TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
     background.HideCamera();
     EXPECT_FALSE(eye->ActiveSelf());
     EXPECT_TRUE(InitGlobalNpc::Instance().aiBases.empty());
+
+    background.LoadMoveCamera(SceneName::NewYork, false);
+    ASSERT_TRUE(background.currentCamera && background.currentCamera->Parent());
+    EXPECT_EQ(background.currentCamera->Parent()->name, "Main");
+    const auto& flight = *background.currentCamera->Get<CameraMove>()->config;
+    EXPECT_EQ(background.currentCamera->transform->LocalPosition(),
+              flight.sceneInfo[0].cameraInfo[0].positionFrom);
     background.DestroyCamera();
+}
+
+TEST(Yard, WhoLeavesAGroundFindsTheMenuWithItsMusicAndItsSky) {
+    RealGame game;
+    SceneController& scenes = SceneController::Instance();
+    scenes.Get(SceneName::Hunt).Load([] {});
+    ASSERT_TRUE(game.Until([&] { return scenes.CurrentScene && engine::Find("HuntPreyTime"); }));
+    const auto shot =
+        AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "Rifle_Bolt", true);
+    LoadCameraCtrl::Instance().LoadSceneOutGame(nullptr, false);
+    EXPECT_FALSE(shot->audioSource->IsPlaying());
+    ASSERT_TRUE(game.Until([&] { return !scenes.CurrentScene && !engine::Find("HuntPreyTime"); }));
+
+    const std::string bundle = HUtils::DataPathWithPlatform() + "skybox/sky_hell";
+    std::filesystem::create_directories(bundle);
+    engine::WriteFile(bundle + "/sky.json", R"({"type": "Material", "shader": "Sky"})");
+    engine::WriteFile(
+        bundle + "/manifest.json",
+        engine::ToJsonText(engine::Manifest{{{"sky_hell.json", "Material", "sky.json", "", "", 38, {}}}}));
+    const Ref<UIStage3D> stage = engine::Create("Stage")->Add<UIStage3D>();
+    const auto sky = [] { return engine::Environment::Current()->skyMaterial; };
+    stage->SetLightMap(E_LightMapType::Night);
+    EXPECT_TRUE(sky());
+    stage->SwitchLigmap(LightMapMode::PVE);
+    EXPECT_FALSE(sky());
 }
 
 TEST(Yard, ItsPeopleCanStandAmongTheWindows) {

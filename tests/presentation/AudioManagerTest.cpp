@@ -75,6 +75,45 @@ TEST_F(AudioManagerTest, ASoundsOwnLoudnessOutlivesAChangeOfVolumeAndEndsWithIt)
     EXPECT_FLOAT_EQ(echo->audioSource->volume, 0.8f);
 }
 
+TEST_F(AudioManagerTest, APausedSoundHasAsMuchTimeLeftAsBefore) {
+    AudioManager& sounds = AudioManager::Instance();
+    Ref<AudioPlayer> cry = sounds.Play(kEffect, kUI, "howl");
+    cry->Play(SoundClip::Silence("howl", 2), false, 1);
+    const auto play = cry->auidoPlayDisoiseHandle;
+    device.runtime->Run(1);
+    sounds.PauseChannel(kEffect);
+    device.runtime->Run(5);
+    EXPECT_FALSE(cry->audioSource->IsPlaying());
+    sounds.ContinueChannel(kMusic);
+    sounds.ContinueChannel(kEffect);
+    device.runtime->Run(0.5);
+    EXPECT_TRUE(cry->audioSource->IsPlaying());
+    EXPECT_NEAR(cry->audioSource->Seconds(), 1.5f, 0.1f);
+    device.runtime->Run(1.6);
+    EXPECT_FALSE(cry->object->ActiveSelf());
+    EXPECT_FALSE(play->passed);
+    EXPECT_EQ(sounds.Play(kEffect, kUI, "howl"), cry);
+    EXPECT_TRUE(play->passed);
+}
+
+TEST_F(AudioManagerTest, ASoundThatFollowsGoesWithWhatItFollows) {
+    AudioManager& sounds = AudioManager::Instance();
+    const Ref<SceneObject> deer = engine::Create("deer");
+    Ref<AudioPlayer> first = sounds.PlayFollow(kEffect, kUI, deer, "howl", true),
+                     second = sounds.PlayFollow(kEffect, kUI, deer, "howl", true);
+    deer->transform->SetPosition({0, 0, 30});
+    EXPECT_EQ(first->transform->Position(), Vector3(0, 0, 30));
+    EXPECT_TRUE(first->audioSource->placed);
+    first->Stop();
+    EXPECT_EQ(sounds.Play(kEffect, kUI, "howl", true), first); // from then on it follows nobody
+    engine::Destroy(deer);
+    device.runtime->Step();
+    EXPECT_FALSE(second);
+    EXPECT_TRUE(first->audioSource->IsPlaying());
+    sounds.StopChannel(kEffect);
+    EXPECT_EQ(sounds.Play(kEffect, kUI, "howl"), first);
+}
+
 TEST_F(AudioManagerTest, ManyGainsAtOnceSoundLikeOne) {
     auto heard = [](double after) {
         engine::Runtime::Current().Step(after);

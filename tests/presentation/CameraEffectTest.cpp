@@ -9,6 +9,8 @@
 #include "game/core/FormatText.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/ScanEffect.h"
+#include "game/world/animals/ScreenShotUtil.h"
+#include "tests/core/Root.h"
 
 using namespace game;
 
@@ -47,6 +49,25 @@ struct CameraEffectTest : testing::Test {
         return most;
     }
 };
+
+TEST_F(CameraEffectTest, APortraitShowsWhatStandsBeforeIt) {
+    Root::Stand();
+    const Ref<SceneObject> card = Find("card"), frame = Create("frame");
+    card->Get<engine::MeshRenderer>()->OwnMaterial()->doubleSided = true;
+    const auto canvas = frame->Add<engine::MeshRenderer>();
+    canvas->SetMaterial(std::make_shared<Material>("Unlit"));
+    const Ref<SceneObject> deer = Create("deer");
+    deer->transform->SetPosition({0, 0, 10});
+    ScreenShotUtil::BeginSS(deer->transform, frame);
+    Draw();
+    Draw();
+    const auto picture = std::dynamic_pointer_cast<engine::RenderTexture>(
+        canvas->OwnMaterial()->CurrentLook().texture.texture);
+    ASSERT_TRUE(picture);
+    const engine::Picture seen = picture->Read();
+    EXPECT_EQ(seen.At(seen.width / 2, seen.height / 2)[0], 255);
+    EXPECT_FALSE(Find("tempCamera"));
+}
 
 TEST_F(CameraEffectTest, EachChangesThePictureWhileItPlays) {
     const engine::Picture plain = Draw();

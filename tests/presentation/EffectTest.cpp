@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/presentation/effects/AIShoot.h"
 #include "game/presentation/effects/DecalSet.h"
@@ -116,6 +118,44 @@ TEST_F(EffectTest, BeamsAndGlowsKeepTheirMeasure) {
         package.runtime.Run(0.4);
         EXPECT_NEAR(pulse->Light(), light, 0.02f);
     }
+}
+
+TEST_F(EffectTest, ALightRunsOverARifleAgainAndAgain) {
+    Ref<SceneObject> rifle = Create("rifle");
+    rifle->SetActive(false);
+    Ref<MeshRenderer> steel = rifle->Add<MeshRenderer>();
+    steel->materials = {std::make_shared<Material>(), std::make_shared<Material>()};
+    rifle->Add<WeaponFlash>();
+    rifle->SetActive(true);
+    auto shines = [&](int part) {
+        return steel->OwnMaterials()[static_cast<size_t>(part)]->ColorOf("_EmissionColor").g;
+    };
+    package.runtime.Run(4.8);
+    EXPECT_GT(shines(0), 0.8f);
+    EXPECT_EQ(shines(0), shines(1));
+    package.runtime.Run(0.4);
+    EXPECT_LT(shines(1), 0.2f);
+    package.runtime.Run(3);
+    rifle->SetActive(false);
+    rifle->SetActive(true);
+    EXPECT_EQ(shines(0), 0);
+}
+
+TEST_F(EffectTest, ASkinDissolvesInRealTimeAndAnewWhenItIsToldAgain) {
+    Ref<SceneObject> wolf = Create("wolf");
+    Ref<SkinnedMeshRenderer> skin = wolf->Add<SkinnedMeshRenderer>();
+    skin->SetMaterial(std::make_shared<Material>());
+    Ref<DissolveEff> effect = wolf->Add<DissolveEff>();
+    auto gone = [&] { return skin->OwnMaterial()->Float("_alpha_amount"); };
+    Time::scale = 0.1f;
+    effect->Dissolve(0.8f, 1, 0.5f);
+    package.runtime.Run(0.4);
+    EXPECT_EQ(gone(), 0);
+    package.runtime.Run(1.2);
+    EXPECT_FLOAT_EQ(gone(), 0.8f);
+    effect->Dissolve(1, 1, 0);
+    EXPECT_EQ(gone(), 0);
+    Time::scale = 1;
 }
 
 TEST_F(EffectTest, ABurstTellsWhenItIsOverAlsoTheFirstTime) {

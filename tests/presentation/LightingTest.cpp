@@ -1,4 +1,6 @@
 // A ground in its three lights: each brings its own air, and whatever is only there at that hour.
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "engine/assets/AddPackage.h"
@@ -10,6 +12,7 @@
 #include "game/presentation/light/ChangeLightmap.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/light/SceneSunObjCtrl.h"
+#include "game/presentation/light/SkyCloud.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;
@@ -72,6 +75,20 @@ TEST(Lighting, AYardHasItsBakedLightItsLampsAndItsSun) {
         EXPECT_EQ(yard->Child("NewYork_dengdai")->ActiveSelf(), chains);
         EXPECT_EQ(clouds->ActiveSelf(), cloudy);
     }
+
+    // What an author would keep of it is what it was lit by.
+    const SceneInfo kept = SceneLightConfig::GetSceneLightData(*lighting->currentScene);
+    EXPECT_EQ(kept.Atmosphere, SceneAtmosphere::Night);
+    const auto lit = std::ranges::count_if(kept.MeshRendererLightmaps,
+                                           [](const auto& each) { return each.lightmapIndex == 0; });
+    EXPECT_EQ(lit, std::ssize(lighting->currentScene->MeshRendererLightmaps));
+
+    const auto weather = FindFirst<WeatherSystem>();
+    ASSERT_TRUE(weather);
+    const Ref<SceneObject> rain = weather->object->Child("Rain01");
+    EXPECT_FALSE(rain->ActiveSelf());
+    weather->ShowWeather(Weather::Rain01);
+    EXPECT_TRUE(rain->ActiveSelf());
 
     SceneSunObjCtrl::Show(SceneName::NewYork, SceneAtmosphere::Dusk, "scene"); // a level that says nothing
     EXPECT_FALSE(FindFirst<SceneSunObjCtrl>(true));

@@ -4,8 +4,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/assets/ObjectTree.h"
 #include "engine/frame/Runtime.h"
+#include "engine/input/Motion.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/World.h"
+#include "game/core/DeviceInfo.h"
 #include "game/core/DeviceSwitches.h"
 #include "game/presentation/ground/HuntGameQualitySwitch.h"
 #include "tests/core/Root.h"
@@ -45,6 +47,26 @@ TEST(Quality, WaterAndIceFollowTheLevel) {
     }
     Device::SetQuality(Quality::Unknow);
     EXPECT_EQ(look(lake), "shui with land below");
+}
+
+TEST(Quality, TheHandThatTurnsTheDeviceIsFeltSmoothly) {
+    Runtime runtime;
+    Root::Stand();
+    engine::Motion::Feed({30, -60, 0});
+    DeviceInfo& device = DeviceInfo::Instance();
+    device.ChangeGyroscopeInertia(0.5f);
+    device.ChangeGyroscopeActive(true);
+    runtime.Run(0.2);
+    const Vector2 turn = device.gyroscope.temp;
+    EXPECT_TRUE(turn.x < -1 && turn.x > -5) << turn.x;
+    runtime.Run(4);
+    EXPECT_NEAR(device.gyroscope.temp.x, -6, 0.1f);
+    EXPECT_NEAR(device.gyroscope.temp.y, 3, 0.1f);
+    device.ChangeGyroscopeValue(1);
+    device.ChangeGyroscopeActive(false);
+    runtime.Run(1);
+    EXPECT_NEAR(device.gyroscope.temp.x, -6, 0.1f) << "nobody listens any more";
+    engine::Motion::Feed(Vector3(0));
 }
 
 TEST(Quality, MetersTellWhetherTheDeviceKeepsUp) {

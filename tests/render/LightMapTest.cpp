@@ -49,5 +49,24 @@ TEST(LightMap, LightsOnlyWhatHasAPlaceInIt) {
     EXPECT_EQ(seen(), own);
     wall->lightMap = 1; // there is none
     EXPECT_EQ(seen(), everywhere);
+
+    // It was baked half as bright as if it faced the lamp, which hangs above.
+    wall->lightMap = 0;
+    wall->lightMapPlace = {1, 1, 0, 0};
+    auto plain = [](Color color) {
+        return std::make_shared<Texture>(Picture(1, 1, color), Texture::Filter::Nearest);
+    };
+    LightMaps()[0].direction = plain({0.5f, 1, 0.5f, 1});
+    EXPECT_EQ(seen()[0], 8);
+    mesh->normals.assign(4, kUp);
+    mesh->Touch();
+    EXPECT_EQ(seen(), red);
+
+    air.sunStrength = 1;
+    const int sunny = seen()[1];
+    EXPECT_GT(sunny, 0);
+    LightMaps()[0].shadowMask = plain({0, 0, 0, 1});
+    EXPECT_EQ(seen(), red);
+    LightMaps().clear();
     Display::Close();
 }

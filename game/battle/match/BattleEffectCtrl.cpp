@@ -13,7 +13,7 @@ BattleEffectCtrl::BattleEffectCtrl() {
 }
 
 void BattleEffectCtrl::Forget(EffectAbstract& effect) {
-    std::erase(battleEffect, &effect);
+    if (std::erase(battleEffect, &effect)) engine::Tweens::Kill(effect.transform); // one may still be flying
 }
 
 std::shared_ptr<EffectPlay> BattleEffectCtrl::Play(EffectName name, Vector3 position, Vector3 size) {

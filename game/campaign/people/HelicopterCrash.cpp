@@ -41,7 +41,8 @@ void HelicopterCrash::OnCollisionEnter(Collider& other) {
     Sound(EAudioLayer::Battle_Effect, "can");
     Show(EffectName::Exp_ZSJ_tian, *transform, BattleController::Instance().effectTransform());
     Show(EffectName::ZhiShengJi_Huo, *transform, object);
-    falling_ = Sound(EAudioLayer::Battle_Effect, "zhishengjizhuilou");
+    falling_ = AudioManager::Instance().PlayFollow(EAudioChannel::Effect, EAudioLayer::Battle_Effect, object,
+                                                   "zhishengjizhuilou");
     if (HelicoptersEffectObj) HelicoptersEffectObj->SetActive(false);
     StartRoutine(this, HelicoptersDrop());
 }

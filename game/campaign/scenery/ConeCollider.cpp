@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/physics/HullCollider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/World.h"
 
 namespace game {
@@ -24,6 +25,25 @@ static std::shared_ptr<engine::Mesh> MakeCone(float angle, float distance) {
     return cone;
 }
 
+static std::shared_ptr<engine::Mesh> MakeBall() { // a metre across
+    constexpr uint32_t kSides = 12, kRings = 6;
+    auto ball = std::make_shared<engine::Mesh>();
+    for (uint32_t ring = 0; ring <= kRings; ++ring)
+        for (uint32_t side = 0; side < kSides; ++side) {
+            const float down = glm::radians(180.0f * static_cast<float>(ring) / kRings),
+                        turn = glm::radians(360.0f * static_cast<float>(side) / kSides);
+            ball->normals.emplace_back(std::sin(down) * std::cos(turn), std::cos(down),
+                                       std::sin(down) * std::sin(turn));
+            ball->positions.push_back(ball->normals.back() * 0.5f);
+            if (ring == kRings) continue;
+            const uint32_t here = ring * kSides + side, next = ring * kSides + (side + 1) % kSides;
+            ball->indices.insert(ball->indices.end(),
+                                 {here, next, here + kSides, next, next + kSides, here + kSides});
+        }
+    ball->UpdateBounds();
+    return ball;
+}
+
 void ConeCollider::OnCreated() {
     m_mesh = MakeCone(m_angle, m_distance);
     Ref<engine::HullCollider> shape = object->Add<engine::HullCollider>();
@@ -42,6 +62,9 @@ Ref<SceneObject> ConeCollider::DebugObject(Vector3 pos, float scale, const std::
     ball->transform->SetPosition(pos);
     ball->transform->SetLocalScale(Vector3(scale));
     ball->Add<engine::SphereCollider>();
+    Ref<engine::MeshRenderer> seen = ball->Add<engine::MeshRenderer>();
+    seen->mesh = MakeBall();
+    seen->SetMaterial(std::make_shared<Material>());
     return ball;
 }
 

@@ -78,11 +78,12 @@ static void Bring(const WeaponInfo* weapon, Ref<SceneObject> parent,
 void SetKatana::OnStarted() {
     Ref<AnimatorObject> scene = Get<AnimatorObject>();
     if (!scene) return;
-    Bring(currentEquipKnife, object, [scene](Ref<SceneObject> blade) {
-        for (const char* track :
-             {"Katana Activation Track", "Katana Animation Track (1)", "Katana Animation Track (2)"})
-            if (scene) scene->SetTrackDynamic(track, blade);
-    });
+    Bring(CultivateSystem::Instance().weaponSystem->currentEquipKnife, object,
+          [scene](Ref<SceneObject> blade) {
+              for (const char* track :
+                   {"Katana Activation Track", "Katana Animation Track (1)", "Katana Animation Track (2)"})
+                  if (scene) scene->SetTrackDynamic(track, blade);
+          });
 }
 
 void TimelineWeaponLoader::OnStarted() {

@@ -7,8 +7,6 @@
 
 namespace game {
 
-class WeaponInfo;
-
 // Its object is hidden while a cut scene plays, whichever it is.
 class NodeEvent : public Component {
   public:
@@ -37,7 +35,6 @@ class PlayableTime : public Component {
 // The player's own blade, on the tracks of a scene that wait for one. Without one the scene has none.
 class SetKatana : public Component {
   public:
-    static inline const WeaponInfo* currentEquipKnife = nullptr; // nobody sells one yet
     void OnStarted() override;
     REFLECT(SetKatana, Component)
 };

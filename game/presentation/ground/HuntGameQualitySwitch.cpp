@@ -32,6 +32,7 @@ void HuntGameQualitySwitch::OnDestroyed() {
 }
 
 void HuntGameQualitySwitch::SetQuality(Quality level) {
+    if (ObjVolume) ObjVolume->SetActive(true);
     if (ObjLigtht) ObjLigtht->object->SetActive(level != Quality::Low);
     for (EQualityItem item : {EQualityItem::Water, EQualityItem::Fall, EQualityItem::Ice})
         SetItemQuatliy(item, level);

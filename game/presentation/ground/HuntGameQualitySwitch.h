@@ -21,7 +21,8 @@ struct QualityPath { // those of one ground; none leaves what is there
 class HuntGameQualitySwitch : public Component {
   public:
     QualityPath WaterPath, FallPath, IcePath;
-    MaybeRef<Light> ObjLigtht; // a sun of the ground's own, which a weak device does without
+    MaybeRef<SceneObject> ObjVolume; // shown on all levels
+    MaybeRef<Light> ObjLigtht;       // a sun of the ground's own, which a weak device does without
 
     void SetQuality(Quality level);
     void SetItemQuatliy(EQualityItem item, Quality level);
@@ -29,7 +30,7 @@ class HuntGameQualitySwitch : public Component {
     void OnStarted() override;
     void OnDestroyed() override;
 
-    REFLECT(HuntGameQualitySwitch, Component, WaterPath, FallPath, IcePath, ObjLigtht)
+    REFLECT(HuntGameQualitySwitch, Component, WaterPath, FallPath, IcePath, ObjVolume, ObjLigtht)
 
   private:
     struct Surface {

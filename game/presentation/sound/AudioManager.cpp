@@ -73,6 +73,14 @@ Ref<AudioPlayer> AudioManager::PlayAt(EAudioChannel channel, EAudioLayer layer, 
     return player;
 }
 
+Ref<AudioPlayer> AudioManager::PlayFollow(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> parent,
+                                          const std::string& audioName, bool loop, bool is3D, float speed) {
+    constexpr float kReach = 500;
+    Ref<AudioPlayer> player = PlayAt(channel, layer, parent, audioName, loop, is3D, speed, true, kReach);
+    if (player) player->object->SetParent(parent);
+    return player;
+}
+
 // The one that fell silent last, or a new one.
 Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     auto fits = [=](const Ref<AudioPlayer>& each) {
@@ -82,6 +90,8 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     if (auto found = std::find_if(idle_.rbegin(), idle_.rend(), fits); found != idle_.rend()) {
         player = *found;
         idle_.erase(std::next(found).base());
+        if (player->object->Parent() != root_.Get())
+            player->object->SetParent(root_); // it has followed something
     } else {
         player = engine::Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
         player->audioSource = player->object->Add<SoundSource>();
@@ -102,6 +112,11 @@ void AudioManager::OnPlayEnd(Ref<AudioPlayer> player) {
     idle_.push_back(player);
 }
 
+void AudioManager::RemoveAudio(Ref<AudioPlayer> player) {
+    for (auto* list : {&playing_, &idle_})
+        std::erase_if(*list, [&player](const auto& each) { return !each || each == player; });
+}
+
 // ---- Many at once ----
 
 // Of a copy: a sound that is stopped leaves the list.
@@ -118,6 +133,15 @@ void AudioManager::StopChannel(EAudioChannel channel) {
 void AudioManager::StopLayer(EAudioLayer layer) {
     GameDebug::Log("关闭音乐", layer);
     EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.Stop(); });
+}
+
+void AudioManager::PauseChannel(EAudioChannel channel) {
+    GameDebug::Log("关闭音乐", channel);
+    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.Puase(); });
+}
+void AudioManager::ContinueChannel(EAudioChannel channel) {
+    GameDebug::Log("关闭音乐", channel);
+    EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ContinuePlay(); });
 }
 
 void AudioManager::SetChannelVolume(EAudioChannel channel, float volume) {

@@ -30,10 +30,16 @@ class AudioManager : public Singleton<AudioManager> {
     Ref<AudioPlayer> PlayAt(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> place,
                             const std::string& audioName, bool loop, bool is3D, float speed,
                             bool releaseAsset, float distance);
+    // Goes along with `parent`, and ends with it.
+    Ref<AudioPlayer> PlayFollow(EAudioChannel channel, EAudioLayer layer, Ref<SceneObject> parent,
+                                const std::string& audioName, bool loop = false, bool is3D = true,
+                                float speed = 1);
 
     void OnPlayEnd(Ref<AudioPlayer> player); // ends it; another sound takes it next
     void StopChannel(EAudioChannel channel);
     void StopLayer(EAudioLayer layer);
+    void PauseChannel(EAudioChannel channel);
+    void ContinueChannel(EAudioChannel channel);
 
     engine::Event<> OnSwitched; // the player has turned music or effects on or off
 
@@ -50,6 +56,8 @@ class AudioManager : public Singleton<AudioManager> {
     float GetClipVolume(const std::string& clip) const; // 1 unless the sounds' own list says otherwise
 
   private:
+    friend class AudioPlayer;
+    void RemoveAudio(Ref<AudioPlayer> player); // it is being destroyed
     void ReadClipVolumes();
     void OnAudioSetChanged();
     Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer);

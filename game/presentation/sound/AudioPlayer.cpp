@@ -1,11 +1,14 @@
 #include "game/presentation/sound/AudioPlayer.h"
 
+#include "engine/frame/Time.h"
 #include "game/presentation/sound/AudioManager.h"
 
 namespace game {
 
 void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) {
     constexpr float kFadingAway = 1; // seconds that the object stays on behind its sound
+    Pass();
+    auidoPlayDisoiseHandle = std::make_shared<AuidoPlayPassHandle>();
     clipVolume = AudioManager::Instance().GetClipVolume(clip->name);
     ApplyVolume();
     ApplyMute();
@@ -14,14 +17,45 @@ void AudioPlayer::Play(std::shared_ptr<SoundClip> clip, bool loop, float speed) 
     audioSource->pitch = speed;
     audioSource->Play();
     end_.Cancel();
-    if (loop) return;
-    end_ = engine::After(clip->length / speed + kFadingAway, engine::Clock::Scaled,
+    isPaused_ = false;
+    if (!loop) EndAfter(clip->length / speed + kFadingAway);
+}
+
+void AudioPlayer::EndAfter(double seconds) {
+    endsAt_ = Time::time + seconds;
+    end_ = engine::After(static_cast<float>(seconds), engine::Clock::Scaled,
                          [self = Ref<AudioPlayer>(this)] { AudioManager::Instance().OnPlayEnd(self); });
+}
+
+void AudioPlayer::Puase() {
+    if (!audioSource->IsPlaying()) return;
+    isPaused_ = true;
+    audioSource->Pause();
+    left_ = end_.Pending() ? endsAt_ - Time::time : 0;
+    end_.Cancel();
+}
+
+void AudioPlayer::ContinuePlay() {
+    if (!std::exchange(isPaused_, false)) return;
+    audioSource->Play();
+    if (left_ > 0) EndAfter(left_);
 }
 
 void AudioPlayer::Stop() {
     audioSource->Stop();
     AudioManager::Instance().OnPlayEnd(this);
+    Pass();
+}
+
+void AudioPlayer::Pass() {
+    if (auidoPlayDisoiseHandle) auidoPlayDisoiseHandle->Pass();
+}
+
+// With what it followed.
+void AudioPlayer::OnDestroyed() {
+    end_.Cancel();
+    Pass();
+    AudioManager::Instance().RemoveAudio(this);
 }
 
 void AudioPlayer::ApplyVolume() {

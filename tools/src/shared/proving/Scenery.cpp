@@ -1,7 +1,12 @@
-// The arrival as far as its cut scene has come. What is to be broken is broken by a shot.
+// The arrival as far as its cut scene has come, and the weather over the yard. What is to be broken is broken
+// by a shot.
+#include <algorithm>
+
 #include "engine/scene/World.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/scenery/AnimatorObject.h"
+#include "game/core/FormatText.h"
+#include "game/presentation/light/SkyCloud.h"
 #include "game/world/ChapterController.h"
 #include "tools/src/shared/proving/Steps.h"
 
@@ -23,7 +28,18 @@ Routine Watch(Program&, const Script::Step& step) {
     });
 }
 
-[[maybe_unused]] const bool known = Script::Register("cut-scene", 1, Watch);
+Routine Turn(Program&, const Script::Step& step) {
+    const Ref<WeatherSystem> sky = FindFirst<WeatherSystem>();
+    const auto known = sky ? sky->weathers : std::vector<WeatherSystem::Kind>();
+    const auto wanted =
+        std::ranges::find(known, step.name, [](const auto& each) { return ToText(each.weather); });
+    if (wanted == known.end()) throw ScriptError(step.where + ": there is no such weather");
+    sky->ShowWeather(wanted->weather);
+    co_return;
+}
+
+[[maybe_unused]] const bool known =
+    Script::Register("cut-scene", 1, Watch) && Script::Register("weather", 0, Turn);
 
 } // namespace
 

@@ -3,6 +3,7 @@
 //
 //     battle NODE                     the proving mission, from this node on, as a battle for one
 //     cut-scene SECONDS               the same mission, until its first scene has come so far
+//     weather NAME                    over the yard: Rain01
 //     shoot-can                       at the first can that still stands
 //     fire-at UID                     at this person or animal
 //     duel                            the same mission against the robot
