@@ -47,6 +47,10 @@ TEST_F(AimTest, TheSameDragEndsAtTheSamePlace) {
     Frames(1);
     EXPECT_NEAR(Looks().y, 60, 0.1);
     EXPECT_NEAR(Looks().x, 12, 0.1);
+    aim->RotateRoleNotdpi({-10, 0, 0}, 0.5f); // 1.975 · (0.1 − 0.005 · (55 − 60))
+    Frames(1);
+    EXPECT_NEAR(Looks().y, 60 - 2 * 10 * 0.246875f, 0.1);
+    aim->RotateRole({1e4f, 0, 0});
     aim->SwitchCanBeControl(false);
     aim->RotateRole({-1e4f, 0, 0});
     Frames(1);
@@ -61,6 +65,11 @@ TEST_F(AimTest, ArmsThatSwayedComeToRestWhereTheyWere) {
     EXPECT_GT(glm::distance(Looks(), before), 0.1f);
     sway.StopPlayShake();
     EXPECT_LT(glm::distance(Looks(), before), 0.01f);
+    aim->ShakeRole(0.5f); // something went off near by
+    Frames(0.2);
+    EXPECT_GT(glm::distance(Looks(), before), 0.1f);
+    Frames(1);
+    EXPECT_LT(glm::distance(Looks(), before), 0.02f);
 }
 
 TEST_F(AimTest, WhoLosesAllHisHitPointsIsDeadUntilTheNodeBeginsAnew) {
@@ -91,6 +100,15 @@ TEST_F(AimTest, TheEyesFollowTheStatesOfABow) {
         eyes.FovBackwardToPlay();
         Frames(0.3);
         EXPECT_EQ(fov(), 60);
+        role->AddBuff(BuffID::LastArrow);
+        EXPECT_FALSE(role->camera->environCamera->object->ActiveSelf()) << "he sees what the arrow sees";
+        role->RemoveBuff(BuffID::LastArrow);
+        EXPECT_TRUE(role->camera->environCamera->object->ActiveSelf());
+        role->AddBuff(BuffID::HurtShake);
+        Frames(0.1);
+        EXPECT_NE(role->camera->environCamera->transform->LocalRotation(), kIdentity);
+        Frames(0.5);
+        EXPECT_FALSE(role->ContainBuff(BuffID::HurtShake));
         eyes.StartMoveFireAnim();
         eyes.FovForward(0, 20);
         Frames(0.3);
@@ -149,6 +167,16 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
         BreakableTipIconController::UnRegistAll();
         EXPECT_FALSE(icon->object->ActiveInScene());
     }
+    auto eagle = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/EagleIcon");
+    auto icon = Instantiate(eagle->Original(), canvas)->Get<EagleIcon>();
+    lamp->transform->SetPosition(eye.TransformPoint({0, 0, 10}));
+    icon->Show(lamp->transform);
+    icon->OnLateUpdate();
+    EXPECT_GT(icon->transform->LocalPosition().y, 5) << "above it";
+    EXPECT_LT(icon->transform->LocalPosition().y, 100);
+    lamp->transform->SetPosition(eye.TransformPoint({0, 0, -10}));
+    icon->OnLateUpdate();
+    EXPECT_LT(icon->transform->LocalPosition().y, -5000);
 }
 
 TEST_F(AimTest, TheRulerTellsHowFarItIsAndWhereToAim) {
@@ -233,6 +261,21 @@ TEST_F(AimTest, ABowsCrosshairNarrowsWhileItIsDrawn) {
     Frames(0.6);
     EXPECT_NEAR(width(), 0, 0.1);
     EXPECT_NEAR(crosshair->CancelFireContent->LocalScale().x, 1, 0.01);
+    crosshair->ShowHitEnemy({1, 0, 0, 1});
+    EXPECT_TRUE(crosshair->HitEnemy->ActiveSelf());
+    Frames(1);
+    EXPECT_FALSE(crosshair->HitEnemy->ActiveSelf());
+
+    auto sign = Create("Knife", canvas);
+    auto breathes = sign->Add<HiddenCrosshair>();
+    breathes->ContentRect = sign->GetOrAdd<RectTransform>();
+    breathes->OnDrawFull();
+    Frames(0.3);
+    EXPECT_NEAR(breathes->ContentRect->Width(), 48, 4);
+    role->AddBuff(BuffID::Shot);
+    const float last = breathes->ContentRect->Width();
+    Frames(0.2);
+    EXPECT_EQ(breathes->ContentRect->Width(), last);
 }
 
 // A gun of its own, held with both hands: the HUD brings what it needs.
@@ -250,6 +293,8 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_GT(role->transform->LocalEulerAngles().y, 5);
     EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
     const int full = role->gun->maxCount;
+    game.Play("mark\nwait 0.3");
+    EXPECT_TRUE(engine::Find("BreakableTip") && engine::Find("EagleIcon"));
     game.Play("tap Hud_fireBtn\nwait 0.5");
     EXPECT_EQ(role->gun->currentBulletCount, full - 1);
     game.Play("tap reloadBtn");

@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "game/campaign/CampaignEvents.h"
+#include "game/campaign/aim/BreakableTipIcon.h"
 #include "game/campaign/levels/ScenePlaces.h"
 #include "game/campaign/scenery/PropObject.h"
 #include "game/core/EventCenter.h"
@@ -49,6 +50,11 @@ void BattlePropsCtrl::DeleteLastNodeProp() {
         if (prop.view) engine::Destroy(prop.view);
         return true;
     });
+}
+
+void BattlePropsCtrl::OnRestart(const LevelInfo&) {
+    BreakableTipIconController::UnRegistAll();
+    DeleteProps();
 }
 
 void BattlePropsCtrl::PropsSendEvent(int, Ref<PropsModel> prop, const std::string& event) {

@@ -34,7 +34,7 @@ class BattlePropsCtrl : public IBattleCtrl {
     static void PropsSendEvent(int ID, Ref<PropsModel> prop, const std::string& event);
     static void OnPropsCreat(int ID, Ref<PropsModel> prop);
 
-    void OnRestart(const LevelInfo&) override { DeleteProps(); }
+    void OnRestart(const LevelInfo&) override; // marks over them go, too
     void OnNextEvent(const NodeInfo*, const NodeInfo&) override { DeleteLastNodeProp(); }
     void OnExit(OutGameStation) override { DeleteProps(); }
 };

@@ -10,6 +10,7 @@
 //     ground NUMBER                   a duel on that hunting ground
 //     rest SECONDS                    any battle is paused for so long
 //     restart                         a duel begins anew, of a battle for one its node
+//     mark                            marks over all that there is to hit
 //     open WINDOW                     any window, also those that no player opens
 //     call HANDLER                    of the current window, as a button would that it doesn't have
 //     fetch TAG                       the server's newest list, then all that has this tag
