@@ -1,5 +1,6 @@
 // How the hunter aims in a battle that isn't a duel, on the shooting range.
 #include "engine/assets/AddPackage.h"
+#include "engine/input/Input.h"
 #include "engine/input/Motion.h"
 #include "engine/scene/Layers.h"
 #include "game/campaign/aim/AimRuler.h"
@@ -301,6 +302,23 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
     game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // the zoom
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
+}
+
+TEST(AimInABattle, WhoPressesWhileTheBannerStandsAimsWhenItGoes) {
+    RealGame game{{.proving = true}};
+    game.Play("ground 1");
+    Hunt().Restart();
+    ASSERT_TRUE(game.Until([] { return engine::Find("ShootMask") && engine::Find("RoundPanel"); }));
+    engine::Input::Touch(0, engine::TouchPhase::Began, {600, -200});
+    auto aims = [] {
+        const Ref<Role> role = Player::player->role;
+        return role && role->ContainBuff(BuffID::GunAim);
+    };
+    game.Play("wait 0.1");
+    EXPECT_FALSE(Hunt().GetCtrl<BattlePlayerCtrl>()->canBeControl);
+    EXPECT_TRUE(game.Until(aims, 5));
+    engine::Input::Touch(0, engine::TouchPhase::Ended, {600, -200});
+    EXPECT_TRUE(game.Until([] { return Player::player->role->ContainBuff(BuffID::HuntGunFire); }, 1));
 }
 
 } // namespace

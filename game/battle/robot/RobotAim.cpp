@@ -88,7 +88,6 @@ class Gaze {
         if (auto rifle = rifle_.lock()) rifle->LockTarget(nullptr);
         EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
         engine::Destroy(targetObj);
-        if (auto input = Input()) input->changSlider(0);
     }
     Gaze(const Gaze&) = delete;
 

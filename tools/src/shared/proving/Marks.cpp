@@ -22,7 +22,9 @@ Ref<SceneObject> Made(const std::string& path, Ref<SceneObject> parent) {
 }
 
 Routine Show(Ref<SceneObject> hud) {
-    BreakableTipIconController marks(Made("UI/BreakableTip", hud), hud);
+    const Ref<SceneObject> original = Made("UI/BreakableTip", hud);
+    original->SetActive(false);
+    BreakableTipIconController marks(original, hud);
     for (const Ref<Can>& can : engine::World::Current().FindAll<Can>())
         BreakableTipIconController::RegistTipIcon(can->transform, Vector3(0));
     for (const Ref<AIBase>& ai : BattleController::Instance().GetCtrl<BattleAICtrl>()->CurrentNodeAIs)
