@@ -1,0 +1,41 @@
+// A photograph of an animal, worn by something else.
+#include <gtest/gtest.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/frame/Runtime.h"
+#include "engine/render/Display.h"
+#include "engine/render/Environment.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/services/Screen.h"
+#include "game/world/animals/ScreenShotUtil.h"
+#include "tests/core/Root.h"
+
+using namespace game;
+
+TEST(Portrait, ShowsTheAnimalFromBefore) {
+    Runtime runtime;
+    ASSERT_TRUE(Assets::Open("build/package"));
+    engine::Display::Open({.width = 64, .height = 64, .offscreen = true});
+    engine::Screen::Resized(64, 64);
+    Root::Stand();
+    Environment::Current()->fog = Fog::None;
+    auto mesh = std::make_shared<engine::Mesh>();
+    mesh->positions = {{-0.4f, 1, 0}, {0.4f, 1, 0}, {0.4f, 1.6f, 0}, {-0.4f, 1.6f, 0}};
+    mesh->indices = {0, 1, 2, 0, 2, 3};
+    mesh->UpdateBounds();
+    auto animal = Create("Animal")->Add<engine::MeshRenderer>(),
+         frame = Create("Frame")->Add<engine::MeshRenderer>();
+    animal->mesh = mesh;
+    animal->SetMaterial(std::make_shared<Material>("Unlit"));
+    frame->SetMaterial(std::make_shared<Material>("Unlit"));
+    ScreenShotUtil::BeginSS(animal->transform, frame->object);
+    runtime.Run(0.1);
+    auto picture =
+        std::dynamic_pointer_cast<engine::RenderTexture>(frame->OwnMaterial()->TextureOf("_MainTex"));
+    ASSERT_TRUE(picture);
+    const engine::Picture seen = picture->Read();
+    EXPECT_EQ(seen.At(32, 32)[0], 255);
+    EXPECT_NE(seen.At(4, 4)[0], 255);
+    EXPECT_FALSE(Find("tempCamera"));
+    engine::Display::Close();
+}
