@@ -302,6 +302,11 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
     game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // the zoom
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
+
+    game.Play("gun 130101\nwait 0.5\npress 920 -60\nwait 3.5"); // longer than he can hold his breath
+    EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount);
+    game.Play("lift\nwait 0.1");
+    EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount - 1);
 }
 
 TEST(AimInABattle, WhoPressesWhileTheBannerStandsAimsWhenItGoes) {

@@ -1,7 +1,10 @@
 // The way from a finger to a shot, with the real window, hunter and rifle, undrawn.
+#include <set>
+
 #include <gtest/gtest.h>
 
 #include "engine/assets/Template.h"
+#include "engine/audio/Sounds.h"
 #include "engine/input/Input.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/EventSystem.h"
@@ -14,6 +17,7 @@
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/SniperGunInputPart.h"
+#include "game/hud/aim/ZoomTick.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -204,6 +208,19 @@ TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
         role->gun->OnRestart();
         Do("begins");
     }
+}
+
+TEST_F(AimingTest, AZoomTicksOnceForEachStep) {
+    PlayerSetting::playerSetting->SetOpenVibrate(false);
+    ZoomTick tick;
+    std::set<int> heard;
+    for (float zoom : {0.f, 0.5f, 0.51f, 0.53f, 0.56f, 0.57f}) {
+        tick.SliderChangeGenerateVibration(zoom);
+        Wait(0.03);
+        for (const engine::HeardSound& sound : engine::Sounds::Current().Heard())
+            if (sound.clip->name == "beijingtiaozheng") heard.insert(sound.id);
+    }
+    EXPECT_EQ(heard.size(), 2u);
 }
 
 TEST_F(AimingTest, WhoRunsOutOfBreathIsToldUntilTheFingerLetsGo) {

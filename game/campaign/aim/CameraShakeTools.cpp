@@ -41,8 +41,9 @@ void CameraShakeTools::PlayShake() {
 
 void CameraShakeTools::OnGameUpdate() {
     if (!target) return;
+    constexpr float kEach = 6; // degrees a second
     timer += Time::dt;
-    const Vector3 step = Normalized(targetAngle - currentAngle_) * 0.1f * speed;
+    const Vector3 step = Normalized(targetAngle - currentAngle_) * kEach * Time::dt * speed;
     target->SetLocalEulerAngles(target->LocalEulerAngles() + step);
     currentAngle_ += step;
     if (timer <= 2 && timer * speed <= 0.5f) return;

@@ -132,16 +132,22 @@ void FireControls::OnPointDown() {
     constexpr float kBreath = 3;
     const auto gun = Gun();
     if (!gun || !fireBtn->interactable) return;
-    gun->GunType == E_GunType::Sniper ? void(Player::player->role->AddBuff(BuffID::GunHold, kBreath))
-                                      : gun->Fire(GetAimOffset());
+    if (gun->GunType != E_GunType::Sniper) return gun->Fire(GetAimOffset());
+    isPressed = true;
+    Player::player->role->AddBuff(BuffID::GunHold, kBreath);
 }
 
 void FireControls::OnPointUp() {
     const auto gun = Gun();
     if (!gun) return;
     if (gun->GunType != E_GunType::Sniper) return gun->StopFire();
-    if (Player::player->role->ContainBuff(BuffID::GunHold)) gun->Fire(GetAimOffset());
+    if (std::exchange(isPressed, false) && fireBtn->interactable) gun->Fire(GetAimOffset());
     Player::player->role->RemoveBuff(BuffID::GunHold);
+}
+
+void FireControls::OnBattleResult(bool, int) {
+    isPressed = false;
+    OnPointUp();
 }
 
 void FireControls::OnClickReload() {

@@ -55,11 +55,12 @@ class FireControls : public engine::Component {
     void OnUAVFly() { Firecontent->SetActive(isCanUseSlider = false); }
     void OnUAVFlyEnd() { Firecontent->SetActive(isCanUseSlider = true); }
     void Event_RestSniperGunSlider() { fovSlider->SetValue(0); }
-    void OnBattleResult(bool, int) { OnPointUp(); }
+    void OnBattleResult(bool, int);
     void OnAiBeHurt(Ref<IHitObject> part, Ref<AIBase> ai, Ref<IAttackObject> attack);
 
     ZoomTick tick_;
     bool isCanUseSlider = true;
+    bool isPressed = false; // a trigger that fires when it is let go
 };
 
 } // namespace game

@@ -16,12 +16,12 @@ void ZoomTick::SliderChangeGenerateVibration(float value) {
     const auto hundredths = static_cast<int>(engine::RoundHalfEven(value * 100.0));
     const int step = hundredths / 5;
     if (hundredths == 0 || step == lastPoint) return;
+    lastPoint = step;
     const auto playing = audioPlay ? audioPlay->audioSource->clip : nullptr;
     if (playing && playing->name == kTick) audioPlay->Stop(); // else another sound has taken its place
     audioPlay = AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, kTick);
     if (!PlayerSetting::playerSetting->OpenVibrate() || ignoreVibrate.Pending()) return;
     ignoreVibrate = engine::After(timerInterval, engine::Clock::Real, [] {});
-    lastPoint = step;
     if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kStrong);
 }
 
