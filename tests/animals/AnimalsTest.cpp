@@ -212,7 +212,7 @@ TEST_F(AnimalTest, ThatFlyComeDown) {
 
 TEST_F(AnimalTest, StayAwayWhenTheirLevelIsWrong) {
     const struct {
-        Level::AIItem item;
+        GameData::AIItem item;
         const char *path, *why;
     } cases[] = {{Item(128, "1"), "9990001", "no route 9990001"},
                  {Item(128, "1"), "", "no route"},
@@ -269,7 +269,7 @@ TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
     roster.OnNextEvent(nullptr, first);
     std::vector<std::shared_ptr<AIBase>> all;
     for (int UID : {7, 3, 7, 5}) {
-        Level::AIItem item = Item(128, "1");
+        GameData::AIItem item = Item(128, "1");
         item.UID = UID;
         item.NodeHandle = UID == 7 ? NodeHandle::Delete : NodeHandle::Stay;
         all.push_back(SendOnRoute(item, "1280001"));

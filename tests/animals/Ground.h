@@ -15,8 +15,8 @@ struct GroundTest : PlayerTest {
         engine::World::Current().InstantiateBelow(scene->Original(), engine::World::Current().ActiveScene());
     }
 
-    static game::Level::AIItem Item(int prey, const char* model) {
-        game::Level::AIItem item;
+    static game::GameData::AIItem Item(int prey, const char* model) {
+        game::GameData::AIItem item;
         item.UID = 1;
         item.ID = prey;
         item.isSpecialModel = true;

@@ -2,12 +2,25 @@
 // levels.
 #include <gtest/gtest.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
+#include "engine/reflect/Json.h"
+#include "engine/scene/World.h"
 #include "game/battle/BattleTimerCtrl.h"
+#include "game/campaign/battle/BattleProcedure.h"
+#include "game/campaign/battle/GameResult.h"
 #include "game/campaign/battle/InitGlobalNpc.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/levels/AnimChoices.h"
+#include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/KillWay.h"
+#include "game/campaign/levels/NTimeVictory.h"
 #include "game/campaign/levels/PointGroup.h"
+#include "game/campaign/levels/SceneElements.h"
+#include "game/core/EventCenter.h"
+#include "game/data/generated/Tables.h"
 #include "game/world/levels/older/GameLevelInfo.h"
 #include "game/world/levels/older/MapEditorData.h"
 
@@ -30,6 +43,30 @@ TEST(Clock, APauseEndsAtTheSpeedThatWasAskedForMeanwhile) {
     EXPECT_EQ(engine::Time::scale, 1);
 }
 
+TEST(Clock, AChangeByACurveComesInRealTimeAndGoesAgain) {
+    engine::Runtime runtime;
+    BattleTimerCtrl clock;
+    bool isOver = false;
+    const auto step = [&runtime](int frames) {
+        for (int i = 0; i < frames; ++i) runtime.Step();
+    };
+    clock.FreezeEnvironment(0, 5, engine::Curve{{0, 0}, {1, 1}}, 2, [&isOver] { isOver = true; });
+    step(60);
+    EXPECT_NEAR(engine::Time::scale, 0.5f, 0.05f);
+    clock.FreezeEnvironment(0.7f, 3); // of less weight
+    clock.UnFreezeEnvironment(3);
+    EXPECT_NEAR(engine::Time::scale, 0.5f, 0.05f);
+    EXPECT_FALSE(isOver);
+    step(62);
+    EXPECT_TRUE(isOver);
+    EXPECT_EQ(engine::Time::scale, 1);
+    clock.FreezeEnvironment(0.7f, 3); // it is free for anybody
+    EXPECT_EQ(engine::Time::scale, 0.7f);
+    clock.FreezeEnvironment(0.5f, 3, engine::Curve{{0, 0}, {1, 1}}, 0, nullptr); // at once, and it stays
+    step(2);
+    EXPECT_EQ(engine::Time::scale, 0.5f);
+}
+
 TEST(Groups, GiveEachFreePointOnce) {
     engine::Runtime runtime;
     struct Fighter : engine::Object, IRole {
@@ -50,6 +87,32 @@ TEST(Groups, GiveEachFreePointOnce) {
     EXPECT_EQ(group.AddRole(&third, 1), place);
 }
 
+TEST(Groups, AreReadFromALevelOfTheirs) {
+    PVPLevelInfo level;
+    EXPECT_TRUE(engine::FromJson(R"({"ID": 9, "pointGroups": [{"id": 2, "spawnPoints": [
+        {"point": [1, 2, 3], "rotate": [0, 90, 0]}]}]})",
+                                 level)
+                    .empty());
+    EXPECT_EQ(level.fovMul, 1);
+    EXPECT_EQ(level.pointGroups.at(0).spawnPoints.at(0).point, Vector3(1, 2, 3));
+}
+
+TEST(Onlooker, TurnsQuickerAndQuicker) {
+    engine::Runtime runtime;
+    const Ref<SceneObject> target = engine::Create("target");
+    target->transform->SetPosition({10, 0, 0});
+    Ref<TestRoleInLevel> onlooker = engine::Create("onlooker")->Add<TestRoleInLevel>();
+    onlooker->Target = target->transform;
+    float left = 90, share = 0;
+    for (int second = 0; second < 2; ++second) {
+        runtime.Run(1);
+        const float now = 90 - onlooker->transform->EulerAngles().y;
+        EXPECT_GT(1 - now / left, share); // of what was left
+        share = 1 - now / left;
+        left = now;
+    }
+}
+
 TEST(Bonuses, AreSummedWithoutANameAndOrderedByTheirRow) {
     const Bonus head(KillWayInfo{"head", 3, 2}), far(KillWayInfo{"far", 4, 1});
     EXPECT_EQ((head + far).value, 7);
@@ -58,8 +121,95 @@ TEST(Bonuses, AreSummedWithoutANameAndOrderedByTheirRow) {
     EXPECT_GT(head.CompareTo(far), 0);
 }
 
+TEST(Reward, PaysMembersMore) {
+    GameResult result;
+    result.MissionReward = 100;
+    result.HeadShotReward = 20;
+    result.VIPReward = 50;
+    EXPECT_EQ(result.TotalReward(), 120);
+    result.IsVIP = true;
+    EXPECT_EQ(result.TotalReward(), 170);
+}
+
+// Before it is decided nobody has won, however quick he was.
+TEST(Tasks, ToWinInTimeIsJudgedAtTheEnd) {
+    engine::Runtime runtime;
+    int told = 0;
+    EventCenter::GetEvent(ConstKey::BranchTaskChanged)->Register([&told] { ++told; });
+    MissionBattle& battle = MissionBattle::Instance();
+    BattleController::Instance().CurrentController = &battle;
+    battle.Append(std::make_shared<BattleStatistics>());
+    struct Case {
+        float after;
+        bool isWon;
+    };
+    for (const Case& each : {Case{29, true}, {31, false}}) {
+        const auto task = GameTaskItem::Create({.taskName = TaskID::NTimeVictory, .param1 = "30"});
+        ASSERT_TRUE(task);
+        task->OnBattleStart();
+        engine::Time::dt = 0.5f;
+        for (float passed = 0; passed < each.after; passed += 0.5f) task->OnBattleRunning();
+        const auto& inTime = dynamic_cast<const NTimeVictory&>(*task);
+        EXPECT_EQ(inTime.GetTotalTime(), 30);
+        EXPECT_EQ(inTime.GetRemainTime(), 30 - each.after);
+        EXPECT_EQ(task->IsFail(), !each.isWon);
+        BattleStatistics::Now()->IsResult = false;
+        EXPECT_FALSE(task->IsSuccess());
+        BattleStatistics::Now()->IsResult = true;
+        EXPECT_EQ(task->IsSuccess(), each.isWon);
+    }
+    EXPECT_EQ(told, 1);
+}
+
+TEST(Procedure, TellsEachNodeAndItsEndOnce) {
+    engine::Runtime runtime;
+    auto level = std::make_shared<LevelInfo>();
+    level->nodeInfos.resize(2);
+    level->nodeInfos[1].nodeID = 1;
+    std::vector<int> told;
+    EventCenter::GetEvent(ConstKey::Event_ChangeCurrentEvent)
+        ->Register([&told](const EventReader::Node& node) { told.push_back(node->nodeID); });
+    BattleProcedure procedure;
+    int ends = 0;
+    procedure.OnComplete([&ends] { ++ends; });
+    procedure.OnRestart(level);
+    procedure.eventCtrl.Skip(procedure.eventCtrl.allEvent.back());
+    procedure.End();
+    procedure.End();
+    EXPECT_EQ(told, (std::vector{0, 1}));
+    EXPECT_EQ(ends, 1);
+}
+
+TEST(EventsOfPeople, AreWrittenWithTheClipsOfTheTables) {
+    engine::Runtime runtime;
+    const auto clip = [](int ID, const char* clip, const char* name, const char* use, const char* type) {
+        return nlohmann::ordered_json{{"ID", ID},
+                                      {"Animation", clip},
+                                      {"AnimationName", name},
+                                      {"AnimationBelong", use},
+                                      {"AnimationType", type},
+                                      {"AnimationSexuality", ""},
+                                      {"AnimationRoute", ""}};
+    };
+    DataMgr::Instance().LevelTables = std::make_unique<Config::Tables>([&](const std::string& file) {
+        auto rows = nlohmann::ordered_json::array();
+        if (file == "tbidleanimationdata") rows.push_back({{"ID", 1}, {"StandbyAnimation", "Bench"}});
+        if (file == "tbanimationdata") {
+            rows.push_back(clip(1, "Sit", "He sits", "", "Bench"));
+            rows.push_back(clip(2, "Stand", "He stands", "待机", ""));
+            rows.push_back(clip(3, "Walk", "He walks", "巡逻", ""));
+        }
+        return rows;
+    });
+    EXPECT_EQ(AnimChoices::StandbyTypes(), (Texts{"Bench"}));
+    EXPECT_EQ(AnimChoices::Standby("Bench").at(0).clip, "Sit");
+    EXPECT_TRUE(AnimChoices::Standby("").empty());
+    EXPECT_EQ(AnimChoices::Idle().at(0).name, "He stands");
+    EXPECT_EQ(AnimChoices::Patrol().at(0).clip, "Walk");
+}
+
 TEST(GlobalNpc, FromMidRouteGoesOnFromTheMiddle) {
-    Level::AIItem item;
+    GameData::AIItem item;
     item.patrolPoint = {"0_0_0", "1_0_0"};
     InitGlobalNpc::FromMidRoute(item);
     EXPECT_EQ(item.patrolPoint.size(), 2u);
@@ -97,6 +247,38 @@ TEST(OlderLevels, AreMadeOfWhatIsActiveInTheEditor) {
     EXPECT_EQ(last.timeMax, 90);
     EXPECT_EQ(last.aiInfo[0].goodInfo.size(), 7u);
     EXPECT_FALSE(last.IsSuccess()); // what it asks for isn't known
+    EXPECT_TRUE(last.isTailNode());
+    EXPECT_EQ(last.aiInfo[0].modelID, AIModelID::Civilian_Man01);
+}
+
+class Reached : public Older::GameTaskInfo { // "1" is reached, "2" about to be
+  public:
+    bool IsReachPredicate() override { return arg1 == "1"; }
+    bool isPreReach() override { return arg1 == "2"; }
+};
+[[maybe_unused]] const bool known = Older::TaskConditions::Add<Reached>("Reached");
+
+TEST(OlderLevels, AreWonWhenAllIsReachedAndLostByTheFirst) {
+    struct Case {
+        std::string wins, loses; // a condition each digit
+        bool isWon, isNearlyWon, isLost;
+    };
+    for (const Case& each : {Case{"", "", true, false, false},
+                             {"11", "3", true, false, false},
+                             {"12", "31", false, true, true},
+                             {"22", "", false, false, false},
+                             {"23", "2", false, true, false}}) {
+        Older::GameNodeData node;
+        node.taskInfo.predicate.resize(2);
+        for (const char digit : each.wins)
+            node.taskInfo.predicate[0].item.push_back({.taskID = "reached", .arg1 = {digit}});
+        for (const char digit : each.loses)
+            node.taskInfo.predicate[1].item.push_back({.taskID = "reached", .arg1 = {digit}});
+        const Older::GameNodeEvent event(node);
+        EXPECT_EQ(event.IsSuccess(), each.isWon) << each.wins;
+        EXPECT_EQ(event.isPreSuccess(), each.isNearlyWon) << each.wins;
+        EXPECT_EQ(event.IsFail() != nullptr, each.isLost) << each.loses;
+    }
 }
 
 } // namespace

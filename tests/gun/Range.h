@@ -52,7 +52,7 @@ class Range : public PlayerTest {
     }
 
     std::shared_ptr<game::AIBase> Send(int prey, const std::string& route) {
-        game::Level::AIItem item;
+        game::GameData::AIItem item;
         item.ID = prey;
         item.isSpecialModel = true;
         item.specialModel = "1";

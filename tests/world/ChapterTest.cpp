@@ -2,10 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Util.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponPartInfo.h"
@@ -59,6 +61,9 @@ TEST_F(ChapterTest, SixChaptersAreMadeAndHoldTheirHuntedMissions) {
     EXPECT_EQ(Chapters().GetNextChapter(Chapters().GetChapter(107)), nullptr);
     EXPECT_EQ(Chapters().currentChapter, nullptr);
     EXPECT_EQ(Chapters().FindMission(7), nullptr);
+    const Chapter& first = *Chapters().GetChapterByIndex(1);
+    ASSERT_FALSE(first.missionWeapon.empty());
+    EXPECT_EQ(Chapters().GetWeaponChpater(*first.missionWeapon.front()), &first);
 
     AddMission(103, ModeType::PrecisionKill, 4);
     AddMission(103, ModeType::Main, 5);
@@ -107,6 +112,9 @@ TEST_F(ChapterTest, ChoosingTellsWindowsInOrder) {
               }),
               "nomission chapter7 complete6 left7 "); // the last one stays
     EXPECT_EQ(after([] { Chapters().ResetCurrentChapter(); }), "nomission chapter6 level enter 106 ");
+    EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Reward); }), "") << "it has none";
+    Chapters().SelectChapter(102, true);
+    EXPECT_EQ(after([] { Chapters().SelectMode(ModeType::Main); }), "mission3 level ");
 }
 
 TEST_F(ChapterTest, ProgressOutlivesTheRun) {
@@ -150,6 +158,44 @@ TEST_F(ChapterTest, DamagedTasksCostTheTasksOnly) {
     EXPECT_EQ(Of(2).station, MissionStation::Complete);
     EXPECT_EQ(Of(2).GetCompleteTaskIDsSavedStr() + Of(2).GetCompleteTaskParasSavedStr(), "");
     EXPECT_TRUE(log.Has("mission 2: its stored tasks are damaged: 21_x")) << log.Text();
+}
+
+TEST_F(ChapterTest, AMissionCanBeDoneWithoutPlaying) {
+    HunterPlayer::Init({});
+    const int64_t gold = HunterPlayer::hunterPlayer->HunterGold.ownCount;
+    Of(1).missionData->gold = 50;
+    EXPECT_EQ(Of(1).SkipGold(), 2 * Util::ToInt(Row<Constant>(3)->value2)); // of the second chapter
+    EXPECT_EQ(Of(1).passedGold(), Util::ToFloat(Row<Constant>(3)->value1));
+    Of(1).AdsSkipMission();
+    Of(2).missionData->gold = 7;
+    Of(2).AdsSkipMainMission();
+    EXPECT_EQ(HunterPlayer::hunterPlayer->HunterGold.ownCount, gold + 57);
+    EXPECT_EQ(Of(2).GetCompleteTaskIDsSavedStr(), "21");
+    EXPECT_EQ(Stations(), (std::vector{3, 3, 1}));
+
+    auto& mode = dynamic_cast<HuntMode&>(Of(1).mode);
+    Of(1).ConsoleUnLockMission();
+    EXPECT_EQ(mode.GetCurrentMissionIndex(), 0);
+    Of(1).ConsoleCompleteMission();
+    EXPECT_TRUE(Of(1).chapter.MissionUnlock(ModeType::Main));
+    EXPECT_FALSE(Of(1).chapter.MissionUnlock(ModeType::Reward)); // it has none
+    Chapters().SelectChapter(102, true);
+    Of(1).AdsSkipMissionNoMoney();
+    EXPECT_EQ(mode.GetCompleteMissionCount(), 3);
+    EXPECT_EQ(mode.GetCurrentMissionIndex(), 3);
+    EXPECT_TRUE(mode.IsComplete());
+}
+
+TEST_F(ChapterTest, AChristmasWinCountsForThePlayer) {
+    Of(1).missionData->playMode = static_cast<int>(ModeType::Christmas);
+    HuntMode line(*Chapters().GetChapter(102), ModeType::Christmas, {Of(1).missionData});
+    PlayerOtherModes& player = PlayerOtherModes::Instance();
+    player.ChristmasLevel = 13;
+    line.missionList[0]->Complete({});
+    EXPECT_EQ(player.ChristmasLevel, 14);
+    line.missionList[0]->Complete({}); // again and again
+    EXPECT_EQ(player.ChristmasLevel, 0);
+    EXPECT_EQ(player.ChristmasBattleWinNum, 2);
 }
 
 TEST_F(ChapterTest, ABranchLineBeginsAgainBehindItsLastMission) {

@@ -37,7 +37,7 @@ TEST(Level, ReadsWhatIsThereAndKeepsTheRest) {
     EXPECT_EQ(node.nodeID, 0);
     EXPECT_EQ(node.playerInfo.EndDelay, 2.5);
     EXPECT_EQ(static_cast<int>(node.playerInfo.nodeQueue), 48); // two steps added together
-    const Level::AIItem& animal = node.aiInfo.aiItems.at(0);
+    const GameData::AIItem& animal = node.aiInfo.aiItems.at(0);
     EXPECT_EQ(animal.PathName, Texts{"1280001"});
     EXPECT_EQ(animal.delayBron.text + "|" + animal.delayBronMax.text, "1.5|2");
     EXPECT_EQ(animal.campIndex, CampIndex::A);

@@ -53,7 +53,7 @@ void BattleAICtrl::OnRestart(const LevelInfo& level) {
 void BattleAICtrl::MeetAll(const LevelInfo& level) {
     std::set<std::string> models;
     for (const NodeInfo& node : level.nodeInfos)
-        for (const Level::AIItem& item : node.aiInfo.aiItems) {
+        for (const GameData::AIItem& item : node.aiInfo.aiItems) {
             AIInfo info;
             if (item.PathName.empty()) continue;
             if (!models.insert(item.specialModel).second || !info.ChangeData(item)) continue;

@@ -46,6 +46,10 @@ engine::Tween BattleTimerCtrl::FreezeEnvironment(float target, int order, engine
                                                  std::function<void()> complete) {
     if (order < kForced) order = 0;
     if (!Yields(timeScaleOrder_, order)) return {};
+    if (seconds <= 0) {
+        FreezeEnvironment(target, order);
+        return {};
+    }
     change_.Kill();
     timeScaleOrder_ = order;
     change_ = engine::TweenBetween(nullptr, speed_, target, seconds, [this](float speed) { SetSpeed(speed); })

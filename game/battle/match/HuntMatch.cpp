@@ -31,7 +31,7 @@ namespace game {
 // What a level asks for beyond animals on their routes: nothing, in the game's own.
 static std::vector<const char*> WantedBy(const LevelInfo& level) {
     std::vector<const char*> sides;
-    const auto dies = [](const Level::AIItem& each) { return each.isDieSendEvent; };
+    const auto dies = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
     if (std::ranges::any_of(level.nodeInfos, [&](const NodeInfo& node) {
             return std::ranges::any_of(node.aiInfo.aiItems, dies);
         }))

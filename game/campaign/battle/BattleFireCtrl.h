@@ -1,4 +1,5 @@
-// The side of a battle that knows who hears a finger on the field: usually whoever turns the hunter.
+// The side of a battle that knows who hears a finger on the field: usually whoever turns the hunter, and
+// nobody while nothing is asked of him.
 #pragma once
 
 #include <functional>
@@ -11,9 +12,6 @@ class BattleFireCtrl : public IBattleCtrl {
   public:
     using Drag = std::function<void(Vector3)>;
     using DragUp = std::function<void(Vector2)>;
-    Drag RotateRole; // who turns the hunter puts both here
-    DragUp OnScrollDragUp;
-
     Drag scrollDragEvent;
     DragUp scrollDragUpEvent;
     std::function<void()> scrollDragDownEvent;
@@ -21,7 +19,7 @@ class BattleFireCtrl : public IBattleCtrl {
     bool MutePlayerFire() const { return mutePlayerFire_; }
     void MutePlayerFire(bool mute) { SwitchMutePlayerFire(mutePlayerFire_ = mute); }
     void SwitchMutePlayerFire(bool mute) { mute ? UnRegisterPlayerScroll() : RegisterPlayerScroll(); }
-    void RegisterPlayerScroll() { RegisterScroll(RotateRole, OnScrollDragUp); }
+    void RegisterPlayerScroll();
     void UnRegisterPlayerScroll() { RegisterScroll(nullptr, nullptr); }
     void RegisterScroll(Drag drag, DragUp up) {
         scrollDragEvent = std::move(drag);
@@ -29,7 +27,7 @@ class BattleFireCtrl : public IBattleCtrl {
     }
     void UnRegisterScroll(const Drag&, const DragUp&) { UnRegisterPlayerScroll(); } // whoever it was
 
-    void OnNextEvent(const NodeInfo*, const NodeInfo&) override { RegisterPlayerScroll(); }
+    void OnNextEvent(const NodeInfo* last, const NodeInfo& node) override;
     void OnExit(OutGameStation) override { UnRegisterPlayerScroll(); }
 
   private:

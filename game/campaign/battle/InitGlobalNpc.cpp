@@ -28,7 +28,7 @@ class Atmosphere : public IBattleCtrl { // of a duel: a battle for one has a ste
 
 void InitGlobalNpc::Create(const LevelInfo& level) {
     Dispose();
-    for (const Level::AIItem& item : level.AtmosphereAiInfo.aiItems)
+    for (const GameData::AIItem& item : level.AtmosphereAiInfo.aiItems)
         disposeTools_.AddItem(StartOnRoot(CreateAI(item)));
 }
 
@@ -36,7 +36,7 @@ static float SecondsOf(const std::string& text) {
     return text.empty() ? 0 : Util::ToFloat(text);
 }
 
-Routine InitGlobalNpc::CreateAI(Level::AIItem item) {
+Routine InitGlobalNpc::CreateAI(GameData::AIItem item) {
     if (const float delay = SecondsOf(item.delayCreate); delay > 0) co_await Seconds(delay);
     CreateAIFuc(item, item.isTTT);
     if (!item.isTTT) co_return;
@@ -51,7 +51,7 @@ Routine InitGlobalNpc::CreateAI(Level::AIItem item) {
     }
 }
 
-void InitGlobalNpc::FromMidRoute(Level::AIItem& item) {
+void InitGlobalNpc::FromMidRoute(GameData::AIItem& item) {
     Texts& way = item.patrolPoint;
     if (way.size() <= 2) return;
     way.erase(way.begin(), way.begin() + static_cast<long>(way.size() / 2));
@@ -69,7 +69,7 @@ Ref<SceneObject> InitGlobalNpc::Root() {
     return root ? root : engine::Create(kRoot);
 }
 
-void InitGlobalNpc::CreateAIFuc(Level::AIItem item, bool isMidRoute) {
+void InitGlobalNpc::CreateAIFuc(GameData::AIItem item, bool isMidRoute) {
     gone_.clear();
     if (isMidRoute) FromMidRoute(item);
     std::shared_ptr<AIBase> ai;

@@ -23,11 +23,11 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
     std::vector<std::shared_ptr<AIBase>> aiBases;
 
     // From the middle of a way on: its second half, beginning there. Two points are none too many.
-    static void FromMidRoute(Level::AIItem& item);
+    static void FromMidRoute(GameData::AIItem& item);
 
   private:
-    Routine CreateAI(Level::AIItem item);
-    void CreateAIFuc(Level::AIItem item, bool isMidRoute);
+    Routine CreateAI(GameData::AIItem item);
+    void CreateAIFuc(GameData::AIItem item, bool isMidRoute);
     Ref<SceneObject> Root();
 
     DisposeTools disposeTools_;

@@ -3,6 +3,7 @@
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
+#include "game/campaign/battle/BattleFireCtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
@@ -54,6 +55,7 @@ void MissionHud::LetAim(bool can) {
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, !can);
     if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true); // he looks where he wants
+    BattleController::Instance().GetCtrl<BattleFireCtrl>()->MutePlayerFire(!can);
     BattleController::Instance().GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(can);
 }
 

@@ -76,14 +76,14 @@ Routine InitNPC(MissionBattle& battle, const NodeInfo& node) {
     auto& roster = *battle.GetCtrl<Roster>();
     CloseHud();
     Hunt().CurPlayPreyAnim = nullptr;
-    for (const Level::AIItem& item : node.aiInfo.aiItems) {
+    for (const GameData::AIItem& item : node.aiInfo.aiItems) {
         if (item.isBeSummoner) roster.summonDic[item.UID] = item;
         if (item.isBeSummoner || item.isTTT) continue;
         if (!roster.CreateAIFuc(item)) continue;
         if (!item.PathName.empty() && !Hunt().CurPlayPreyAnim)
             Hunt().CurPlayPreyAnim = RouteNamed(item.PathName.front());
     }
-    for (const Level::AIItem& item : node.aiInfo.aiItems)
+    for (const GameData::AIItem& item : node.aiInfo.aiItems)
         if (item.isTTT && !item.isBeSummoner) battle.Run(roster.CreateAgainAndAgain(item));
     roster.isNexting = false;
     co_return;

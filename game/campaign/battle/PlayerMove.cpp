@@ -2,6 +2,9 @@
 #include "engine/frame/Tween.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/campaign/CampaignEvents.h"
+#include "game/campaign/aim/EyeStates.h"
+#include "game/campaign/arms/view/PlayerAnimationCtrl.h"
+#include "game/campaign/arms/view/Weapon.h"
 #include "game/campaign/battle/NodeSteps.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
@@ -62,7 +65,21 @@ Routine Walk(Ref<Role> role, const NodeInfo& node) {
     }
 }
 
+// He is seen to walk while he fires.
+void BeginToFire(Role& role) {
+    role.AddBuff(BuffID::NodeMoving);
+    role.ShowSelf(true);
+    const Ref<Weapon> weapon = Weapon::InHand();
+    if (weapon && weapon->animatorCtrl) weapon->animatorCtrl->Play(RoleAnimType::FightMove, "Idle");
+    auto eyes = std::make_unique<EyeStates>(role);
+    eyes->StartMoveFireAnim();
+    role.elements.push_back(std::move(eyes));
+    role.RemoveBuff(BuffID::NodeMoving);
+}
+
 void Arrive(Role& role, bool isFiring) {
+    std::erase_if(role.elements,
+                  [](const auto& element) { return dynamic_cast<EyeStates*>(element.get()) != nullptr; });
     role.RemoveBuff(BuffID::PlayerMove);
     role.ActiveRenderer(true);
     if (!role.gun) return;
@@ -88,9 +105,7 @@ Routine PlayerMove(MissionBattle& battle, const NodeInfo& node) {
     role->AddBuff(BuffID::PlayerMove);
     UIController::Instance().CloseLoading(0, nullptr);
     if (node.playerInfo.isMoveFire) {
-        role->AddBuff(BuffID::NodeMoving);
-        role->ShowSelf(true);
-        role->RemoveBuff(BuffID::NodeMoving);
+        BeginToFire(*role);
         battle.Run(WalkAndArrive(battle, role, node));
         co_return;
     }

@@ -29,7 +29,7 @@ void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     BattleAICtrl::AddAI(nodeID, UID, std::move(ai));
 }
 
-static std::shared_ptr<AIBase> Place(const Level::AIItem& item) {
+static std::shared_ptr<AIBase> Place(const GameData::AIItem& item) {
     AIInfo info;
     if (!info.ChangeData(item)) return nullptr; // the log has it
     std::shared_ptr<AIBase> ai = info.CreatAI(BattleController::Instance().aiTransform());
@@ -45,7 +45,7 @@ static std::shared_ptr<AIBase> Place(const Level::AIItem& item) {
     return ai;
 }
 
-std::shared_ptr<AIBase> Roster::CreateAIFuc(const Level::AIItem& item) {
+std::shared_ptr<AIBase> Roster::CreateAIFuc(const GameData::AIItem& item) {
     auto ai = item.PathName.empty() ? Place(item) : SendOnRoute(item, item.PathName.front());
     if (ai) AddAI(nodeID_, item.UID, ai);
     const LevelInfo* level = MissionBattle::Instance().Level();
@@ -55,7 +55,7 @@ std::shared_ptr<AIBase> Roster::CreateAIFuc(const Level::AIItem& item) {
     return ai;
 }
 
-Routine Roster::CreateAgainAndAgain(Level::AIItem item) {
+Routine Roster::CreateAgainAndAgain(GameData::AIItem item) {
     BattleStatistics& battle = *BattleStatistics::Now();
     battle.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
     const std::string& delay = item.delayBron.text.empty() ? item.delayCreate : item.delayBron.text;

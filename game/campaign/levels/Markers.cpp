@@ -27,10 +27,15 @@ static Color OwnerColor(PointOwner owner, float alpha) {
     }
 }
 
+// As eight triangles: that is enough to tell it from a cube.
 void Marker::DrawBall(float radius, Color color, float raised) const {
     const Vector3 middle = transform->Position() + raised * engine::kUp;
-    for (const Vector3 axis : {transform->Right(), transform->Up(), transform->Forward()})
-        DebugDraw::DrawLine(middle - radius * axis, middle + radius * axis, color);
+    const Vector3 axes[] = {radius * transform->Right(), radius * transform->Up(),
+                            radius * transform->Forward()};
+    for (size_t axis = 0; axis < 3; ++axis)
+        for (const float from : {-1.0f, 1.0f})
+            for (const float to : {-1.0f, 1.0f})
+                DebugDraw::DrawLine(middle + from * axes[axis], middle + to * axes[(axis + 1) % 3], color);
 }
 
 void Marker::DrawCube(float size, Color color) const {

@@ -153,7 +153,7 @@ struct AddRealBackProp {
     REFLECT(AddRealBackProp, void, realBackProp, realBackColor)
 };
 
-namespace Level { // the battle has an `AIInfo` of its own
+namespace GameData { // the battle has an `AIInfo` of its own
 
 // An animal.
 struct AIItem {
@@ -232,7 +232,7 @@ struct AIInfo {
     REFLECT(AIInfo, void, nodeID, aiItems)
 };
 
-} // namespace Level
+} // namespace GameData
 
 class NodeInfo {
   public:
@@ -259,7 +259,7 @@ class NodeInfo {
     EnvironmentMusic environmentMusic{};
     PlayerInfo playerInfo;
     TaskInfo taskInfo;
-    Level::AIInfo aiInfo;
+    GameData::AIInfo aiInfo;
     bool afterCGProp = false;
     REFLECT(NodeInfo, void, nodeID, isTeach, teachID, isTimeTick, timeTick, bGMusic, nodeType, nodeTitle,
             nodeDescrip, reserveThePreviousNodeInfo, isGlobalMute, KOTimeLine, SniperKOTimeLine1,
@@ -296,7 +296,7 @@ class LevelInfo {
     std::vector<NodeInfo> nodeInfos;
     SceneAtmosphere sceneAtmosphere{};
     Texts PointItems;
-    Level::AIInfo AtmosphereAiInfo;
+    GameData::AIInfo AtmosphereAiInfo;
     REFLECT(LevelInfo, void, ID, title, target, description, sceneName, isKOTimeLine, DisabledNanoArmor,
             storyInfo, nodeInfos, sceneAtmosphere, PointItems, AtmosphereAiInfo)
 

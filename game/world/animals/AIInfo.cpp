@@ -7,8 +7,8 @@
 
 namespace game {
 
-bool AIInfo::ChangeData(const Level::AIItem& data) {
-    static_cast<Level::AIItem&>(*this) = data;
+bool AIInfo::ChangeData(const GameData::AIItem& data) {
+    static_cast<GameData::AIItem&>(*this) = data;
     const std::string prey = std::to_string(data.ID);
     auto bot = Row<BotProperty>(data.ID);
     if (!IsHuman() && !Row<HuntingPrey>(data.ID)) return Log::Error("HuntingPrey has no row " + prey), false;

@@ -19,14 +19,14 @@ Ref<PlayPreyAnim> RouteNamed(const std::string& path) {
     return signals;
 }
 
-static std::shared_ptr<AIBase> StaysAway(const Level::AIItem& item, const std::string& why) {
+static std::shared_ptr<AIBase> StaysAway(const GameData::AIItem& item, const std::string& why) {
     const Ref<Mission> mission = Hunt().m_mission;
     Log::Error("Hunt/leveldata/" + (mission ? std::to_string(mission->missionID) : "?") +
                ".json: animal UID " + std::to_string(item.UID) + " stays away: " + why);
     return nullptr;
 }
 
-std::shared_ptr<AIBase> SendOnRoute(const Level::AIItem& item, const std::string& path) {
+std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& path) {
     Ref<SceneObject> route = Route(path);
     Ref<TimelinePlayer> timeline = route ? route->Get<TimelinePlayer>() : nullptr;
     Ref<SceneObject> move = route ? route->Child("Move") : nullptr;

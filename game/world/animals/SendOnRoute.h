@@ -14,7 +14,7 @@
 
 namespace game {
 
-std::shared_ptr<AIBase> SendOnRoute(const Level::AIItem& item, const std::string& path);
+std::shared_ptr<AIBase> SendOnRoute(const GameData::AIItem& item, const std::string& path);
 
 // What hears the route's signals, and knows how it is hunted; none when the ground has no such route.
 Ref<PlayPreyAnim> RouteNamed(const std::string& path);

@@ -8,10 +8,15 @@
 
 namespace game {
 
+int HuntMode::GetCurrentMissionIndex() const {
+    const auto running = std::ranges::find(missionList, MissionStation::Running,
+                                           [](const auto& mission) { return mission->station; });
+    return static_cast<int>(running - missionList.begin());
+}
+
 void HuntMode::OnMissionComplete(Mission& mission) {
-    auto running = std::find_if(missionList.begin(), missionList.end(),
-                                [](const auto& each) { return each->station == MissionStation::Running; });
-    currentMission = running == missionList.end() ? &mission : running->get();
+    const auto running = static_cast<size_t>(GetCurrentMissionIndex());
+    currentMission = running == missionList.size() ? &mission : missionList[running].get();
 }
 
 // ---- Choosing ----
@@ -39,6 +44,10 @@ bool HuntMode::IsComplete() const {
 
 // ---- The weapon gate ----
 
+bool HuntMode::JudgeWeaponTypeHaveLimit(const Mission& mission) {
+    return !mission.needWeapon.empty() && mission.needWeapon != std::vector{WeaponType::None};
+}
+
 EnterModeResult HuntMode::CanEnterGame() const {
     EnterModeResult entry;
     const HunterWeaponInfo* rifle = Rifles().currentWeapon;
@@ -48,7 +57,7 @@ EnterModeResult HuntMode::CanEnterGame() const {
         entry.result.push_back({what, met ? ModeEnterType::Green : ModeEnterType::Red});
     };
     const auto& allowed = entry.needWeapons = currentMission->needWeapon;
-    if (allowed != std::vector{WeaponType::None})
+    if (JudgeWeaponTypeHaveLimit(*currentMission))
         judge(ModeResultType::Weapon,
               std::find(allowed.begin(), allowed.end(), weapon.type) != allowed.end());
     judge(ModeResultType::Level, !IsOfLaterChapter(weapon));

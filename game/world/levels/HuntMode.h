@@ -23,10 +23,12 @@ class HuntMode : public PlayMode {
     bool IsLatestMission() const override;
     bool IsComplete() const override;
     bool IsLocked() const override { return false; }
+    int GetCurrentMissionIndex() const; // of the first that can be played, from 0; beyond the last: none
 
     bool IsRecommendProperty() const override { return true; }
     bool ConstraintProperty() const override { return false; }
     EnterModeResult CanEnterGame() const override;
+    static bool JudgeWeaponTypeHaveLimit(const Mission& mission); // not any kind will do
 
   private:
     Mission* Step(int by); // from none to the first or the last

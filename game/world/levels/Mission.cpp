@@ -11,6 +11,7 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/world/ChapterController.h"
 #include "game/world/WorldEvents.h"
@@ -159,6 +160,11 @@ void Mission::Complete(const std::vector<GameTaskResult>& successedTasks) {
             completeTaskIDs.push_back(task.taskName);
             completeTaskParas.push_back(task.param1);
         }
+    }
+    if (modeType == ModeType::Christmas) {
+        PlayerOtherModes& player = PlayerOtherModes::Instance();
+        player.SetChristmasBattleWin(player.ChristmasBattleWinNum + 1);
+        player.SetChristmasLevel(player.ChristmasLevel + 1);
     }
     bool anew = CompletesAnew();
     SkipMission();

@@ -119,7 +119,7 @@ class Check {
                 Fault(spot.At(key), "needs two numbers that rise: \"-40_40\"");
     }
 
-    void Animal(const Level::AIItem& animal, const Spot& spot) {
+    void Animal(const GameData::AIItem& animal, const Spot& spot) {
         if (!uids_.insert(animal.UID).second) Fault(spot.At("UID"), "another animal of this level has it");
         if (!Has<HuntingPrey>(animal.ID)) Fault(spot.At("ID"), fmt::format("no prey {}", animal.ID));
         if (animal.type != AISubType::NoneAI) Fault(spot.At("type"), "animals are of type 0");

@@ -157,7 +157,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
     std::vector<std::vector<std::string>> keysOfNodes;
     for (const NodeInfo& node : level.nodeInfos) {
         std::vector<std::vector<AIPathInfo>> routes;
-        for (const Level::AIItem& animal : node.aiInfo.aiItems) {
+        for (const GameData::AIItem& animal : node.aiInfo.aiItems) {
             routes.emplace_back();
             for (const std::string& path : animal.PathName) routes.back().push_back({animal.ID, path});
         }

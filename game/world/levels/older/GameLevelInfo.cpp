@@ -86,8 +86,9 @@ GameTaskAiGoodInfo::GameTaskAiGoodInfo(const GameAiGoodData& data)
 GameTaskAIInfo::GameTaskAIInfo(const GameAIData_1& data)
     : ID(data.ID), dataID(NumberOr(data.dataID, 1)), isKey(data.isKey), isTimeControl(data.isTimeControl),
       interval(static_cast<float>(data.interval)), maxCount(data.maxCount),
-      inheritState(Util::ToEnum<InHeritState>(data.inheritState)), modelID(Util::ToInt(data.AiID)),
-      behaviorIndex(data.behaviorIndex), sendEvents(data.sendEvents), recivedEvents(data.recivedEvents),
+      inheritState(Util::ToEnum<InHeritState>(data.inheritState)),
+      modelID(Util::ToEnum<AIModelID>(data.AiID)), behaviorIndex(data.behaviorIndex),
+      sendEvents(data.sendEvents), recivedEvents(data.recivedEvents),
       eventsRecivederIDs(data.eventsRecivederIDs), triggerDistance(data.triggerDistance),
       isRandom(data.isRandom), delay(static_cast<float>(data.delay)),
       AiType(Util::ToEnum<game::AIType>(data.AiType)), subType(Util::ToEnum<AISubType>(data.subType)),

@@ -13,6 +13,7 @@
 #include "engine/scene/Ref.h"
 #include "game/core/Common.h"
 #include "game/core/Registry.h"
+#include "game/data/levels/AIModelID.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/world/levels/older/PropsEvent.h"
 
@@ -69,7 +70,7 @@ struct GameTaskAIInfo {
     float interval;
     int32_t maxCount;
     InHeritState inheritState;
-    int32_t modelID;
+    AIModelID modelID;
     std::string behaviorIndex, sendEvents, recivedEvents, eventsRecivederIDs, triggerDistance;
     bool isRandom;
     float delay;

@@ -81,8 +81,8 @@ std::vector<MapEditorAiGood> UsualGoods(); // one for each part
 
 struct MapEditorAI_1 {
     int32_t ID = 0;
-    std::string inheritState = "Stay", dataID = "1", AiID, AiType = "Enemy", behaviorID, behaviorIndex = "1",
-                sendEvents, recivedEvents, eventsRecivederIDs, triggerDistance;
+    std::string inheritState = "Stay", dataID = "1", AiID = "Civilian_Man01", AiType = "Enemy", behaviorID,
+                behaviorIndex = "1", sendEvents, recivedEvents, eventsRecivederIDs, triggerDistance;
     bool isTimeControl = false;
     double interval = 0;
     int32_t maxCount = 1;

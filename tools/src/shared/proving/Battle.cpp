@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/scenery/AnimatorObject.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 #include "game/world/ChapterController.h"
@@ -41,9 +42,15 @@ Routine FireAt(const Script::Step& step, Ref<Transform> target) {
     Ref<Role> role = Player::player->role;
     if (!role || !role->gun || !target) throw ScriptError(step.where + ": there is nothing to shoot");
     role->gun->OpenScope(12);
-    co_await Script::Patiently(
-        step, [role] { return role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open"; });
+    // Whatever he aims at may go meanwhile, and so may he; a scene may show how the last shot ends it all.
+    const auto isOver = [role, target] {
+        return !role || !role->gun || !target || FindFirst<AnimatorObject>();
+    };
+    co_await Script::Patiently(step, [role, isOver] {
+        return isOver() || role->ContainBuff(BuffID::GunAim) ? "" : "the scope doesn't open";
+    });
     co_await RealSeconds(0.5f);
+    if (isOver()) co_return;
     const Camera& eye = *role->camera->environCamera->camera;
     Hunt().BulletStartPos = Vector2(eye.WorldToScreen(target->Position()));
     role->gun->Fire(Hunt().BulletStartPos);

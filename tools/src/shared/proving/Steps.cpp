@@ -2,10 +2,13 @@
 
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/hunter/Hunter.h"
+#include "game/campaign/battle/CommandExhibitionUI.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/battle/WaysIn.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
 #include "tools/src/shared/MainScreen.h"
 #include "tools/src/shared/RealGame.h"
 
@@ -56,8 +59,26 @@ Routine OnGround(Program&, const Script::Step& step) {
     co_await Begin(step);
 }
 
-[[maybe_unused]] const bool known =
-    Script::Register("duel", Script::kAlone, Duel) && Script::Register("ground", 1, OnGround);
+Routine Orders(Program&, const Script::Step& step) {
+    co_await Arrive(step);
+    ChapterController& chapters = ChapterController::Instance();
+    Mission* mission = chapters.FindMission(kMission);
+    if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
+    chapters.SelectChapter(mission->chapter.chapterID, true);
+    chapters.SelectMode(mission->modeType);
+    chapters.SelectMission(mission);
+    SwitchToCommandExhibitionUI();
+    co_await Script::Patiently(step, [] {
+        const UIModel* open = UIController::Instance().currentUI();
+        return open && open->winName() == WinName::CommandExhibitionUI && RealGame::IsAtRest()
+                   ? ""
+                   : "it doesn't open";
+    });
+}
+
+[[maybe_unused]] const bool known = Script::Register("duel", Script::kAlone, Duel) &&
+                                    Script::Register("ground", 1, OnGround) &&
+                                    Script::Register("orders", Script::kAlone, Orders);
 
 } // namespace
 

@@ -6,6 +6,9 @@
 //     weather NAME                    over the yard: Rain01
 //     shoot-can                       at the first can that still stands
 //     fire-at UID                     at this person or animal
+//     mission TIMES                   all of it in a row, by a hand that shoots at whatever is asked for
+//     orders                          what it asks for, in the player's words
+//     markers                         where the node's level puts what, drawn in its place
 //     duel                            the same mission against the robot
 //     ground NUMBER                   a duel on that hunting ground
 //     rest SECONDS                    any battle is paused for so long

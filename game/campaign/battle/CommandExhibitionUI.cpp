@@ -1,0 +1,63 @@
+// [0] the first line that is shown, [1] the mission
+#include "game/campaign/battle/CommandExhibitionUI.h"
+
+#include "engine/ui/Text.h"
+#include "game/campaign/levels/GameTaskItem.h"
+#include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
+#include "game/ui/windows/UIController.h"
+#include "game/ui/windows/UIViewBase.h"
+#include "game/world/ChapterController.h"
+
+namespace game {
+
+namespace {
+
+class CommandExhibitionUI : public UIViewBase {
+  public:
+    Ref<engine::Text> Name, Orders;
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        Mission* const* mission = args.Get<Mission*>(1);
+        const bool isChosen = mission && *mission;
+        Name->text = isChosen ? Words((*mission)->missionData->missionName) : "";
+        const std::shared_ptr<const LevelInfo> level = isChosen ? (*mission)->levelData() : nullptr;
+        std::string orders;
+        if (level)
+            for (const NodeInfo& node : level->nodeInfos)
+                for (const auto* tasks : {&node.taskInfo.taskSuccessList, &node.taskInfo.taskBranchList})
+                    for (const TaskItem& task : *tasks) orders += LineOf(task);
+        Orders->text = orders;
+    }
+    void OnPhysicalBack() override { UIController::Instance().Back(); }
+
+    REFLECT(CommandExhibitionUI, UIViewBase, Name, Orders)
+
+  private:
+    static std::string LineOf(const TaskItem& task) {
+        bool showNumber = false;
+        const std::string text = GetDescription(task, showNumber);
+        return text.empty() ? "" : text + "\n";
+    }
+};
+REGISTER_COMPONENT(CommandExhibitionUI)
+
+Routine SwitchSoon() {
+    const std::string kFrozen = "SwitchToCommandExhibitionUI";
+    UIController& windows = UIController::Instance();
+    windows.FreezeUI(kFrozen);
+    co_await Seconds(0.1f);
+    windows.UnFreezeUI(kFrozen);
+    const Chapter* chapter = ChapterController::Instance().currentChapter;
+    Mission* mission = chapter && chapter->currentMode ? chapter->currentMode->currentMission : nullptr;
+    windows.OpenWin(WinName::CommandExhibitionUI, OpenFlag::Ignore, {0, mission});
+}
+
+} // namespace
+
+void SwitchToCommandExhibitionUI() {
+    StartOnRoot(SwitchSoon());
+}
+
+} // namespace game

@@ -1,0 +1,212 @@
+// What a battle for one knows and can do besides its course.
+#include <gtest/gtest.h>
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/base/Log.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Text.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/battle/BattlePropsCtrl.h"
+#include "game/campaign/battle/BattleResPool.h"
+#include "game/campaign/battle/NodeSteps.h"
+#include "game/campaign/battle/Roster.h"
+#include "game/campaign/battle/WaysIn.h"
+#include "game/campaign/levels/Chapters.h"
+#include "game/campaign/levels/GameTaskItem.h"
+#include "game/campaign/levels/NoviceController.h"
+#include "game/campaign/levels/SceneElements.h"
+#include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/gun/Role.h"
+#include "game/player/Player.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
+#include "tools/src/shared/RealGame.h"
+
+using namespace game;
+
+namespace {
+
+struct SidesTest : testing::Test {
+    RealGame game{{.proving = true}};
+    MissionBattle& battle = MissionBattle::Instance();
+
+    bool Opens(WinName window) {
+        return game.Until([window] {
+            const UIModel* open = UIController::Instance().currentUI();
+            return open && open->winName() == window && RealGame::IsAtRest();
+        });
+    }
+};
+
+TEST_F(SidesTest, AllFiveNodesArePlayedInARow) {
+    engine::LogCapture log;
+    game.Play("mission 1");
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
+    EXPECT_EQ(ChapterController::Instance().FindMission(150101)->station, MissionStation::Complete);
+    EXPECT_TRUE(NoviceController::IsPass("range"));
+    EXPECT_FALSE(NoviceController::IsPass("watch"));
+    EXPECT_EQ(Chapters::GetPassChapterNum(), 0);
+    EXPECT_FALSE(Chapters::IsFristChapter()); // none is chosen
+    ChapterController::Instance().SelectChapter(101, true);
+    EXPECT_TRUE(Chapters::IsFristChapter());
+}
+
+TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {
+    game.Play("battle 3");
+    Roster& roster = *battle.GetCtrl<Roster>();
+    const auto isMelee = [](AIBase& each) { return each.AiInfo.isMeleeAttacker; };
+    int told = 0;
+    EXPECT_EQ(roster.GetNowNodeAIList(nullptr).size(), 7u);
+    EXPECT_EQ(roster.GetAiList(isMelee, [&told](AIBase& each) { told = each.AiInfo.UID; }).size(), 1u);
+    EXPECT_EQ(told, 33);
+    EXPECT_EQ(roster.GetNewGuideAi(), roster.GetAiByUID(30));
+    EXPECT_FALSE(roster.GetNeedToTakePhotosAI());
+
+    const Ref<Transform> runner = roster.GetAiByUID(33)->view()->transform;
+    game.Play("fire-at 30\nwait 1");
+    battle.Pause();
+    const Vector3 place = runner->Position();
+    game.Play("wait 1");
+    EXPECT_EQ(runner->Position(), place);
+    battle.Continue();
+
+    engine::LogCapture log;
+    EXPECT_FALSE(roster.SummonAI(99));
+    EXPECT_TRUE(log.Has("要召唤的AI不存在:99"));
+    std::shared_ptr<AIBase> called;
+    for (int i = 0; i < 5; ++i) called = roster.SummonAI(36);
+    ASSERT_TRUE(called);
+    const Ref<AITransform> looks = called->view();
+    roster.DispearNPC(*called); // there is a crowd
+    EXPECT_TRUE(game.Until([&looks] { return !looks; }, 5));
+}
+
+TEST_F(SidesTest, OneGreetsEachOtherOnce) {
+    game.Play("battle 2");
+    Roster& roster = *battle.GetCtrl<Roster>();
+    std::vector<int> greeted;
+    EventCenter::GetEvent(ConstKey::Event_AI_Interaction)
+        ->Register([&greeted](Ref<AIBase>, Ref<AIBase> target, AIEventName) {
+            greeted.push_back(target->AiInfo.UID);
+        });
+    AIEventBase greeting;
+    greeting.self = roster.GetAiByUID(11);
+    greeting.reciverList = {roster.GetAiByUID(12), roster.GetAiByUID(13)};
+    greeting.triggerDistance = 1;
+    EXPECT_FALSE(greeting.IsConditionTrue());
+    greeting.triggerDistance = 100;
+    while (greeting.IsConditionTrue()) greeting.SendEvent();
+    EXPECT_EQ(greeted, (std::vector{12, 13}));
+}
+
+TEST_F(SidesTest, StepsThatNoFlagNamesAreFoundByName) {
+    game.Play("battle 1");
+    NodeInfo node = *battle.Node();
+    node.playerInfo.uiName = WinName::HunterSetting;
+    engine::LogCapture log;
+    battle.Run(RunEnumItem(battle, node, "ShowLoading"));
+    EXPECT_TRUE(game.Until([] { return UIController::Instance().isLoading; }, 2));
+    battle.Run(RunEnumItem(battle, node, "OpenSpecialUI"));
+    EXPECT_TRUE(Opens(WinName::HunterSetting));
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
+    battle.Run(RunEnumItem(battle, node, "Dance"));
+    game.Play("wait 0.1");
+    EXPECT_TRUE(log.Has("node 1 asks for Dance, and there is no such step")) << log.Text();
+}
+
+TEST_F(SidesTest, WhoMayFireOnTheWayAimsAtOnceAndArrives) {
+    game.Play("battle 1");
+    const Ref<Role> hunter = Player::player->role;
+    NodeInfo node = *battle.Node();
+    node.playerInfo.isMoveFire = true;
+    node.playerInfo.playerMoveItems = {{.pointData = "2_1.7_0", .pointDir = "0_0_0", .moveSpeed = "0"},
+                                       {.pointData = "2_1.7_-3", .pointDir = "0_10_0", .moveSpeed = "2"}};
+    const RoutineHandle step = battle.Run(PlayerMove(battle, node));
+    game.Play("wait 1");
+    EXPECT_FALSE(step.Running());
+    EXPECT_TRUE(hunter->ContainBuff(BuffID::PlayerMove));
+    EXPECT_FALSE(hunter->elements.empty());
+    EXPECT_TRUE(game.Until([&hunter] { return !hunter->ContainBuff(BuffID::PlayerMove); }, 8));
+    EXPECT_NEAR(glm::distance(hunter->transform->LocalPosition(), Vector3(2, 1.7f, -3)), 0, 0.01);
+    EXPECT_TRUE(hunter->elements.empty());
+}
+
+TEST_F(SidesTest, APropStandsWhereItsRecordSaysUntilItsNodeEnds) {
+    game.Play("battle 1");
+    BattleResPool pool;
+    Ref<SceneObject> original;
+    pool.PreloadPrefab<engine::ObjectTree>("Props/Can", [&](const auto& can) { original = can->Original(); });
+    EXPECT_EQ(pool.PreloadPrefabImmediately<engine::ObjectTree>("Props/Can")->Original(), original);
+    EXPECT_FALSE(pool.PreloadPrefabImmediately<engine::Material>("Props/Can"));
+
+    BattlePropsCtrl& props = *battle.GetCtrl<BattlePropsCtrl>();
+    PropItem item{.ID = 7, .createPoint = "1_2_3", .propColor = "1_0_0_1"};
+    const Ref<SceneObject> red = props.Add(item, original).view;
+    item.ID = 8;
+    item.propColor = "0_0_0_0";
+    item.nodeHandle = NodeHandle::Delete;
+    const Ref<SceneObject> white = props.Add(item, original).view;
+    EXPECT_EQ(red->transform->Position(), Vector3(1, 2, 3));
+    const auto colourOf = [](const Ref<SceneObject>& prop) {
+        return prop->FirstBelow<engine::Renderer>()->OwnMaterial()->Tint();
+    };
+    EXPECT_EQ(colourOf(red), Color(1, 0, 0, 1));
+    EXPECT_EQ(colourOf(white), Color(1, 1, 1, 1));
+    props.DeleteLastNodeProp();
+    game.Play("wait 0.1");
+    EXPECT_TRUE(red);
+    EXPECT_FALSE(white);
+}
+
+// The words of a task are its own, else those of its kind; a number stands beside them where it says
+// something.
+TEST_F(SidesTest, WhatIsAskedIsSaidInThePlayersWords) {
+    struct Case {
+        TaskItem item;
+        std::string text;
+        bool withNumber, whileItRuns;
+    };
+    const Case cases[] = {
+        {{.taskName = TaskID::SmashNSceneProp, .param1 = "3"}, "Shoot down 3 cans.", true, true},
+        {{.taskName = TaskID::NTimeVictory, .param1 = "60"}, "Be done within 60 seconds.", false, false},
+        {{.taskName = TaskID::KillKeyAI, .taskDescrip = "task_scare"},
+         "Scare off whom you watch.",
+         false,
+         false},
+        {{.taskName = TaskID::liveSpecialNpc, .param1 = "1"}, "", true, false}};
+    struct Asked : GameTaskItem {
+        using GameTaskItem::GameTaskItem;
+    };
+    for (const Case& each : cases) {
+        bool showNumber = false;
+        EXPECT_EQ(GetDescription(each.item, showNumber), each.text);
+        EXPECT_EQ(showNumber, each.withNumber) << each.text;
+        EXPECT_EQ(Asked(each.item).GetDescription(showNumber), each.text);
+        EXPECT_EQ(showNumber, each.whileItRuns) << each.text;
+    }
+    game.Play("orders");
+    const auto orders = engine::Find("Orders")->Get<engine::Text>()->text;
+    EXPECT_TRUE(orders.starts_with("Shoot down 1 can.\nScare off")) << orders;
+}
+
+// Without the main screen's card. In the lessons a hunt ends without a result.
+TEST_F(SidesTest, OtherWaysLeadIntoADuel) {
+    GuidUIEnterBattle(10001);
+    ASSERT_TRUE(game.Until([] { return Hunt().GetCtrl<IBattleCtrl>() != nullptr; }));
+    ASSERT_TRUE(Opens(WinName::HunterGuideInBattle));
+    Hunt().EndGame();
+    ASSERT_TRUE(Opens(WinName::HunterMainUI));
+    Hunt().InitHuntingGround(Row<HuntingGround>(1));
+    Hunt().SetHunterRobot();
+    UIEnterBattle();
+    EXPECT_TRUE(Opens(WinName::HuntUI_GameTipsPanel));
+    EXPECT_EQ(Hunt().m_mission->missionID, 150101);
+}
+
+} // namespace

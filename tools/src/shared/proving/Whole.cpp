@@ -1,0 +1,112 @@
+// The whole mission as a battle for one, from the arrival to its reward:
+//
+//     mission TIMES   one after another; the log tells how much memory each leaves
+//
+// The hand shoots at whatever the node asks for. When the hunter falls, he begins the node anew.
+#include <malloc.h>
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/World.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/scenery/AnimatorObject.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/gun/Role.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/AITransform.h"
+#include "tools/src/shared/RealGame.h"
+#include "tools/src/shared/proving/Range.h"
+#include "tools/src/shared/proving/Steps.h"
+
+using namespace engine;
+using namespace game;
+
+namespace proving {
+
+namespace {
+
+// A can, else whoever fights him, else a deer, whose death scares all others.
+Ref<Transform> NextTarget() {
+    if (Ref<Can> can = FindFirst<Can>()) return can->transform;
+    const auto* roster = MissionBattle::Instance().GetCtrl<BattleAICtrl>();
+    Ref<AIBase> best;
+    const auto isEnemy = [](const AIBase& each) {
+        return each.AiInfo.camp == AIType::Enemy && each.AiInfo.PathName.empty();
+    };
+    const auto isFirst = [&](const AIBase& a, const AIBase& b) { // who runs at him can't wait
+        return isEnemy(a) != isEnemy(b) ? isEnemy(a) : a.AiInfo.isMeleeAttacker && !b.AiInfo.isMeleeAttacker;
+    };
+    for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
+        if (each && each->view() && !each->isDead() && (isEnemy(*each) || !each->AiInfo.PathName.empty()))
+            if (!best || isFirst(*each, *best)) best = each;
+    if (!best) return nullptr;
+    return best->view()->ChestPoint ? Ref<Transform>(best->view()->ChestPoint) : Ref(best->view()->transform);
+}
+
+bool IsAsked() {
+    return MissionBattle::Instance().CurBattleTaskInfo() != nullptr;
+}
+
+Routine ShootOnce(const Script::Step& step) {
+    constexpr int kSniperRifle = 130101, kOfPeople = 3; // from that node on
+    const Ref<Role> hunter = Player::player->role;
+    if (!hunter || !hunter->gun) co_return;
+    if (hunter->ContainBuff(BuffID::Death)) {
+        MissionBattle::Instance().Restart();
+        co_await Script::Patiently(step, [] { return IsAsked() ? "" : "the node doesn't begin anew"; });
+        co_return;
+    }
+    WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(kSniperRifle);
+    if (MissionBattle::Instance().Node()->nodeID >= kOfPeople && &hunter->gun->WeaponInfo != rifle && rifle)
+        hunter->ChangeToWeapon(*rifle);
+    if (const Ref<Transform> target = NextTarget()) co_await FireAt(step, target);
+}
+
+Routine PlayAll(const Script::Step& step) {
+    MissionBattle& battle = MissionBattle::Instance();
+    co_await Arrive(step);
+    Mission* mission = ChapterController::Instance().FindMission(kMission);
+    if (!mission) throw ScriptError(step.where + ": the proving package isn't open");
+    battle.EnterBattle(*mission);
+    co_await Script::Patiently(step, [&battle] { return battle.Node() ? "" : "the ground doesn't come"; });
+    constexpr double kPatience = 600; // seconds; each node has its own limits
+    const double began = Time::realTime;
+    while (battle.Level() && !UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable()) {
+        if (Time::realTime - began > kPatience) throw ScriptError(step.where + ": the mission doesn't end");
+        if (!IsAsked())
+            EventCenter::Dispatch(ConstKey::Event_CGSkip);
+        else if (!FindFirst<AnimatorObject>())
+            co_await ShootOnce(step);
+        co_await RealSeconds(0.3f);
+    }
+    UIController::Instance().CloseWin(WinName::MainResultAdsPop);
+    co_await Script::Patiently(
+        step, [&battle] { return !battle.Level() && RealGame::IsAtRest() ? "" : "nobody comes home"; });
+}
+
+Routine Whole(Program&, const Script::Step& step) {
+    for (int time = 1; time <= static_cast<int>(step.numbers[0]); ++time) {
+        co_await PlayAll(step);
+        malloc_trim(0);
+        constexpr double kMega = 1 << 20;
+        Log::Info(FormatText("mission {0}: {1} MB in use, {2} objects", time,
+                             static_cast<int>(static_cast<double>(mallinfo2().uordblks) / kMega),
+                             World::Current().FindAll<Transform>(true).size()));
+    }
+}
+
+[[maybe_unused]] const bool known = Script::Register("mission", 1, Whole);
+
+} // namespace
+
+} // namespace proving
