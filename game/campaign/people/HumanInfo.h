@@ -16,6 +16,7 @@ namespace game {
 namespace Older {
 struct GameTaskAIInfo;
 }
+namespace Level = GameData; // its older name
 
 class HumanInfo {
   public:
