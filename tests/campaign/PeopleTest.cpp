@@ -70,15 +70,15 @@ struct PeopleTest : WithTheirRows {
         block->transform->SetPosition(middle);
         block->size = size;
     }
-    static GameData::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
-        GameData::AIItem entry;
+    static Level::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
+        Level::AIItem entry;
         entry.ID = 201;
         entry.ordinaryModel = "1";
         entry.createPoint = place;
         entry.createDir = angles;
         return entry;
     }
-    std::shared_ptr<Villager> Send(GameData::AIItem entry) {
+    std::shared_ptr<Villager> Send(Level::AIItem entry) {
         AIInfo info;
         entry.UID = ++last;
         EXPECT_TRUE(info.ChangeData(entry));
@@ -109,7 +109,7 @@ struct PeopleTest : WithTheirRows {
 
 TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
     AIInfo item;
-    static_cast<GameData::AIItem&>(item) = Entry("3_4", "");
+    static_cast<Level::AIItem&>(item) = Entry("3_4", "");
     item.killTime = "soon";
     item.stopDistance = "1.5";
     item.attackPoint = {"1_2_3_4", ""};
@@ -139,7 +139,7 @@ TEST_F(PeopleTest, StandWherePutAndGoWithoutLooksThatNobodyKnows) {
     person->Destroy();
     EXPECT_TRUE(person->destroyed() && !person->view());
 
-    GameData::AIItem stranger = Entry("0_0_0");
+    Level::AIItem stranger = Entry("0_0_0");
     stranger.ordinaryModel = "977";
     AIInfo info;
     info.ChangeData(stranger);
@@ -165,7 +165,7 @@ TEST_F(PeopleTest, LoseHitPointsByWhoTheyAreAndWhereTheyAreHit) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
     Heard fire(ConstKey::Event_FireAI);
     for (const auto& [camp, isKey, part, arrow, damage] : cases) {
-        GameData::AIItem entry = Entry("0_0_0");
+        Level::AIItem entry = Entry("0_0_0");
         entry.camp = camp;
         entry.isKey = isKey;
         HumanBase person(static_cast<const AIInfo&>(AIInfo{entry}), nullptr);
@@ -182,7 +182,7 @@ TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
     Heard dead(ConstKey::Event_AiDead);
     Heard hurt(ConstKey::Event_AiHurt);
     Heard heads(ConstKey::Newbie_HeadShot);
-    GameData::AIItem entry = Entry("0_0_0");
+    Level::AIItem entry = Entry("0_0_0");
     entry.camp = AIType::Neutral; // an enemy stands one shot
     auto person = Send(entry);
     Run(0.5);
@@ -228,7 +228,7 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
 }
 
 TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
-    GameData::AIItem entry = Entry("0_0_0");
+    Level::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_10", "0_0_0"}; // behind the wall
     entry.fleePoint = {"5_0_-5", "-20_0_-20"};
     auto person = Send(entry);
@@ -271,7 +271,7 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
 }
 
 TEST_F(PeopleTest, StandStillWithoutLand) {
-    GameData::AIItem entry = Entry("0_0_0");
+    Level::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_-10"};
     auto person = Send(entry);
     NavAgent::land = nullptr;
@@ -286,7 +286,7 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
         Ref<Role> hunter = LoadRole(Create("rig"));
         ASSERT_TRUE(hunter);
         hunter->object->Parent()->transform->SetPosition({0, 1.7f, -20});
-        GameData::AIItem entry = Entry("0_0_0");
+        Level::AIItem entry = Entry("0_0_0");
         entry.camp = AIType::Enemy;
         entry.attackPoint = {"4_0_-2"};
         entry.killTime = "3";
@@ -313,7 +313,7 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
 
 TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
-    GameData::AIItem entry = Entry("0_0_0");
+    Level::AIItem entry = Entry("0_0_0");
     entry.isKey = true; // he stands one shot
     entry.patrolPoint = {"0_0_-12"};
     auto person = Send(entry);
@@ -338,7 +338,7 @@ TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
                  {"1", "Death_Head_Man", HitMaterial::Body},
                  {"2", "Death_Chest_Women", HitMaterial::Body}};
     for (const auto& [model, clip, part] : cases) {
-        GameData::AIItem entry = Entry("0_0_0");
+        Level::AIItem entry = Entry("0_0_0");
         entry.ordinaryModel = model;
         entry.ignorePuppet = true;
         auto person = Send(entry);
@@ -372,7 +372,7 @@ TEST_F(PeopleTest, FallFromARoofOntoWhoStandsBelow) {
 }
 
 TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
-    GameData::AIItem entry = Entry("0_12_-10");
+    Level::AIItem entry = Entry("0_12_-10");
     entry.camp = AIType::Neutral;
     entry.backProp = "3"; // a paraglider
     entry.fleePoint = {"0_8_-25"};
@@ -400,7 +400,7 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
 TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
     Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
-    GameData::AIItem entry = Entry("0_0_-5", "0_180_0");
+    Level::AIItem entry = Entry("0_0_-5", "0_180_0");
     entry.ID = 202;
     entry.leftHandProp = "1";
     entry.throwGrenade = true;
@@ -419,7 +419,7 @@ TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
 
 TEST_F(PeopleTest, GoOnWithoutThingsThatNobodyKnows) {
     LogCapture log;
-    GameData::AIItem entry = Entry("0_0_0");
+    Level::AIItem entry = Entry("0_0_0");
     entry.headProp = "977";
     entry.rightHandProp = "hammer";
     auto person = Send(entry);
@@ -460,7 +460,7 @@ TEST_F(PeopleTest, AHelicopterBurnsWhereItTouchesAndLiesAsAWreck) {
 
 TEST_F(PeopleTest, AMarkedDeerFallsAsItWasStruck) {
     for (const char* where : {"neck_1", "pelvis"}) {
-        GameData::AIItem entry;
+        Level::AIItem entry;
         entry.ID = 123;
         entry.isSpecialModel = true;
         entry.specialModel = "101";

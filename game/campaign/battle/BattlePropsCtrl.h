@@ -36,7 +36,7 @@ class BattlePropsCtrl : public IBattleCtrl {
 
     void OnRestart(const LevelInfo&) override; // marks over them go, too
     void OnNextEvent(const NodeInfo*, const NodeInfo&) override { DeleteLastNodeProp(); }
-    void OnExit(OutGameStation) override { OnRestart({}); }
+    void OnExit(OutGameStation) override { DeleteProps(); }
 };
 
 } // namespace game
