@@ -137,7 +137,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
             return given ? *given : 0;
         };
         offer_ = {static_cast<PurchaseType>(number(0)), args.size() == 4, number(3)};
-        isDuel_ = number(1) != 0;
+        SwitchWidowStype(number(1));
         DiamondText->text = ToText(DiamondCount());
         GoldText->text = Grouped(GoldCount());
         PVPGoldText->text = ToText(PVPGoldCount());
@@ -146,6 +146,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         PVPGoldObj->SetActive(offer_.kind == PurchaseType::PVPGold);
         UIAdsController::Instance().OnCloseAds.Add(this, &PlayAdsRewardWindowUI::OnCloseAds);
     }
+    void SwitchWidowStype(int style) { isDuel_ = style != 0; }
     void OnShowStart() override {
         VideoOffer::OnShowStart();
         spriteRenderersDoColor->Show();
