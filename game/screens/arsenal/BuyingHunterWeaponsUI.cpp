@@ -81,15 +81,14 @@ class BuyingHunterWeaponsUI : public SortedListUI {
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OpenShopUIGolds() { OpenShop(NewGiftType::Coins); }
-    void OpenShopUI() { OpenShop(NewGiftType::Diamonds); }
+    void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
+    void OpenShopUI() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     REFLECT(BuyingHunterWeaponsUI, SortedListUI, HunterWeaponCell, CellParent, GoldNum, DiamondNum, Owned,
             OpenShopUIGolds, OpenShopUI)
 
   private:
     void Arrange(const Sorting& sorting) override;
     Memory Remembers() const override { return {"WeaponRefreshMethod", "FromHunterWeaponCompareBack"}; }
-    void OpenShop(NewGiftType page);
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 
     ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
@@ -193,12 +192,6 @@ void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
     Owned->text =
         FormatText(Words("rifles_owned"), Rifles().ownerWeaponList.size(), Rifles().weaponList.size());
     SortedListUI::Refresh(args);
-}
-
-// The shop leads back here, and the list is as it was.
-void BuyingHunterWeaponsUI::OpenShop(NewGiftType page) {
-    HunterShopSystem::OpenShopSupplementCurrency(page, false);
-    Preferences().SetInt(Remembers().comesBack, 1);
 }
 
 void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {

@@ -1,7 +1,9 @@
 #include "game/screens/parts/RiflePanel.h"
 
 #include <cmath>
+#include <numbers>
 
+#include "engine/frame/Time.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
 #include "game/core/Grouped.h"
@@ -122,7 +124,9 @@ void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
     if (Up) {
         Tweens::Kill(Up);
         Up->SetValue(0);
+        Up->fill->Get<Image>()->color.a = 1;
     }
+    calls_ = false;
     if (Add) Add->object->SetActive(false);
     if (Effect) Effect->SetActive(false);
 }
@@ -130,9 +134,17 @@ void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
 void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level) {
     float now = kind.of(*level.now), next = level.next ? kind.of(*level.next) : now;
     if (Up) Up->SetValue(next > now ? Share(kind, rifle, next) : 0);
+    calls_ = Up && next > now;
     if (!Add) return;
     Add->text = kind.Gain(next - now);
     Add->object->SetActive(!Add->text.empty());
+}
+
+void RifleValueRow::OnUpdate() {
+    constexpr double kSeconds = 1.6;
+    if (!calls_) return;
+    const double turn = std::cos(engine::Time::realTime * 2 * std::numbers::pi / kSeconds);
+    Up->fill->Get<Image>()->color.a = static_cast<float>(0.7 + 0.3 * turn);
 }
 
 void RifleValueRow::Run(const RifleValue& kind, const HunterWeaponInfo& rifle,

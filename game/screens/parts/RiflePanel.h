@@ -68,7 +68,11 @@ class RifleValueRow : public engine::Component {
     void Run(const RifleValue& kind, const HunterWeaponInfo& rifle, const HunterWeaponUpgrade& from,
              const HunterWeaponUpgrade& to);
     void ShowBetter(bool isBetter);
+    void OnUpdate() override;
     REFLECT(RifleValueRow, engine::Component, Bar, Up, Value, Add, Effect, Colours)
+
+  private:
+    bool calls_ = false; // the next level can be had: what it brings breathes
 };
 
 class RiflePanel : public engine::Component {
