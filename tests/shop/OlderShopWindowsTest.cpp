@@ -6,6 +6,7 @@
 #include "engine/ui/Toggle.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/progression/shop/PurchaseSystem.h"
@@ -43,9 +44,10 @@ struct OlderShopWindows : testing::Test {
             if (Ref<SceneObject> button = Named(below, name)) return button->Get<UIBtnBase>()->Click(), true;
         return false;
     }
+    void Wait(double seconds) { game.program.runtime.Run(seconds); }
     void Back() {
         Windows().currentUI()->viewBase()->OnPhysicalBack();
-        game.Until([] { return false; }, 1);
+        Wait(1);
     }
 };
 
@@ -71,17 +73,17 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
             ASSERT_TRUE(game.Until([] { return !engine::Shown("TipText").empty(); }));
             EXPECT_EQ(engine::Shown("TipText")[0]->Get<engine::Text>()->text, "Cost 30 Diamonds,Got Money!");
         }
-        game.Until([] { return false; }, 2);
+        EXPECT_TRUE(game.Until([] { return Windows().currentUI()->winName() != WinName::HunterShop; }))
+            << "it shows what came";
         EXPECT_NE(ShopBase::Owned(), before);
-        EXPECT_NE(Windows().currentUI()->winName(), WinName::HunterShop) << "it shows what came";
         Windows().CloseAllShownWin(false);
-        game.Until([] { return false; }, 5); // videos want a pause
+        Wait(5); // videos want a pause
         Windows().OpenWin(WinName::HunterMainUI);
         ASSERT_TRUE(Is(WinName::HunterMainUI));
     }
     game.Play("open HunterShop");
     Named(Window(), "DiamondsToggle")->Get<engine::Toggle>()->Set(true);
-    game.Until([] { return false; }, 1);
+    Wait(1);
     EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "what was free comes back later";
 }
 
@@ -110,8 +112,28 @@ TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
     ASSERT_TRUE(game.Until([&] { return paid == 1; }));
     EXPECT_EQ(tokens.OwnCount(), 1600);
     EXPECT_EQ(hunter.HunterDiamond, 0);
-    game.Until([] { return false; }, 2);
+    Wait(2);
     EXPECT_EQ(paid, 1);
+}
+
+// Both amounts stand on the card as long as the first purchase of all brings more.
+TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
+    for (bool hasBought : {false, true}) {
+        Player::player->DiamondFirstBuy = hasBought;
+        for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Diamond))
+            good->SpecialDisCount = 1.5f;
+        Windows().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Popup,
+                           {PurchaseType::Diamond, int64_t{300}});
+        ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
+        const Ref<SceneObject> card = Named(Window(), "DiamondCard[0]");
+        EXPECT_EQ(bool(Named(card, "newcountText")), !hasBought);
+        EXPECT_EQ(bool(Named(card, "countText")), hasBought);
+        if (!hasBought) {
+            EXPECT_EQ(Named(card, "newcountText")->Get<engine::Text>()->text, "750");
+            EXPECT_EQ(Named(card, "oldCountText")->Get<engine::Text>()->text, "500");
+        }
+        Back();
+    }
 }
 
 TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
@@ -126,6 +148,13 @@ TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
     packages->Refresh();
     EXPECT_EQ(list->AllBelow<GoodsItemBase>(true).size(),
               PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::GiftPackage).size());
+
+    Ref<PackageTitle> title = engine::Create("Title", list)->Add<PackageTitle>();
+    title->content = list->GetOrAdd<RectTransform>();
+    title->title = title->object->GetOrAdd<RectTransform>();
+    title->content->SetWidth(800);
+    title->OnUpdate();
+    EXPECT_EQ(title->title->Width(), 795);
 }
 
 } // namespace

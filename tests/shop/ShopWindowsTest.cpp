@@ -123,6 +123,8 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
         ASSERT_TRUE(OpenShop(args)) << why;
         EXPECT_EQ(Tab(), tab) << why;
     }
+    EventCenter::Dispatch(ConstKey::Event_SwitchSelectGiftType, NewGiftType::Coins);
+    EXPECT_EQ(Tab(), "Tab2");
     Windows().currentUI()->viewBase()->OnPhysicalBack();
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
