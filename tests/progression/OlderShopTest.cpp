@@ -31,6 +31,9 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
         EXPECT_EQ(Offer(kGold).Now().cost, cost) << sale;
         EXPECT_EQ(Offer(kGold).Now().get, get) << sale;
     }
+    HunterShop& gift = *Row<HunterShop>(kFreeDiamonds);
+    gift.OnSale = "2_0.5", gift.SaleNum = 2;
+    EXPECT_EQ(Offer(kFreeDiamonds).Now().extra, 0) << "what costs nothing has no discount";
     gold.OnSale = "2_0.5";
     Hunter().HunterDiamond = 149;
     for (int get : {1500, 1500, 0}) {

@@ -57,10 +57,12 @@ HunterShopOffer::Terms HunterShopOffer::Now() const {
     const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(HunterShop->ID);
     terms.isDouble = Way() == HunterShopGetWayType::cash && good && good->IsDoubled();
     const std::vector<std::string_view> sale = Util::Split(HunterShop->OnSale, '_');
-    if (terms.isDouble || sale.size() != 2 || DiscountsLeft() <= 0) return terms;
+    // Only what is sold for its usual money: neither a gift nor a chest.
+    const bool isSale = Way() == (isGold ? HunterShopGetWayType::diamond : HunterShopGetWayType::cash);
+    if (!isSale || terms.isDouble || sale.size() != 2 || DiscountsLeft() <= 0) return terms;
     const int kind = Util::ToInt(sale[0]);
     const float share = Util::ToFloat(sale[1]);
-    if (kind == 1) terms.cost = static_cast<float>(static_cast<int>(terms.before * (1 - share)));
+    if (kind == 1 && isGold) terms.cost = static_cast<float>(static_cast<int>(terms.before * (1 - share)));
     if (kind == 2) terms.get += terms.extra = share * terms.get;
     return terms;
 }
