@@ -222,4 +222,24 @@ TEST_F(TouchTest, AWindowThatClosesUnderTheFingerLeavesNothingBehind) {
     EXPECT_EQ(clicked, 0);
 }
 
+TEST_F(TouchTest, AFingerPressesAnewOnceWhatLayBeforeItIsGone) {
+    auto area = Node("area", nullptr, {2160, 1080});
+    area->Add<Hearer>();
+    auto button = Node("button", nullptr, {100, 100}, {500, 0})->Add<Button>();
+    int clicks = 0;
+    button->onClick.Add([&] { ++clicks; });
+    auto veil = Node("veil", nullptr, {600, 600});
+    Do(TouchPhase::Began, {0, 0}, 1);
+    Do(TouchPhase::Began, {500, 0}, 2);
+    Do(TouchPhase::Moved, {480, 0}, 2);
+    veil->SetActive(false);
+    EXPECT_EQ(Hearer::heard, "");
+    EventSystem::Current().PressAgain(*area);
+    EXPECT_EQ(Hearer::heard, "area:enter area:down ");
+    Do(TouchPhase::Ended, {0, 0}, 1);
+    EXPECT_EQ(Hearer::heard, "area:enter area:down area:up area:click area:exit ");
+    Do(TouchPhase::Ended, {500, 0}, 2); // who holds a button still has it
+    EXPECT_EQ(clicks, 1);
+}
+
 } // namespace
