@@ -154,11 +154,15 @@ void AimRuler::Judge() {
 void AimRuler::Teach() {
     const auto wind = static_cast<float>(std::abs(windValue));
     const bool asksForDistance =
-        isGuideGravity && activeDistance && !distanceRuler->isInRulerGravity(curDistance);
+        isGuideGravity && activeDistance && curDistance > 0 && !distanceRuler->isInRulerGravity(curDistance);
     const bool asksForWind = isGuideWind && activeWind && wind > 0 && !windRuler->isInRulerWind(wind);
     if (asksForDistance || asksForWind) GravityAndWindAimPoint->object->SetActive(false);
     if (disJinatou) disJinatou->SetActive(asksForDistance);
-    if (windTipsObj) windTipsObj->SetActive(asksForWind && !isGreen);
+    if (!windTipsObj) return;
+    windTipsObj->SetActive(asksForWind && !isGreen);
+    const float side = windValue < 0 ? -1 : 1; // where its scale is
+    windTipsObj->transform->SetLocalScale({side, 1, 1});
+    engine::RectOf(windTipsObj.Get())->SetAnchoredPosition({side * 84, 24});
 }
 
 } // namespace game

@@ -1,7 +1,9 @@
-// Marks over what there is to hit, as long as this HUD is open: "mark".
+// What helps a hunter to aim: "mark" puts marks over what there is to hit, as long as this HUD is open;
+// "ruler WIND LESSON" switches on the scales in the HUD of a gun that is held with both hands.
 #include "engine/assets/ObjectTree.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleAICtrl.h"
+#include "game/campaign/aim/AimRuler.h"
 #include "game/campaign/aim/BreakableTipIcon.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/resources/ResMgr.h"
@@ -47,7 +49,18 @@ Routine Mark(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool known = Script::Register("mark", Script::kAlone, Mark);
+Routine Measure(Program&, const Script::Step& step) {
+    const Ref<AimRuler> ruler = engine::World::Current().FindFirst<AimRuler>();
+    if (!ruler) throw ScriptError(step.where + ": he holds no gun with scales");
+    ruler->activeDistance = ruler->activeWind = true;
+    ruler->magnification = 1;
+    ruler->windValue = static_cast<int>(step.numbers[0]);
+    ruler->isGuideGravity = ruler->isGuideWind = step.numbers[1] != 0;
+    co_return;
+}
+
+[[maybe_unused]] const bool known =
+    Script::Register("mark", Script::kAlone, Mark) && Script::Register("ruler", 2, Measure);
 
 } // namespace
 

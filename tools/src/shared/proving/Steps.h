@@ -14,6 +14,7 @@
 //     rest SECONDS                    any battle is paused for so long
 //     restart                         a duel begins anew, of a battle for one its node
 //     mark                            marks over all that there is to hit
+//     ruler WIND LESSON               the scope's scales; with LESSON 1 they ask for a line of theirs
 //     open WINDOW                     any window, also those that no player opens
 //     call HANDLER                    of the current window, as a button would that it doesn't have
 //     fetch TAG                       the server's newest list, then all that has this tag
