@@ -294,14 +294,14 @@ TEST(AimInABattle, ButtonsAndDragsServeAFieldGun) {
     EXPECT_GT(role->transform->LocalEulerAngles().y, 5);
     EXPECT_LT(role->transform->LocalEulerAngles().y, 61);
     const int full = role->gun->maxCount;
-    game.Play("mark\nwait 0.3");
+    game.Play("mark\ntap Hud_fireBtn\nwait 0.5"); // the marks are large at first, and take no touch
     EXPECT_TRUE(engine::Find("BreakableTip") && engine::Find("EagleIcon"));
-    game.Play("tap Hud_fireBtn\nwait 0.5");
     EXPECT_EQ(role->gun->currentBulletCount, full - 1);
     game.Play("tap reloadBtn");
     EXPECT_TRUE(game.Until([&] { return role->gun->currentBulletCount == full; }, 5));
     game.Play("drag -190 -505 0 -505 0.3\nwait 1"); // the zoom
     EXPECT_TRUE(role->ContainBuff(BuffID::GunAim));
+    EXPECT_FALSE(engine::Find("Zoomed")) << "the rifle's own";
 
     game.Play("gun 130101\nwait 0.5\npress 920 -60\nwait 3.5"); // longer than he can hold his breath
     EXPECT_EQ(role->gun->currentBulletCount, role->gun->maxCount);

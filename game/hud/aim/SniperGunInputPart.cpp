@@ -207,7 +207,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         FireAnimClose->object->SetActive(false);
         FireAnimClose->Reset();
         InitHuntTimeSlider(true);
-        ShowCloseButton(Hunt().IsPlayerRound); // nobody closes the rival's
+        ShowCloseButton(Hunt().IsPlayerRound && Rifle()); // nobody closes the rival's
         AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_6");
         break;
     case BuffID::GunCloseAim:
@@ -253,8 +253,10 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
 }
 
 void SniperGunInputPart::ShowScope(bool isOpen) {
-    for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim, Zoomed}) each->SetActive(isOpen);
-    SniperGunHunt* rifle = Rifle();
+    for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
+    SniperGunHunt* rifle = Rifle(); // other guns have a zoom of their own, and all the time they like
+    Zoomed->SetActive(isOpen && rifle);
+    for (const Ref<Image>& bar : AimTimeSlider) bar->object->Parent()->SetActive(rifle);
     if (isOpen && rifle && rifle->HunterWeaponInfo.HunterWeaponUpgrade) // as the rifle's card tells it
         Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
