@@ -74,6 +74,24 @@ TEST_F(BundlesTest, WhoeverWaitsForWhatCantBeHadIsTold) {
     EXPECT_TRUE(Until([&] { return all.IsDone(); }));
 }
 
+TEST_F(BundlesTest, TheTableAndEquipmentTellWhereAThingLies) {
+    Pack(bundles + "pvpequipment/coat", {{"red.prefab.txt", "a coat"}}, {}, "Assets/HotRes/Coat/coat/");
+    Pack(folder, {{"ResourceData.json", R"([{"assetName": "flax", "abPath": "oil"}])"}, {"oil.txt", "oil"}});
+    ASSERT_TRUE(engine::Assets::Open(folder));
+    resources.ResInit();
+    std::string got;
+    const OnBundleAsset take = [&](std::shared_ptr<engine::Asset> asset, const BundleArgs&) {
+        got += Text(asset) + ", ";
+    };
+    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // opens the bundle
+    StartOnRoot(resources.LoadEquipmentAsyc("Coat", "coat", "red", take, {})); // finds it open
+    StartOnRoot(resources.ClearEquipmentAssetBundle());
+    EXPECT_TRUE(Until([&] { return resources.EquipmentAB.empty(); }));
+    EXPECT_EQ(got, "a coat, a coat, ") << "nobody who waits loses his";
+    resources.LoadAsset("flax", {}, take, false);
+    EXPECT_TRUE(Until([&] { return got.ends_with("oil, "); })) << got;
+}
+
 TEST_F(BundlesTest, PreloadedOnesAreKnownInAnyCase) {
     resources.PreloadBundle("Wood");
     ASSERT_TRUE(resources.preloadAB.contains("wood"));

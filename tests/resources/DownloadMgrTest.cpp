@@ -8,6 +8,7 @@
 #include "game/resources/GameConstKey.h"
 #include "game/resources/HUtils.h"
 #include "game/resources/updates/CombineDownloader.h"
+#include "game/resources/updates/TimeoutAsyncOperation.h"
 #include "tests/resources/FileServer.h"
 
 using namespace game;
@@ -94,6 +95,19 @@ TEST_F(DownloadMgrTest, AGroupFetchesWhatLacksAndGoesOnWhereItStopped) {
     EXPECT_EQ(Here("reed.png"), std::string(50'000, 'b'));
     const auto nothing = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
     EXPECT_TRUE(Until([&] { return nothing->IsComplete; })) << "though there is nothing to fetch";
+}
+
+TEST_F(DownloadMgrTest, AGroupMayFetchAllAtOnce) {
+    Offer("moor", "never comes");
+    Offer("reed", "the rifle");
+    Init();
+    port.fileOrders["moor"] = {.silent = true};
+    const auto group = DownloadMgr::Download("weapon", DownloadPriorty::Queue);
+    group->SetParallel(true);
+    EXPECT_TRUE(Until([&] { return Here("reed") == "the rifle"; })) << "it doesn't wait for the other";
+    TimeoutAsyncOperation patience([&] { return !group->IsComplete; }, 1);
+    EXPECT_TRUE(Until([&] { return !patience.IsBusy(); }));
+    EXPECT_TRUE(patience.IsTimeout);
 }
 
 struct Weapon {

@@ -185,6 +185,11 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, true, true)); // who knows what time it is
     EXPECT_TRUE(TimeUtil::GetIsTimeIn(now, now, true, false));
 
+    std::vector<std::string> told;
+    auto notify = [&] {
+        NetTimeService::Instance().RegSuccessNotify([&](const std::string& time) { told.push_back(time); });
+    };
+    notify();
     server.reply = R"({"data": {"currentTime": "2025-01-31 12:00:00"}})";
     deviceTime = DateTime(2025, 1, 31, 12).ToUnix() + 90.7;
     fetch();
@@ -194,6 +199,10 @@ TEST_F(TimeTest, TheServersAnswerCorrectsTheClockAndAnUnreadableOneDoesNot) {
     EXPECT_FALSE(TimeUtil::GetIsTimeIn(now, now, false, true)); // by the device's clock
     wait();
     EXPECT_EQ(heard, (std::vector<std::string>{"failed", "1/31/2025 12:00:00 PM"}));
+    EXPECT_EQ(told, std::vector<std::string>{"2025-01-31 12:00:00"});
+    notify(); // at once, and with the next answer again
+    fetch();
+    EXPECT_EQ(told.size(), 3u);
 }
 
 TEST_F(TimeTest, WhoComesBackIsToldHowLongAndTheServerIsAskedAgain) {
