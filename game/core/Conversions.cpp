@@ -22,7 +22,8 @@ template <class T>
 T Strict(std::string_view text) {
     T value{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (text.empty() || error != std::errc() || end != text.data() + text.size())
+    if (text.empty() || error != std::errc() || end != text.data() + text.size() ||
+        !std::isfinite(static_cast<double>(value)))
         throw std::invalid_argument("\"" + engine::ForLog(text) + "\" is no number");
     return value;
 }
@@ -35,7 +36,7 @@ std::string Joined(std::initializer_list<float> numbers, char separator) {
 }
 
 struct Duration {
-    explicit Duration(double length) : s(static_cast<int64_t>(length)) {}
+    explicit Duration(double length) : s(static_cast<int64_t>(std::min(length, 1e15))) {}
     const int64_t s;
 
     std::string Days() const { return FormatText("{0}{1} ", s / 86400, Words("Member10")); }
@@ -66,7 +67,8 @@ bool AnyCase::operator()(const std::string& a, const std::string& b) const {
 double Conversions::ToDouble(std::string_view text) {
     double value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? value : 0;
+    const bool isNumber = error == std::errc() && end == text.data() + text.size();
+    return isNumber && std::isfinite(value) ? value : 0;
 }
 
 Quaternion Conversions::ToQuaternion(std::string_view text, char separator) {

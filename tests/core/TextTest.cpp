@@ -38,8 +38,8 @@ TEST(Texts, ConfigurationValuesAreReadLeniently) {
     GameDebug::ActiveLog(true);
     LogCapture log;
     EXPECT_EQ(Util::ToFloat("1.5"), 1.5f);
-    EXPECT_EQ(Util::ToFloat("x"), 0);
-    EXPECT_EQ(log.Errors(), 1);
+    for (const char* bad : {"x", "nan", "1e999"}) EXPECT_EQ(Util::ToFloat(bad), 0) << bad;
+    EXPECT_EQ(log.Errors(), 3);
 }
 
 TEST(Texts, LargeNumbersAreShortened) {
