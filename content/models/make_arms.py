@@ -27,7 +27,7 @@ def gun(name, shot, echo, sounds):
 def last_bullet(name, size, smoke):
     """Seen on its way: the tip alone, many times as large, and the air that it draws along."""
     tip = node("Look", model=model(name), position=[0, 0, -.03 * size[2]], scale=size, **{"with": {"case": {"active": False}}})
-    air = particles(["#E4EEF070", "#C8D8DC40"], rate=160, loops=True, lifetime=[.25, .45], speed=[0, .02], size=[smoke, 2 * smoke], sizeOverLife="0 0.6, 1 2.2")
+    air = particles(["#E4EEF070", "#C8D8DC40"], rate=700, loops=True, lifetime=[.2, .35], speed=[0, .02], size=[smoke, 2 * smoke], sizeOverLife="0 0.6, 1 2.2")
     return node(children=[tip, node("Air", [air])])
 
 
@@ -49,7 +49,7 @@ def held(states):
 if __name__ == "__main__":
     for name, how in GUNS.items():
         write(f"Gun/{name}/{name}", gun(*how))
-    write("LastBullet/LastBulletObj", last_bullet("LongTip", [7, 7, 7], .03))
+    write("LastBullet/LastBulletObj", last_bullet("PlainRound", [8, 8, 9], .02))
     write("LastBullet/LastBulletObj_Shut", last_bullet("PlainRound", [4, 4, 1.5], .01))
     write("Role/sheng_zi", node(model=model("SlideRope"), **PLAYER))
     write("Role/phone", node(model=model("Phone"), **PLAYER))

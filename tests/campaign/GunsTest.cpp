@@ -91,6 +91,24 @@ TEST_F(FieldGuns, ReloadingShutsTheScopeMeanwhile) {
     EXPECT_FLOAT_EQ(gun->GetFov(0.5f), 33);
 }
 
+TEST_F(FieldGuns, TheViewTremblesOnceAndRestsWhereItWas) {
+    auto gun = Take(WeaponType::Rifle, 3);
+    const Ref<Transform> eye = role->camera->environCamera->transform;
+    const Vector3 still = eye->LocalEulerAngles();
+    int ends = 0;
+    for (int i = 0; i < 2; ++i) StartOnRoot(gun->CameraShake(eye, [&ends] { ++ends; }));
+    float most = 0;
+    for (int i = 0; i < 30; ++i) {
+        Frames(0.01);
+        most = std::max(most, engine::Angle(eye->LocalRotation(), engine::FromEuler(still)));
+    }
+    Frames(0.2);
+    EXPECT_GT(most, 0.5f);
+    EXPECT_LT(most, 6);
+    EXPECT_LT(glm::distance(eye->LocalEulerAngles(), still), 0.01f);
+    EXPECT_EQ(ends, 1);
+}
+
 struct Plates : PlayerTest {
     Ref<SceneObject> Plate(const char* layer, float away, Ref<SceneObject> of = nullptr) {
         Ref<SceneObject> plate = Create("plate", of);
@@ -157,7 +175,9 @@ TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
     EXPECT_EQ(role->gun->currentBulletCount, 29);
     role->gun->Reload(false);
     ASSERT_TRUE(game.Until([&] { return role->gun->currentBulletCount == 30; }, 5));
-    game.Play("phone 1.5");
+    game.Play("phone\nwait 1");
+    EXPECT_FALSE(role->gun->gunView->object->ActiveSelf());
+    game.Play("phone");
     EXPECT_TRUE(role->gun->gunView->object->ActiveSelf());
     EXPECT_FALSE(role->viewMode->Child("Rig/root/hand_l/phone")->ActiveSelf());
     role->gun->CloseScope();

@@ -68,6 +68,31 @@ TEST_F(PlayerTest, APartIsCollectedWhenItsTimeHasCome) {
     EXPECT_EQ(PartQueries::GetWeaponPartInfoCanCollect(bow), nullptr);
 }
 
+TEST_F(PlayerTest, AWeaponCountsTheLevelsOfItsParts) {
+    WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
+    WeaponInfo& bow = *system.GetWeapon(130101);
+    bow.InitTempPartData();
+    system.SelectWeapon(&bow);
+    EXPECT_EQ(bow.GetNextLevelPart(WeaponPartName::Rest)->level, 2);
+    EXPECT_EQ(bow.UpdatePartPrice(), 200);
+    EXPECT_FALSE(bow.WeaponIsMaxLevel());
+
+    while (bow.partInfo.size() > 3) bow.partInfo.erase(std::prev(bow.partInfo.end()));
+    const std::pair<int, int> levels[] = {
+        {7, 4}, {9, 4}, {3, 0}}; // reached, and possible above the normal ones
+    for (const auto* each = levels; auto& [slot, part] : bow.partInfo)
+        std::tie(part->level, part->breakMaxLevel) = *each++;
+    EXPECT_EQ(bow.GetPartInfoBreaklevelProgress(), 0.5f);
+    EXPECT_EQ(bow.GetPartInfoNormallevelAdd(), 12);
+
+    bow.partInfo.clear();
+    EXPECT_TRUE(bow.WeaponIsMaxLevel());
+    EXPECT_EQ(bow.GetPartInfoBreaklevelProgress(), 1);
+    bow.InitPartData(8);
+    EXPECT_EQ(bow.partInfo.size(), 4u);
+    EXPECT_EQ(bow.GetWeaponLevel(), 32);
+}
+
 TEST(WeaponQueries, GroupsDigits) {
     auto ConvertInt = CultivateSystem::ConvertInt;
     EXPECT_EQ(ConvertInt(-1234), "-1,234");

@@ -9,6 +9,7 @@
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/FieldGun.h"
 #include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/people/HumanParticalBase.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/gun/Role.h"
@@ -50,6 +51,8 @@ void LastBullet::OnLateUpdate() {
             gun_->Strike(bulletInfo_, index_, share_);
         else
             target->OnHit(*bulletInfo_.bullet, hit);
+        if (const Ref<HumanParticalBase> person = target.As<HumanParticalBase>(); person)
+            person->LastBulletPlayClothBlood(hit.point, bulletInfo_.bullet->velocity);
     }
 }
 

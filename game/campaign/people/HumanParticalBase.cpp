@@ -31,6 +31,10 @@ void HumanParticalBase::OnEnabled() {
 
 // ---- What is seen of it ----
 
+static bool SeesBlood() {
+    return !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
+}
+
 static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& hit,
                    Vector3 size = Vector3(1)) {
     auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
@@ -55,8 +59,7 @@ void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
     if (person->AiInfo.isInvincible || person->Info.isDriverGod || person->Info.isPassengerGod) return;
     const AiController* ctrl = person->Ctrl();
     if (!ctrl || !ctrl->FightingCtrl || !ctrl->FightingCtrl->IsDefined) {
-        const bool wantsBlood = !PlayerSetting::playerSetting || PlayerSetting::playerSetting->OpenBlood;
-        if (wantsBlood && !ignoreBlood()) Bleed(*this, *person, hit, attack.velocity);
+        if (SeesBlood() && !ignoreBlood()) Bleed(*this, *person, hit, attack.velocity);
         attack.OnAttack(hit, {this});
     }
     person->Hurt(this, &attack, attack.velocity);
@@ -75,6 +78,7 @@ void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& att
 }
 
 void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {
+    if (!SeesBlood() || ignoreBlood()) return;
     const Vector3 way = engine::Normalized(velocity);
     if (auto exit = engine::Physics::Ray(point + way, -way, 1, Util::HitLayer()))
         Splash(EffectName::ClothBlood, object, *exit);

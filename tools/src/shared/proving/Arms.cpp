@@ -6,7 +6,7 @@
 //     last-shot     at everybody who lives: the bullets are seen on their way
 //     arrive KIND   as a node lets him: Run, Jump, WallEnter, Rope, CrawlEnter
 //     drone         looks for everybody, and marks them
-//     phone SECONDS he reads it so long, and holds his gun again
+//     phone         he takes it in his hand, or puts it away and holds his gun again
 //     keys          a developer's: S and F show and hide the organs of all animals
 #include "engine/assets/Template.h"
 #include "engine/input/Input.h"
@@ -115,24 +115,28 @@ Routine Drone(Program&, const Script::Step& step) {
     co_return;
 }
 
-Routine Phone(Program&, const Script::Step& step) {
-    const auto gun = GunInHand(step);
+void GivePhone(FieldGun& gun) {
     const auto clip = [](const char* name) {
         return AssetKit::ResMgr::Instance().LoadAssets<AnimationClip>(std::string("Models/FieldHands.glb#") +
                                                                       name);
     };
-    gun->takePhone = clip("TakePhone");
-    gun->putDownPhone = clip("PutDownPhone");
-    if (!gun->phoneObj) {
-        const Ref<SceneObject> hand = Player::player->role->viewMode->Child("Rig/root/hand_l");
-        gun->phoneObj = Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Role/phone"), hand);
-        gun->phoneObj->SetActive(false);
-    }
-    gun->PlayTakePhone();
-    co_await Seconds(static_cast<float>(step.numbers[0]));
-    gun->PlayPutDownPhone();
-    co_await Until(
-        [role = Player::player->role] { return !role || !role->ContainBuff(BuffID::GunTakePhone); });
+    gun.takePhone = clip("TakePhone");
+    gun.putDownPhone = clip("PutDownPhone");
+    gun.phoneObj = Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("Role/phone"),
+                               Player::player->role->viewMode->Child("Rig/root/hand_l"));
+    gun.phoneObj->SetActive(false);
+}
+
+Routine Phone(Program&, const Script::Step& step) {
+    const auto gun = GunInHand(step);
+    const bool takes = !Player::player->role->ContainBuff(BuffID::GunTakePhone);
+    if (!gun->phoneObj) GivePhone(*gun);
+    takes ? gun->PlayTakePhone() : gun->PlayPutDownPhone();
+    co_await Script::Patiently(step, [takes, gun] {
+        const bool holds =
+            takes ? gun->phoneObj->ActiveSelf() : Player::player->role->ContainBuff(BuffID::GunTakePhone);
+        return holds == takes ? "" : "his hands do something else";
+    });
 }
 
 void HearKeys() {
@@ -151,7 +155,7 @@ Routine Keys(Program&, const Script::Step&) {
     Script::Register("gun", 1, TakeGun) && Script::Register("hold", 1, Hold) &&
     Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kAlone, LastShot) &&
     Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kAlone, Drone) &&
-    Script::Register("phone", 1, Phone) && Script::Register("keys", Script::kAlone, Keys);
+    Script::Register("phone", Script::kAlone, Phone) && Script::Register("keys", Script::kAlone, Keys);
 
 } // namespace
 

@@ -1,0 +1,96 @@
+// People on a floor of their own, with a wall in its middle, and no battle round them.
+//
+//     auto person = Send(Entry("0_0_-5", "0_180_0"));
+//     Shoot(*person, HitMaterial::Head);
+#pragma once
+
+#include <fstream>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/assets/AddPackage.h"
+#include "engine/scene/Layers.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanParticalBase.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/campaign/people/Villager.h"
+#include "game/data/generated/Tables.h"
+#include "tests/player/PlayerTest.h"
+
+using namespace game;
+
+struct WithTheirRows : PlayerTest {
+    WithTheirRows() {
+        std::filesystem::copy_file("build/proving/Config_lock202.db", device.File("Config_lock202.db"),
+                                   std::filesystem::copy_options::overwrite_existing);
+        Start();
+    }
+};
+
+struct PeopleTest : WithTheirRows {
+    MissionBattle& battle = MissionBattle::Instance();
+    int last = 0;
+
+    PeopleTest() {
+        EXPECT_TRUE(Assets::OpenAll("build/package") && AddPackage("build/proving"))
+            << "tools/pack makes them";
+        DataMgr::Instance().LevelTables = std::make_unique<Config::Tables>([](const std::string& file) {
+            std::ifstream own("content/proving/package/GenerateDatas/json/" + file + ".json");
+            std::ifstream shipped("content/package/GenerateDatas/json/" + file + ".json");
+            return nlohmann::ordered_json::parse(own ? own : shipped);
+        });
+        auto scene = Create("BattleController");
+        for (const char* place : {"AICreator", "EffectPool"}) Create(place, scene);
+        Block({0, -0.5f, 0}, {60, 1, 60});
+        Block({0, 1.5f, 5}, {20, 3, 0.6f}); // a wall
+        BattleController::Instance().CurrentController = &battle;
+        battle.Append(std::make_unique<BattleAICtrl>());
+        battle.Append(std::make_unique<BattleEffectCtrl>());
+    }
+    ~PeopleTest() override { battle.GetCtrl<BattleAICtrl>()->OnRestart({}); }
+
+    static void Block(Vector3 middle, Vector3 size) {
+        auto block = Create("block")->Add<BoxCollider>();
+        block->object->layer = Layers::Index("Ground");
+        block->transform->SetPosition(middle);
+        block->size = size;
+    }
+    static Level::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
+        Level::AIItem entry;
+        entry.ID = 201;
+        entry.ordinaryModel = "1";
+        entry.createPoint = place;
+        entry.createDir = angles;
+        return entry;
+    }
+    std::shared_ptr<Villager> Send(Level::AIItem entry) {
+        AIInfo info;
+        entry.UID = ++last;
+        EXPECT_TRUE(info.ChangeData(entry));
+        auto person =
+            std::dynamic_pointer_cast<Villager>(info.CreatAI(BattleController::Instance().aiTransform()));
+        EXPECT_TRUE(person && person->LoadView());
+        battle.GetCtrl<BattleAICtrl>()->AddAI(0, entry.UID, person);
+        return person;
+    }
+    static Vector3 Place(const Villager& person) { return person.humanView()->transform->Position(); }
+    static std::string Doing(const Villager& person) {
+        return person.Ctrl()->AnimCtrl->IsPlayingAnimFullName();
+    }
+    static Ref<HumanParticalBase> Part(const Villager& person, HitMaterial part) {
+        for (const auto& each : person.humanView()->object->AllBelow<HumanParticalBase>())
+            if (each->Part == part) return each;
+        return nullptr;
+    }
+    static void Shoot(const Villager& person, HitMaterial where) {
+        const Ref<HumanParticalBase> part = Part(person, where);
+        Bullet bullet(nullptr, kForward);
+        part->OnHit(
+            bullet,
+            {.point = part->transform->Position(), .normal = -kForward, .collider = part->hitCollider()});
+    }
+    void Run(double seconds) { device.runtime->Run(seconds); }
+};

@@ -1,0 +1,123 @@
+// One person by himself: what he sees and hears, what others do to him, and what is told of his death.
+#include "engine/base/Log.h"
+#include "game/campaign/people/AIPerception.h"
+#include "game/campaign/people/AIWeapon.h"
+#include "game/campaign/people/AiDeathData.h"
+#include "game/gun/Role.h"
+#include "game/player/weapons/WeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "tests/campaign/People.h"
+
+namespace {
+
+TEST_F(PeopleTest, SeeWhoIsBesideThemBeforeTheirEyes) {
+    auto person = Send(Entry("0_0_4.2")); // before the wall, which begins at 4.7
+    const std::pair<const char*, bool> places[] = {
+        {"0_0_3.5", false}, {"0.2_0_4.6", true}, {"0.8_0_4.2", false}, {"0_0_5.1", false}, {"0_0_1", false}};
+    for (const auto& [place, isSeen] : places) {
+        auto other = Send(Entry(place));
+        EXPECT_EQ(person->IsTargetInView(other.get()), isSeen) << place;
+        other->Destroy();
+    }
+    EXPECT_FALSE(person->IsTargetInView(nullptr));
+}
+
+TEST_F(PeopleTest, HearNothingOnceTheyAreBlinded) {
+    Level::AIItem entry = Entry("0_0_-5");
+    entry.fleePoint = {"0_0_-20"};
+    auto person = Send(entry), blind = Send(entry);
+    blind->Blind();
+    Run(0.2);
+    AIPerception::Instance().Add({.soundName = "Shot", .soundRadius = 60, .soundLength = 1});
+    Run(0.5);
+    EXPECT_EQ(person->state(), AIState::Scare);
+    EXPECT_EQ(blind->state(), AIState::Idle);
+}
+
+TEST_F(PeopleTest, AreInOneStateAtATime) {
+    struct Busy : IAIState {
+        Busy(HumanBase& ai, std::string& told) : IAIState(ai), told(told) { StateName = "Busy"; }
+        void StateBegin() override { told += "begins "; }
+        void StateEnd() override { told += "ends "; }
+        std::string& told;
+    };
+    std::string told;
+    auto person = Send(Entry("0_0_0"));
+    person->SetState(std::make_unique<Busy>(*person, told));
+    EXPECT_EQ(person->GetAIState()->ToString(), "当前怪物状态为:Busy");
+    person->SetState(std::make_unique<Busy>(*person, told));
+    person->Destroy();
+    EXPECT_EQ(told, "begins ends begins ends ");
+}
+
+TEST_F(PeopleTest, GetOutOfACarWhereTheirEntrySays) {
+    auto person = Send(Entry("0_0_0"));
+    person->Info.isInVehicle = person->Info.isDriverGod = true;
+    person->Info.unloadPoint = "3_0_-4*0_90_0*1_1_1";
+    Shoot(*person, HitMaterial::Head);
+    EXPECT_EQ(person->hp, 1) << "his car keeps him safe";
+    person->UnLoadSelf();
+    EXPECT_LT(glm::distance(Place(*person), {3, 0, -4}), 0.01f);
+    EXPECT_LT(Angle(person->humanView()->transform->Forward(), kRight), 1);
+    EXPECT_EQ(Doing(*person), "Base.Move.Man_xiache");
+    Shoot(*person, HitMaterial::Head);
+    EXPECT_LT(person->hp, 1);
+}
+
+TEST_F(PeopleTest, AreStruckByAnArrowThatFlewIntoThem) {
+    auto person = Send(Entry("0_0_-8"));
+    Run(0.1);
+    const Ref<HumanParticalBase> chest = Part(*person, HitMaterial::Body);
+    const Ref<Collider> arrow = Create("arrow")->Add<BoxCollider>();
+    IArrow flight;
+    flight.velocity = 40.0f * kForward;
+    arrow->transform->SetPosition(chest->transform->Position() + Vector3(0, 5, -1));
+    chest->OnLastArrowHit(*arrow, flight);
+    EXPECT_EQ(person->hp, 1) << "far above";
+    arrow->transform->SetPosition(chest->transform->Position() - kForward);
+    chest->OnLastArrowHit(*arrow, flight);
+    EXPECT_LT(person->hp, 1);
+}
+
+TEST_F(PeopleTest, DieFarAwayOrNear) {
+    const Ref<Role> hunter = LoadRole(Create("rig"));
+    hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
+    EXPECT_TRUE((AiDeathData{.AI = Send(Entry("0_0_0")).get()}.GetKillName().empty()));
+    EXPECT_EQ((AiDeathData{.AI = Send(Entry("0_0_20")).get()}).GetKillName(),
+              std::vector{KillWay::Remotekill});
+    EXPECT_TRUE(AiDeathData().GetKillName().empty());
+    DestroyNow(hunter->object->Parent());
+}
+
+TEST_F(PeopleTest, PlayClipsThatNoTableNames) {
+    auto person = Send(Entry("0_0_0"));
+    AnimController& clips = *person->Ctrl()->AnimCtrl;
+    EXPECT_TRUE(clips.PlayAnimByPath("Models/People.glb#Listen", true));
+    EXPECT_EQ(clips.IsPlayingAnimFullName(), "Models/People.glb#Listen");
+    EXPECT_TRUE(clips.GetRandomAnimName(AIAnimType::Hit).starts_with("Hit"));
+    EXPECT_GT(clips.PlayAnimPVP("Walk"), 0.5f);
+    person->FreezePVP();
+    EXPECT_FALSE(clips.GetRuningAC()->Enabled());
+    person->UnFreeze();
+    EXPECT_TRUE(clips.GetRuningAC()->Enabled());
+    person->Ctrl()->Avoid();
+    EXPECT_EQ(person->state(), AIState::Idle);
+}
+
+TEST_F(PeopleTest, FireAGatlingForAsLongAsItTurns) {
+    AudioManager::Instance().Init({});
+    const Ref<AIWeapon> gun = Create("gun")->Add<AIWeapon>();
+    gun->Type = AIWeaponType::Gatling;
+    gun->StartFire();
+    EXPECT_FALSE(gun->GatlingAudioPlayer) << "it starts to turn";
+    Run(3);
+    EXPECT_TRUE(gun->GatlingAudioPlayer);
+    gun->EndFire();
+    EXPECT_FALSE(gun->GatlingAudioPlayer);
+    gun->StartFire();
+    gun->EndFire();
+    Run(3);
+    EXPECT_FALSE(gun->GatlingAudioPlayer);
+}
+
+} // namespace
