@@ -21,6 +21,7 @@
 #include "game/campaign/levels/SceneElements.h"
 #include "game/core/EventCenter.h"
 #include "game/data/generated/Tables.h"
+#include "game/campaign/people/HumanInfo.h"
 #include "game/world/levels/older/GameLevelInfo.h"
 #include "game/world/levels/older/MapEditorData.h"
 
@@ -231,6 +232,7 @@ TEST(OlderLevels, AreMadeOfWhatIsActiveInTheEditor) {
     map.nodeData[2].timeMax = "90";
     Older::MapEditorAI_1 guard;
     guard.goodData.clear();
+    guard.creatPoints = {{"2_0_-7#0_90_0#1_1_1", {}}};
     map.nodeData[2].AiInfo.AiItem = {guard};
     Older::MapEditorTask_2 task;
     task.taskID = "NobodyKnowsIt";
@@ -246,6 +248,7 @@ TEST(OlderLevels, AreMadeOfWhatIsActiveInTheEditor) {
     EXPECT_EQ(last.m_data.ID, 3);
     EXPECT_EQ(last.timeMax, 90);
     EXPECT_EQ(last.aiInfo[0].goodInfo.size(), 7u);
+    EXPECT_EQ(HumanInfo::GetAllCreatePoint(last.aiInfo[0]), std::vector{Vector3(2, 0, -7)});
     EXPECT_FALSE(last.IsSuccess()); // what it asks for isn't known
     EXPECT_TRUE(last.isTailNode());
     EXPECT_EQ(last.aiInfo[0].modelID, AIModelID::Civilian_Man01);

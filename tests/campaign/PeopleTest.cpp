@@ -3,6 +3,7 @@
 #include "tests/campaign/People.h"
 #include "engine/assets/ObjectTree.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/navigation/NavAgent.h"
 #include "engine/reflect/Json.h"
 #include "game/battle/BattleHuntController.h"
@@ -181,6 +182,14 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
     loud->BeDead();
     Run(0.5);
     EXPECT_EQ(witness->state(), AIState::Scare);
+    Run(10);
+    AIPerception::Instance().Add({.soundName = "Shot", .soundRadius = 100, .soundLength = 1});
+    int scares = 0;
+    for (AIState last = witness->state(); scares < 2 && engine::Time::time < 30; last = witness->state()) {
+        Run(0.1);
+        scares += witness->state() == AIState::Scare && last != AIState::Scare;
+    }
+    EXPECT_EQ(scares, 1) << "the wail lasts on, but is no news";
 }
 
 TEST_F(PeopleTest, StandStillWithoutLand) {

@@ -104,6 +104,21 @@ TEST_F(PeopleTest, PlayClipsThatNoTableNames) {
     EXPECT_EQ(person->state(), AIState::Idle);
 }
 
+TEST_F(PeopleTest, TurnToOthersAndHideWhatTheyWear) {
+    auto person = Send(Entry("0_0_0")), other = Send(Entry("-9_0_0"));
+    HumanView& view = *person->humanView();
+    const Ref<SceneObject> hat = Create("hat", view.object), shadow = Create("Npc_shadow", view.object);
+    view.needHideObj = {hat};
+    view.HideObj();
+    view.RotateTarget(other.get());
+    EXPECT_FALSE(hat->ActiveSelf());
+    EXPECT_LT(Angle(view.transform->Forward(), -kRight), 1);
+    person->BeDead();
+    EXPECT_FALSE(shadow->ActiveSelf());
+    view.OpenShadow();
+    EXPECT_TRUE(shadow->ActiveSelf());
+}
+
 TEST_F(PeopleTest, FireAGatlingForAsLongAsItTurns) {
     AudioManager::Instance().Init({});
     const Ref<AIWeapon> gun = Create("gun")->Add<AIWeapon>();

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/frame/Time.h"
+
 namespace game {
 
 std::shared_ptr<SoundInfo> AIPerception::Add(const SoundInfo& sound) {
     auto heard = std::make_shared<SoundInfo>(sound);
     heard->isActive = true;
+    heard->begun = engine::Time::time;
     soundPool.push_back(heard);
     auto timer = timers_.emplace_back(Timer::Create(sound.soundLength));
     timer->OnComplete.Add([this, heard, ends = timer.get()] {

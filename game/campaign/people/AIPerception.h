@@ -29,6 +29,7 @@ struct SoundInfo {
     float diffuseSpeed = 0;
     bool isActive = true;
     float currentRadius = 0;
+    double begun = 0; // seconds of the game
 };
 
 class AIPerception : public Singleton<AIPerception>, public Object {

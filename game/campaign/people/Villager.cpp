@@ -67,7 +67,7 @@ bool Villager::Hears() const {
     if (!canHear || !humanView()) return false;
     const std::shared_ptr<SoundInfo> sound =
         AIPerception::Instance().Heard(humanView()->transform->Position());
-    return sound && sound != heard_;
+    return sound && (!heard_ || sound->begun > heard_->begun); // an older one may last longer
 }
 
 bool Villager::HoldsGun() const {
