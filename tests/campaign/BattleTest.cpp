@@ -19,9 +19,9 @@
 #include "game/campaign/levels/NTimeVictory.h"
 #include "game/campaign/levels/PointGroup.h"
 #include "game/campaign/levels/SceneElements.h"
+#include "game/campaign/people/HumanInfo.h"
 #include "game/core/EventCenter.h"
 #include "game/data/generated/Tables.h"
-#include "game/campaign/people/HumanInfo.h"
 #include "game/world/levels/older/GameLevelInfo.h"
 #include "game/world/levels/older/MapEditorData.h"
 
