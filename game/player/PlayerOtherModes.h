@@ -6,6 +6,7 @@
 
 #include "game/core/Singleton.h"
 #include "game/player/Level.h"
+#include "game/player/OtherModesRecord.h"
 #include "game/player/goods/OlderCurrencies.h"
 #include "game/player/goods/SeasonGoods.h"
 #include "game/player/goods/Stamina.h"
@@ -14,7 +15,7 @@ namespace game {
 
 REFLECT_ENUM(VipMode, NoSelect, Week, Month, Year)
 
-class PlayerOtherModes : public Singleton<PlayerOtherModes> {
+class PlayerOtherModes : public Singleton<PlayerOtherModes>, public OtherModesRecord {
   public:
     Gold gold;
     PVPGold pvpGold;

@@ -314,6 +314,12 @@ TEST_F(WeaponPartsTest, AnEventsPointsPayTheScoreOfTheWeaponThatIsBought) {
     bow.owenState = OwnState::NoOwend;
     EXPECT_FALSE(bow.BuyGood(PurchaseType::ThankIntegral, 1));
     EXPECT_EQ(points.count(), 20);
+
+    IGameIap& product = bow; // as the phone's store sees it
+    product.BuyCallBack(false);
+    EXPECT_EQ(bow.owenState, OwnState::NoOwend);
+    product.BuyCallBack(true);
+    EXPECT_EQ(bow.owenState, OwnState::Owend);
 }
 
 TEST_F(WeaponPartsTest, AWeaponWithoutARowHasOnlyItsOwnValues) {

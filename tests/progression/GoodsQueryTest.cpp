@@ -1,7 +1,10 @@
-// The struck-through price in the store's own words.
-#include <gtest/gtest.h>
-
+// Questions that lists and shops may ask: the struck-through price in the store's own words, tasks by their
+// ground, seasons, and goods that nobody buys by themselves.
+#include "game/progression/chests/ChestInfo.h"
+#include "game/progression/rank/SeasonInfo.h"
 #include "game/progression/shop/GoodsQueries.h"
+#include "game/progression/tasks/TaskQueries.h"
+#include "tests/player/PlayerTest.h"
 
 using game::GoodsQueries::OriginalPrice;
 
@@ -11,4 +14,35 @@ TEST(GoodsQueries, TellAPriceWithoutItsDiscount) {
         {"gratis", "gratis"}, {"1.234,56 €", "1.234,56 €"}, {"", ""},
     };
     for (const auto& [price, original] : prices) EXPECT_EQ(OriginalPrice(price, 2), original);
+}
+
+TEST_F(PlayerTest, TasksAreListedByTheirGroundAndKind) {
+    using namespace game::TaskQueries;
+    for (bool isDaily : {true, false}) {
+        const Tasks tasks = GetHunterTasks(2, isDaily);
+        EXPECT_FALSE(tasks.empty());
+        for (const auto& task : tasks) EXPECT_EQ(task->ID / 100, isDaily ? 21 : 22);
+    }
+    EXPECT_FALSE(GetAllAchieVement().empty());
+    EXPECT_FALSE(IsMax(1101, 1)); // two hunts
+    EXPECT_TRUE(IsMax(1101, 2));
+    EXPECT_FALSE(IsMax(7, 99));
+}
+
+TEST(SeasonInfo, KeepsWhatTheServerTellsAndNothingOdd) {
+    const game::SeasonInfo season(
+        nlohmann::json::parse(R"({"seasonID": 7, "startTime": "2025-01-31 12:00:00", "endTime": 5})"));
+    EXPECT_EQ(season.id, 7);
+    EXPECT_EQ(season.startTime, game::DateTime(2025, 1, 31, 12));
+    EXPECT_EQ(season.endTime, game::DateTime());
+    EXPECT_EQ(game::SeasonInfo(nlohmann::json()).id, 0);
+}
+
+TEST_F(PlayerTest, AChestInAPackageIsOpenedAndNeverBought) {
+    game::ChestInfo chest(120101, game::Row<game::HuntingChest>(120101), 1);
+    EXPECT_EQ(chest.GoodName(), chest.HuntingChest->name);
+    Hunter().UpdateHunterDiamond(1000);
+    const int diamonds = Hunter().HunterDiamond;
+    EXPECT_FALSE(chest.BuyGood(game::PurchaseType::Diamond, 1));
+    EXPECT_EQ(Hunter().HunterDiamond, diamonds);
 }

@@ -180,6 +180,22 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_FALSE(Of(1101));
 }
 
+TEST_F(TaskTest, ADeviceThatIsADayBehindKeepsTodaysTasksUntilTheServerTellsTheTime) {
+    auto noon = [](int day) { return DateTime(2026, 3, day, 12).LocalToUtc().ToUnix(); };
+    Go(3);
+    Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
+    Start();
+    Hunt(2);
+    Time::SetUnixClock([=] { return noon(2); });
+    Start();
+    device.runtime->Run(0.1f);
+    for (int today : {3, 4}) {
+        TimeUtil::SetServerTS(static_cast<int64_t>(noon(today)));
+        device.runtime->Run(0.1f);
+        EXPECT_EQ(Of(kHunts)->IsWin, today == 3 ? 2 : 0) << today;
+    }
+}
+
 TEST_F(TaskTest, OneOfTheNewsIsToldAndAReachedTaskBeforeOthers) {
     Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
     const auto popup = Create("News")->Add<HunterTaskPopup>();

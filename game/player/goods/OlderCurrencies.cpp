@@ -2,7 +2,9 @@
 
 #include "game/core/EventCenter.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/goods/Currencies.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/ui/windows/UIController.h"
@@ -45,6 +47,7 @@ void OlderCurrency::SetData(int64_t count) {
 
 void PVPGold::SetData(int64_t count) {
     AnalyticsSDKManager::UserAddSet("total_gettoken_num", count);
+    if (!PlayerOtherModes::Instance().PlayerUnlockPVPgold) Player::player->SetPlayerUnlockPVPgold();
     OlderCurrency::SetData(count);
 }
 

@@ -11,7 +11,7 @@
 #include "engine/scene/Ref.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
-#include "game/player/goods/Goods.h"
+#include "game/player/goods/GameGoods.h"
 #include "game/player/weapons/WeaponProperty.h"
 
 namespace engine {
@@ -25,7 +25,8 @@ class WeaponSystem;
 enum class BuffID : int32_t;
 
 class WeaponInfo : public engine::Object,
-                   public IGoodObject,
+                   public IGameGood,
+                   public IGameIap,
                    public IWeaponProperty,
                    public IWeaponPropertyMax {
   public:
@@ -48,10 +49,13 @@ class WeaponInfo : public engine::Object,
     bool isDicount = false;
     float Special_discount = 1; // factor of a single purchase
     bool ContainPurchase(PurchaseType purchase) const;
-    bool BuyGood(PurchaseType purchase, int64_t count);
+    bool BuyGood(PurchaseType purchase, int64_t count) override;
     bool BuyWeapon(PurchaseType purchase, int64_t count, float discount);
     void GetObjDirect(int64_t count) override;
     std::string GoodName() const override { return name; }
+    std::vector<Purchase> Purchases() const override { return purchases; }
+    std::string IapID() const override { return iapID; }
+    float Dicount() const override { return dicount; }
     void RefreshWeaponDiscount();
     void SetTemporaryDiscount(float value);
 
@@ -107,9 +111,9 @@ class WeaponInfo : public engine::Object,
     bool CheckNeedDownload();
     std::shared_ptr<engine::AssetDownload> resourceDownloaderOperation;
     void SetcurrentShowWeaponPart(std::shared_ptr<WeaponPartInfo> part) { currentShowWeaponPart = part; }
-    void GetObjDirect();            // grants it without a word to anybody
-    void BuyCallBack(bool success); // by the store
-    void BuyIap() {}                // the shop sells it
+    void GetObjDirect(); // grants it without a word to anybody
+    void BuyCallBack(bool success) override;
+    void BuyIap(int, const std::string&, Told, Told) override {} // the shop sells it
 
   private:
     int64_t PriceOf(PurchaseType purchase, int64_t count) const;

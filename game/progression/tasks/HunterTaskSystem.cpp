@@ -9,6 +9,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/ProgressionEvents.h"
+#include "game/resources/HUtils.h"
 #include "game/time/NetTimeService.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/windows/UICommpont.h"
@@ -20,6 +21,7 @@ using TaskRules::Change;
 namespace {
 
 constexpr int kDaily = 1, kWeekly = 2, kAchievement = 3; // `TaskTab`
+constexpr int64_t kDay = 86400;                          // seconds
 
 void Report(const char* event, int taskID) {
     AnalyticsSDKManager::AnalyticsEvent(event, E_AnalyticsType::QarnData,
@@ -55,9 +57,17 @@ void Pay(const HunterTask& task) {
 HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {
     if (HunterPlayerTaskDatas.empty()) OfferTasksOf(Table<HunterPlayerData>().Where()->CurLockChapter);
     ShowTasks();
-    // By the clock of a device that is a day off, today's tasks would begin anew at each start.
-    auto check = [this](const std::string&) { CheckTaskRefresh(); };
-    NetTimeService::Instance().GetNetTime(check, check);
+    // By the clock of a device that is a day off, today's tasks would begin anew at each start. So it stands
+    // in only where the server can't be reached or is slow, and an answer that comes later is heard, too.
+    NetTimeService& server = NetTimeService::Instance();
+    server.RegSuccessNotify([this](const std::string&) { CheckTaskRefresh(); });
+    server.GetNetTime({}, [this](const std::string&) {
+        constexpr int64_t kPatience = 15; // seconds; it is asked five times
+        if (HUtils::isNetworking())
+            day_.Set(Deadline::Now(Deadline::By::Server) + kPatience, [this] { CheckTaskRefresh(); });
+        else
+            CheckTaskRefresh();
+    });
 }
 
 // ---- What happened ----
@@ -170,8 +180,10 @@ void HunterTaskSystem::CheckTaskRefresh() {
     const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
     const int64_t daily = player->HunterDailyTaskRefreshTime, weekly = player->HunterWeekTaskRefreshTime;
     const bool isNewDay = daily != 0 && (now >= daily || now >= weekly);
-    // Moments beyond the next ones were set by a clock that was wrong.
-    if (daily == 0 || isNewDay || daily > day || weekly > week)
+    // Moments beyond the next ones were set by a clock that was wrong. Before the server has told the time,
+    // it may be today's clock that is a day behind.
+    const int64_t doubt = TimeUtil::IsSync() ? 0 : kDay;
+    if (daily == 0 || isNewDay || daily > day + doubt || weekly > week + 7 * doubt)
         Together([&] {
             if (isNewDay) RefreshTask(now >= weekly);
             Table<HunterPlayerData>().UpdateAll(
