@@ -51,6 +51,22 @@ TEST_F(SmallThings, ALampBlinksForAsLongAsItShall) {
     }
 }
 
+TEST_F(SmallThings, AnotherFlashesWhenItIsTold) {
+    Ref<SceneObject> lamp = engine::Create("lamp");
+    Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
+    glass->SetMaterial(std::make_shared<Material>());
+    Ref<BBPropCtrl> signal = lamp->Add<BBPropCtrl>();
+    auto glows = [&] { return glass->OwnMaterial()->ColorOf("_EmissionColor").r; };
+    for (const char* seconds : {"", "1"}) { // its own half a second, or as long as it is told
+        const double each = *seconds ? 1 : 0.5;
+        signal->FlashLight(seconds);
+        runtime.Run(each);
+        EXPECT_NEAR(glows(), 1, 0.1f);
+        runtime.Run(each + 0.1);
+        EXPECT_EQ(glows(), 0);
+    }
+}
+
 TEST_F(SmallThings, OreIsSignalledToWhoeverComesNearWithAnInstrument) {
     Ref<SceneObject> ore = Hidden("ore");
     ore->Add<engine::SphereCollider>()->trigger = true;

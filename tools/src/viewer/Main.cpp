@@ -23,8 +23,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
+#include "game/core/LanguageController.h"
 #include "game/presentation/light/SceneInfoConfig.h"
 #include "game/ui/screen/RootCanvas.h"
+#include "game/ui/widgets/TextMeshLabel.h"
 #include "game/world/animals/PlayPreyAnim.h"
 #include "tools/src/authoring/Layouts.h"
 
@@ -58,7 +60,7 @@ void Describe(Options& options, CLI::App& app) {
                    "a location in the package, a window's name, or the path of a .glb file")
         ->required();
     app.add_option("--state", options.state, "what a window looks like: it tells which there are");
-    app.add_option("--language", options.language, "of a window's words: English, Chinese");
+    app.add_option("--language", options.language, "of its words: English, Chinese");
     app.add_option(
         "--add", options.added,
         "mount another template on one of its nodes: LOCATION@NODE, turned by degrees: LOCATION@NODE:90,0,0");
@@ -317,6 +319,9 @@ void Show(const Options& options) {
     const std::shared_ptr<ObjectTree> tree = Load(options);
     const Ref<SceneObject> shown = Place(tree->Original(), options.notch);
     for (const std::string& added : options.added) Mount(added, shown);
+    if (shown->FirstBelow<game::TextMeshLabel>()) // a sign
+        game::LanguageController::Instance().ChangeLanguage(options.language.empty() ? "English"
+                                                                                     : options.language);
     if (!options.clip.empty()) PlayClip(shown, options.clip, options.at);
     if (!options.route.empty()) SendAlong(shown, options.route);
 
