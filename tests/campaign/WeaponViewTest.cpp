@@ -2,6 +2,7 @@
 // their photographs.
 #include "engine/assets/AddPackage.h"
 #include "game/campaign/CampaignEvents.h"
+#include "game/campaign/arms/PlayerEnter.h"
 #include "game/campaign/arms/view/CameraRenderingPhotos.h"
 #include "game/campaign/arms/view/GetWeaponConfig.h"
 #include "game/campaign/arms/view/StateCallbacks.h"
@@ -189,6 +190,17 @@ TEST_F(Bow, HidesItsArrowsButTheLast) {
     EXPECT_EQ(seen(), "0000");
     EXPECT_FALSE(horn->ActiveSelf());
     EXPECT_TRUE(eagle->ActiveSelf());
+}
+
+// No node names these ways, and nothing is drawn for them.
+TEST_F(Bow, ArrivesAtOnceWhereNobodyHasDrawnHow) {
+    for (const char* way : {"JX_Player_Enter", "Buttress", "Enter1", "Enter2"}) {
+        const auto enter = std::dynamic_pointer_cast<PlayerEnter>(EnterKinds::Make(way));
+        ASSERT_TRUE(enter) << way;
+        bool isThere = false;
+        enter->Run([&isThere] { isThere = true; });
+        EXPECT_TRUE(FramesUntil([&isThere] { return isThere; }, 1)) << way;
+    }
 }
 
 TEST_F(Bow, IsPhotographedIntoOnePicture) {
