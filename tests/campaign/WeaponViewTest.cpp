@@ -102,6 +102,8 @@ TEST_F(BodyTest, TheLatestTimedPlayRulesTheSpeed) {
     Time::scale = 0.1f;
     Run(0.6);
     EXPECT_TRUE(idle->Disposed) << "half a second of the player's";
+    body->Play(RoleAnimType::Hit)->SetBlendTime(0.25f).SetPlayTime(0.5f);
+    EXPECT_EQ(machine->Speed(), 2.5f) << "a quarter of the last clip is added";
 }
 
 TEST_F(BodyTest, EachEntryPicksAnotherWayToStand) {
@@ -149,6 +151,10 @@ TEST_F(Bow, MovesWithItsHands) {
     EXPECT_FALSE(isLoaded);
     Frames(0.4);
     EXPECT_TRUE(isLoaded);
+    weapon->animatorCtrl->SetEffectByTimeScale(false);
+    EXPECT_TRUE(weapon->animatorCtrl->RoleCtrl->animator->RealTime());
+    weapon->animatorCtrl->EnableAnim(false);
+    EXPECT_FALSE(role->viewMode->Get<ClipPlayer>()->Enabled());
     LogCapture log;
     EXPECT_FALSE(weapon->animatorCtrl->Play(RoleAnimType::Skill));
     EXPECT_TRUE(log.Has("Base.Skill")) << log.Text();
