@@ -3,7 +3,7 @@
 slides down, and a sniper rifle that is a thing of its own, with parts and animators. Run it after make_models.py.
 """
 from make_people import ASSETS, write
-from make_templates import ARMS, model, node, particles
+from make_templates import ARMS, model, node
 
 PLAYER = dict(layer="Player")
 GUNS = {                     # folder: model, its shot, how loud the land answers, what else is heard
@@ -24,10 +24,10 @@ def gun(name, shot, echo, sounds):
     return node(model=model(name), components=[view])
 
 
-def last_bullet(name, size, smoke):
-    """Seen on its way: the tip alone, many times as large, and the air that it draws along."""
+def last_bullet(name, size, wide):
+    """Seen on its way: the tip alone, many times as large, and the air that it parts."""
     tip = node("Look", model=model(name), position=[0, 0, -.03 * size[2]], scale=size, **{"with": {"case": {"active": False}}})
-    air = particles(["#E4EEF070", "#C8D8DC40"], rate=700, loops=True, lifetime=[.2, .35], speed=[0, .02], size=[smoke, 2 * smoke], sizeOverLife="0 0.6, 1 2.2")
+    air = {"type": "TrailRenderer", "materials": [f"{ASSETS}/Materials/Light"], "seconds": .3, "step": .3, "startWidth": wide, "endWidth": 2 * wide, "startColor": "#F2F6F690", "endColor": "#E4EEF000"}
     return node(children=[tip, node("Air", [air])])
 
 
@@ -49,7 +49,7 @@ def held(states):
 if __name__ == "__main__":
     for name, how in GUNS.items():
         write(f"Gun/{name}/{name}", gun(*how))
-    write("LastBullet/LastBulletObj", last_bullet("PlainRound", [8, 8, 9], .02))
+    write("LastBullet/LastBulletObj", last_bullet("PlainRound", [8, 8, 9], .03))
     write("LastBullet/LastBulletObj_Shut", last_bullet("PlainRound", [4, 4, 1.5], .01))
     write("Role/sheng_zi", node(model=model("SlideRope"), **PLAYER))
     write("Role/phone", node(model=model("Phone"), **PLAYER))

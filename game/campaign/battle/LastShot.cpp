@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/World.h"
 #include "game/campaign/arms/LastBullet.h"
 #include "game/campaign/people/HumanBase.h"
@@ -52,13 +53,18 @@ Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
     if (const Ref<HumanBase> person = hit ? CreatureOf(*hit).As<HumanBase>() : nullptr)
         person->UnFreezeOnAfterLastArrow(); // or he couldn't fall
     float speed = kSpeed;
-    for (const Ref<LastBullet>& bullet : engine::World::Current().FindAll<LastBullet>()) {
+    const std::vector<Ref<LastBullet>> flying = engine::World::Current().FindAll<LastBullet>();
+    for (const Ref<LastBullet>& bullet : flying) {
         if (hit) speed = std::max(speed, glm::distance(bullet->transform->Position(), hit->point) / kFlight);
         bullet->SetMove(speed);
     }
     if (!main) co_return;
     Ref<AnimatorObject> scene = CutScene::Play(name);
     if (scene) PutAt(*scene->object, *hit, main->bullet->velocity);
+    if (scene && scene->object->Child("Bullet") &&
+        flying.size() == 1) // it keeps one of its own in the picture
+        for (const Ref<engine::Renderer>& look : flying[0]->object->AllBelow<engine::Renderer>())
+            look->SetEnabled(false);
     co_await Seconds(kFlight);
     co_await Until([scene] { return !scene || scene->isDone; });
     if (scene) scene->Stop();
