@@ -99,6 +99,19 @@ TEST_F(PurseTest, StaminaIsFilledForItsFullPriceOrNotAtAll) {
     EXPECT_EQ(Modes().pvpEnergyValue.energyValue, 0) << "the first six are given once";
 }
 
+TEST_F(PurseTest, KeepsTheSeasonPassAndTheDearestPurchase) {
+    for (int points : {5, 3}) CheckPassScore().GetObjDirect(points);
+    Start();
+    EXPECT_EQ(CheckPassScore().count(), 8);
+    for (const char* price : {"9.99", "10.5", "2"}) Modes().SetMaxPrice(price);
+    EXPECT_EQ(Modes().buyMaxPrice, "10.5");
+
+    const Reward each{5, 1, {7, 8}, 3};
+    EXPECT_EQ((2 * each).power, 6);
+    EXPECT_TRUE((2 * each).weapon.empty());
+    EXPECT_EQ((each + each).weapon, (std::vector{7, 8, 7, 8}));
+}
+
 TEST_F(PurseTest, MembershipsLastCalendarMonths) {
     DateTime& end = Player::player->VipTime;
     const std::tuple<DateTime, VipMode, DateTime> cases[] = {

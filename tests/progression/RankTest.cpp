@@ -63,6 +63,7 @@ struct RankTest : PlayerTest {
         server.end = static_cast<int64_t>(now) + 100'000;
         Time::SetUnixClock([this] { return now; });
     }
+    ~RankTest() override { Time::SetUnixClock({}); }
 
     void StartIn(int tier, int season = 0) {
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "PlayerRankSeason"}, {tier, season});
@@ -196,7 +197,8 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
 TEST_F(RankTest, OnlyABetterPlaceIsShownAfterAHunt) {
     StartIn(kRegular, 7);
     int shown = 0; // as the log tells, for there are no windows here
-    Log::Listen([&](const Log::Line& line) { shown += line.text.ends_with("HunterRankBattleEndUI"); });
+    const int feed =
+        Log::Listen([&](const Log::Line& line) { shown += line.text.ends_with("HunterRankBattleEndUI"); });
     for (auto [place, windows] : {std::pair{5, 0}, {6, 0}, {4, 1}, {4, 1}}) {
         server.place = place;
         Score(10);
@@ -204,7 +206,7 @@ TEST_F(RankTest, OnlyABetterPlaceIsShownAfterAHunt) {
         EXPECT_EQ(shown, windows) << place;
         EXPECT_EQ(Hunter().PlayerRanking, place);
     }
-    Log::Listen({});
+    Log::Unlisten(feed);
 }
 
 TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {

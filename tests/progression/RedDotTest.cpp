@@ -3,6 +3,7 @@
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/RedDots.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/ui/windows/UICommpont.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -36,6 +37,21 @@ TEST_F(RedDotTest, CountsWhatWaits) {
     EXPECT_EQ(Shown({RedDotType::LevelupWeapons}), "0");
     Rifles().UpdateHunterWeaponDebris(629901, 10'000);
     EXPECT_EQ(Shown({RedDotType::LevelupWeapons}), "1, with a dot");
+}
+
+TEST_F(RedDotTest, ANumberReachesAllButtonsOfItsKind) {
+    const Ref<UICommpont> root = Create("UI")->Add<UICommpont>();
+    std::vector<Ref<RedDotItem>> dots;
+    for (RedDotType type : {RedDotType::Shop, RedDotType::Shop, RedDotType::NewWeapons}) {
+        dots.push_back(Create("Button", root->object)->Add<RedDotItem>());
+        dots.back()->types = {type};
+        dots.back()->redPoint = Create("Dot", root->object);
+        dots.back()->SetData(false);
+    }
+    for (bool isWaiting : {true, false}) {
+        RedPointManager::NotifyAll(RedDotType::Shop, isWaiting);
+        for (size_t i : {0, 1, 2}) EXPECT_EQ(dots[i]->redPoint->ActiveSelf(), isWaiting && i < 2) << i;
+    }
 }
 
 } // namespace

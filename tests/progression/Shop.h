@@ -19,6 +19,7 @@ struct ShopBase : PlayerTest {
     double now = 1.79e9;
 
     ShopBase() { Again(); }
+    ~ShopBase() override { engine::Time::SetUnixClock({}); }
 
     // Another run of the game on this phone.
     void Again(const std::function<void()>& change = {}) {

@@ -31,7 +31,7 @@ TEST_F(ShopTest, WhateverIsOfferedArrivesAsItWasShown) {
         const Belongings before = Owned();
         Rewards got;
         switch (static_cast<HunterShopGetWayType>(row->Stype)) {
-        case HunterShopGetWayType::cash: got = good.GetObjDirect(); break;
+        case HunterShopGetWayType::cash: got = good.Grant(); break;
         case HunterShopGetWayType::diamond:
             EXPECT_GT(good.DiamondPrice(), 0) << row->ID;
             good.BuyItemUseDiamond("", [&](const Rewards& rewards) { got = rewards; });
@@ -71,7 +71,7 @@ TEST_F(ShopTest, OnlyTheFirstPurchaseIsDoubledAndOnlyInItsFirstCurrency) {
     row.isDouble = 1;
     auto bought = [&](float times) {
         const Belongings before = Owned();
-        PurchaseItem(std::make_shared<PurchaseItemData>(row)).GetObjDirect(times);
+        PurchaseItem(std::make_shared<PurchaseItemData>(row)).Grant(times);
         Belongings after = Owned();
         return std::pair(after["diamond"] - before.at("diamond"), after["gold"] - before.at("gold"));
     };
@@ -191,11 +191,11 @@ TEST_F(ShopTest, PackagesStandFromTheirGroundsOpeningUntilTheirTimeIsOver) {
 TEST_F(ShopTest, LimitedGoodsAreGoneWhenTheyAreSoldOut) {
     for (int id : {6001, kDiamonds}) {
         Row<PurchaseItemData>(id)->BuyNum = 2;
-        Good(id).GetObjDirect();
+        Good(id).Grant();
         EXPECT_EQ(Good(id).ShelfState, Sheif) << id;
         Again([=] { Row<PurchaseItemData>(id)->BuyNum = 2; });
         EXPECT_EQ(Good(id).ShelfState, Sheif) << id << ", after a restart";
-        Good(id).GetObjDirect();
+        Good(id).Grant();
         EXPECT_EQ(Good(id).ShelfState, UnSheif) << id;
         Again([=] { Row<PurchaseItemData>(id)->BuyNum = 2; });
         EXPECT_EQ(Good(id).ShelfState, UnSheif) << id << ", after a restart";

@@ -117,6 +117,25 @@ TEST_F(StoreTest, EveryGoodIsBoughtOnceWhateverTheStoreRepeats) {
     }
 }
 
+TEST_F(StoreTest, WhoeverSellsAProductHearsItsName) {
+    IGameIap& product = Good(3001);
+    std::vector<std::string> told;
+    product.onBuySuccess.Add([&](const std::string& sku) { told.push_back("sold " + sku); });
+    auto buy = [&] {
+        product.BuyIap(
+            1, "", [&](const std::string& sku) { told.push_back(sku); },
+            [&](const std::string& why) { told.push_back(why); });
+        Run();
+    };
+    buy();
+    phone->Answer({product.Sku(), "an order"});
+    Run();
+    EXPECT_EQ(told, (std::vector{product.Sku(), "sold " + product.Sku()}));
+    Good(3001).ShelfState = E_PurchaseItemState::UnSheif;
+    buy();
+    EXPECT_EQ(told.back(), "购买失败");
+}
+
 TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
     for (const auto& row : ForMoney()) {
         const int id = row->ID;
@@ -226,7 +245,7 @@ TEST_F(StoreTest, PointsAndTokensArriveLikeAllElse) {
     EXPECT_EQ(Player::player->PlayerCurrencyIntegral, 7);
     row.pvpGold = 30;
     row.score = 0;
-    PurchaseItem(std::make_shared<PurchaseItemData>(row)).GetObjDirect(2);
+    PurchaseItem(std::make_shared<PurchaseItemData>(row)).Grant(2);
     EXPECT_EQ(modes.pvpGold.OwnCount(), 60);
     EXPECT_EQ(Hunter().HunterDiamond, 15);
 }

@@ -44,7 +44,7 @@ void FreeTimerPurchaseItem::BuyFree(RewardAdsType video, Done done) {
 }
 
 void FreeTimerPurchaseItem::Claim(const Done& done) {
-    const Rewards rewards = GetObjDirect(SpecialDisCount);
+    const Rewards rewards = Grant(SpecialDisCount);
     StorePurchases::PlaySound();
     if (done) done(rewards);
 }
@@ -64,7 +64,7 @@ void FreeTimerPurchaseItem::OnClockEnd() {
     EventCenter::Dispatch(ConstKey::Event_RefreshFreePurchaseTip);
 }
 
-PurchaseItem::Rewards FreeTimerPurchaseItem::GetObjDirect(float times) {
+PurchaseItem::Rewards FreeTimerPurchaseItem::Grant(float times) {
     return Unpack((times == 0 ? 1 : times) * static_cast<float>(GamePlay::Instance()->addRewardPercent));
 }
 

@@ -13,7 +13,7 @@ class FreeTimerPurchaseItem : public PurchaseItem {
     using PurchaseItem::PurchaseItem;
     void BuyFree(Done done);                      // in the shop
     void BuyFree(RewardAdsType video, Done done); // elsewhere
-    Rewards GetObjDirect(float times = 1) override;
+    Rewards Grant(float times = 1) override;
 
     // ---- Nothing in the shop asks for these ----
     void HuntBuyFree(std::function<void()> watched); // the video only

@@ -123,7 +123,7 @@ std::vector<std::string> GetCanRestorePurchaseItems() {
 
 namespace game {
 
-float PurchaseItem::dicount() {
+float PurchaseItem::Dicount() const {
     if (dicount_ == 0)
         dicount_ = iapData && !iapData->discount.empty()
                        ? Util::ToFloat(engine::Random::Pick(Util::Split(iapData->discount, '_')))

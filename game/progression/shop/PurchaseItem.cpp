@@ -151,6 +151,24 @@ void PurchaseItem::BuyIap(const std::string& place, Done done, std::function<voi
     StorePurchases::Instance().Buy(*this, place, std::move(done), std::move(failed));
 }
 
+void PurchaseItem::BuyIap(int, const std::string& cartType, Told callBack, Told failed) {
+    BuyIap(
+        cartType,
+        [this, callBack = std::move(callBack)](const Rewards&) {
+            if (callBack) callBack(sku);
+        },
+        [failed = std::move(failed)] {
+            if (failed) failed("购买失败");
+        });
+}
+
+void PurchaseItem::BuyCallBack(bool isSuccess) {
+    if (!isSuccess) return;
+    StorePurchases::PlaySound();
+    GetObjDirect(1);
+    onBuySuccess.Raise(sku);
+}
+
 void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int price = DiamondPrice();
@@ -173,7 +191,7 @@ void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::f
 
 // ---- Granting ----
 
-Rewards PurchaseItem::GetObjDirect(float times) {
+Rewards PurchaseItem::Grant(float times) {
     const bool isFirst = times != 0 && IsDoubled();
     Rewards rewards;
     Together([&] {

@@ -9,6 +9,7 @@
 
 #include "engine/scene/Ref.h"
 #include "game/data/config/ShopTables.h"
+#include "game/player/goods/GameGoods.h"
 #include "game/progression/chests/HunterChestInfo.h"
 #include "game/time/Deadline.h"
 
@@ -17,7 +18,7 @@ namespace game {
 REFLECT_ENUM(E_PurchaseItemState, Default, Normal, Lock, Sheif, UnSheif)
 REFLECT_ENUM(SpecialType, Weapon = 1, Gift, Equipment, Seal, talent) // of a special offer
 
-class PurchaseItem : public engine::Object {
+class PurchaseItem : public engine::Object, public IGameIap {
   public:
     explicit PurchaseItem(std::shared_ptr<PurchaseItemData> row);
 
@@ -26,8 +27,8 @@ class PurchaseItem : public engine::Object {
     const std::string sku;                  // the store's name of it
 
     // ---- Offer ----
-    std::string IapPrice() const; // the store's words, or dollars until it has answered
-    int DiamondPrice() const;     // a chest's own, else the good's
+    std::string IapPrice() const override; // the store's words, or dollars until it has answered
+    int DiamondPrice() const;              // a chest's own, else the good's
     using Rewards = std::vector<HunterChestInfo>;
     const Rewards& Contents() const { return contents_; } // as lists show them: a rifle as 1, and no chests
     // False, and the log tells why, for one that names a rifle, bullet or chest that isn't there, brings
@@ -50,15 +51,25 @@ class PurchaseItem : public engine::Object {
 
     // ---- Granting, inside `Together` with what it cost ----
     // What was sold for money, with the marks of a first or limited purchase.
-    virtual Rewards GetObjDirect(float times = 1);
+    virtual Rewards Grant(float times = 1);
     // All that is in it, gold and diamonds so many times, the first of them `doubled`.
     Rewards Unpack(float times = 1, bool doubled = false);
 
     static std::string FirstPurchaseKey(int ID); // of the mark in the preferences
     std::string Label() const override;
 
+    // ---- As any good of the phone's store ----
+    std::string GoodName() const override { return m_data->nameIndex; }
+    std::string GoodIcon() const override { return m_data->iconPath; }
+    std::string IapID() const override { return m_data->iapID; }
+    std::string Sku() const override { return sku; }
+    float Dicount() const override; // one of its product's, drawn once
+    // `callBack` and `onBuySuccess` hear the store's name of it.
+    void BuyIap(int count, const std::string& cartType, Told callBack, Told failed) override;
+    void BuyCallBack(bool isSuccess) override; // whatever the order: `StorePurchases` looks at it
+    void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
+
     // ---- Nothing in the shop asks for these (GoodsQueries.cpp) ----
-    float dicount();                                // one of its product's discounts, drawn once; 1: none
     int CompareTo(const PurchaseItem& other) const; // by their places
     virtual std::unique_ptr<PurchaseItem> Clone() const;
     static const char* Geteas_pay_reason(int i); // for reports
@@ -69,8 +80,8 @@ class PurchaseItem : public engine::Object {
     std::string WhatIsMissing() const;
 
     Rewards contents_;
-    float dicount_ = 0;   // not drawn yet
-    std::string unknown_; // the first rifle or bullet in it that isn't there
+    mutable float dicount_ = 0; // not drawn yet
+    std::string unknown_;       // the first rifle or bullet in it that isn't there
     Deadline unshelf_;
 };
 

@@ -84,7 +84,7 @@ bool Deliver(PurchaseItem& good, const std::string& order, float times, Rewards&
         Table<DeliveredOrder>().Where([&](const DeliveredOrder& row) { return row.OrderID == order; }))
         return false;
     Together([&] {
-        rewards = good.GetObjDirect(times);
+        rewards = good.Grant(times);
         if (order.empty()) return;
         DeliveredOrder row;
         row.OrderID = order;
@@ -204,6 +204,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (!Deliver(*good, order, Noted(*good), rewards)) return;
     PlaySound();
     if (wish.done) wish.done(rewards);
+    good->onBuySuccess.Raise(good->sku);
     ShowPackage(*good, rewards, wish.place);
     GoogleCloudSave::UploadData2Cloud(true);
     ReportPaid(*good);
