@@ -346,8 +346,11 @@ def make_people(name, path):
 
 def make_puddle(name, path):
     """What is left where somebody died: flat, and dark enough for grass and stone."""
-    edge = [(.46 * math.cos(a) * (1 + .16 * math.sin(3 * a + 1)), .40 * math.sin(a) * (1 + .12 * math.cos(5 * a)), .004) for a in np.arange(14) * math.pi / 7]
-    lens = Part([(0, 0, .012), *edge], [(0, i + 1, (i + 1) % 14 + 1) for i in range(14)], ["blood"] * 14)
-    glb = still([lens], dict(blood="#5C1F1E"), {name: (None, (0, 0, 0))}, reach=.01)
+    def spot(x, y, size, sides, rough):
+        edge = [(x + size * math.cos(a) * (1 + rough * math.sin(3 * a + 1) + rough * math.sin(7 * a)), y + .87 * size * math.sin(a) * (1 + rough * math.cos(5 * a)), .004)
+                for a in np.arange(sides) * 2 * math.pi / sides]
+        return Part([(x, y, .012), *edge], [(0, i + 1, (i + 1) % sides + 1) for i in range(sides)], ["blood"] * sides)
+    drops = [(.50, .17, .05), (.39, .36, .035), (-.47, .27, .055), (-.55, -.10, .03), (.30, -.42, .045), (-.22, -.46, .03), (.59, -.12, .025)]
+    glb = still([spot(0, 0, .33, 26, .17), *(spot(x, y, size, 6, .05) for x, y, size in drops)], dict(blood="#5C1F1E"), {name: (None, (0, 0, 0))}, reach=.01)
     glb.write(path)
     return f"{glb.triangles()} triangles"
