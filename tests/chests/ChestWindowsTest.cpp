@@ -1,4 +1,6 @@
 // Chests and tasks as the player sees them, from rows written by hand.
+#include <map>
+
 #include "engine/input/Input.h"
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"

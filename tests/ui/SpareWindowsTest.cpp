@@ -161,18 +161,19 @@ TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
 // ---- Ways without a button ----
 
 TEST_F(SpareNotices, AWindowDoesWhatIsAskedOfItByName) {
-    for (auto [handler, leadsTo] : {std::pair("JumpShop", WinName::HunterGiftBagUI),
-                                    {"CheckNewSeason", WinName::HunterRankBattleEndUI},
-                                    {"OnClickOpeningChest", WinName::HunterChestUI_OpenChest}}) {
-        game.Play("open HunterMainUI");
+    using enum WinName;
+    for (auto [window, handler, leadsTo] : {std::tuple(HunterMainUI, "JumpShop", HunterGiftBagUI),
+                                            {HunterMainUI, "CheckNewSeason", HunterRankBattleEndUI},
+                                            {HunterChestUI_Info, "OpenChestOpenUI", HunterChestUI_OpenChest},
+                                            {HunterMainUI, "OnClickOpeningChest", HunterChestUI_OpenChest}}) {
+        game.Play("open " + ToText(window));
         Ranks().IsNewSeason = true; // else there is no list to show
         game.Play("call " + std::string(handler));
         Ranks().IsNewSeason = false;
         EXPECT_EQ(Windows().currentUI()->winName(), leadsTo) << handler;
     }
     game.Play("wait 2\ntap tapOpen"); // it holds nothing, and leads back
-    ASSERT_TRUE(
-        game.Until([] { return Windows().currentUI()->winName() == WinName::HunterChestUI_ShowChest; }));
+    ASSERT_TRUE(game.Until([] { return Windows().currentUI()->winName() == HunterChestUI_ShowChest; }));
     EXPECT_THROW(game.Play("call JumpShip"), engine::ScriptError);
 }
 

@@ -24,11 +24,13 @@
 #include "game/ui/widgets/ScrollContent.h"
 #include "game/ui/widgets/ScrollViewPool.h"
 #include "game/ui/widgets/SmallMotions.h"
+#include "game/ui/widgets/SpriteRenderersDoColor.h"
 #include "game/ui/widgets/TextFlash.h"
 #include "game/ui/widgets/TextMeshSetter.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/widgets/UIDrage.h"
 #include "game/ui/widgets/UIScrollBase.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UICommpont.h"
 #include "tests/data/Profile.h"
 
@@ -225,6 +227,19 @@ TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {
     EXPECT_LT(sizeAfter(-5, 0.1), 1.1f); // behind the eye it begins anew
     EXPECT_GT(sizeAfter(-5, 2), 1.1f);
     Display::Close();
+}
+
+TEST(Widgets, ADecorationWaitsForTheSceneBehindTheMenu) {
+    Profile device;
+    ASSERT_TRUE(device.Start());
+    auto sign = Create("Sign");
+    sign->SetActive(false);
+    sign->Add<SpriteRenderersDoColor>()->ShowSprite();
+    device.runtime->Run(0.5);
+    EXPECT_FALSE(sign->ActiveSelf());
+    LoadCameraCtrl::Instance().currentCamera = Create("Eye");
+    device.runtime->Run(0.1);
+    EXPECT_TRUE(sign->ActiveSelf());
 }
 
 TEST(Widgets, WordsInTheSceneAreAsFaintAsSomethingElseSays) {

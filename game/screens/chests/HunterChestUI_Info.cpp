@@ -120,6 +120,10 @@ class HunterChestUI_Info : public UIViewBase {
         if (card) card->Buy();
     }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
+    void OpenChestOpenUI() { // without a chest: it leads back
+        UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                                         {WinName::HunterChestUI_Info});
+    }
 
     REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
             chestIcon, epicInfo, rareInfo, randomBullet_info, EpicNum_text, RareNum_text, EpicPieces,
@@ -129,7 +133,8 @@ class HunterChestUI_Info : public UIViewBase {
             diamond_num, free, ButtonShopBuyText, BuyLabel, diamondIcon, BuyPrice, ButtonShopBuyDiamondImage,
             ButtonShopBuyVideoImage, enough, missing, GuideTips, GuideTipsObj1, GuideTipsObj2,
             CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet, ShowLeftTopTips, OnClickCloseQipao,
-            OnClickOpenChest, OnClickOpenButton_lv, OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds)
+            OnClickOpenChest, OnClickOpenButton_lv, OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds,
+            OpenChestOpenUI)
 
   private:
     enum class Way { Closed, Opening, Another, Looked, Sold };

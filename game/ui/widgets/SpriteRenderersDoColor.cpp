@@ -1,7 +1,10 @@
 #include "game/ui/widgets/SpriteRenderersDoColor.h"
 
+#include "engine/frame/Routine.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
+#include "game/core/Singleton.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
 
 namespace game {
 
@@ -10,6 +13,15 @@ REGISTER_COMPONENT(SpriteRenderersDoColor)
 void SpriteRenderersDoColor::OnCreated() {
     for (const Ref<Image>& picture : spriteRenderers)
         if (picture) picture->color.a = 0;
+}
+
+static Routine ShowWithScene(Ref<SceneObject> node) {
+    co_await Until([=] { return !node || LoadCameraCtrl::Instance().currentCamera; });
+    if (node) node->SetActive(true);
+}
+
+void SpriteRenderersDoColor::ShowSprite() {
+    StartOnRoot(ShowWithScene(object));
 }
 
 void SpriteRenderersDoColor::Fade(float alpha) {

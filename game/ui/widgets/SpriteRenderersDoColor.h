@@ -16,7 +16,8 @@ class SpriteRenderersDoColor : public engine::Component {
     void OnCreated() override; // they begin transparent
     void Show() { Fade(1); }
     void Hide() { Fade(0); }
-    REFLECT(SpriteRenderersDoColor, engine::Component, spriteRenderers, Show, Hide)
+    void ShowSprite(); // the whole node, once the menu's background scene is there
+    REFLECT(SpriteRenderersDoColor, engine::Component, spriteRenderers, Show, Hide, ShowSprite)
 
   private:
     void Fade(float alpha);
