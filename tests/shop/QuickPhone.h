@@ -22,10 +22,12 @@ class QuickPhone : public engine::PhoneSdkDevice {
                                game::E_AdCallBackState::Close})
                 engine::PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
                                        std::to_string(static_cast<int>(state)));
+        if (method == "onEvent") reports.push_back(arguments[0]);
         return method == "isReady" ? "true" : "";
     }
     void Answer() { engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", order_); }
     bool isSlow = false;
+    std::vector<std::string> reports; // their names
 
   private:
     int orders_ = 0;

@@ -335,6 +335,19 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
     Picture("packages-none");
 }
 
+// Of four packages two are a rifle's; pieces also lie in the chest of a third.
+TEST_F(ShopWindows, RiflesAreReportedWhereTheyWereBought) {
+    engine::Time::SetUnixClock(
+        [now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600] { return now; });
+    ShopBase::Unlock(3);
+    for (int package = 0; package < 4; ++package) {
+        ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
+        Cards()[0]->Buy();
+        Wait(1);
+    }
+    EXPECT_EQ(std::ranges::count(phone->reports, "purchase_weapon"), 2);
+}
+
 TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
     ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
     Cards()[0]->diamondBtn->Click();

@@ -20,9 +20,9 @@ void GiftGoodsItem::Refresh(PurchaseItem& good) {
     Package->Show(good);
 }
 
-void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
+void GiftGoodsItem::onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards&) {
     using Reports = AnalyticsSDKManager;
-    for (const HunterChestInfo& each : rewards)
+    for (const HunterChestInfo& each : good.Contents()) // not what its chests held
         if (each.AwardType == ChestAwardType::WeaponDebris) {
             Reports::AnalyticsEvent(
                 "purchase_weapon", E_AnalyticsType::QarnData,
