@@ -53,14 +53,15 @@ struct OlderShopWindows : testing::Test {
 
 TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
     const struct {
-        const char *tab, *card;
-    } offers[] = {
-        {"ChestToggle", "chests[1]"},         // for a video
-        {"GoldToggle", "goldsCell[0]"},       // for diamonds
-        {"DiamondsToggle", "diamondsCell[4]"} // free
-    };
+        const char *tab, *card, *line;
+        WinName shows;
+    } offers[] = {{"ChestToggle", "chests[1]", "", WinName::HunterChestUI_OpenChest}, // for a video
+                  {"GoldToggle", "goldsCell[0]", "Cost 30 Diamonds,Got Money!", WinName::HunterShop},
+                  {"GoldToggle", "goldsCell[4]", "Get 200G olds", WinName::HunterShop},
+                  {"DiamondsToggle", "diamondsCell[0]", "", WinName::HunterShopGetGiftPOP}, // for money
+                  {"DiamondsToggle", "diamondsCell[4]", "", WinName::HunterShop}};
     hunter.UpdateHunterDiamond(2000);
-    for (const auto& [tab, name] : offers) {
+    for (const auto& [tab, name, line, shows] : offers) {
         SCOPED_TRACE(name);
         game.Play("open HunterShop");
         ASSERT_TRUE(Is(WinName::HunterShop));
@@ -69,12 +70,10 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
         ASSERT_TRUE(card);
         const auto before = ShopBase::Owned();
         ASSERT_TRUE(Press(card));
-        if (std::string(tab) == "GoldToggle") {
-            ASSERT_TRUE(game.Until([] { return !engine::Shown("TipText").empty(); }));
-            EXPECT_EQ(engine::Shown("TipText")[0]->Get<engine::Text>()->text, "Cost 30 Diamonds,Got Money!");
-        }
-        EXPECT_TRUE(game.Until([] { return Windows().currentUI()->winName() != WinName::HunterShop; }))
-            << "it shows what came";
+        Wait(0.1);
+        const auto toasts = engine::Shown("TipText");
+        EXPECT_EQ(toasts.empty() ? "" : toasts[0]->Get<engine::Text>()->text, line);
+        EXPECT_TRUE(Is(shows));
         EXPECT_NE(ShopBase::Owned(), before);
         Windows().CloseAllShownWin(false);
         Wait(5); // videos want a pause

@@ -269,10 +269,15 @@ void HunterShopView::Press(HunterShopOffer& offer) {
 
 void HunterShopView::Got(const HunterShopOffer& offer, const PurchaseItem::Rewards& rewards) {
     if (rewards.empty()) return;
+    const bool isGift =
+        offer.Way() == HunterShopGetWayType::free || offer.Way() == HunterShopGetWayType::video;
+    PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer.HunterShop->ID);
     if (offer.huntingChest)
         HuntingChestSystem::ShowOpened(offer.huntingChest->ID, rewards, "HunterShop");
-    else if (PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer.HunterShop->ID))
+    else if (offer.Way() == HunterShopGetWayType::cash && good)
         HunterShopSystem::TellReceived(*good, rewards);
+    else if (isGift && offer.HunterShop->hunterShopType == HunterShopType::Gold)
+        BlackFlyTipSpawner::Show(FormatText(Words("shop_got_gold"), Grouped(rewards.front().CurrencyCount)));
     ShowAgain();
 }
 
