@@ -126,7 +126,7 @@ void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
         Up->SetValue(0);
         Up->fill->Get<Image>()->color.a = 1;
     }
-    calls_ = false;
+    breathes_ = false;
     if (Add) Add->object->SetActive(false);
     if (Effect) Effect->SetActive(false);
 }
@@ -134,7 +134,7 @@ void RifleValueRow::Show(const RifleValue& kind, const HunterWeaponInfo& rifle,
 void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rifle, const RifleLevel& level) {
     float now = kind.of(*level.now), next = level.next ? kind.of(*level.next) : now;
     if (Up) Up->SetValue(next > now ? Share(kind, rifle, next) : 0);
-    calls_ = Up && next > now;
+    breathes_ = Up && next > now;
     if (!Add) return;
     Add->text = kind.Gain(next - now);
     Add->object->SetActive(!Add->text.empty());
@@ -142,7 +142,7 @@ void RifleValueRow::ShowNext(const RifleValue& kind, const HunterWeaponInfo& rif
 
 void RifleValueRow::OnUpdate() {
     constexpr double kSeconds = 1.6;
-    if (!calls_) return;
+    if (!breathes_) return;
     const double turn = std::cos(engine::Time::realTime * 2 * std::numbers::pi / kSeconds);
     Up->fill->Get<Image>()->color.a = static_cast<float>(0.7 + 0.3 * turn);
 }

@@ -72,7 +72,7 @@ class RifleValueRow : public engine::Component {
     REFLECT(RifleValueRow, engine::Component, Bar, Up, Value, Add, Effect, Colours)
 
   private:
-    bool calls_ = false; // the next level can be had: what it brings breathes
+    bool breathes_ = false; // what the next level brings, as it can be had
 };
 
 class RiflePanel : public engine::Component {
