@@ -64,7 +64,10 @@ bool ShowNotice(const std::string& name) {
     if (!notice) return false;
     shown = Instantiate(notice, UIController::Instance().commpont()->m_topParent);
     UIAnimationBase::OpenAll(*shown);
-    for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) OfferRifle(*buttons);
+    for (const auto& buttons : shown->AllBelow<HunterBuyButtons>()) {
+        OfferRifle(*buttons);
+        shown->SetParent(UIController::Instance().currentUI()->viewBase()->object); // the shop covers them
+    }
     for (const auto& hud : shown->AllBelow<HudUIBonus>()) TellBonuses(*hud);
     for (const auto& effect : shown->AllBelow<UIEffect>()) effect->Play();
     return true;
