@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timers.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/Material.h"
 #include "engine/scene/World.h"
 #include "game/core/GameDebug.h"
 
@@ -12,6 +13,8 @@ void DebugDraw::DrawLine(Vector3 from, Vector3 to, Color color, float seconds) {
     constexpr float kWidth = 0.02f;
     Ref<SceneObject> object = engine::Create("DebugLine");
     Ref<engine::LineRenderer> line = object->Add<engine::LineRenderer>();
+    static const auto look = std::make_shared<engine::Material>("Unlit");
+    line->SetMaterial(look);
     line->points = {from, to};
     line->startWidth = line->endWidth = kWidth;
     line->startColor = line->endColor = color;

@@ -22,7 +22,7 @@ void BattleHuntUICtrl::OnRestart(const LevelInfo&) {
 
 void BattleHuntUICtrl::OnExit(OutGameStation) {
     engine::EventSystem::Current().dragThreshold = kElsewhere;
-    UIController::Instance().Get(WinName::HudUI)->Destroy(); // the next battle makes a new one
+    UIController::Instance().UnLoadUI(WinName::HudUI); // the next battle makes a new one
 }
 
 } // namespace game

@@ -75,6 +75,18 @@ AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
     return process;
 }
 
+void UIController::AsyncLoadUI(WinName name, OnTemplate then) {
+    AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(GetUIPrefabPath(ToText(name)), std::move(then));
+}
+
+void UIController::SyncLoadUI(const std::string& name, const OnTemplate& then) {
+    then(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(GetUIPrefabPath(name)));
+}
+
+void UIController::UnLoadUI(WinName name) const {
+    if (UIModel* window = Get(name)) window->Destroy();
+}
+
 bool UIController::IsPreload(WinName name) const {
     return std::find(preLoad.begin(), preLoad.end(), name) != preLoad.end();
 }
@@ -196,7 +208,7 @@ UIController::CallBack UIController::PopupWin(WinName winName, OpenFlag, WinArgs
 }
 
 Routine UIController::Switch(WinName from, WinName to, CallBack handle, WinArgs args) {
-    onSwitchUI.Raise(from, to);
+    willSwitchPanel(from, to);
     UIModel *left = Get(from), *opened = Get(to);
     if (left) left->Hook("WillSwitchTo", &UIViewBase::WillSwitchTo, to);
     co_await CloseStep(from, nullptr);

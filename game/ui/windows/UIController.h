@@ -121,9 +121,14 @@ class UIController : public Singleton<UIController> {
 
     // ---- Templates ----
     static std::string GetUIPrefabPath(const std::string& name) { return "UI/" + name; }
+    using OnTemplate = std::function<void(std::shared_ptr<ObjectTree>)>; // none where there is none
+    static void AsyncLoadUI(WinName name, OnTemplate then);
+    static void SyncLoadUI(const std::string& name, const OnTemplate& then);
+    void UnLoadUI(WinName name) const; // its view goes; the next open makes a new one
     bool IsPreload(WinName name) const;
     void OnGetPrefab() { voter.Add(); }
 
+    void willSwitchPanel(WinName closeWin, WinName openWin) { onSwitchUI.Raise(closeWin, openWin); }
     Event<WinName, WinName> onSwitchUI;
     Event<WinName> onOpenUIStart, onCloseUIComplete;
     Event<> OnUIMgrInitComplete;

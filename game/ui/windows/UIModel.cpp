@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/RectTransform.h"
-#include "game/resources/ResMgr.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 
@@ -11,9 +10,8 @@ namespace game {
 
 UIModel::UIModel(WinName name, bool loadView) : m_winName(name) {
     if (loadView)
-        AssetKit::ResMgr::Instance().PreloadPrefab<ObjectTree>(
-            UIController::GetUIPrefabPath(ToText(name)),
-            [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
+        UIController::AsyncLoadUI(
+            name, [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
 }
 
 void UIModel::OnLoadPrefab(std::shared_ptr<ObjectTree> prefab) {
@@ -24,11 +22,10 @@ void UIModel::OnLoadPrefab(std::shared_ptr<ObjectTree> prefab) {
 
 bool UIModel::HasView() {
     if (_mViewBase) return true;
-    if (!m_Prefab) {
-        const std::string name = changedViewName.empty() ? ToText(m_winName) : changedViewName;
-        OnLoadPrefab(
-            AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>(UIController::GetUIPrefabPath(name)));
-    }
+    if (!m_Prefab)
+        UIController::SyncLoadUI(
+            changedViewName.empty() ? ToText(m_winName) : changedViewName,
+            [this](std::shared_ptr<ObjectTree> prefab) { OnLoadPrefab(std::move(prefab)); });
     Ref<SceneObject> original = m_Prefab ? m_Prefab->Original() : nullptr;
     if (original && original->Get<UIViewBase>()) return true;
     Log::Error(FormatText("Cant Load UI Prefab {0}", m_winName) +
