@@ -69,6 +69,17 @@ TEST_F(DownloadMgrTest, TenRunAtOnceAndTheUrgentOneIsNext) {
         << "a new one";
 }
 
+TEST_F(DownloadMgrTest, WhatIsStoppedWhileItWaitsMayBeAskedForAgain) {
+    Offer("reed", "the rifle");
+    Init();
+    const auto stopped = DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::Queue);
+    stopped->Stop();
+    const auto again = DownloadMgr::Download("weapon", "weapon", "reed", DownloadPriorty::Queue);
+    EXPECT_NE(again, stopped);
+    EXPECT_TRUE(Until([&] { return again->IsComplete; }));
+    EXPECT_EQ(Here("reed"), "the rifle");
+}
+
 TEST_F(DownloadMgrTest, AGroupFetchesWhatLacksAndGoesOnWhereItStopped) {
     Offer("reed.json", std::string(50'000, 'a'));
     Offer("reed.png", std::string(50'000, 'b'));

@@ -252,6 +252,7 @@ void DownloadMgr::AddList(const Download_& download, DownloadPriorty priority) {
         waitList.push_front(download);
     else
         waitList.push_back(download);
+    download->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete); // also while it waits
     RegistUpdate();
 }
 
@@ -269,7 +270,6 @@ void DownloadMgr::OnGameUpdate() {
         downloadingList.push_back(*next);
         (*next)->Start();
         (*next)->AddDownloadCompleteCallBack(this, &DownloadMgr::OnOneDownloadComplete);
-        (*next)->AddDownloadStopCallBack(this, &DownloadMgr::OnOneDownloadComplete); // its place is free, too
     }
 }
 
@@ -289,7 +289,9 @@ void DownloadMgr::Forget(const DownloadBase& download) {
     const auto* group = dynamic_cast<const MultipleDownloader*>(&download);
     const auto known = downloadDic.find(group ? group->Category : download.assetName);
     if (known != downloadDic.end() && known->second.get() == &download) downloadDic.erase(known);
-    std::erase_if(downloadingList, [&](const Download_& each) { return each.get() == &download; });
+    const auto isIt = [&](const Download_& each) { return each.get() == &download; };
+    std::erase_if(waitList, isIt);
+    std::erase_if(downloadingList, isIt);
     if (!waitList.empty() || !downloadingList.empty()) return;
     GM::Instance()->OnGameUpdate.Remove(this, &DownloadMgr::OnGameUpdate);
     IsRuningUpdate = false;
