@@ -73,6 +73,14 @@ TEST_F(FieldGuns, ARifleFiresUntilItIsEmptyAndIsReloaded) {
     EXPECT_EQ(gun->currentBulletCount, 4);
 }
 
+TEST_F(FieldGuns, APistolIsReloadedAfterItsLastShotHoweverShortThePull) {
+    auto gun = Take(WeaponType::HandArch, 1);
+    gun->Fire(role->camera->environCamera->camera->Size() / 2.f);
+    gun->StopFire();
+    EXPECT_EQ(gun->currentBulletCount, 0);
+    EXPECT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 1; }, 2));
+}
+
 TEST_F(FieldGuns, ReloadingShutsTheScopeMeanwhile) {
     auto gun = Take(WeaponType::Rifle, 3);
     const Camera& eye = *role->camera->environCamera->camera;

@@ -24,8 +24,8 @@ void RifleGun::Fire(Vector2 screenPoint) {
     firing_ = StartOnRoot(AutoFire(screenPoint));
 }
 
+// The last shot's pause still runs out: a gun that it has emptied is reloaded then.
 void RifleGun::StopFire() {
-    firing_.Stop();
     if (!role) return;
     role->RemoveBuff(BuffID::GunHoldFire);
     role->RemoveBuff(BuffID::GunFire);

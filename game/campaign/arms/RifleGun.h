@@ -9,7 +9,10 @@ namespace game {
 class RifleGun : public FieldGun {
   public:
     RifleGun(Role& role, game::WeaponInfo& info) : RifleGun(role, info, E_GunType::Rifle, 20, 100) {}
-    ~RifleGun() override { StopFire(); }
+    ~RifleGun() override {
+        firing_.Stop();
+        StopFire();
+    }
     void Fire(Vector2 screenPoint) override;
     void StopFire() override;
 
