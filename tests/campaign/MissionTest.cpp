@@ -7,9 +7,11 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
-#include "game/campaign/battle/BattleTaskInfo.h"
+#include "game/campaign/battle/BattleTaskCtrl.h"
 #include "game/campaign/battle/BattleValueCtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
+#include "game/campaign/battle/Roster.h"
+#include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/NPCPointEvent.h"
 #include "game/campaign/scenery/AnimatorObject.h"
 #include "game/core/EventCenter.h"
@@ -97,10 +99,31 @@ TEST_F(MissionTest, HasAnOlderLevelToo) {
 }
 
 TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
-    game.Play("battle 1\nrest 1\nrestart\nrestart");
+    game.Play("battle 1\nrest 1");
+    battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
+    game.Play("restart\nrestart");
+    EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value, 0); // or each try would pay
     EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 2u);
     game.Play("shoot-can");
     ASSERT_TRUE(GoesOnTo("watch"));
+}
+
+TEST_F(MissionTest, WhoIsLateForHisNodeStaysAway) {
+    game.Play("battle 1");
+    Roster& roster = *battle.GetCtrl<Roster>();
+    const BattleData& counted = BattleStatistics::Now()->Data;
+    GameData::AIItem late = battle.Level()->nodeInfos[2].aiInfo.aiItems.front();
+    late.UID = 99;
+    late.delayCreate = "5";
+    late.delayCreateCount = 2;
+    battle.Run(roster.CreateAgainAndAgain(late));
+    EXPECT_EQ(counted.CurNodeDelayCreateNPC, 2);
+    ASSERT_TRUE(game.Until([&] { return bool(roster.GetAiByUID(99)); }, 6));
+    EXPECT_EQ(counted.CurNodeDelayCreateNPC, 1);
+    battle.GetCtrl<BattleTaskCtrl>()->NextNode();
+    ASSERT_TRUE(GoesOnTo("watch"));
+    EXPECT_FALSE(game.Until([&] { return bool(roster.GetAiByUID(99)); }, 6));
+    EXPECT_EQ(counted.CurNodeDelayCreateNPC, 0);
 }
 
 } // namespace

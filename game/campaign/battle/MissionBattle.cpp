@@ -121,6 +121,7 @@ Routine MissionBattle::Play() {
     const NodeInfo* last = nullptr;
     while (true) {
         const NodeInfo& node = *Node();
+        bonusBefore_ = GetCtrl<BattleValueCtrl>()->sumBonus.value;
         TellAll(&IBattleCtrl::OnNextEvent, last, node);
         EventCenter::Dispatch(ConstKey::Event_ChangeCurrentEvent, {level_, &node});
         co_await RunEnumActionQueue(*this, node, node.playerInfo.nodeQueue);
@@ -187,6 +188,7 @@ void MissionBattle::Restart() {
     Stop();
     GetCtrl<MissionHud>()->LetAim(false);
     TellAll(&IBattleCtrl::Reset);
+    GetCtrl<BattleValueCtrl>()->sumBonus.value = bonusBefore_; // his kills would pay once more
     ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
     TellAll(&IBattleCtrl::OnRestartCurrentEvent, *Node());

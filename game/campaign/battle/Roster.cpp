@@ -59,8 +59,10 @@ Routine Roster::CreateAgainAndAgain(GameData::AIItem item) {
     BattleStatistics& battle = *BattleStatistics::Now();
     battle.Data.CurNodeDelayCreateNPC += item.delayCreateCount;
     const std::string& delay = item.delayBron.text.empty() ? item.delayCreate : item.delayBron.text;
+    const int node = nodeID_;
     for (int i = 0; i < item.delayCreateCount; ++i) {
         co_await Seconds(delay.empty() ? 0 : Util::ToFloat(delay));
+        if (nodeID_ != node) co_return; // his node is over
         --battle.Data.CurNodeDelayCreateNPC;
         CreateAIFuc(item);
     }

@@ -38,6 +38,7 @@ class BattleStatistics : public IBattleCtrl, public engine::Object {
 
     void StartBattle(const LevelInfo&) override;
     void OnRestart(const LevelInfo&) override;
+    void OnNextEvent(const NodeInfo*, const NodeInfo&) override { Data.CurNodeDelayCreateNPC = 0; }
     void OnTaskResult(bool result) override;
     void OnAddBuff(Ref<Buff> buff) override;
 
