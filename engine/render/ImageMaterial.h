@@ -1,7 +1,7 @@
 // Draws a picture anew: a shader for whole pictures, with the values that it reads.
 //
-//     auto material = ImageMaterial::Load("Assets/HotRes/Shader/Bloom"); // none when it is missing or
-//     refused material->SetFloat("_bloomFactor", 0.5f); material->Draw(picture); // over all that is bound
+//     auto material = ImageMaterial::Load("Assets/HotRes/Shader/Bloom"); // none: missing, or refused
+//     if (material) material->Draw(picture);                             // over all that is bound
 //
 // Its file holds a fragment shader (GLSL ES 3.00 without head), or several, each below a line "#pass". They
 // read `picture` at the place `at` (0 to 1, from the lower left corner), and give `seen`. `pixel` is the size

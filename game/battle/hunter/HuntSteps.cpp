@@ -1,9 +1,9 @@
 // Steps by which a script hunts:
 //
 //     shoot PART    Head, Brain, Heart, Lung or Body of the animal that the view follows, with a steady hand
-//     hunt SKILL    all of the player's turns, until the match has its result; 0 shoots past most of the
-//     time,
-//                   100 like a master
+//     hunt SKILL    all of the player's turns, until the match has its result
+//
+// Skill 0 shoots past most of the time, 100 like a master.
 #include "engine/program/Script.h"
 #include "game/battle/hunter/Hunter.h"
 

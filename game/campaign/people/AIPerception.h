@@ -1,7 +1,7 @@
 // What people can hear:
 //
-//     AIPerception::Instance().Add({.soundName = "Wail", .from = place, .soundRadius = 40, .soundLength =
-//     2}); if (const SoundInfo* shot = AIPerception::Instance().Heard(ears)) …
+//     AIPerception::Instance().Add({.from = place, .soundRadius = 40, .soundLength = 2});
+//     if (auto sound = AIPerception::Instance().Heard(ears)) …
 #pragma once
 
 #include <memory>

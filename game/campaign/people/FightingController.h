@@ -1,6 +1,6 @@
 // How an armed one fights: whom he aims at, from where, and after how many seconds he has hit.
 //
-//     ctrl.FightingCtrl->Target = hunter;
+//     ctrl.FightingCtrl->SetTarget({.hunter = hunter});
 //     ctrl.FightingCtrl->StartRunTimer(); // unless he is stopped, the hunter dies
 #pragma once
 

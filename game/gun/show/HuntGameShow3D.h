@@ -3,8 +3,8 @@
 //
 //     if (auto shows = FindFirst<HuntGameShow3D>()) {
 //         info.RT = shows->InitShow(info.AiPath, math, copyOfTheAnimal, bullet); // at the kill
-//         shows->Show();                                                         // all, when the round is
-//         over shows->HitHit3D();                                                     // its panel has closed
+//         shows->Show();     // all, when the round is over
+//         shows->HitHit3D(); // its panel has closed
 //     }
 //
 // Each kill tells its end by "Event_HunterBattleRoundShowEnd".

@@ -1,5 +1,4 @@
-// What a developer starts, as steps of a script. A package that brings something to start registers its own
-// step here, in a file beside this one:
+// What a developer starts, as steps of a script. Each is registered in a file beside this one:
 //
 //     battle NODE                     the proving mission, from this node on, as a battle for one
 //     cut-scene SECONDS               the same mission, until its first scene has come so far
@@ -18,8 +17,11 @@
 //     open WINDOW                     any window, also those that no player opens
 //     call HANDLER                    of the current window, as a button would that it doesn't have
 //     fetch TAG                       the server's newest list, then all that has this tag
-//     effect NAME                     on the hunter's picture: RadiaBlur, GoisBulr, Bloom, WaterWave, Scan,
-//     DepthScan update                          the older way: a folder of content that is swapped whole
+//     update                          the older way: a folder of content that is swapped whole
+//     effect NAME                     on the hunter's picture, such as Bloom (see Effects.cpp)
+//     tilt PITCH YAW                  the device is turned by so many degrees
+//
+// Steps for other guns stand in Arms.cpp.
 #pragma once
 
 #include "engine/program/Script.h"
