@@ -58,15 +58,15 @@ struct PeopleTest : WithTheirRows {
         block->transform->SetPosition(middle);
         block->size = size;
     }
-    static Level::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
-        Level::AIItem entry;
+    static GameData::AIItem Entry(const std::string& place, const std::string& angles = "0_0_0") {
+        GameData::AIItem entry;
         entry.ID = 201;
         entry.ordinaryModel = "1";
         entry.createPoint = place;
         entry.createDir = angles;
         return entry;
     }
-    std::shared_ptr<Villager> Send(Level::AIItem entry) {
+    std::shared_ptr<Villager> Send(GameData::AIItem entry) {
         AIInfo info;
         entry.UID = ++last;
         EXPECT_TRUE(info.ChangeData(entry));

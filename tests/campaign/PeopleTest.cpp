@@ -23,7 +23,7 @@ namespace {
 
 TEST_F(PeopleTest, TakeWhatTheirEntrySays) {
     AIInfo item;
-    static_cast<Level::AIItem&>(item) = Entry("3_4", "");
+    static_cast<GameData::AIItem&>(item) = Entry("3_4", "");
     item.killTime = "soon";
     item.stopDistance = "1.5";
     item.attackPoint = {"1_2_3_4", ""};
@@ -53,7 +53,7 @@ TEST_F(PeopleTest, StandWherePutAndGoWithoutLooksThatNobodyKnows) {
     person->Destroy();
     EXPECT_TRUE(person->destroyed() && !person->view());
 
-    Level::AIItem stranger = Entry("0_0_0");
+    GameData::AIItem stranger = Entry("0_0_0");
     stranger.ordinaryModel = "977";
     AIInfo info;
     info.ChangeData(stranger);
@@ -79,7 +79,7 @@ TEST_F(PeopleTest, LoseHitPointsByWhoTheyAreAndWhereTheyAreHit) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
     Heard fire(ConstKey::Event_FireAI);
     for (const auto& [camp, isKey, part, arrow, damage] : cases) {
-        Level::AIItem entry = Entry("0_0_0");
+        GameData::AIItem entry = Entry("0_0_0");
         entry.camp = camp;
         entry.isKey = isKey;
         HumanBase person(static_cast<const AIInfo&>(AIInfo{entry}), nullptr);
@@ -96,7 +96,7 @@ TEST_F(PeopleTest, FallAsBodiesDoAndLieStill) {
     Heard dead(ConstKey::Event_AiDead);
     Heard hurt(ConstKey::Event_AiHurt);
     Heard heads(ConstKey::Newbie_HeadShot);
-    Level::AIItem entry = Entry("0_0_0");
+    GameData::AIItem entry = Entry("0_0_0");
     entry.camp = AIType::Neutral; // an enemy stands one shot
     auto person = Send(entry);
     Run(0.5);
@@ -142,7 +142,7 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
 }
 
 TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
-    Level::AIItem entry = Entry("0_0_0");
+    GameData::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_10", "0_0_0"}; // behind the wall
     entry.fleePoint = {"5_0_-5", "-20_0_-20"};
     auto person = Send(entry);
@@ -168,7 +168,7 @@ TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
 }
 
 TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
-    Level::AIItem entry = Entry("0_0_-5");
+    GameData::AIItem entry = Entry("0_0_-5");
     auto quiet = Send(entry);
     entry.isDieWarning = true;
     auto loud = Send(entry);
@@ -193,7 +193,7 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
 }
 
 TEST_F(PeopleTest, StandStillWithoutLand) {
-    Level::AIItem entry = Entry("0_0_0");
+    GameData::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_-10"};
     auto person = Send(entry);
     NavAgent::land = nullptr;
@@ -208,7 +208,7 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
         Ref<Role> hunter = LoadRole(Create("rig"));
         ASSERT_TRUE(hunter);
         hunter->object->Parent()->transform->SetPosition({0, 1.7f, -20});
-        Level::AIItem entry = Entry("0_0_0");
+        GameData::AIItem entry = Entry("0_0_0");
         entry.camp = AIType::Enemy;
         entry.attackPoint = {"4_0_-2"};
         entry.killTime = "3";
@@ -235,7 +235,7 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
 
 TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
-    Level::AIItem entry = Entry("0_0_0");
+    GameData::AIItem entry = Entry("0_0_0");
     entry.isKey = true; // he stands one shot
     entry.patrolPoint = {"0_0_-12"};
     auto person = Send(entry);
@@ -260,7 +260,7 @@ TEST_F(PeopleTest, FallAsTheirClipDoesWhereNoBodyMay) {
                  {"1", "Death_Head_Man", HitMaterial::Body},
                  {"2", "Death_Chest_Women", HitMaterial::Body}};
     for (const auto& [model, clip, part] : cases) {
-        Level::AIItem entry = Entry("0_0_0");
+        GameData::AIItem entry = Entry("0_0_0");
         entry.ordinaryModel = model;
         entry.ignorePuppet = true;
         auto person = Send(entry);
@@ -294,7 +294,7 @@ TEST_F(PeopleTest, FallFromARoofOntoWhoStandsBelow) {
 }
 
 TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
-    Level::AIItem entry = Entry("0_12_-10");
+    GameData::AIItem entry = Entry("0_12_-10");
     entry.camp = AIType::Neutral;
     entry.backProp = "3"; // a paraglider
     entry.fleePoint = {"0_8_-25"};
@@ -322,7 +322,7 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
 TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
     Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
-    Level::AIItem entry = Entry("0_0_-5", "0_180_0");
+    GameData::AIItem entry = Entry("0_0_-5", "0_180_0");
     entry.ID = 202;
     entry.leftHandProp = "1";
     entry.throwGrenade = true;
@@ -341,7 +341,7 @@ TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
 
 TEST_F(PeopleTest, GoOnWithoutThingsThatNobodyKnows) {
     LogCapture log;
-    Level::AIItem entry = Entry("0_0_0");
+    GameData::AIItem entry = Entry("0_0_0");
     entry.headProp = "977";
     entry.rightHandProp = "hammer";
     auto person = Send(entry);
@@ -382,7 +382,7 @@ TEST_F(PeopleTest, AHelicopterBurnsWhereItTouchesAndLiesAsAWreck) {
 
 TEST_F(PeopleTest, AMarkedDeerFallsAsItWasStruck) {
     for (const char* where : {"neck_1", "pelvis"}) {
-        Level::AIItem entry;
+        GameData::AIItem entry;
         entry.ID = 123;
         entry.isSpecialModel = true;
         entry.specialModel = "101";

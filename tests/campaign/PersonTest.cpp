@@ -23,7 +23,7 @@ TEST_F(PeopleTest, SeeWhoIsBesideThemBeforeTheirEyes) {
 }
 
 TEST_F(PeopleTest, HearNothingOnceTheyAreBlinded) {
-    Level::AIItem entry = Entry("0_0_-5");
+    GameData::AIItem entry = Entry("0_0_-5");
     entry.fleePoint = {"0_0_-20"};
     auto person = Send(entry), blind = Send(entry);
     blind->Blind();

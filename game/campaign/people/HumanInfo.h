@@ -16,7 +16,6 @@ namespace game {
 namespace Older {
 struct GameTaskAIInfo;
 }
-namespace Level = GameData; // its older name
 
 class HumanInfo {
   public:
