@@ -14,6 +14,7 @@
 #include "engine/ui/InputField.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/TaskTables.h"
@@ -136,8 +137,11 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     Main();
     EXPECT_TRUE(Seen("chestSlots[0]/OpeningChest"));
     Chest(0, 120101, Slots::Opening, 5);
+    CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::TowEnterMainUI);
     Main();
     EXPECT_TRUE(Until([this] { return Seen("chestSlots[0]/TimeToOpenChest"); })) << "by itself";
+    Wait(1);
+    EXPECT_EQ(Shown("GuideTipsText"), Words("hunt_257")) << "the lock is slow no longer";
     Play("tap TimeToOpenChest");
     EXPECT_TRUE(
         Table<HunterPlayerChestData>().Where([](const auto& row) { return row.Index == 0; })->ChestID == 0);

@@ -97,6 +97,7 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     ShowFound(false);
     GoogleCloudSave::UploadData2Cloud(true);
     Hunt().SetHunterRobot();
+    HunterFace::Rival().ShowHead(MatchingEnd_MatchingAIIcon); // loaded by the time he is found
     Hunt().ThrowNum();
 
     Pool->SetActive(false);
@@ -131,8 +132,8 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     co_await Seconds(1.3f);
 
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, false);
-    Appear(GameStartPanel, true);
-    Appear(Matching, false);
+    GameStartPanel->SetActive(true); // the same cards in the same place
+    Matching->SetActive(false);
     ChargeMatch(*ground_);
     PlayUISound("matching2");
     ReportOnce("tutorial_step_3-1");
@@ -177,11 +178,13 @@ void HudUI_Hunt_GameStartPanel::GiveUp() {
 
 void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, isFound);
-    for (const Ref<SceneObject>& searching : {Image2, left_PanelUserInfo, right_PanelUserInfo})
-        Appear(searching, !isFound);
-    for (const Ref<SceneObject>& found :
-         {MatchingEnd_Image2, MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
-        Appear(found, isFound);
+    Appear(Image2, !isFound);
+    Appear(MatchingEnd_Image2, isFound);
+    // Cards that lie on each other would shine through while they fade.
+    for (const Ref<SceneObject>& searching : {left_PanelUserInfo, right_PanelUserInfo})
+        searching->SetActive(!isFound);
+    for (const Ref<SceneObject>& found : {MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
+        found->SetActive(isFound);
     const size_t page = ground_ ? 2 * static_cast<size_t>(ground_->ID - 1) + isFound : isFound;
     if (page < BGImage.size()) MatchingImage->sprite = BGImage[page];
 }

@@ -45,7 +45,11 @@ void HunterChestPanel::UpdateChest() {
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
         slot->Show(
             Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
-        if (slot->IsOpenChest()) ready_.Set(slot->OpensAt(), [this] { UpdateChest(); });
+        if (slot->IsOpenChest())
+            ready_.Set(slot->OpensAt(), [this] {
+                UpdateChest();
+                CheckIsChestGuideEnd(); // it no longer says that the lock is slow
+            });
         if (slot->Id() && slot->Index == newest) arrival_ = StartRoutine(this, FlyIn(slot));
     }
     for (const Ref<HunterChestSlot>& slot : chestSlots) slot->Offer(!IsAnyOpening());
