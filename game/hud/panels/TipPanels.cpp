@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/hud/HunterFace.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -51,7 +52,7 @@ void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {
                                 {Zoom, level.zoom},
                                 {BulletTime, level.bulletTime},
                                 {AimTime, level.openTime}})
-        label->text = std::to_string(value);
+        label->text = Grouped(value);
     ScoreAdd->text = Percent(level.scoreAdd);
 }
 
