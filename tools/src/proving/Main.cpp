@@ -30,11 +30,14 @@ int main(int count, char** arguments) try {
     app.add_option("--size", size, "Width and height of the picture")->capture_default_str();
     app.add_flag("--offscreen", options.run.offscreen, "No window: pictures only");
     app.add_option("--shots", options.run.pictures, "Folder for pictures")->capture_default_str();
+    bool log = false;
+    app.add_flag("--log", log, "Tell what the game does");
     CLI11_PARSE(app, count, arguments);
     std::tie(options.run.width, options.run.height) = size;
     if (options.run.offscreen) options.run.speed = 0;
 
     engine::Settings::Set("developer", "1");
+    if (log) engine::Settings::Set("log", "all");
     engine::Program::EndOnSignals();
     RealGame game(options);
     if (!options.run.offscreen) engine::Sounds::Current().HearWith(std::make_unique<engine::SoundDevice>());
