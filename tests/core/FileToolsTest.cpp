@@ -3,17 +3,19 @@
 #include <filesystem>
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace game;
 
 namespace {
 
 struct FileToolsTest : testing::Test {
-    const std::string folder = std::filesystem::temp_directory_path() / "file-tools" / "below";
+    const std::string folder =
+        std::filesystem::temp_directory_path() / ("file-tools" + std::to_string(getpid())) / "below";
     const std::string file = folder + "/list.txt";
 
     FileToolsTest() { GameUtil::CreateDic(folder); }
-    ~FileToolsTest() override { std::filesystem::remove_all(folder); }
+    ~FileToolsTest() override { std::filesystem::remove_all(std::filesystem::path(folder).parent_path()); }
 };
 
 TEST_F(FileToolsTest, WhatIsWrittenIsAppended) {
