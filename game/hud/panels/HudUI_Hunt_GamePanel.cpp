@@ -107,7 +107,7 @@ void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
     Sequence moves;
     moves.Target(BlackFlyTip)
         .Append(TweenLocalAxis(notice, 1, home.y - 120, 0.2f))
-        .Join(TweenScale(notice, 1.3f, 0.2f));
+        .Join(TweenScale(notice, 2, 0.2f));
     moves.AppendInterval(1.6f)
         .Append(TweenLocalAxis(notice, 1, home.y, 0.3f))
         .Join(TweenScale(notice, 1, 0.3f));
