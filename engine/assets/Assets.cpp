@@ -84,15 +84,15 @@ bool StandsAlone(const AssetKind& kind) {
 
 // An open package and those that it lies on. It never changes, so the worker may look into it, too.
 struct Layer;
-using Layers = std::shared_ptr<const Layer>;
+using Stack = std::shared_ptr<const Layer>;
 struct Layer {
     std::shared_ptr<Package> package;
-    Layers below;
+    Stack below;
 };
 
 // What is asked for: a file as one kind of asset, or a part of such a file.
 struct Wanted {
-    Layers layer; // that has it
+    Stack layer; // that has it
     const PackedFile* file = nullptr;
     const AssetKind* kind = nullptr;
     std::string part; // its name in the file
@@ -101,14 +101,14 @@ struct Wanted {
 // All that is loaded in this run.
 class Store {
   public:
-    Layers package, builtIn; // the topmost ones
+    Stack package, builtIn; // the topmost ones
 
     // Without a file when there is none; then one log line has said so.
-    Wanted Find(const Layers& from, std::string_view asked, std::type_index type) {
+    Wanted Find(const Stack& from, std::string_view asked, std::type_index type) {
         Wanted wanted;
         if (!from || asked.empty()) return wanted;
         const std::string location = Slashes(asked);
-        for (Layers each = from; each; each = each->below) {
+        for (Stack each = from; each; each = each->below) {
             Wanted found = FindIn(each, location, type);
             if (!found.file) continue;
             const bool isHere = !each->below || each->package->Has(*found.file);
@@ -201,7 +201,7 @@ class Store {
   private:
     using Key = std::tuple<const Package*, const PackedFile*, const AssetKind*>;
 
-    static Wanted FindIn(const Layers& layer, std::string location, std::type_index type) {
+    static Wanted FindIn(const Stack& layer, std::string location, std::type_index type) {
         Wanted wanted{layer, nullptr, nullptr, {}};
         const Package& from = *layer->package;
         if (size_t hash = location.find('#'); hash != std::string::npos) {
@@ -299,7 +299,7 @@ Store& Current() {
     return Runtime::Current().Part<Store>();
 }
 
-std::shared_ptr<Asset> LoadFrom(const Layers& layers, std::string_view location, std::type_index type) {
+std::shared_ptr<Asset> LoadFrom(const Stack& layers, std::string_view location, std::type_index type) {
     Wanted wanted = Current().Find(layers, location, type);
     return Current().Pick(wanted, Current().Get(wanted), type);
 }
@@ -316,7 +316,7 @@ std::pair<const Package*, const PackedFile*> FileAt(std::string_view asked) {
 }
 
 // None when it can't be read.
-Layers Open(const std::string& folder, Layers below = nullptr) {
+Stack Open(const std::string& folder, Stack below = nullptr) {
     auto package = Package::Open(folder);
     return package ? std::make_shared<const Layer>(std::move(package), std::move(below)) : nullptr;
 }
@@ -368,7 +368,7 @@ bool Assets::OpenAll(const std::string& folder) {
 bool AddPackage(const std::string& folder) {
     Store& store = Current();
     const std::string within = folder + "/builtin";
-    Layers builtIn = store.builtIn, package = Open(folder, store.package);
+    Stack builtIn = store.builtIn, package = Open(folder, store.package);
     if (std::filesystem::exists(within + "/manifest.json")) builtIn = Open(within, builtIn);
     if (!package || (!builtIn && store.builtIn)) return false;
     store.package = std::move(package);

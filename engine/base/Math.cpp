@@ -91,6 +91,10 @@ float Angle(Quaternion a, Quaternion b) {
 float Clamp01(float value) {
     return std::clamp(value, 0.0f, 1.0f);
 }
+
+uint8_t ToByte(float share) {
+    return static_cast<uint8_t>(Clamp01(share) * 255 + 0.5f);
+}
 float Lerp(float from, float to, float t) {
     return from + (to - from) * Clamp01(t);
 }

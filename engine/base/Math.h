@@ -1,6 +1,8 @@
 // Vectors, rotations and colours as the whole game uses them: metres and degrees; x right, y up, z forward.
 #pragma once
 
+#include <cstdint>
+
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec2.hpp>
@@ -63,6 +65,7 @@ Vector2 Lerp(Vector2 from, Vector2 to, float t);
 Vector3 Lerp(Vector3 from, Vector3 to, float t);
 Color Lerp(Color from, Color to, float t);
 float Clamp01(float value);
+uint8_t ToByte(float share); // from 0 to 255
 // Half to even: 2.5 gives 2, 3.5 gives 4.
 long long RoundHalfEven(double value);
 

@@ -31,7 +31,7 @@ struct RoutineTask {
 };
 
 namespace {
-Routines* current = nullptr;
+Routines* currentRoutines = nullptr;
 int64_t pass = 0; // counts runs over the list, so that a wait made in one is met in a later one
 } // namespace
 
@@ -90,7 +90,7 @@ Routine::Pause Routine::promise_type::await_transform(const RoutineHandle& other
 // ---- Running them ----
 
 Routines::Routines() {
-    current = this;
+    currentRoutines = this;
 }
 
 Routines::~Routines() {
@@ -99,12 +99,12 @@ Routines::~Routines() {
         task->waiters.clear();
         task->body.reset();
     }
-    current = nullptr;
+    currentRoutines = nullptr;
 }
 
 Routines& Routines::Current() {
-    if (!current) throw std::logic_error("no routines run here");
-    return *current;
+    if (!currentRoutines) throw std::logic_error("no routines run here");
+    return *currentRoutines;
 }
 
 RoutineHandle Routines::Start(Ref<SceneObject> host, Routine routine) {

@@ -9,12 +9,12 @@
 namespace engine {
 
 namespace {
-Runtime* current = nullptr;
+Runtime* currentRuntime = nullptr;
 constexpr double kLongestFrame = 1.0 / 3; // a stall is no reason for a hundred physics steps
 } // namespace
 
 Runtime::Runtime() {
-    current = this;
+    currentRuntime = this;
     Time::dt = Time::realDt = 0;
     Time::time = Time::realTime = 0;
     Time::frame = 0;
@@ -29,16 +29,16 @@ Runtime::~Runtime() {
         while (!scene->Roots().empty()) world_.DestroyNow(scene->Roots().back());
     world_.RunDestroyQueue();
     while (!partOrder_.empty()) partOrder_.pop_back();
-    current = nullptr;
+    currentRuntime = nullptr;
 }
 
 Runtime& Runtime::Current() {
-    if (!current) throw std::logic_error("nothing runs yet, or no more");
-    return *current;
+    if (!currentRuntime) throw std::logic_error("nothing runs yet, or no more");
+    return *currentRuntime;
 }
 
 bool Runtime::Exists() {
-    return current != nullptr;
+    return currentRuntime != nullptr;
 }
 
 void Runtime::Post(std::function<void()> message) {

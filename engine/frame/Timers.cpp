@@ -15,19 +15,19 @@ struct TimerTask {
 };
 
 namespace {
-Timers* current = nullptr;
+Timers* currentTimers = nullptr;
 }
 
 Timers::Timers() {
-    current = this;
+    currentTimers = this;
 }
 Timers::~Timers() {
-    current = nullptr;
+    currentTimers = nullptr;
 }
 
 Timers& Timers::Current() {
-    if (!current) throw std::logic_error("no timers run here");
-    return *current;
+    if (!currentTimers) throw std::logic_error("no timers run here");
+    return *currentTimers;
 }
 
 Cancellable Timers::After(float seconds, Clock clock, std::function<void()> work) {

@@ -375,6 +375,10 @@ std::vector<std::string> FromJson(std::string_view text, const Type& type, void*
     return faults;
 }
 
+std::string OneLine(const Json& json) {
+    return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
 std::string ToJsonText(const Type& type, const void* value, int indent, EnumsAs enums) {
     return ToJson(type, value, enums).dump(indent, ' ', false, Json::error_handler_t::replace);
 }

@@ -45,6 +45,9 @@ class JsonReader {
 
 enum class EnumsAs { Names, Numbers };
 
+// In one line; bytes that are no text are replaced.
+std::string OneLine(const Json& json);
+
 // References and events have no form outside their template and are written as null.
 Json ToJson(const Type& type, const void* value, EnumsAs enums = EnumsAs::Names);
 

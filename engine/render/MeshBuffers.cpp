@@ -22,16 +22,12 @@ std::vector<VertexBuffer::Attribute> Attributes(bool bones) {
     return all;
 }
 
-uint8_t Byte(float share) {
-    return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f);
-}
-
 // Rounded so that the whole stays whole: the heaviest joint takes the difference.
 void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
     int left = 255, heaviest = 0;
     for (int i = 0; i < 4; ++i) {
         vertex.joint[i] = static_cast<uint8_t>(std::min<int>(bones.joint[i], 255));
-        vertex.weight[i] = Byte(bones.weight[i]);
+        vertex.weight[i] = ToByte(bones.weight[i]);
         left -= vertex.weight[i];
         if (bones.weight[i] > bones.weight[heaviest]) heaviest = i;
     }
@@ -66,7 +62,7 @@ float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
 }
 
 MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture, float wind)
-    : position(at), color{Byte(tint.r), Byte(tint.g), Byte(tint.b), Byte(tint.a)}, uv(texture) {
+    : position(at), color{ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(tint.a)}, uv(texture) {
     for (int i = 0; i < 3; ++i)
         normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
     normal[3] = static_cast<int8_t>(std::lround(std::clamp(wind, 0.0f, 1.0f) * 127));

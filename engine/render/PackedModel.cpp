@@ -19,10 +19,6 @@ using Colours = std::vector<std::array<uint8_t, 4>>;
 
 constexpr double kWhole = 32767; // a 1 in the parts of a rotation
 
-uint8_t Byte(float share) {
-    return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f);
-}
-
 } // namespace
 
 class PackedModel::Writer {
@@ -61,7 +57,7 @@ class PackedModel::Writer {
     }
     void Tints(const std::vector<Color>& colors) {
         Colours small;
-        for (const Color& c : colors) small.push_back({Byte(c.r), Byte(c.g), Byte(c.b), Byte(c.a)});
+        for (const Color& c : colors) small.push_back({ToByte(c.r), ToByte(c.g), ToByte(c.b), ToByte(c.a)});
         (*this)(small);
     }
     void Joints(const std::vector<Mesh::Bones>& bones) {
@@ -70,7 +66,7 @@ class PackedModel::Writer {
             auto& to = small.emplace_back();
             for (size_t i = 0; i < 4; ++i) {
                 to[i] = static_cast<uint8_t>(from.joint[i]);
-                to[i + 4] = Byte(from.weight[i]);
+                to[i + 4] = ToByte(from.weight[i]);
             }
         }
         (*this)(small);

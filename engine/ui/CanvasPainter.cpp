@@ -192,8 +192,7 @@ Color Unpacked(uint32_t color) {
 }
 uint32_t Multiplied(Color color, float alpha) {
     float a = color.a * alpha;
-    auto byte = [](float part) { return static_cast<uint32_t>(Clamp01(part) * 255 + 0.5f); };
-    return byte(color.r * a) | byte(color.g * a) << 8 | byte(color.b * a) << 16 | byte(a) << 24;
+    return ToByte(color.r * a) | ToByte(color.g * a) << 8 | ToByte(color.b * a) << 16 | ToByte(a) << 24;
 }
 
 // Neither turned nor scaled: what it shows can lie exactly on pixels.

@@ -6,8 +6,7 @@ namespace engine {
 
 namespace {
 uint32_t Packed(Color color) {
-    auto byte = [](float part) { return static_cast<uint32_t>(Clamp01(part) * 255 + 0.5f); };
-    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+    return ToByte(color.r) | ToByte(color.g) << 8 | ToByte(color.b) << 16 | ToByte(color.a) << 24;
 }
 constexpr uint32_t kStraight = 0xFF00;
 } // namespace

@@ -10,6 +10,7 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/frame/Time.h"
+#include "engine/reflect/Json.h"
 #include "game/core/FormatText.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
@@ -132,7 +133,7 @@ std::string Conversions::GetPairJson(const std::vector<std::pair<std::string, st
         if (json.contains(name)) throw std::invalid_argument("a name is given twice");
         json[name] = value;
     }
-    return json.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace);
+    return engine::OneLine(json);
 }
 
 std::string Conversions::CutStringByte(std::string_view text, int len) {

@@ -61,7 +61,7 @@ HuntBullet::Animals LivingAnimals() {
 
 } // namespace
 
-[[maybe_unused]] static const bool known = Guns::Add<SniperGunHunt>("SniperHunt");
+[[maybe_unused]] static const bool knowsSniperGunHunt = Guns::Add<SniperGunHunt>("SniperHunt");
 
 static HunterWeaponInfo& RifleOf(const WeaponInfo& info) {
     if (HunterWeaponInfo* rifle = Rifles().GetWeapon(info.weaponID)) return *rifle;

@@ -24,7 +24,7 @@ class Deadline {
     void Set(int64_t unixSeconds, std::function<void()> reached = {});
     void Clear();
     int64_t Left() const; // whole seconds, never below 0
-    static int64_t Now(By clock);
+    static int64_t Now(By clock = By::Server);
 
   private:
     friend class Deadlines;

@@ -18,7 +18,7 @@ struct Repeated {
     float left = 0;
 };
 
-struct Clocks : Singleton<Clocks> {
+struct RepeatedClocks : Singleton<RepeatedClocks> {
     std::map<std::string, std::shared_ptr<Repeated>> byName;
 
     void Update() {
@@ -39,13 +39,13 @@ struct Clocks : Singleton<Clocks> {
 
 void SecondClock::AddClock(const std::string& index, float updateTimer, bool ignoreTimerScale,
                            Call onUpdateCallBack) {
-    Clocks::Instance().byName[index] =
+    RepeatedClocks::Instance().byName[index] =
         std::make_shared<Repeated>(Repeated{updateTimer, ignoreTimerScale, std::move(onUpdateCallBack)});
-    GamePlay::Instance()->OnGameUpdate.Add(&Clocks::Instance(), &Clocks::Update);
+    GamePlay::Instance()->OnGameUpdate.Add(&RepeatedClocks::Instance(), &RepeatedClocks::Update);
 }
 
 void SecondClock::StopTimer(const std::string& index) {
-    Clocks::Instance().byName.erase(index);
+    RepeatedClocks::Instance().byName.erase(index);
 }
 
 } // namespace game

@@ -42,9 +42,9 @@ std::optional<bool> IsComplete(int id) {
     return mission->station == MissionStation::Complete;
 }
 
-[[maybe_unused]] const bool known = AdsConditions::Add<PassedMissionCondition>(AdsItem::kPassedMission) &&
-                                    AdsConditions::Add<PassedPVPCondition>(AdsItem::kPassedPVP) &&
-                                    (AdsItem::isMissionComplete = IsComplete);
+[[maybe_unused]] const bool knowsAdsConditions =
+    AdsConditions::Add<PassedMissionCondition>(AdsItem::kPassedMission) &&
+    AdsConditions::Add<PassedPVPCondition>(AdsItem::kPassedPVP) && (AdsItem::isMissionComplete = IsComplete);
 
 } // namespace
 } // namespace game

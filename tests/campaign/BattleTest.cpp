@@ -259,7 +259,7 @@ class Reached : public Older::GameTaskInfo { // "1" is reached, "2" about to be
     bool IsReachPredicate() override { return arg1 == "1"; }
     bool isPreReach() override { return arg1 == "2"; }
 };
-[[maybe_unused]] const bool known = Older::TaskConditions::Add<Reached>("Reached");
+[[maybe_unused]] const bool knowsBattleTest = Older::TaskConditions::Add<Reached>("Reached");
 
 TEST(OlderLevels, AreWonWhenAllIsReachedAndLostByTheFirst) {
     struct Case {

@@ -19,7 +19,7 @@ TEST(GoodsQueries, TellAPriceWithoutItsDiscount) {
 TEST_F(PlayerTest, TasksAreListedByTheirGroundAndKind) {
     using namespace game::TaskQueries;
     for (bool isDaily : {true, false}) {
-        const Tasks tasks = GetHunterTasks(2, isDaily);
+        const auto tasks = GetHunterTasks(2, isDaily);
         EXPECT_FALSE(tasks.empty());
         for (const auto& task : tasks) EXPECT_EQ(task->ID / 100, isDaily ? 21 : 22);
     }

@@ -23,20 +23,20 @@ namespace game {
 
 namespace {
 
-HunterPlayer& Player() {
+HunterPlayer& TheHunter() {
     return *HunterPlayer::hunterPlayer;
 }
 
 const HunterPlayerChapterData* RowOn(const HuntingGround& ground) {
     const HunterPlayerChapterData* found = nullptr;
-    for (const auto& row : Player().HunterPlayerChapterDatas)
+    for (const auto& row : TheHunter().HunterPlayerChapterDatas)
         if (row->ChapterID == ground.ID) found = row.get();
     return found;
 }
 
 void MoveScores(const HuntingGround& ground, int onGround, int total, bool mayStillChange) {
-    Player().UpdateHunterChapterScore(ground.ID, onGround, mayStillChange);
-    Player().UpdateHunterScore(total, mayStillChange);
+    TheHunter().UpdateHunterChapterScore(ground.ID, onGround, mayStillChange);
+    TheHunter().UpdateHunterScore(total, mayStillChange);
 }
 
 std::string Plus(int value) {
@@ -73,11 +73,11 @@ void BookDeal(const std::function<void()>& work) {
 
 int ScoreOn(const HuntingGround& ground) {
     const HunterPlayerChapterData* row = RowOn(ground);
-    return row ? row->Score : Player().HunterScore;
+    return row ? row->Score : TheHunter().HunterScore;
 }
 
 void ChargeMatch(const HuntingGround& ground) {
-    HunterPlayer& player = Player();
+    HunterPlayer& player = TheHunter();
     player.HunterScore_InBattleShow = player.HunterScore;
     player.LoseScore_InBattleShow = std::max(ground.LoseScore, -ScoreOn(ground));
     HunterBulletSystem& bullets = Bullets();
@@ -108,7 +108,7 @@ MatchResult MatchTotals::Result() const {
 }
 
 Settlement Settlement::Settle(const HuntingGround& ground, MatchResult result, int robotScore) {
-    HunterPlayer& player = Player();
+    HunterPlayer& player = TheHunter();
     Settlement shown{.result = result, .robotBefore = robotScore, .robotAfter = robotScore};
     int stake = std::exchange(player.LoseScore_InBattleShow, 0);
     MoveScores(ground, -stake, -stake, true);
@@ -156,13 +156,13 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     const MatchTotals totals(rounds);
     const MatchResult result = totals.Result();
     const bool isWin = result != MatchResult::Lost; // a draw counts as won for record, tasks and chest
-    const int grounds = Player().CurLockChapter;
+    const int grounds = TheHunter().CurLockChapter;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
     auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
     BookDeal([&] {
         if (hunt.m_mission)
-            Player().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
+            TheHunter().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
         Tasks().BattleRecord(isWin);
         if (!hunt.HuntingGround) return;
         if (isWin)
@@ -171,7 +171,8 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
         settled = Settlement::Settle(*hunt.HuntingGround, result,
                                      hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
-    if (grounds != Player().CurLockChapter) EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
+    if (grounds != TheHunter().CurLockChapter)
+        EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
     if (hunt.HuntingGround)
         AnalyticsSDKManager::AnalyticsEvent("hunting_done", E_AnalyticsType::QarnData,
                                             {{"huntingground_name", "tour" + ToText(hunt.HuntingGround->ID)},

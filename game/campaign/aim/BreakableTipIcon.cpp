@@ -17,7 +17,7 @@ constexpr float kScope = 498,
                 kEdge = 430; // canvas units from the middle: what lies in the scope; where arrows stand
 constexpr Vector3 kOutOfSight{0, 9999, 0};
 
-Ref<engine::Camera> Eye() {
+Ref<engine::Camera> EyeCamera() {
     const Ref<Role> role = Player::player->role;
     return role ? role->camera->environCamera->camera : nullptr;
 }
@@ -53,7 +53,7 @@ void BreakableTipIcon::PlayAnim() {
 }
 
 void BreakableTipIcon::SetPos() {
-    const Ref<engine::Camera> eye = Eye();
+    const Ref<engine::Camera> eye = EyeCamera();
     if (!item_ || !eye) return;
     const Vector3 place = item_->TransformPoint(offset_);
     const Vector2 onCanvas = UIUtility::Convert3DToUI(eye, place);
@@ -125,7 +125,7 @@ void EagleIcon::Show(Ref<Transform> target) {
 }
 
 void EagleIcon::OnLateUpdate() {
-    const Ref<engine::Camera> eye = Eye();
+    const Ref<engine::Camera> eye = EyeCamera();
     if (!target_ || !eye) return;
     const Vector3 place = target_->Position() + 0.3f * kUp;
     const bool isBehind = eye->WorldToScreen(place).z < 0;

@@ -27,7 +27,7 @@ template <const PlayerEnter::Way&... ways>
 bool AddAll() {
     return (EnterKinds::Add<Enters<ways>>(ways.name) && ...);
 }
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsPlayerEnter =
     AddAll<kRun, kJump, kWallEnter, kRope, kCrawlEnter, kButtress, kEnter1, kEnter2, kWithBow>();
 
 void PlaySound(const char* name) {

@@ -11,7 +11,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool known =
+[[maybe_unused]] static const bool knowsRifleGun =
     Guns::Add<RifleGun>("Rifle") && Guns::Add<PistolGun>("HandArch") && Guns::Add<ShutGun>("Hidden");
 
 // ---- Fire ----

@@ -7,7 +7,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool known = Guns::Add<SniperGun>("CompositeArch");
+[[maybe_unused]] static const bool knowsSniperGun = Guns::Add<SniperGun>("CompositeArch");
 
 void SniperGun::Fire(Vector2 screenPoint) {
     if (currentBulletCount <= 0 || role->ContainBuff(BuffID::GunInterval)) return;

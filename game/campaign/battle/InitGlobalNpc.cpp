@@ -22,7 +22,7 @@ class Atmosphere : public IBattleCtrl { // of a duel: a battle for one has a ste
     ~Atmosphere() override { InitGlobalNpc::Instance().Dispose(); }
     void OnRestart(const LevelInfo& level) override { InitGlobalNpc::Instance().Create(level); }
 };
-[[maybe_unused]] const bool known = DuelSides::Add<Atmosphere>("Atmosphere");
+[[maybe_unused]] const bool knowsInitGlobalNpc = DuelSides::Add<Atmosphere>("Atmosphere");
 
 } // namespace
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool known = DuelSides::Add<DeathEvents>("DeathEvents");
+[[maybe_unused]] static const bool knowsDeathEvents = DuelSides::Add<DeathEvents>("DeathEvents");
 
 DeathEvents::DeathEvents(const LevelInfo& level) : levelID_(level.ID) {
     EventCenter::GetEvent(ConstKey::Event_AiDead)->Register(this, &DeathEvents::OnAiDead);

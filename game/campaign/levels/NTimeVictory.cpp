@@ -8,7 +8,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool known = TaskKinds::Add<NTimeVictory>("NTimeVictory");
+[[maybe_unused]] static const bool knowsNTimeVictory = TaskKinds::Add<NTimeVictory>("NTimeVictory");
 
 NTimeVictory::NTimeVictory(const TaskItem& asked)
     : GameTaskItem(asked), setTime_(Util::ToFloat(asked.param1)) {

@@ -25,7 +25,7 @@ class AIFallDie : public AIDieWayBase {
     AnimController::State Play(const char* clip, bool replace, float blend) const;
 };
 
-[[maybe_unused]] const bool known = DieWays::Add<AIFallDie>("AIFallDie");
+[[maybe_unused]] const bool knowsAIFallDie = DieWays::Add<AIFallDie>("AIFallDie");
 
 AnimController::State AIFallDie::Play(const char* clip, bool replace, float blend) const {
     const Ref<HumanBase> person = owner.As<HumanBase>();

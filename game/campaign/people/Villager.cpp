@@ -12,7 +12,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool known = AIKinds::Add<Villager>("Human");
+[[maybe_unused]] static const bool knowsVillager = AIKinds::Add<Villager>("Human");
 
 constexpr float kWalk = 1.4f, kRun = 4.2f; // metres a second, where the tables say nothing
 

@@ -41,7 +41,7 @@ std::string WithoutTokens(const std::string& text) {
     Json json = Json::parse(text, nullptr, false);
     if (json.is_discarded()) return std::to_string(text.size()) + " bytes";
     if (json.is_structured()) Hide(json);
-    return json.dump(-1, ' ', false, Json::error_handler_t::replace);
+    return OneLine(json);
 }
 
 void Note(const char* label, const std::string& text) {

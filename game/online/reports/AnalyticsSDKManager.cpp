@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/frame/Runtime.h"
+#include "engine/reflect/Json.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
 #include "game/core/GameDebug.h"
@@ -32,12 +33,8 @@ void Call(const char* method, const Texts&... arguments) {
     PhoneSdk::Class("morvane.analytics.AnalyticsManager").Call(method, arguments...);
 }
 
-std::string Written(const ordered_json& json) {
-    return json.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
-}
-
 std::string Property(const std::string& id, const AnalyticsSDKManager::Value& value) {
-    return std::visit([&](const auto& plain) { return Written({{id, plain}}); }, value);
+    return std::visit([&](const auto& plain) { return OneLine({{id, plain}}); }, value);
 }
 
 std::string PlayerId() {
@@ -70,7 +67,7 @@ void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType 
 void AnalyticsSDKManager::AnalyticsEvent(const std::string& id, E_AnalyticsType channel, const Pairs& pairs) {
     ordered_json data = ordered_json::object();
     for (const auto& [name, value] : pairs) data[name] = value;
-    Call("onEvent", id, Written(data), ToText(channel));
+    Call("onEvent", id, OneLine(data), ToText(channel));
     Runtime::Current().Part<Repeats>() = {false, true};
 }
 
@@ -79,7 +76,7 @@ void AnalyticsSDKManager::Analyticss(const std::string& id, E_AnalyticsType chan
 }
 
 void AnalyticsSDKManager::AnalyticsGuide(const std::string& guide) {
-    if (NoteOnce(guide + PlayerId())) Call("onEvent", "guide", Written({{"guide_id", guide}}), ToText(kOwn));
+    if (NoteOnce(guide + PlayerId())) Call("onEvent", "guide", OneLine({{"guide_id", guide}}), ToText(kOwn));
 }
 
 void AnalyticsSDKManager::AnalyticsLookAds() {

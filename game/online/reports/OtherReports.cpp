@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/reflect/Json.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
@@ -19,17 +20,13 @@ using nlohmann::ordered_json;
 
 constexpr auto kAttribution = E_AnalyticsType::Adjust;
 
-std::string Written(const ordered_json& json) {
-    return json.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
-}
-
 } // namespace
 
 void OtherReports::AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
                                    const Reports::Pairs& pairs) {
     ordered_json data = ordered_json::object();
     for (const auto& [name, value] : pairs) data[name] = value;
-    const std::string sent = Written(data) + SDKManager::Instance().platform.UserID;
+    const std::string sent = OneLine(data) + SDKManager::Instance().platform.UserID;
     if (Preferences().Text(id) == sent) return;
     Preferences().SetText(id, sent);
     Reports::AnalyticsEvent(id, channel, pairs);
@@ -41,7 +38,7 @@ void OtherReports::UserSetOnceHunterGround(const std::string& id,
     for (const auto& [name, value] : values)
         std::visit([&, &name = name](const auto& plain) { inner[name] = plain; }, value);
     PhoneSdk::Class("morvane.analytics.AnalyticsManager")
-        .Call("onTrackUserSetOnce", Written(ordered_json{{id, inner}}), ToText(E_AnalyticsType::QarnData));
+        .Call("onTrackUserSetOnce", OneLine(ordered_json{{id, inner}}), ToText(E_AnalyticsType::QarnData));
 }
 
 void OtherReports::AnalyticsLevelUp(int level) {

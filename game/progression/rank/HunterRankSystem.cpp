@@ -29,10 +29,6 @@ constexpr int kSettling = 600;    // seconds before a season's end
 constexpr int kAfterTheEnd = 3;   // until the server has the new season
 constexpr double kListIsOld = 30; // seconds
 
-int64_t Now() {
-    return Deadline::Now(Deadline::By::Server);
-}
-
 std::shared_ptr<HunterPlayerData> Stored() {
     return Table<HunterPlayerData>().Where();
 }
@@ -64,7 +60,7 @@ bool HunterRankSystem::CheckCanEnterBattle() const {
 }
 
 int64_t HunterRankSystem::SecondsToSeasonEnd() const {
-    return std::max<int64_t>(0, Stored()->HunterRankRefreshTime - Now());
+    return std::max<int64_t>(0, Stored()->HunterRankRefreshTime - Deadline::Now());
 }
 
 void HunterRankSystem::CheckBattleEndRefreshRank() {
@@ -116,7 +112,7 @@ void HunterRankSystem::RefreshList(Then then) {
 Leaderboard HunterRankSystem::LookAtRivals() {
     const int before = Stored()->PlayerRanking;
     int score = Stored()->PlayerRankScore;
-    const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Now();
+    const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
     constexpr int64_t kThreeDays = 259'200; // a period takes two: this one began by a clock that was wrong
     if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
     if (CurPlayerRankdData->isAlone == 1 && left < 0) {
@@ -185,7 +181,7 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
 
 // A server that is late with its new season isn't asked all the time.
 void HunterRankSystem::SettleAt(int64_t end) {
-    seasonEnd_.Set(std::max(end + kAfterTheEnd, Now() + static_cast<int64_t>(kListIsOld)), [this] {
+    seasonEnd_.Set(std::max(end + kAfterTheEnd, Deadline::Now() + static_cast<int64_t>(kListIsOld)), [this] {
         EnterSeason([] { EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh); });
     });
 }

@@ -16,10 +16,6 @@ namespace {
 
 constexpr int64_t kHour = 3600;
 
-int64_t Now() {
-    return Deadline::Now(Deadline::By::Server);
-}
-
 bool IsSoldOut(const PurchaseItem& good, const HunterShopGiftShelf& row) {
     return good.m_data->BuyNum > 0 && row.SoldCount >= good.m_data->BuyNum;
 }
@@ -46,13 +42,13 @@ void GiftShelves::TakeUp(PurchaseItem& good) {
     good.ShelfState = row ? UnSheif : Lock;
     if (!row || row->isShelf != HunterShopGiftShelf::KEY_Shelf) return;
     Stand(good, row->UnShelfTime);
-    const bool isOver = row->UnShelfTime > 0 && row->UnShelfTime <= Now();
+    const bool isOver = row->UnShelfTime > 0 && row->UnShelfTime <= Deadline::Now();
     if (isOver || IsSoldOut(good, *row)) UnshelfPackage(good);
 }
 
 void GiftShelves::Update() {
     const int ground = HunterPlayer::hunterPlayer->CurLockChapter;
-    const int64_t now = Now();
+    const int64_t now = Deadline::Now();
     std::vector<std::shared_ptr<HuntGiftGroup>> begun; // the latest first
     int64_t next = 0;
     for (const auto& group : Table<HuntGiftGroup>().tableList()) {
@@ -118,7 +114,7 @@ void GiftShelves::UnshelfPackage(PurchaseItem& good) {
 
 void GiftShelves::UnshelfEnded() {
     for (PurchaseItem* good : PurchaseSystem::Instance().OnShelf())
-        if (good->UnShelfTime > 0 && good->UnShelfTime <= Now()) UnshelfPackage(*good);
+        if (good->UnShelfTime > 0 && good->UnShelfTime <= Deadline::Now()) UnshelfPackage(*good);
 }
 
 void GiftShelves::CountSale(PurchaseItem& good) {

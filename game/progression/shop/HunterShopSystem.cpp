@@ -58,7 +58,7 @@ int64_t BackAfter(const std::string& refreshType) {
     if (parts.size() < 2) return 0;
     const int kind = Util::ToInt(parts[0]);
     const float hours = Util::ToFloat(parts[1]);
-    if (kind == 1) return Deadline::Now(Deadline::By::Server) + static_cast<int64_t>(hours * 3600);
+    if (kind == 1) return Deadline::Now() + static_cast<int64_t>(hours * 3600);
     if (kind == 2)
         return static_cast<int64_t>(TimeUtil::GetTodayNoon(static_cast<int>(hours)).LocalToUtc().ToUnix());
     return 0;
@@ -113,7 +113,7 @@ int64_t HunterShopSystem::OfferBackAt(PurchaseItemType kind, int slot) {
     const auto row = SlotRow(slot);
     if (!offers || !row) return 0;
     const int64_t backAt = (*row).*offers->backAt;
-    if (backAt <= Deadline::Now(Deadline::By::Server)) return 0;
+    if (backAt <= Deadline::Now()) return 0;
     // It was taken while the device's clock was ahead, and not only by the minutes that most are wrong.
     constexpr int64_t kHour = 3600;
     return backAt > LatestBack(kind) + kHour ? 0 : backAt;

@@ -64,7 +64,7 @@ HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerT
     server.GetNetTime({}, [this](const std::string&) {
         constexpr int64_t kPatience = 15; // seconds; it is asked five times
         if (HUtils::isNetworking())
-            day_.Set(Deadline::Now(Deadline::By::Server) + kPatience, [this] { CheckTaskRefresh(); });
+            day_.Set(Deadline::Now() + kPatience, [this] { CheckTaskRefresh(); });
         else
             CheckTaskRefresh();
     });
@@ -167,15 +167,15 @@ bool HunterTaskSystem::GetTaskAward(int taskID) {
 // ---- A new day ----
 
 int64_t HunterTaskSystem::SecondsToNextDay() const {
-    return TaskRules::NextDay(TimeUtil::GetServerTimeNow()) - Deadline::Now(Deadline::By::Server);
+    return TaskRules::NextDay(TimeUtil::GetServerTimeNow()) - Deadline::Now();
 }
 int64_t HunterTaskSystem::SecondsToNextWeek() const {
-    return TaskRules::NextWeek(TimeUtil::GetServerTimeNow()) - Deadline::Now(Deadline::By::Server);
+    return TaskRules::NextWeek(TimeUtil::GetServerTimeNow()) - Deadline::Now();
 }
 
 void HunterTaskSystem::CheckTaskRefresh() {
     auto player = Table<HunterPlayerData>().Where();
-    const int64_t now = Deadline::Now(Deadline::By::Server);
+    const int64_t now = Deadline::Now();
     const DateTime local = TimeUtil::GetServerTimeNow();
     const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
     const int64_t daily = player->HunterDailyTaskRefreshTime, weekly = player->HunterWeekTaskRefreshTime;

@@ -92,8 +92,9 @@ float ByClass(const HunterBulletInfo* kind) {
     return static_cast<float>(kind->hunterBullet->bulletClass);
 }
 // The keys of the two heads, in the order of their lists.
-const Key kFirst[] = {ByClass, [](const HunterBulletInfo* kind) { return static_cast<float>(Stock(kind)); }};
-const Key kThen[] = {
+const Key kFirstKeys[] = {ByClass,
+                          [](const HunterBulletInfo* kind) { return static_cast<float>(Stock(kind)); }};
+const Key kThenKeys[] = {
     [](const HunterBulletInfo* kind) { return static_cast<float>(kind->hunterBullet->bulletNum); },
     [](const HunterBulletInfo* kind) { return kind->hunterBullet->DamageBonus; },
     [](const HunterBulletInfo* kind) { return kind->hunterBullet->killBonus; },
@@ -134,12 +135,12 @@ void BuyingHunterBulletsUI::Arrange(const Sorting& sorting) {
     } else {
         std::vector<Key> keys, others;
         if (sorting.last != Sorting::None) keys.push_back(ByEquipped);
-        if (sorting.first >= 0) keys.push_back(kFirst[sorting.first]);
-        if (sorting.then >= 0) keys.push_back(kThen[sorting.then]);
+        if (sorting.first >= 0) keys.push_back(kFirstKeys[sorting.first]);
+        if (sorting.then >= 0) keys.push_back(kThenKeys[sorting.then]);
         if (sorting.last == Sorting::KeyOn) {
             const bool byBonus = sorting.first < 0 && (sorting.then == 1 || sorting.then == 2);
             if (byBonus) keys.push_back(ByClass); // where it is the same
-            if (sorting.wasThen) others.push_back(kThen[sorting.then]);
+            if (sorting.wasThen) others.push_back(kThenKeys[sorting.then]);
             others.push_back(ByClass);
         }
         SortBy(order, keys);

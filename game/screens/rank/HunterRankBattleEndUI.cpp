@@ -45,10 +45,9 @@ class HunterRankBattleEndUI : public UIViewBase {
         if (const int* before = args.Get<int>(1)) Climb(InfiniteList, places, *before);
 
         TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
-        Countdown::Show(TimeText, Deadline::Now(Deadline::By::Server) + Ranks().SecondsToSeasonEnd(),
-                        Deadline::By::Server, [](int64_t left) {
-                            return TimeUtil::ToTimeFormat(static_cast<double>(left), "hunt_187");
-                        });
+        Countdown::Show(
+            TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
+            [](int64_t left) { return TimeUtil::ToTimeFormat(static_cast<double>(left), "hunt_187"); });
     }
 
     void OnCloseComplete() override {

@@ -82,8 +82,8 @@ class HunterRankUI : public UIViewBase {
     void SetTime() {
         TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
         constexpr int64_t kLastMinutes = 600;           // no hunt starts any more
-        Countdown::Show(TimeText, Deadline::Now(Deadline::By::Server) + Ranks().SecondsToSeasonEnd(),
-                        Deadline::By::Server, [](int64_t left) {
+        Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
+                        [](int64_t left) {
                             return TimeUtil::ToTimeFormat(static_cast<double>(left),
                                                           left > kLastMinutes ? "hunt_187" : "hunt_223");
                         });

@@ -107,13 +107,12 @@ class TaskTab : public engine::Component {
     }
     void Count(int64_t seconds) {
         for (const Ref<Text>& text : Time)
-            Countdown::Show(text, Deadline::Now(Deadline::By::Server) + seconds, Deadline::By::Server,
-                            [](int64_t left) {
-                                constexpr int64_t kDay = 86400;
-                                const auto exact = static_cast<double>(left);
-                                return left < kDay ? TimeUtil::GetRefreshTime(exact)
-                                                   : TimeUtil::ToTimeFormat(exact, "hunt_224");
-                            });
+            Countdown::Show(text, Deadline::Now() + seconds, Deadline::By::Server, [](int64_t left) {
+                constexpr int64_t kDay = 86400;
+                const auto exact = static_cast<double>(left);
+                return left < kDay ? TimeUtil::GetRefreshTime(exact)
+                                   : TimeUtil::ToTimeFormat(exact, "hunt_224");
+            });
     }
     REFLECT(TaskTab, engine::Component, On, RedDotTips, RedDotTipsText, Time)
 };

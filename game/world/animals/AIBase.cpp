@@ -25,7 +25,7 @@
 
 namespace game {
 
-[[maybe_unused]] static const bool known = AIKinds::Add<NoneAI>("NoneAI");
+[[maybe_unused]] static const bool knowsAIBase = AIKinds::Add<NoneAI>("NoneAI");
 
 std::string AIBase::Label() const {
     return "animal " + std::to_string(ID()) + " on " + CurPath;

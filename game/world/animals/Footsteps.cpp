@@ -19,7 +19,7 @@ REGISTER_COMPONENT(Footsteps)
 
 namespace {
 constexpr float kSlowest = 0.1f;                // metres a second: slower ones stand
-constexpr float kLeastLift = 0.015f;            // metres
+constexpr float kLeastSwing = 0.015f;           // metres
 constexpr float kHeardUpTo[] = {110, 210, 330}; // metres, by tread
 constexpr int kTakes = 2;                       // of each sound
 constexpr double kTogether = 0.07;              // seconds: feet that land so are one sound
@@ -42,7 +42,7 @@ void Footsteps::OnLateUpdate() {
         Swing& swing = swings_[i];
         const float height = transform->InverseTransformPoint(feet[i]->Position()).y;
         swing.lowest = std::min(swing.lowest, height);
-        if (!swing.up && height > std::max(swing.lowest + kLeastLift, swing.last)) {
+        if (!swing.up && height > std::max(swing.lowest + kLeastSwing, swing.last)) {
             swing.up = true;
             swing.highest = height;
         }

@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-SqlService<ModePassData>& Rows() {
+SqlService<ModePassData>& PassRows() {
     return Table<ModePassData>();
 }
 
@@ -38,7 +38,7 @@ PlayMode::PlayMode(Chapter& theChapter, ModeType theType,
     for (const auto& row : rows)
         missionList.push_back(
             std::make_unique<Mission>(*this, row, static_cast<int>(missionList.size()) + 1));
-    if (auto passed = Rows().Where(IsOf(*this))) levelPassTimes = passed->passTimes;
+    if (auto passed = PassRows().Where(IsOf(*this))) levelPassTimes = passed->passTimes;
 }
 
 void PlayMode::InitPlayerMode(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {
@@ -59,12 +59,12 @@ int PlayMode::GetCompleteMissionCount() const {
 
 void PlayMode::SaveModeMissionPassedTime() {
     ++levelPassTimes;
-    if (Rows().Where(IsOf(*this))) return Rows().Update(IsOf(*this), "passTimes", levelPassTimes);
+    if (PassRows().Where(IsOf(*this))) return PassRows().Update(IsOf(*this), "passTimes", levelPassTimes);
     ModePassData row;
     row.chapterID = chapter.chapterID;
     row.modeType = static_cast<int>(type);
     row.passTimes = levelPassTimes;
-    Rows().Insert(row);
+    PassRows().Insert(row);
 }
 
 // ---- The weapon gate ----

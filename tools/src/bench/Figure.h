@@ -23,4 +23,4 @@ struct Figure {
     static void FIGURE_JOIN(Measure, LINE)(benchmark::State & state);                                        \
     static const Figure FIGURE_JOIN(figure, LINE)(NAME, BUDGET, &FIGURE_JOIN(Measure, LINE));                \
     static void FIGURE_JOIN(Measure, LINE)(benchmark::State & state)
-#define FIGURE(NAME, BUDGET) FIGURE_NAMED(NAME, BUDGET, __LINE__)
+#define FIGURE(NAME, BUDGET) FIGURE_NAMED(NAME, BUDGET, __COUNTER__)

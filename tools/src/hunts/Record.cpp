@@ -21,10 +21,10 @@ using namespace game;
 
 namespace {
 
-struct Rifle {
+struct Owned {
     int id, level;
 };
-constexpr Rifle kRifles[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
+constexpr Owned kCollection[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
 // Which of them hunters carry on each ground: the clumsy, the middling and the good. A match is played with
 // one rifle, so each of them needs turns enough to go together.
 constexpr int kCarried[][3] = {{0, 1, 2}, {0, 2, 3}, {1, 3, 4}};
@@ -42,7 +42,7 @@ Plan PlanOf(int ground, int mission, int hunt, int hunts) {
             .hunter = static_cast<HunterKind>(hunt % 5),
             .skill = skill,
             .liftsWithin = kLiftsWithin,
-            .rifle = kRifles[kCarried[ground - 1][grade]].id};
+            .rifle = kCollection[kCarried[ground - 1][grade]].id};
 }
 
 constexpr int kSimilar = 12; // points apart
@@ -73,7 +73,7 @@ std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, int gr
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
     for (BattleRecoderInfo& turn : turns)
         for (size_t grade = 0; grade < std::size(kKept); ++grade)
-            if (kRifles[kCarried[ground - 1][grade]].id == turn.WeaponID) {
+            if (kCollection[kCarried[ground - 1][grade]].id == turn.WeaponID) {
                 alike[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
                 break;
             }
@@ -95,7 +95,7 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 
 void RecordPlays(int only, int hunts, uint64_t seed) {
     Trips trips(seed);
-    for (const Rifle& rifle : kRifles) trips.GrantRifle(rifle.id, rifle.level);
+    for (const Owned& rifle : kCollection) trips.GrantRifle(rifle.id, rifle.level);
     for (const auto& ground : std::vector(Table<HuntingGround>().tableList()))
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
             const int mission = Util::ToInt(level);

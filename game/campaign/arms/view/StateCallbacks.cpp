@@ -102,7 +102,7 @@ class Hidder_fire_reload_4 : public StateBehaviour { // the next bolt comes from
     }
 };
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsStateCallbacks =
     StateBehaviours::Add<OnPlayerAnimatorComplete>("OnPlayerAnimatorComplete") &&
     StateBehaviours::Add<StateBehaviour>("OnWeaponAnimatorComplete") &&
     StateBehaviours::Add<OnPlayIdleAnim>("OnPlayIdleAnim") &&

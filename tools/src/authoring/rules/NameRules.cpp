@@ -6,50 +6,50 @@ namespace game {
 namespace {
 
 template <class T>
-void Texts(TableReview& review, const char* column, SqlText T::* text) {
+void NamedTexts(TableReview& review, const char* column, SqlText T::* text) {
     for (const T& row : review.All<T>()) review.Text(row, column, row.*text);
 }
 
 template <class T>
-void Pictures(TableReview& review, const char* column, SqlText T::* name, const std::string& folder) {
+void NamedPictures(TableReview& review, const char* column, SqlText T::* name, const std::string& folder) {
     for (const T& row : review.All<T>()) review.Picture(row, column, folder, row.*name);
 }
 
 } // namespace
 
 void ReviewTexts(TableReview& review) {
-    Texts(review, "name", &WeaponData::name);
-    Texts(review, "Name", &HuntingPrey::Name);
-    Texts(review, "missionName", &MissionData::missionName);
-    Texts(review, "Name", &HuntingGround::Name);
-    Texts(review, "GroundName", &HuntingGround::GroundName);
-    Texts(review, "name", &ChapterData::name);
-    Texts(review, "BulletName", &HunterBullet::BulletName);
-    Texts(review, "name", &HuntingChest::name);
-    Texts(review, "name", &HunterRank::name);
-    Texts(review, "TaskName", &HunterTask::TaskName);
-    Texts(review, "TaskDes", &HunterTask::TaskDes);
-    Texts(review, "nameIndex", &PurchaseItemData::nameIndex);
-    Texts(review, "nameIndex", &HunterShop::nameIndex);
-    Texts(review, "name", &KillWayData::name);
+    NamedTexts(review, "name", &WeaponData::name);
+    NamedTexts(review, "Name", &HuntingPrey::Name);
+    NamedTexts(review, "missionName", &MissionData::missionName);
+    NamedTexts(review, "Name", &HuntingGround::Name);
+    NamedTexts(review, "GroundName", &HuntingGround::GroundName);
+    NamedTexts(review, "name", &ChapterData::name);
+    NamedTexts(review, "BulletName", &HunterBullet::BulletName);
+    NamedTexts(review, "name", &HuntingChest::name);
+    NamedTexts(review, "name", &HunterRank::name);
+    NamedTexts(review, "TaskName", &HunterTask::TaskName);
+    NamedTexts(review, "TaskDes", &HunterTask::TaskDes);
+    NamedTexts(review, "nameIndex", &PurchaseItemData::nameIndex);
+    NamedTexts(review, "nameIndex", &HunterShop::nameIndex);
+    NamedTexts(review, "name", &KillWayData::name);
     for (const auto& weapon : review.All<WeaponData>())
         if (!weapon.des.empty()) review.Text(weapon, "des", weapon.des);
 }
 
 void ReviewPictures(TableReview& review) {
     const std::string hunt = "UI/NewHuntUI/";
-    Pictures(review, "Pic", &HuntingGround::Pic, hunt + "HunterGround");
-    Pictures(review, "PreyPic", &HuntingGround::PreyPic, hunt + "HunterGround");
-    Pictures(review, "Pic", &HuntingPrey::Pic, hunt + "PreyIcon");
-    Pictures(review, "EscapePic", &HuntingPrey::EscapePic, hunt + "PreyIcon");
-    Pictures(review, "icon", &HunterBullet::icon, hunt + "HunterBullet");
-    Pictures(review, "bulletBox", &HunterBullet::bulletBox, hunt + "HunterBulletBox");
-    Pictures(review, "icon", &HuntingChest::icon, hunt + "HunterChestIcon");
-    Pictures(review, "icon", &HunterRank::icon, hunt + "HunterRank");
-    Pictures(review, "logo", &HunterRank::logo, hunt + "HunterRank");
-    Pictures(review, "icon", &HunterTask::icon, hunt + "HunterTaskUI");
-    Pictures(review, "icon", &PurchaseItemData::icon, "UI/Gift");
-    Pictures(review, "icon", &PortraitData::icon, "UI/Jibie");
+    NamedPictures(review, "Pic", &HuntingGround::Pic, hunt + "HunterGround");
+    NamedPictures(review, "PreyPic", &HuntingGround::PreyPic, hunt + "HunterGround");
+    NamedPictures(review, "Pic", &HuntingPrey::Pic, hunt + "PreyIcon");
+    NamedPictures(review, "EscapePic", &HuntingPrey::EscapePic, hunt + "PreyIcon");
+    NamedPictures(review, "icon", &HunterBullet::icon, hunt + "HunterBullet");
+    NamedPictures(review, "bulletBox", &HunterBullet::bulletBox, hunt + "HunterBulletBox");
+    NamedPictures(review, "icon", &HuntingChest::icon, hunt + "HunterChestIcon");
+    NamedPictures(review, "icon", &HunterRank::icon, hunt + "HunterRank");
+    NamedPictures(review, "logo", &HunterRank::logo, hunt + "HunterRank");
+    NamedPictures(review, "icon", &HunterTask::icon, hunt + "HunterTaskUI");
+    NamedPictures(review, "icon", &PurchaseItemData::icon, "UI/Gift");
+    NamedPictures(review, "icon", &PortraitData::icon, "UI/Jibie");
     for (const auto& good : review.All<PurchaseItemData>())
         if (!good.pic.empty()) review.Picture(good, "pic", hunt + "HunterShop", good.pic);
     for (const auto& rifle : review.All<HunterWeaponData>())

@@ -151,7 +151,7 @@ Routine Keys(Program&, const Script::Step&) {
     co_return;
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsArms =
     Script::Register("gun", 1, TakeGun) && Script::Register("hold", 1, Hold) &&
     Script::Register("fire", 1, Fire) && Script::Register("last-shot", Script::kAlone, LastShot) &&
     Script::Register("arrive", 0, Enter) && Script::Register("drone", Script::kAlone, Drone) &&

@@ -33,7 +33,7 @@ Routine Shoot(Program&, const Script::Step& step) {
     co_await FireAt(step, can ? Ref(can->transform) : nullptr);
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsBattle =
     Script::Register("battle", 1, Battle) && Script::Register("shoot-can", Script::kAlone, Shoot);
 
 } // namespace

@@ -18,7 +18,7 @@ Routine Call(Program&, const Script::Step& step) {
     co_await Script::Patiently(step, [] { return RealGame::IsAtRest() ? "" : "it goes on and on"; });
 }
 
-[[maybe_unused]] const bool known = Script::Register("call", 0, Call);
+[[maybe_unused]] const bool knowsCall = Script::Register("call", 0, Call);
 
 } // namespace
 } // namespace proving

@@ -44,7 +44,7 @@ Routine Effect(Program&, const Script::Step& step) {
     effects.Play(wanted->second.first, wanted->second.second, eye->object->GetOrAdd<GameCamera>());
 }
 
-[[maybe_unused]] const bool known = Script::Register("effect", 0, Effect);
+[[maybe_unused]] const bool knowsEffects = Script::Register("effect", 0, Effect);
 
 } // namespace
 

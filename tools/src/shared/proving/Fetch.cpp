@@ -55,7 +55,7 @@ Routine Update(Program&, const Script::Step& step) {
     if (!fault.empty()) throw ScriptError(step.where + ": " + fault);
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsFetch =
     Script::Register("fetch", 0, Fetch) && Script::Register("update", Script::kAlone, Update);
 
 } // namespace

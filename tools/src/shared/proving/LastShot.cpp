@@ -80,7 +80,7 @@ class Remotekill : public KillWayBase {
     }
 };
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsLastShot =
     TaskKinds::Add<KillKeyAI>("KillKeyAI") && TaskKinds::Add<HeadKillSomeBody>("HeadKillSomeBody") &&
     KillWays::Add<ThroughHead>("ThroughHead") && KillWays::Add<Remotekill>("Remotekill");
 

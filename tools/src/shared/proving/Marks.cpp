@@ -59,7 +59,7 @@ Routine Measure(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsMarks =
     Script::Register("mark", Script::kAlone, Mark) && Script::Register("ruler", 2, Measure);
 
 } // namespace

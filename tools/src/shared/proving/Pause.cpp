@@ -30,7 +30,7 @@ Routine Restart(Program&, const Script::Step& step) {
     });
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsPause =
     Script::Register("rest", 1, Rest) && Script::Register("restart", Script::kAlone, Restart);
 
 } // namespace

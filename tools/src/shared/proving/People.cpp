@@ -138,7 +138,7 @@ Routine Fire(Program&, const Script::Step& step) {
     co_await FireAt(step, target);
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsPeople =
     TaskKinds::Add<KeyAIFleeSuccess>("KeyAIFleeSuccess") &&
     TaskKinds::Add<DontKillAnyone>("DontKillAnyone") && TaskKinds::Add<KillAllEnemy>("KillAllEnemy") &&
     TaskKinds::Add<PlayerDead>("PlayerDead") && PointEvents::Add<TriggerDieWay>("TriggerDieWay") &&

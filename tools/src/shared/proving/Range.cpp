@@ -51,7 +51,7 @@ class SmashNSceneProp : public GameTaskItem {
     std::vector<Ref<Can>> cans_;
 };
 
-[[maybe_unused]] const bool known = TaskKinds::Add<SmashNSceneProp>("SmashNSceneProp");
+[[maybe_unused]] const bool knowsRange = TaskKinds::Add<SmashNSceneProp>("SmashNSceneProp");
 
 } // namespace
 

@@ -38,7 +38,7 @@ Routine Turn(Program&, const Script::Step& step) {
     co_return;
 }
 
-[[maybe_unused]] const bool known =
+[[maybe_unused]] const bool knowsScenery =
     Script::Register("cut-scene", 1, Watch) && Script::Register("weather", 0, Turn);
 
 } // namespace

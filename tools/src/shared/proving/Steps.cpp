@@ -76,9 +76,9 @@ Routine Orders(Program&, const Script::Step& step) {
     });
 }
 
-[[maybe_unused]] const bool known = Script::Register("duel", Script::kAlone, Duel) &&
-                                    Script::Register("ground", 1, OnGround) &&
-                                    Script::Register("orders", Script::kAlone, Orders);
+[[maybe_unused]] const bool knowsSteps = Script::Register("duel", Script::kAlone, Duel) &&
+                                         Script::Register("ground", 1, OnGround) &&
+                                         Script::Register("orders", Script::kAlone, Orders);
 
 } // namespace
 

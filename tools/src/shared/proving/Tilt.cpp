@@ -16,7 +16,7 @@ Routine Tilt(Program&, const Script::Step& step) {
     Motion::Feed(Vector3(0));
 }
 
-[[maybe_unused]] const bool known = Script::Register("tilt", 2, Tilt);
+[[maybe_unused]] const bool knowsTilt = Script::Register("tilt", 2, Tilt);
 
 } // namespace
 

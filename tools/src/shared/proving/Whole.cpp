@@ -105,7 +105,7 @@ Routine Whole(Program&, const Script::Step& step) {
     }
 }
 
-[[maybe_unused]] const bool known = Script::Register("mission", 1, Whole);
+[[maybe_unused]] const bool knowsWhole = Script::Register("mission", 1, Whole);
 
 } // namespace
 

@@ -94,7 +94,7 @@ Routine Open(Program&, const Script::Step& step) {
     });
 }
 
-[[maybe_unused]] const bool known = Script::Register("open", 0, Open);
+[[maybe_unused]] const bool knowsWindows = Script::Register("open", 0, Open);
 
 } // namespace
 } // namespace proving
