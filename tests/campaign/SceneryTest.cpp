@@ -58,6 +58,17 @@ TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
     EXPECT_EQ(finished, 1);
 }
 
+TEST_F(Scenery, ASceneThatFollowsAnotherAtOnceCanBeSkippedToo) {
+    game.Play("battle 1");
+    Ref<AnimatorObject> next;
+    CutScene::Play("JX_Enter_0000", [&next] { next = CutScene::Play("JX_Enter_0000"); });
+    game.Play("wait 0.5\ntap skipBtn\nwait 0.5");
+    ASSERT_TRUE(next);
+    game.Play("tap skipBtn\nwait 0.5");
+    EXPECT_FALSE(next);
+    EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
+}
+
 TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
     const CultivateSystem& owned = CultivateSystem::Instance();
     owned.weaponSystem->currentEquipKnife =

@@ -12,10 +12,11 @@ namespace game {
 REGISTER_COMPONENT(UISkip)
 
 // It is looked at from here, because the scene may end in any way, even before the window has come.
-static Routine CloseAfter(Ref<AnimatorObject> scene) {
+Routine UISkip::CloseAfter(Ref<AnimatorObject> scene) {
     while (scene && !scene->isDone) co_await NextFrame();
     UIController& windows = UIController::Instance();
     co_await Until([&windows] { return !windows.IsSwitching(); });
+    if (latest_ && !latest_->isDone) co_return; // it is the next scene's by now
     const auto& open = windows.winList();
     if (std::ranges::find(open, windows.Get(WinName::UISkip)) != open.end())
         windows.CloseWin(WinName::UISkip);
@@ -23,6 +24,7 @@ static Routine CloseAfter(Ref<AnimatorObject> scene) {
 
 void UISkip::OpenFor(Ref<AnimatorObject> scene) {
     UIController::Instance().PopupWin(WinName::UISkip);
+    latest_ = scene;
     StartOnRoot(CloseAfter(scene));
 }
 

@@ -18,6 +18,10 @@ class UISkip : public UIViewBase {
     void OnPhysicalBack() override { OnClickSkip(); }
 
     REFLECT(UISkip, UIViewBase, skipBtn)
+
+  private:
+    static Routine CloseAfter(Ref<AnimatorObject> scene);
+    static inline Ref<AnimatorObject> latest_;
 };
 
 } // namespace game
