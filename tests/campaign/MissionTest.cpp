@@ -18,6 +18,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/Grouped.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/levels/older/GameLevelInfo.h"
@@ -106,6 +107,18 @@ TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
     EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 2u);
     game.Play("shoot-can");
     ASSERT_TRUE(GoesOnTo("watch"));
+}
+
+TEST_F(MissionTest, WhoLeavesJustAfterHisVictoryIsPaidAndSeesTheMainScreen) {
+    const int64_t gold = PlayerOtherModes::Instance().gold.OwnCount();
+    game.Play("battle 4");
+    battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
+    battle.GetCtrl<BattleTaskCtrl>()->NextNode();
+    game.Play("wait 0.5"); // the node ends a second after its last task
+    battle.ExitBattle(OutGameStation::Break);
+    ASSERT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
+    EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), gold + 5);
+    EXPECT_FALSE(UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable());
 }
 
 TEST_F(MissionTest, WhoIsLateForHisNodeStaysAway) {

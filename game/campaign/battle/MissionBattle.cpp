@@ -148,6 +148,7 @@ Routine MissionBattle::End(bool isWon) {
     TellAll(&IBattleCtrl::OnTaskResult, isWon);
     if (isWon) Reward();
     EventCenter::Dispatch(ConstKey::Event_BattleResult, isWon, static_cast<int>(level_->ID));
+    if (isLeaving_) co_return; // he has broken off, but is paid what he has won
     if (isWon) co_await ShowResult(mission_ && mission_->modeType == ModeType::Main);
     GetCtrl<Roster>()->FreezeAllAIPuppet();
     ExitBattle(isWon ? OutGameStation::Win : OutGameStation::Fail);
