@@ -192,13 +192,17 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
     EXPECT_EQ(scares, 1) << "the wail lasts on, but is no news";
 }
 
-TEST_F(PeopleTest, StandStillWithoutLand) {
+TEST_F(PeopleTest, StandStillWhereTheyCantWalk) {
     GameData::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_-10"};
-    auto person = Send(entry);
+    auto withoutLand = Send(entry), withoutAgent = Send(entry);
     NavAgent::land = nullptr;
+    withoutAgent->Ctrl()->MoveCtrl->RemoveNavMesh();
     Run(3);
-    EXPECT_LT(glm::length(Place(*person)), 0.01f);
+    for (const auto& person : {withoutLand, withoutAgent}) {
+        EXPECT_LT(glm::length(Place(*person)), 0.01f);
+        EXPECT_EQ(Doing(*person), "Base.Idle.Idle_Stand");
+    }
 }
 
 TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {

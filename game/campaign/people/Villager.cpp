@@ -108,6 +108,7 @@ Routine Villager::Live() {
 
 // There, or as far as nothing keeps him.
 Routine Villager::WalkTo(Vector3 place, std::string clip, float speed) {
+    if (!Ctrl()->MoveCtrl->navMeshAgent) co_return;
     Ctrl()->MoveCtrl->MoveTo(place, 0.2f);
     Ctrl()->AnimCtrl->SetSpeed(speed / (clip == "Walk" ? kWalk : 3.2f)); // so that his feet don't slide
     while (!isDead() && Ctrl() && Ctrl()->MoveCtrl) {
