@@ -65,6 +65,9 @@ struct Screen {
     int width, height;
     const char* language;
 };
+void PrintTo(const Screen& screen, std::ostream* out) { // a test's name ends with it
+    *out << screen.language << "_" << screen.width << "x" << screen.height;
+}
 
 struct AnyWindow : testing::TestWithParam<Screen> {
     RealGame game{
