@@ -7,6 +7,7 @@
 #include <chrono>
 #include <map>
 
+#include "game/battle/BattleHuntController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"
@@ -46,7 +47,11 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
          return WinArgs{};
      }},
     {WinName::HudUI_Hunt_GameStartPanel, [] { return WinArgs{Row<HuntingGround>(1)}; }},
-    {WinName::HuntUI_GameTipsPanel, Nothing},
+    {WinName::HuntUI_GameTipsPanel,
+     [] {
+         Hunt().InitHuntingGround(Row<HuntingGround>(1));
+         return WinArgs{};
+     }},
     {WinName::HunterGuideStart, Nothing},
     {WinName::HunterGuideInBattle, Nothing},
     {WinName::HunterGuideBattleEnd, Nothing},
