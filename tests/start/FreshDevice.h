@@ -1,6 +1,8 @@
 // A player's device with everything that the start needs, the built-in files included.
 #pragma once
 
+#include <map>
+
 #include "tests/data/Profile.h"
 #include "tools/src/authoring/Layouts.h"
 #include "tools/src/authoring/PackTexts.h"
@@ -30,21 +32,29 @@ class FreshDevice : public Profile {
     }
 
   private:
-    // As they lie in content/: a test doesn't wait for the package to be made.
+    // Made from content/, once: a test doesn't wait for the package.
+    static const std::map<std::string, std::string>& MadeFiles() {
+        static const auto files = [] {
+            std::map<std::string, std::string> made;
+            tools::Layouts layouts(
+                [](const std::string& file) { return engine::ReadFile("content/" + file).value(); },
+                [](const std::string&) { return false; });
+            for (std::string window : {"UIRoot", "StartLoading"})
+                made["/UI/" + window + ".json"] = layouts.Template(window).dump();
+            std::vector<game::TableFault> faults;
+            for (const auto& [language, text] : game::PackTexts({"content"}, faults))
+                made["/Language/" + language + ".json"] = text;
+            return made;
+        }();
+        return files;
+    }
     void OpenBuiltIn() {
         namespace fs = std::filesystem;
         std::string builtIn = folder + "/builtin";
         fs::copy("content/builtin", builtIn,
                  fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-        tools::Layouts layouts(
-            [](const std::string& file) { return engine::ReadFile("content/" + file).value(); },
-            [](const std::string&) { return false; });
-        for (std::string window : {"UIRoot", "StartLoading"})
-            std::ofstream(builtIn + "/UI/" + window + ".json") << layouts.Template(window).dump();
         fs::create_directory(builtIn + "/Language");
-        std::vector<game::TableFault> faults;
-        for (const auto& [language, text] : game::PackTexts({"content"}, faults))
-            std::ofstream(builtIn + "/Language/" + language + ".json") << text;
+        for (const auto& [name, text] : MadeFiles()) std::ofstream(builtIn + name) << text;
         if (damagedLanguages)
             for (const auto& file : fs::directory_iterator(builtIn + "/Language"))
                 fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
