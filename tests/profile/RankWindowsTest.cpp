@@ -244,6 +244,17 @@ TEST_F(RankWindows, ANewcomerClimbsTheLadder) {
     EXPECT_EQ(Current(), WinName::HunterChestUI_OpenChest);
 }
 
+TEST_F(RankWindows, ANewcomerWhoLeftTooEarlyClimbsAtTheNextStart) {
+    Hunter().UpdateRankScore(200);
+    Ranks().CheckBattleEndRefreshRank();
+    Settle();
+    Ranks().IsNewSeason = true; // as the start finds it
+    UIController::Instance().OpenWin(WinName::HunterMainUI);
+    ASSERT_TRUE(Shows(WinName::HunterRankSeasonEndPopup));
+    EXPECT_TRUE(IsShown("/LastRankText")) << "not a season's end";
+    EXPECT_EQ(Shown("/LastRankText"), Words("hunt_199"));
+}
+
 TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAfterTheStart) {
     const auto panel = UICommpont::Instance()->HunterNetworkErrorPopup;
     auto isHeld = [&] {

@@ -133,6 +133,15 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
     EXPECT_TRUE(server.asked.empty());
 }
 
+TEST_F(RankTest, ATierThatTheStartFindsWonIsToldOnce) {
+    Again();
+    Hunter().UpdateRankScore(101); // and closed before anybody looked
+    Again();
+    EXPECT_TRUE(Ranks().IsNewSeason);
+    Ranks().FinishSeason([](int, const auto&) {});
+    EXPECT_FALSE(Ranks().NewPlayerRankIsRankUP) << "a better place isn't another tier";
+}
+
 TEST_F(RankTest, TwoDaysAmongTheBestMoveUpToo) {
     Again();
     Score(85);

@@ -239,7 +239,7 @@ void HunterRankSystem::FinishSeason(
         KeepList(HunterRankDataInfos);
     });
     CurSeasonEndState = SeasonEndState::None;
-    IsNewSeason = false;
+    IsNewSeason = NewPlayerRankIsRankUP = false;
     auto end = [=, this] {
         finishing_ = false;
         then(chest, rewards);

@@ -337,7 +337,11 @@ void HunterMainUI::CheckRank() {
     Ranks().IsNewSeason = false;
     Leaderboard list = Ranks().GetLocalSeasonData();
     if (list.empty()) return Log::Error("HunterMainUI: the season that has ended left no list");
-    UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore, {list});
+    // A newcomer has won a tier, and left before they saw it: no season ended.
+    auto tier = Row<HunterRank>(Ranks().LastSeasonEndPlayerRank);
+    const bool isLadder = tier && tier->isAlone == 1;
+    UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
+                                     isLadder ? WinArgs{true} : WinArgs{list});
 }
 
 void HunterMainUI::PushGift(int occasion) {
