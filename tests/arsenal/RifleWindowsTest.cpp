@@ -121,6 +121,7 @@ TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
     Picture("compare-ready");
     Tap("OtherUnlockBtn");
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
+    EXPECT_GT(Part("WeaponIconUnlock")->transform->LocalPosition().x, -500) << "its card stands empty";
     Picture("unlocked");
     EXPECT_EQ(Shown("WeaponName"), "Ridgeline 7");
     Tap("CloseBtn");

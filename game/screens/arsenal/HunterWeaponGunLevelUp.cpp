@@ -150,7 +150,6 @@ Routine HunterWeaponGunLevelUp::Arrive() {
     Tweens::Kill(rifle);
     if (!rack_) rack_ = rifle->AnchoredPosition();
     rifle->SetAnchoredPosition(*rack_ - Vector2(2000, 0));
-    co_await RealSeconds(0.15f);
     co_await TweenAnchoredPosition(rifle, *rack_ + Vector2(40, 0), 0.25f).Eased(Ease::OutQuad).RealTime();
     Kick(WeaponIconUnlock, *rack_, RaysUnlock);
 }
