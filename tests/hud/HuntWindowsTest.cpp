@@ -3,12 +3,14 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
+#include "engine/services/Preferences.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Settlement.h"
 #include "game/core/EventCenter.h"
 #include "game/data/Rows.h"
 #include "game/data/player/TaskTables.h"
 #include "game/hud/UIHud_Hunt.h"
+#include "game/player/Player.h"
 #include "game/resources/ResMgr.h"
 #include "tests/hud/HuntStage.h"
 
@@ -169,6 +171,23 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
         Play("tap AgainBtn");
         Wait(0.5);
         EXPECT_EQ(Shown("QipaoText"), "NO") << "nobody hunts the same match again";
+        UIController::Instance().CloseWinImmediately(WinName::HudUI);
+        UIController::Instance().Get(WinName::HudUI)->Destroy();
+        Wait(0.2);
+    }
+}
+
+TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
+    Hunter().UpdateHunterScoreTest(280); // of 470; but the third ground has been open
+    for (const char* way : {"(not shown)", "158 points to go"}) {
+        auto hud = Hud();
+        SettleMatch({Round()});
+        hud->ShowBattleEndPanel({Round()}, [] {});
+        hud->BattleEndPanel->Close();
+        Wait(3);
+        Picture("settlement-next");
+        EXPECT_EQ(Shown("NextScore"), way);
+        engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
         UIController::Instance().Get(WinName::HudUI)->Destroy();
         Wait(0.2);

@@ -102,14 +102,16 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     Slider->SetValue(static_cast<float>(before));
     TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();
 
+    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     const HuntingGround* next = nullptr;
     for (const auto& other : HunterMissionController::Instance().HunterMission)
-        if (!next && other->UnlockScore > HunterPlayer::hunterPlayer->HunterScore) next = other.get();
+        if (!next && !hunter.IsGroundOpen(*other)) next = other.get();
     Next->SetActive(next);
     AllOpen->SetActive(!next);
     if (!next) return;
     NextName->text = FormatText(Words("hud_next_ground"), Words(next->Name));
-    NextScore->text = FormatText(Words("hud_opens_at"), next->UnlockScore);
+    // Of all grounds together: beside this one's bar the whole sum would be taken for its end.
+    NextScore->text = FormatText(Words("hunt_120"), next->UnlockScore - hunter.HunterScore, 0);
 }
 
 void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
