@@ -94,7 +94,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     Main();
     Picture("main-largest");
     EXPECT_TRUE(Seen("HunterMainUI/Guide"));
-    Hunter().UpdateHunterScoreTest(0);
+    Hunter().UpdateHunterScoreTest(20);
     for (const auto& ground : HunterMissionController::Instance().HunterMission)
         engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID +
                                      std::to_string(ground->ID));
@@ -104,7 +104,8 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     Picture("main-locked");
     EXPECT_TRUE(Seen("startBtn_UnLock"));
     EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "it points only once";
-    EXPECT_EQ(Shown("descText"), std::to_string(Row<HuntingGround>(2)->UnlockScore) + " points to go");
+    EXPECT_EQ(Shown("UnlockScore"), "20/470") << "the ground behind";
+    EXPECT_EQ(Shown("descText"), "70 points to go");
 }
 
 // What the player has seen of a new ground, they aren't shown again; and it stays open.

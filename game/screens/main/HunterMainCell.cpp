@@ -78,7 +78,9 @@ void HunterMainCell::ShowItem(int place) {
     LockSign->SetActive(true);
     Unlock_Effect->SetActive(false);
     NewGround->SetActive(false);
-    UnlockScore->text = Grouped(ground->UnlockScore);
+    // The score of all grounds counts here, which no bar shows.
+    UnlockScore->text =
+        Grouped(std::min(hunter.HunterScore, ground->UnlockScore)) + "/" + Grouped(ground->UnlockScore);
 
     Name->text = LockedName->text = Words(ground->Name);
     NameNum->text = Words(ground->GroundName);
