@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/battle/BattleHuntController.h"
+#include "game/core/Grouped.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Pictures.h"
@@ -31,7 +32,7 @@ void HunterFace::ShowName(const Ref<Text>& nickname) const {
 void HunterFace::Show(const Ref<Image>& portrait, const Ref<Text>& nickname, const Ref<Text>& total) const {
     ShowHead(portrait);
     ShowName(nickname);
-    total->text = std::to_string(score);
+    total->text = Grouped(score);
 }
 
 std::string Percent(float share) {

@@ -205,6 +205,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
     Picture("list-60-end");
     ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare-large");
+    EXPECT_EQ(Shown("Damage/Left/Value"), "4,200");
     Tap("LevelUpBtnOther");
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
     Wait(5);

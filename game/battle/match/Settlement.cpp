@@ -8,6 +8,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
+#include "game/core/Grouped.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
@@ -40,7 +41,7 @@ void MoveScores(const HuntingGround& ground, int onGround, int total, bool maySt
 }
 
 std::string Plus(int value) {
-    return "+" + std::to_string(value);
+    return "+" + Grouped(value);
 }
 
 // The text of what the player's score changed by.

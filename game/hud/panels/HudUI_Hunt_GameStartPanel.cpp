@@ -10,6 +10,7 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/config/WorldTables.h"
@@ -197,7 +198,7 @@ void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {
     WinAdd->text = "+" + std::to_string(ground_->GetScore);
     LoseDif->text = std::to_string(ground_->LoseScore);
     int score = ScoreOn(*ground_);
-    SliderNum->text = std::to_string(score) + "/" + std::to_string(ground_->MaxScore);
+    SliderNum->text = Grouped(score) + "/" + Grouped(ground_->MaxScore);
     Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground_->MaxScore));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
@@ -97,7 +98,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
     WinAdd->text = "+" + std::to_string(ground.GetScore);
     LoseDif->text = std::to_string(ground.LoseScore);
-    SliderNum->text = std::to_string(ScoreOn(ground)) + "/" + std::to_string(ground.MaxScore);
+    SliderNum->text = Grouped(ScoreOn(ground)) + "/" + Grouped(ground.MaxScore);
     Slider->maximum = static_cast<float>(ground.MaxScore);
     Slider->SetValue(static_cast<float>(before));
     TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();

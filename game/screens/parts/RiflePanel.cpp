@@ -60,7 +60,7 @@ const std::array<RifleValue, 6> kRifleValues{{
 }};
 
 std::string RifleValue::Text(float value) const {
-    return isShare ? ToText(value * 100) + "%" : ToText(value);
+    return isShare ? ToText(value * 100) + "%" : Grouped(std::lround(value));
 }
 
 std::string RifleValue::Gain(float value) const {
