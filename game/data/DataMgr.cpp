@@ -15,6 +15,7 @@
 #include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
 #include "game/data/DataFiles.h"
+#include "game/data/SavingBeside.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/data/generated/Tables.h"
 #include "game/data/player/BalanceTable.h"
@@ -240,7 +241,10 @@ void DataMgr::ReplacePlayerFile(const CloudArchive& archive) {
 void DataMgr::ClosePlayerFile() {
     try {
         if (!player_ && DataFiles::Exists(playerFile_)) player_ = OpenPlayerFile();
-        if (auto closing = std::move(player_)) closing->Run("pragma journal_mode = delete");
+        if (auto closing = std::move(player_)) {
+            closing->Run(SavingBeside::kOff);
+            closing->Run("pragma journal_mode = delete");
+        }
     } catch (const DatabaseError& error) {
         if (!error.unreadable) throw;
         DataFiles::PutAside(DataFiles::PathOf(playerFile_));

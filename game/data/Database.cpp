@@ -19,6 +19,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/data/DataEvents.h"
+#include "game/data/SavingBeside.h"
 #include "game/data/SqlText.h"
 
 namespace game {
@@ -169,14 +170,8 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         }
         Run(look);
         if (mode == Mode::Write) {
-            // A change is on the disk when its call returns, and costs one write instead of the journal's
-            // four.
-            Run("pragma journal_mode = wal");
-            Run("pragma synchronous = full");
-            // One damaged byte costs all that lies behind it in the log, so a deal, which fills three pages,
-            // goes into the file itself at once, and single changes do soon. It takes a quarter of a
-            // millisecond.
-            Run("pragma wal_autocheckpoint = 3");
+            Run("pragma journal_mode = wal"); // a change costs one write instead of the journal's four
+            Run(SavingBeside::kOff);
         }
     } catch (...) {
         Close();
@@ -190,6 +185,8 @@ Database::~Database() {
 
 void Database::Close() {
     for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    // This brings the log into the file, perhaps in the middle of a hunt.
+    if (mode_ == Mode::Write) sqlite3_exec(handle_, SavingBeside::kOff, nullptr, nullptr, nullptr);
     sqlite3_close(handle_);
 }
 

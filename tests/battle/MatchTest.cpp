@@ -30,6 +30,7 @@
 #include "game/world/SceneController.h"
 #include "game/world/animals/AIBase.h"
 #include "tests/battle/FakeHud.h"
+#include "tests/data/DiskWaits.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
@@ -166,7 +167,10 @@ TEST_F(MatchTest, IsSettledWhenItsResultOpens) {
     const int score = hunter.HunterScore;
     ChargeMatch(*ground);
     Enter(10102);
-    ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "match end after 2"; }));
+    ASSERT_TRUE(Until([] { return !FakeHud::said.empty(); }));
+    const int before = diskWaits;
+    ASSERT_TRUE(Until([] { return FakeHud::said.back() == "match end after 2"; }));
+    EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
     EXPECT_EQ(hunter.HunterCurrency, gold - ground->EntranceCost + ground->Award);
     EXPECT_EQ(hunter.HunterScore, score + ground->GetScore);
     EXPECT_GT(Hunt().GameFinaShowChestId, 0);

@@ -10,6 +10,8 @@
 
 #include "engine/base/Log.h"
 #include "game/data/DataFiles.h"
+#include "game/data/SavingBeside.h"
+#include "tests/data/DiskWaits.h"
 #include "tests/data/FullDisk.h"
 #include "tests/data/Profile.h"
 
@@ -157,15 +159,19 @@ TEST(Loss, ADamagedLogCostsTheLastChangesAndIsKept) {
         const char* what;
         int at; // none: below 0
     };
-    for (const Case& each :
-         {Case{"nothing", -1}, {"the log's head", 20}, {"a page's head", 42}, {"a page", 100}}) {
+    const Case cases[] = {{"nothing", -1}, {"the log's head", 20}, {"a page's head", 42}, {"a page", 100}};
+    for (int i = 0; i < 8; ++i) {
+        const Case& each = cases[i / 2];
+        const bool isHunt = i % 2 == 1;
+        SCOPED_TRACE(isHunt ? "in a hunt" : "elsewhere");
         Profile profile;
-        PlayAndDie(profile, [] {
+        PlayAndDie(profile, [isHunt] {
             Together([] {
                 Use("a");
                 Table<PlayerData>().Update(nullptr, "nickName", "Ida");
                 Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
             });
+            if (isHunt) new SavingBeside; // until the end
             for (int i = 1; i <= 2; ++i) Table<PlayerData>().Update(nullptr, "adsAllNum", i);
         });
         const std::string player = profile.File(DataFiles::kPlayer);
@@ -182,6 +188,19 @@ TEST(Loss, ADamagedLogCostsTheLastChangesAndIsKept) {
         EXPECT_EQ(log.Has("is damaged"), each.at >= 0) << each.what << ": " << log.Text();
         EXPECT_EQ(fs::exists(player + ".unreadable1-wal"), each.at >= 0) << each.what;
     }
+}
+
+TEST(Loss, AHuntsChangesAreOnTheDiskWhenTheGameIsClosedInIt) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    const SavingBeside hunt;
+    const int before = diskWaits;
+    Use("a");
+    EXPECT_EQ(diskWaits, before);
+    DataMgr::Instance().DisposeDB();
+    EXPECT_GE(diskWaits, before + 2) << "of the log and of the file";
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Codes(), "a ");
 }
 
 TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {

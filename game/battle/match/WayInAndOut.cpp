@@ -11,6 +11,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
+#include "game/data/SavingBeside.h"
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/light/SceneSunObjCtrl.h"
@@ -65,6 +66,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
 class EndsWithGround : public engine::Component {
   public:
     BattleControllerBase* battle = nullptr;
+    const SavingBeside saving;
     void OnDestroyed() override { battle->Clear(); }
     REFLECT(EndsWithGround, engine::Component)
 };

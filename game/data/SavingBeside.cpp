@@ -1,0 +1,60 @@
+#include "game/data/SavingBeside.h"
+
+#include <chrono>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "engine/base/Guard.h"
+#include "game/data/DataFiles.h"
+#include "game/data/DataMgr.h"
+
+namespace game {
+
+namespace {
+
+// None once it is closed.
+Database* PlayerFile() {
+    Database* file = DataMgr::Instance().GetSqlConnection(DataFiles::kPlayer);
+    return file ? file : DataMgr::Instance().GetSqlConnection(DataFiles::kLegacyPlayer);
+}
+
+void BringToDisk(int log, const std::future<void>& end) {
+    off_t there = -1;
+    do {
+        const off_t size = lseek(log, 0, SEEK_END);
+        if (size != there && fdatasync(log) == 0) there = size;
+    } while (end.wait_for(std::chrono::milliseconds(100)) == std::future_status::timeout);
+    close(log);
+}
+
+} // namespace
+
+// Without order between its writes, a log must begin in an empty file, and the database stay as it is until
+// all of the log is on the disk: then a power cut leaves the one whole, and of the other what came before.
+SavingBeside::SavingBeside() {
+    Database* file = PlayerFile();
+    if (!file) return;
+    Guarded("preparing the player's file for a hunt", nullptr, [&] {
+        const std::string path = file->Path() + "-wal";
+        file->Run("pragma wal_checkpoint(truncate)");
+        if (!DataFiles::IsEmpty(path)) return; // somebody reads it
+        const int log = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        if (log < 0) return;
+        work_ = std::async(std::launch::async, BringToDisk, log, end_.get_future());
+        file->Run("pragma wal_autocheckpoint = 0; pragma synchronous = off");
+    });
+}
+
+SavingBeside::~SavingBeside() {
+    if (!work_.valid()) return;
+    end_.set_value();
+    work_.wait();
+    if (Database* file = PlayerFile())
+        Guarded("bringing a hunt's changes into the player's file", nullptr, [&] {
+            file->Run(kOff);
+            file->Run("pragma wal_checkpoint");
+        });
+}
+
+} // namespace game
