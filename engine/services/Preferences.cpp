@@ -8,6 +8,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
 #include "engine/services/Application.h"
 
 namespace engine {
@@ -103,17 +104,33 @@ void PreferenceStore::DeleteAll() {
 
 void PreferenceStore::Changed() {
     changed_ = true;
-    if (!saving_.Pending() && Runtime::Exists()) saving_ = After(1, Clock::Real, [this] { Flush(); });
+    if (saving_.Pending() || !Runtime::Exists()) return;
+    saving_ = After(1, Clock::Real, [this] {
+        if (Time::simulated)
+            Flush(); // however slow the machine is
+        else
+            Save(std::launch::async); // a busy disk takes up to a second
+    });
+}
+
+bool PreferenceStore::IsSaved() {
+    if (writing_.valid() && !writing_.get()) changed_ = true;
+    return !changed_;
 }
 
 bool PreferenceStore::Flush() {
-    if (!changed_) return true;
+    Save(std::launch::deferred);
+    return IsSaved();
+}
+
+void PreferenceStore::Save(std::launch how) {
+    if (IsSaved()) return;
     Json all = Json::object();
     for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { all[key] = plain; }, value);
     // A text from outside may hold broken characters; they are no reason to lose the rest.
     std::string text = all.dump(1, ' ', false, Json::error_handler_t::replace);
-    changed_ = !WriteFile(file_, text + "\n", ownerOnly_);
-    return !changed_;
+    writing_ = std::async(how, WriteFile, file_, text + "\n", ownerOnly_);
+    changed_ = false;
 }
 
 namespace {

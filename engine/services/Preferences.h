@@ -3,10 +3,12 @@
 //     Preferences().SetInt("Quality", 2);
 //     ProtectedPreferences().SetText("PlayerServerToken", token);
 //
-// Changes are written a second later, with `Flush` and at the end of the run, always beside the old file and
-// then in its place. A key holds one value; reading it as another kind gives the fallback.
+// Changes are written a second later, on a thread of their own, with `Flush` and at the end of the run,
+// always beside the old file and then in its place. A key holds one value; reading it as another kind gives
+// the fallback.
 #pragma once
 
+#include <future>
 #include <map>
 #include <string>
 #include <string_view>
@@ -42,12 +44,15 @@ class PreferenceStore {
     void Read();
     void Put(std::string_view key, Value value);
     void Changed();
+    void Save(std::launch how);
+    bool IsSaved(); // waits for what is being written
 
     std::string file_;
     bool ownerOnly_;
     PreferenceStore* secrets_;
     bool changed_ = false;
     Cancellable saving_;
+    std::future<bool> writing_;
     std::map<std::string, Value, std::less<>> values_;
 };
 

@@ -12,7 +12,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
+#include "engine/frame/Time.h"
 #include "engine/services/Application.h"
+#include "tests/data/DiskWaits.h"
 
 using namespace engine;
 
@@ -53,6 +55,14 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
     Preferences().SetInt("coins", 5);
     run.Run(2);
     EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("coins"), std::string::npos);
+
+    Time::simulated = false;
+    const int before = diskWaits;
+    Preferences().SetInt("shells", 5);
+    run.Run(2);
+    EXPECT_TRUE(Preferences().Flush()); // waits, and has nothing left to write
+    EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("shells"), std::string::npos);
+    EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
 }
 
 // A file size limit is met like a full disk: in the middle of the text.
