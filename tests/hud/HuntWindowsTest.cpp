@@ -87,6 +87,10 @@ TEST_F(HuntWindows, HudThroughATurn) {
     Wait(3.5);
     Picture("hud-rival");
     EXPECT_EQ(begun, 2);
+    EXPECT_TRUE(hud->GamePanel->BlackFlyTip->ActiveSelf());
+    hud->ShowTimeEndTips("Out of bullets");
+    Wait(0.5);
+    EXPECT_FALSE(hud->GamePanel->BlackFlyTip->ActiveSelf()) << "one notice would lie on the other";
 }
 
 TEST_F(HuntWindows, ResultsToTheWayHome) {

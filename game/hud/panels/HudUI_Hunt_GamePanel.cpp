@@ -86,6 +86,7 @@ void HudUI_Hunt_GamePanel::OnTimeOut() {
 
 void HudUI_Hunt_GamePanel::ShowTimeEndTips(const std::string& text) {
     TimeEndTipsText->text = text;
+    Appear(BlackFlyTip, false); // it lies there
     Appear(TimeEndTips, true);
 }
 
