@@ -196,6 +196,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     Chat->HideBubbles();
     Chat->ChatClose();
     Appear(Chat->ChatBtn, false);
+    GamePanel->HideNotices();
     ShootMask->SetActive(true);
     BattleRoundEndPanel->InitData(animals, std::move(onClose));
 }

@@ -91,6 +91,9 @@ TEST_F(HuntWindows, HudThroughATurn) {
     hud->ShowTimeEndTips("Out of bullets");
     Wait(0.5);
     EXPECT_FALSE(hud->GamePanel->BlackFlyTip->ActiveSelf()) << "one notice would lie on the other";
+    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
+    Wait(0.5);
+    EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would begin with it";
 }
 
 TEST_F(HuntWindows, ResultsToTheWayHome) {

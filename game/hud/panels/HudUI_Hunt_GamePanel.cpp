@@ -48,7 +48,6 @@ void HudUI_Hunt_GamePanel::InitData() {
 
 void HudUI_Hunt_GamePanel::RefreshRound(bool isRobot, int roundValue) {
     ShowBullets(!isRobot);
-    Appear(TimeEndTips, false);
     TextRound->text = FormatText(Words("hunt_024"), roundValue);
     showsClock_.Stop();
     showsClock_ = StartRoutine(this, ShowClock(isRobot));
@@ -88,6 +87,11 @@ void HudUI_Hunt_GamePanel::ShowTimeEndTips(const std::string& text) {
     TimeEndTipsText->text = text;
     Appear(BlackFlyTip, false); // it lies there
     Appear(TimeEndTips, true);
+}
+
+void HudUI_Hunt_GamePanel::HideNotices() {
+    Appear(TimeEndTips, false);
+    Appear(BlackFlyTip, false);
 }
 
 void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {

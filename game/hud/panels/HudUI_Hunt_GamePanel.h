@@ -42,6 +42,7 @@ class HudUI_Hunt_GamePanel : public engine::Component {
     void AddScore(int score, bool isPlayer);
     void ShowBlackFlyTipEffect(); // for an impatient finger
     void ShowTimeEndTips(const std::string& text);
+    void HideNotices(); // or the next turn would begin with them
 
     void OnCreated() override;
     REFLECT(HudUI_Hunt_GamePanel, engine::Component, Icon1, Icon2, TextName1, TextName2, TextHuntScore3,
