@@ -126,10 +126,12 @@ TEST_F(Menu, AWonChestFliesInAndOpens) {
     Chest(0, 120101, Slots::Closed);
     engine::Preferences().SetInt("NewChestIndex", 0);
     UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore, {"BattleEndBackHunterMainUI"});
-    Wait(1.6);
+    Wait(1);
     EXPECT_TRUE(Seen("chestFlyMask"));
+    EXPECT_FALSE(Seen("UnLockEffectMask")) << "the chest would cover the new ground";
     Picture("chest-arrives");
-    Wait(1.5);
+    Wait(1.6);
+    EXPECT_TRUE(Seen("UnLockEffectMask"));
     EXPECT_FALSE(Seen("chestFlyMask"));
     EXPECT_EQ(engine::Preferences().Int("NewChestIndex"), -1);
     EXPECT_TRUE(Seen("chestSlots[0]/Chest"));

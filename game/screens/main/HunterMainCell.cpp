@@ -115,6 +115,8 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
 
 // The lock rattles and springs open. Whoever is called away meanwhile sees it the next time.
 Routine HunterMainCell::Open(int ground) {
+    const bool isChestDue = engine::Preferences().Int("NewChestIndex", -1) >= 0;
+    if (isChestDue) co_await RealSeconds(1.5f); // it swells up before the card, and falls then
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
     LockSign->SetActive(false);
