@@ -71,8 +71,9 @@ TEST_F(HuntWindows, HudThroughATurn) {
     Wait(3.5);
     EXPECT_EQ(begun, 1);
     Picture("hud-player");
-    hud->ShowShotTips({}, {.Damage = 12.5f}, E_ShootEvaluate::OnRedKill);
+    hud->ShowShotTips({}, {.Damage = 1242.4f}, E_ShootEvaluate::OnRedKill);
     Wait(0.5);
+    EXPECT_EQ(hud->ShotTipsPanel->Damage->text, "1,242");
     Picture("hud-shot");
     hud->Chat->ChatShow();
     hud->ShowTimeEndTips("Out of bullets");

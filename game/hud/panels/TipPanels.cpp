@@ -27,7 +27,7 @@ void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
 
 void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate killType) {
     for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false); // they begin anew
-    Damage->text = HitDamage->text = std::to_string(std::lrint(score.Damage));
+    Damage->text = HitDamage->text = Grouped(std::lrint(score.Damage));
     Appear(killType == E_ShootEvaluate::Hurt ? Hit : Kill, true);
     bool isPerfect = killType == E_ShootEvaluate::OnRedKill;
     if (!isPerfect && killType != E_ShootEvaluate::OnYellowKill) return;
