@@ -89,8 +89,12 @@ double Share(double part) {
     return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
 }
 
-const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Share(0.5); });
-const Figure slow("the slowest hundredth of its frames", 25, [] { return Share(0.99); });
-const Figure slowest("the slowest of all, first shot and first kill included", 50, [] { return Share(1); });
+// Before all others: a player's game opens its window once. Where there has been another, the graphics
+// library compiles in the first frame what it would else have had ready.
+#define FIRST __attribute__((init_priority(101)))
+FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Share(0.5); });
+FIRST const Figure slow("the slowest hundredth of its frames", 25, [] { return Share(0.99); });
+FIRST const Figure slowest("the slowest of all, first shot and first kill included", 50,
+                           [] { return Share(1); });
 
 } // namespace
