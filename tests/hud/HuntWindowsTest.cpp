@@ -59,6 +59,14 @@ struct HuntWindows : HuntStage {
                                     Animal("a", 123, 0, 6, E_ShootEvaluate::Hurt, {6})};
         return round;
     }
+    // After a match of one round.
+    void ShowSettlement(UIHud_Hunt& hud, const HuntRoundInfo& round, const std::string& picture) {
+        SettleMatch({round});
+        hud.ShowBattleEndPanel({round}, [] {});
+        hud.BattleEndPanel->Close();
+        Wait(3);
+        Picture(picture);
+    }
 };
 
 TEST_F(HuntWindows, HudThroughATurn) {
@@ -89,6 +97,7 @@ TEST_F(HuntWindows, HudThroughATurn) {
     Picture("hud-rival");
     EXPECT_EQ(begun, 2);
     EXPECT_TRUE(hud->GamePanel->BlackFlyTip->ActiveSelf());
+    EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf());
     hud->ShowTimeEndTips("Out of bullets");
     Wait(0.5);
     EXPECT_FALSE(hud->GamePanel->BlackFlyTip->ActiveSelf()) << "one notice would lie on the other";
@@ -169,11 +178,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
         hud->ShowBattleRoundEndPanel(round, E_Role::AI, [] {});
         Wait(2);
         Picture(std::string("round-rival-") + result);
-        SettleMatch({round});
-        hud->ShowBattleEndPanel({round}, [] {});
-        hud->BattleEndPanel->Close();
-        Wait(3);
-        Picture(std::string("settlement-") + result);
+        ShowSettlement(*hud, round, std::string("settlement-") + result);
         for (const auto& each : matches)
             EXPECT_EQ(Shown(std::get<2>(each)) != "(not shown)", std::get<2>(each) == title) << result;
         Play("tap AgainBtn");
@@ -189,11 +194,7 @@ TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
     Hunter().UpdateHunterScoreTest(280); // of 470; but the third ground has been open
     for (const char* way : {"(not shown)", "158 points to go"}) {
         auto hud = Hud();
-        SettleMatch({Round()});
-        hud->ShowBattleEndPanel({Round()}, [] {});
-        hud->BattleEndPanel->Close();
-        Wait(3);
-        Picture("settlement-next");
+        ShowSettlement(*hud, Round(), "settlement-next");
         EXPECT_EQ(Shown("NextScore"), way);
         engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
         UIController::Instance().CloseWinImmediately(WinName::HudUI);
@@ -206,11 +207,7 @@ TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
 TEST_F(HuntWindows, AWinWithoutRoomForItsChestSaysSo) {
     for (const auto& slot : Table<HunterPlayerChestData>().tableList()) slot->ChestID = 120101;
     auto hud = Hud();
-    SettleMatch({Round()});
-    hud->ShowBattleEndPanel({Round()}, [] {});
-    hud->BattleEndPanel->Close();
-    Wait(3);
-    Picture("settlement-no-room");
+    ShowSettlement(*hud, Round(), "settlement-no-room");
     EXPECT_NE(Shown("NoRoom/Full"), "(not shown)");
     EXPECT_EQ(Shown("AwardBoxName"), "(not shown)");
 }

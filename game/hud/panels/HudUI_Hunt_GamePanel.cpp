@@ -48,6 +48,7 @@ void HudUI_Hunt_GamePanel::InitData() {
 
 void HudUI_Hunt_GamePanel::RefreshRound(bool isRobot, int roundValue) {
     ShowBullets(!isRobot);
+    Appear(TimeEndTips, false);
     TextRound->text = FormatText(Words("hunt_024"), roundValue);
     showsClock_.Stop();
     showsClock_ = StartRoutine(this, ShowClock(isRobot));
