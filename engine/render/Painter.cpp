@@ -169,7 +169,9 @@ void Painter::Draw(Camera& camera) {
         Color back = camera.clear == Clear::Sky ? environment->horizon : camera.background;
         glClearColor(back.r, back.g, back.b, back.a);
         glDepthMask(GL_TRUE);
-        glClear(GL_DEPTH_BUFFER_BIT | (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
+        // Distances and stencil share their bytes: cleared alone, each of them would be masked out pixel by pixel.
+        glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
+                (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
     }
 
     DrawList list(sight);
