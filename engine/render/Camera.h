@@ -4,6 +4,7 @@
 // Screen points are pixels from the bottom left.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "engine/render/Environment.h"
@@ -35,6 +36,8 @@ class Camera : public Component {
     // Runs after this camera drew the scene, with its picture still bound: the place for windows and other
     // flat things.
     Event<Camera&> onDrawn;
+    // Whether that will hide the whole picture: then cameras below needn't draw theirs.
+    std::function<bool(const Camera&)> hidesAll;
 
     // The first active camera with this tag or, without one, the first that draws to the screen.
     static Ref<Camera> Main();

@@ -107,8 +107,14 @@ void Painter::DrawFrame() {
     std::vector<Ref<Camera>> order(cameras_.begin(), cameras_.end());
     std::stable_sort(order.begin(), order.end(),
                      [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
-    for (const Ref<Camera>& camera : order)
-        if (camera) Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
+    auto hides = [](const Ref<Camera>& camera) {
+        return !camera->target && camera->viewport == Vector4(0, 0, 1, 1) && camera->hidesAll &&
+               camera->hidesAll(*camera);
+    };
+    auto lowest = std::find_if(order.rbegin(), order.rend(), hides).base(); // behind the one that hides
+    for (auto camera = order.begin(); camera != order.end(); ++camera)
+        if (*camera && ((*camera)->target || camera + 1 >= lowest))
+            Guarded("drawing", camera->Get(), [&] { Draw(**camera); });
     std::erase_if(shadowMaps_, [&](const auto& each) { return each.second->usedInFrame < frame_ - 60; });
     display->Swap();
     shown_ = counting_;

@@ -1,5 +1,7 @@
 #include "engine/ui/CanvasCamera.h"
 
+#include <algorithm>
+
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
@@ -9,12 +11,22 @@ namespace engine {
 REGISTER_COMPONENT(CanvasCamera)
 
 void CanvasCamera::OnEnabled() {
-    if (Ref<Camera> camera = Get<Camera>()) camera->onDrawn.Add(this, &CanvasCamera::Draw);
+    if (Ref<Camera> camera = Get<Camera>()) {
+        camera->onDrawn.Add(this, &CanvasCamera::Draw);
+        camera->hidesAll = [](const Camera& over) {
+            return std::ranges::any_of(Canvas::All(), [&](Canvas* canvas) {
+                return canvas->Painter().HidesAll(*canvas, over.Size());
+            });
+        };
+    }
     Fit();
 }
 
 void CanvasCamera::OnDisabled() {
-    if (Ref<Camera> camera = Get<Camera>()) camera->onDrawn.Remove(this, &CanvasCamera::Draw);
+    if (Ref<Camera> camera = Get<Camera>()) {
+        camera->onDrawn.Remove(this, &CanvasCamera::Draw);
+        camera->hidesAll = nullptr;
+    }
 }
 
 void CanvasCamera::Fit() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include <epoxy/gl.h>
 #include <glm/geometric.hpp>
@@ -212,7 +213,7 @@ float SizeStep(const Matrix4& m) {
 CanvasPainter::CanvasPainter() = default;
 CanvasPainter::~CanvasPainter() = default;
 
-void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
+void CanvasPainter::Prepare(Canvas& canvas, Vector2 size) {
     Vector2 units = canvas.Size();
     float scale = size.x / units.x;
     if (scale != scale_ || size * 0.5f != middle_) {
@@ -222,6 +223,16 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
     }
     UiAtlas::Current().Tidy();
     Gather(canvas);
+    prepared_ = true;
+}
+
+bool CanvasPainter::HidesAll(Canvas& canvas, Vector2 size) {
+    Prepare(canvas, size);
+    return !order_.empty() && order_.front().first->hides && order_.front().second < 0;
+}
+
+void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
+    if (!std::exchange(prepared_, false)) Prepare(canvas, size);
     if (changed_) Send();
     changed_ = false;
     if (batches_.empty()) return;
@@ -234,7 +245,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
         ShaderProgram& program = Program(batch.shape >= 0, batch.effects);
         if (&program != used) {
             program.Use();
-            program.Set("half_", units * 0.5f);
+            program.Set("half_", canvas.Size() * 0.5f);
             used = &program;
         }
         int shapes = 0;

@@ -39,6 +39,8 @@ class CanvasPainter {
 
     // Into the picture that is being drawn, `size` pixels large.
     void Draw(Canvas& canvas, Vector2 size);
+    // Whether nothing below will be seen once it is drawn, in this frame.
+    bool HidesAll(Canvas& canvas, Vector2 size);
 
     struct Counts {
         int draws = 0, graphics = 0, built = 0, placed = 0; // of the last frame
@@ -51,6 +53,7 @@ class CanvasPainter {
     struct Context;
     struct Batch;
 
+    void Prepare(Canvas& canvas, Vector2 size);
     void Gather(Canvas& canvas);
     void Enter(const CanvasNode& node, Context& context);
     void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);
@@ -67,7 +70,7 @@ class CanvasPainter {
     std::vector<UiVertex> vertices_;
     std::vector<std::pair<const DrawnGraphic*, int>> order_,
         lastOrder_; // graphics with the shape that masks them
-    bool changed_ = true;
+    bool changed_ = true, prepared_ = false;
     std::unique_ptr<VertexBuffer> buffer_;
     Counts counts_;
 };
