@@ -57,6 +57,7 @@ struct CanvasPainter::Batch {
     int page = UiMesh::kAnyPage;
     int shape = -1;
     bool effects = false; // some of it has one
+    bool plain = false;   // large areas that need no picture
     Rect bounds;
     std::vector<uint32_t> indices;
     size_t first = 0;
@@ -65,6 +66,7 @@ struct CanvasPainter::Batch {
 namespace {
 
 constexpr int kMostShapes = 3;
+constexpr float kLargePlain = 300 * 300; // square units: what is smaller joins others for fewer draws
 constexpr size_t kLooksBack = 24; // batches that a graphic may join across others
 // How things look that are off: faces, and what is written on them.
 constexpr Color kOffFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
@@ -107,7 +109,11 @@ float Seen(int i, sampler2D shape) {
 #endif
 out vec4 result;
 void main() {
+#ifdef PLAIN
+    vec4 seen = vec4(1.0);
+#else
     vec4 seen = texture(picture, uv);
+#endif
 #ifdef EFFECTS
     seen.rgb *= mix(1.0, seen.a, how.y);
     seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(0.3, 0.59, 0.11))), how.x);
@@ -121,7 +127,7 @@ void main() {
 })";
 
 // What few graphics need is left out for all others: where the processor draws, every step of a pixel counts.
-ShaderProgram& Program(bool masked, bool effects) {
+ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
     static auto make = [](const char* name, const char* parts) {
         return std::make_unique<ShaderProgram>(name, kVertexShader, std::string(parts) + kFragmentShader);
     };
@@ -129,7 +135,8 @@ ShaderProgram& Program(bool masked, bool effects) {
         make("canvas", ""), make("canvas, effects", "#define EFFECTS\n"),
         make("canvas, masked", "#define MASKED\n"),
         make("canvas, masked, effects", "#define MASKED\n#define EFFECTS\n")};
-    return *programs[masked * 2 + effects];
+    static const std::unique_ptr<ShaderProgram> withoutPicture = make("canvas, plain", "#define PLAIN\n");
+    return plain ? *withoutPicture : *programs[masked * 2 + effects];
 }
 
 // What is masked or grey for the first time would be compiled then, which takes longer than a frame may. So
@@ -152,6 +159,10 @@ bool Rehearse(VertexBuffer& buffer, Texture& picture) {
                 buffer.Draw(0, 3);
             }
         }
+    ShaderProgram& plain = Program(false, false, true);
+    plain.Use();
+    plain.Set("half_", Vector2(1e9f));
+    buffer.Draw(0, 3);
     return true;
 }
 
@@ -242,7 +253,7 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
     [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, atlas.Page(0));
     const ShaderProgram* used = nullptr;
     for (const Batch& batch : batches_) {
-        ShaderProgram& program = Program(batch.shape >= 0, batch.effects);
+        ShaderProgram& program = Program(batch.shape >= 0, batch.effects, batch.plain);
         if (&program != used) {
             program.Use();
             program.Set("half_", canvas.Size() * 0.5f);
@@ -263,7 +274,8 @@ void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
         // Pictures of another kind that were left there would have the shader compiled anew.
         for (int i = shapes; shapes > 0 && i < kMostShapes; ++i)
             program.Set("shape" + std::to_string(i), atlas.Page(0), i + 1);
-        program.Set("picture", batch.texture ? *batch.texture : atlas.Page(std::max(batch.page, 0)), 0);
+        if (!batch.plain)
+            program.Set("picture", batch.texture ? *batch.texture : atlas.Page(std::max(batch.page, 0)), 0);
         buffer_->Draw(batch.first, batch.indices.size());
     }
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -546,12 +558,15 @@ void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
     size_t earliest = 0; // parts of one graphic keep their order
     for (const UiMesh::Part& part : drawn.parts) {
         if (part.indexCount == 0) continue;
+        // Where the processor draws, looking up a picture is most of a pixel's work.
+        const bool plain = part.page == UiMesh::kAnyPage && !part.texture && shape < 0 && !drawn.effects &&
+                           drawn.bounds.width * drawn.bounds.height > kLargePlain;
         Batch* fitting = nullptr;
         for (size_t i = batches_.size(); i > earliest && i + kLooksBack > batches_.size(); --i) {
             Batch& batch = batches_[i - 1];
             bool samePage =
                 batch.page == part.page || batch.page == UiMesh::kAnyPage || part.page == UiMesh::kAnyPage;
-            if (batch.texture == part.texture && samePage && batch.shape == shape) {
+            if (batch.texture == part.texture && samePage && batch.shape == shape && batch.plain == plain) {
                 fitting = &batch;
                 break;
             }
@@ -563,6 +578,7 @@ void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
             fitting->texture = part.texture;
             fitting->shape = shape;
             fitting->effects = drawn.effects;
+            fitting->plain = plain;
             fitting->bounds = drawn.bounds;
         }
         if (part.page != UiMesh::kAnyPage) fitting->page = part.page;
