@@ -164,6 +164,7 @@ void Painter::Draw(Camera& camera) {
     // What begins a picture may ask for smoother edges. What is drawn over it can't, and goes on there if it
     // needs the distances.
     int samples = std::max(camera.samples, target.Samples());
+    if (kept && !camera.samples && Hardware::This().processorDraws) samples = 1; // as for the screen
     bool whole = width == target.Width() && height == target.Height();
     if (!whole || camera.clear == Clear::Nothing) samples = target.SamplesNow();
     if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
