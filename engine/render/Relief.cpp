@@ -84,7 +84,9 @@ std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
         for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that they continue at the edges
-        return std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth, Texture::Wrap::Repeat);
+        auto made = std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth, Texture::Wrap::Repeat);
+        made->SetGrey();
+        return made;
     }();
     return relief;
 }

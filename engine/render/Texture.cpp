@@ -108,8 +108,32 @@ void Texture::Send(size_t parts) {
     if (stale_.empty() && filter_ == Filter::Smooth) SendCopies();
 }
 
+void Texture::SendGrey() {
+    unsigned name = 0;
+    glGenTextures(1, &name);
+    handle_ = name;
+    samplingStale_ = true;
+    glBindTexture(GL_TEXTURE_2D, name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    std::vector<uint8_t> reds;
+    auto send = [&](int level, const Picture& from) {
+        reds.resize(from.rgba.size() / 4);
+        for (size_t i = 0; i < reds.size(); ++i) reds[i] = from.rgba[i * 4];
+        glTexImage2D(GL_TEXTURE_2D, level, GL_R8, from.width, from.height, 0, GL_RED, GL_UNSIGNED_BYTE,
+                     reds.data());
+    };
+    send(0, image_);
+    if (filter_ == Filter::Smooth) {
+        if (copies_.empty()) MakeCopies();
+        for (int level = 1; const Picture& copy : copies_) send(level++, copy);
+        copies_ = {};
+    }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
 unsigned Texture::Handle() {
     if (!Display::Current() || image_.rgba.empty()) return 0;
+    if (grey_ && !handle_) SendGrey();
     if (!handle_) Begin();
     if (!stale_.empty()) Send(stale_.size());
     return handle_;

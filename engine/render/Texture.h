@@ -31,6 +31,9 @@ class Texture : public Asset {
     int Height() const { return height_; }
     Vector2 Size() const { return {width_, height_}; }
 
+    // Before it is first drawn: only its red is sent, in a quarter of the bytes. Nothing is written over it.
+    void SetGrey() { grey_ = true; }
+
     // The pixels as loaded or written; empty for render textures.
     const Picture& Pixels() const { return image_; }
     // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
@@ -56,7 +59,9 @@ class Texture : public Asset {
     void Begin();
     void Send(size_t parts);
     void SendCopies();
+    void SendGrey();
 
+    bool grey_ = false;
     Picture image_;
     std::vector<Picture> copies_; // until they are sent
     Filter filter_ = Filter::Linear;
