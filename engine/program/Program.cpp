@@ -89,6 +89,7 @@ double Program::PassTime() {
     // The display sets the pace. This only holds back where it doesn't, and where fewer frames are wanted
     // than it shows.
     if (int rate = Application::FrameRate(); rate > 0) SleepUntil(last_ + 0.9 / rate);
+    if (!options_.offscreen && !Display::Draws()) SleepUntil(last_ + 0.1);
     double now = Now();
     return now - std::exchange(last_, now);
 }
@@ -100,6 +101,11 @@ void Program::Take(const SDL_Event& event) {
         return display.SetFullscreen(!display.Fullscreen());
     }
     if (event.type == SDL_WINDOWEVENT) {
+        // Nobody sees it: the game goes on, ten frames a second and undrawn.
+        const auto what = event.window.event;
+        if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED) Display::Current()->resting = true;
+        if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_EXPOSED)
+            Display::Current()->resting = false;
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::TellFocus(true);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
             Input::LoseFingers();
