@@ -145,7 +145,7 @@ void ReviewGrounds(TableReview& review) {
         review.Fault(grounds[0], "the first ground must be free, or a hunter without gold is locked out");
     int number = 0, reachable = 0, before = -1;
     for (size_t i = 0; i + 1 < grounds.size(); ++i)
-        if (grounds[i].MaxScore != grounds[i + 1].UnlockScore)
+        if (grounds[i].UnlockScore + grounds[i].MaxScore != grounds[i + 1].UnlockScore)
             review.Fault(grounds[i], "its bar is full at another score than the next ground opens at");
     for (const auto& ground : grounds) {
         if (ground.ID != ++number || ground.UnlockScore > reachable || ground.UnlockScore <= before)
