@@ -31,8 +31,9 @@ std::string FreeNameFor(const std::string& path) {
 }
 
 // SQLite's write-ahead log: a head of 32 bytes, then pages with heads of 24. Each head names the log that it
-// belongs to and ends in a sum over all before it. Behind the last change there may be pages of an earlier
-// log, or one cut by the kill; damage shows in changes of this log that lie behind a page that doesn't fit.
+// belongs to, by two numbers, and ends in a sum over all before it. Behind the last change there may be pages
+// of an earlier log, or half of one; damage shows in a change of this log that ends in or behind a page that
+// doesn't fit.
 bool IsWhole(const std::string& log) {
     constexpr size_t kHead = 32, kPageHead = 24;
     if (log.size() <= kHead) return true;
@@ -54,14 +55,15 @@ bool IsWhole(const std::string& log) {
 
     add(0, 24);
     const size_t page = number(8);
-    if (!fits(24) || page % 8 != 0) return false;
+    if (!fits(24) || page == 0 || page % 8 != 0) return false; // nothing but zeros has a sum that fits
     bool broken = false;
     for (size_t at = kHead; at + kPageHead + page <= log.size(); at += kPageHead + page) {
-        const bool ours = log.compare(at + 8, 8, log, 16, 8) == 0, endsChange = number(at + 4) != 0;
-        if (broken && ours && endsChange) return false;
+        auto names = [&](size_t part) { return log.compare(at + 8 + part, 4, log, 16 + part, 4) == 0; };
+        const bool ours = names(0) || names(4), endsChange = number(at + 4) != 0;
         add(at, 8);
         add(at + kPageHead, page);
-        broken = broken || !ours || !fits(at + 16);
+        broken = broken || !names(0) || !names(4) || !fits(at + 16);
+        if (broken && ours && endsChange) return false;
     }
     return true;
 }
@@ -134,10 +136,14 @@ void PutAside(const std::string& path) {
 void KeepDamagedLog(const std::string& path) {
     if (IsWhole(engine::ReadFile(path + "-wal").value_or(""))) return;
     const std::string aside = FreeNameFor(path);
+    std::error_code error;
     for (const char* part : {"", "-wal"})
-        if (fs::exists(path + part)) fs::copy_file(path + part, aside + part);
+        if (!error && fs::exists(path + part)) fs::copy_file(path + part, aside + part, error);
+    if (error) // a full disk keeps nobody from starting
+        for (const char* part : {"", "-wal"}) fs::remove(aside + part);
     engine::Log::Error("the log of the player's last changes, " + path +
-                       "-wal, is damaged: some of them are lost; it " + "is kept with its file as " + aside);
+                       "-wal, is damaged: some of them are lost; it " +
+                       (error ? "can't be kept: " + error.message() : "is kept with its file as " + aside));
 }
 
 } // namespace game::DataFiles
