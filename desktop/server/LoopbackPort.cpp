@@ -44,6 +44,14 @@ std::optional<std::string> ListOf(const std::string& folder, const std::string& 
     return list;
 }
 
+// A page in the player's browser reaches this port, too: from another origin, or under a name of its own that
+// leads here. Games name no origin, and ask an address.
+bool IsPage(const httplib::Request& request) {
+    const std::string host = request.get_header_value("Host"), name = host.substr(0, host.rfind(':'));
+    const bool isAddress = name == "localhost" || name.find_first_not_of("0123456789.") == std::string::npos;
+    return !isAddress || request.has_header("Origin");
+}
+
 engine::WebRequest Read(const httplib::Request& request, bool posts, std::string body) {
     engine::WebRequest read{.path = request.target, .posts = posts, .body = std::move(body)};
     if (read.path.starts_with(kFolder)) read.path.erase(0, std::string_view(kFolder).size());
@@ -64,6 +72,11 @@ struct LoopbackPort::Carrier {
         });
         http.set_keep_alive_max_count(1); // a connection that is kept holds up the end
         http.set_payload_max_length(kLongest);
+        http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+            if (!IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
+            response.status = 403;
+            return httplib::Server::HandlerResponse::Handled;
+        });
         http.Get("/files/(.+)", [this](const httplib::Request& request, httplib::Response& response) {
             Send(request.matches[1], response);
         });
