@@ -16,6 +16,8 @@ namespace desktop {
 
 namespace {
 
+constexpr size_t kMostWaiting = 1 << 20; // bytes that a guest hasn't fetched; then he isn't heard
+
 struct Guest {
     int socket;
     std::string heard, answers;
@@ -87,7 +89,10 @@ void SocketPort::Work() {
         all = {{ends_, POLLIN, 0}, {listening_, POLLIN, 0}};
         for (const Guest& guest : guests)
             all.push_back(
-                {guest.socket, static_cast<short>(POLLIN | (guest.answers.empty() ? 0 : POLLOUT)), 0});
+                {guest.socket,
+                 static_cast<short>((guest.answers.size() < kMostWaiting ? POLLIN : 0) |
+                                    (guest.answers.empty() ? 0 : POLLOUT)),
+                 0});
         poll(all.data(), all.size(), -1);
         size_t place = 2;
         for (auto guest = guests.begin(); guest != guests.end();) {
