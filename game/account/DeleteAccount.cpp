@@ -9,15 +9,20 @@
 #include "game/online/http/ServerCall.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UICommpont.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
 static Routine ForgetPlayer() {
     GamePlay::Instance()->ResetLoginAllInfo(); // nothing is uploaded any more
+    // Who touches a window now would change rows that are gone.
+    const std::string hold = "DeleteAccount";
+    UIController::Instance().FreezeUI(hold);
     DataMgr::Instance().DeleteAllData();
     co_await RealSeconds(0.3f); // others hear of it, and may note something
     LocalFileMgr::RemoveAllKey();
     co_await RealSeconds(0.1f);
+    UIController::Instance().UnFreezeUI(hold);
     UICommpont::Instance()->CloseGamePopup->Show([] { GamePlay::Instance()->ExitGame(); });
 }
 
