@@ -89,6 +89,10 @@ Routine Fetching::Fetch(std::shared_ptr<Fetching> self, File& file) {
     std::string fault;
     if (Runtime::Current().Part<Source>().address.empty()) fault = "there is no server to fetch it from";
     if (place.empty()) fault = "its hash is missing in the package's list";
+    std::error_code unknown;
+    const auto room = std::filesystem::space(Application::DataFolder(), unknown).available;
+    if (listed.size < 0 || (!unknown && static_cast<uint64_t>(listed.size) > room + SizeOf(part) + 1))
+        fault = "there is no room for its " + std::to_string(listed.size) + " bytes";
     auto& busy = Runtime::Current().Part<Source>().busy;
     while (fault.empty() && !busy.insert(place).second) co_await NextFrame();
     const bool isMine = fault.empty();

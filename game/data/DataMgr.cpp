@@ -20,6 +20,7 @@
 #include "game/data/generated/Tables.h"
 #include "game/data/player/BalanceTable.h"
 #include "game/data/player/PlayerTables.h"
+#include "game/resources/updates/ResHotUpdate.h"
 
 namespace game {
 
@@ -64,7 +65,10 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
         OpenPlayerTables();
         LevelTables = std::make_unique<Config::Tables>(ReadGeneratedTable);
     });
-    if (!ready) return process;
+    if (!ready) {
+        ResHotUpdate::GiveUpLast(); // its tables may be the reason
+        return process;
+    }
     process.SetComplete();
     JudgeTable();
     return process;

@@ -7,6 +7,7 @@
 #include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Fetching.h"
+#include "engine/base/Files.h"
 #include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
@@ -24,7 +25,9 @@ namespace {
 
 constexpr const char* kPackage = "DefaultPackage";
 constexpr const char* kList = "/manifest.json";
+constexpr const char* kRefused = "/refused.json"; // the last list with which the game didn't start
 constexpr float kPatience = 60; // seconds that the start waits at most
+constexpr size_t kLongestManifest = 64 << 20;
 
 // Lists that came for exactly this installation: a newer one isn't to be covered by an old update.
 std::string ListsFolder() {
@@ -85,6 +88,14 @@ void ResHotUpdate::OpenLast() {
     if (HUtils::IsExit(now + kList)) engine::AddPackage(now);
 }
 
+void ResHotUpdate::GiveUpLast() {
+    const std::string now = ListsFolder() + "/now" + kList;
+    if (!HUtils::IsExit(now)) return;
+    std::error_code error;
+    fs::rename(now, ListsFolder() + kRefused, error);
+    engine::Log::Error("the game doesn't start with its last update: the next start goes without it");
+}
+
 Routine ResHotUpdate::UpdatePackageVersion() {
     const std::string time = std::to_string(static_cast<int64_t>(engine::Time::UnixNow()));
     const auto call = engine::Web::Get(RemoteServices().GetRemoteMainURL("PackageVersion") + "?" + time, {},
@@ -108,6 +119,8 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     co_await orLate(digest);
     if (!digest->Answer().ok) co_return GameDebug::Log("no new list: " + digest->Answer().error);
     const std::string hash = digest->Answer().body.substr(0, 64);
+    if (engine::FileDigest("SHA256", lists + kRefused) == hash)
+        co_return GameDebug::Log("the server still has the update that doesn't start");
     const bool isShipped = !HUtils::IsExit(now + kList) && lists.ends_with("/" + hash);
     if (isShipped || engine::FileDigest("SHA256", now + kList) == hash)
         co_return GameDebug::Log("更细资源Manifest成功");
@@ -116,10 +129,14 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     fs::remove_all(next, error);
     fs::create_directories(next, error);
     fs::create_directories(now, error);
-    const auto list = engine::Web::Download(remote.GetRemoteMainURL("manifest.json"), next + kList, {},
-                                            {.safely = true, .digest = "SHA256 " + hash});
+    const auto list = engine::Web::Get(remote.GetRemoteMainURL("manifest.json"), {},
+                                       {.bytes = kLongestManifest, .safely = true});
     co_await orLate(list);
+    if (list->IsBusy()) list->Cancel();
     if (!list->Answer().ok) co_return GameDebug::Log("no new list: " + list->Answer().error);
+    if (!engine::WriteFile(next + kList, list->Answer().body) ||
+        engine::FileDigest("SHA256", next + kList) != hash)
+        co_return GameDebug::Log("the new list isn't the one that was asked for");
     const auto fresh = engine::Package::Open(next),
                installed = engine::Package::Open(HUtils::AppContentPath());
     if (!fresh || !installed) co_return GameDebug::Log("the new list can't be read");

@@ -43,6 +43,7 @@ class ResHotUpdate {
     static constexpr const char* version = "1.0";
 
     static void OpenLast();                // the package as the last update left it
+    static void GiveUpLast();              // the game can't start with it
     static Routine UpdatePackageVersion(); // only tells it in the log
     static Routine UpdatePackageManifest();
     // Of a file that is read as it lies there, such as the tables: the updated one, or that of the
