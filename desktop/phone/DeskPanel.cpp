@@ -1,8 +1,8 @@
 #include "desktop/phone/DeskPanel.h"
 
 #include "engine/assets/ObjectTree.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Button.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/resources/ResMgr.h"

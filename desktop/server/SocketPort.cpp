@@ -88,11 +88,10 @@ void SocketPort::Work() {
     for (std::vector<pollfd> all; all.empty() || !all[0].revents;) {
         all = {{ends_, POLLIN, 0}, {listening_, POLLIN, 0}};
         for (const Guest& guest : guests)
-            all.push_back(
-                {guest.socket,
-                 static_cast<short>((guest.answers.size() < kMostWaiting ? POLLIN : 0) |
-                                    (guest.answers.empty() ? 0 : POLLOUT)),
-                 0});
+            all.push_back({guest.socket,
+                           static_cast<short>((guest.answers.size() < kMostWaiting ? POLLIN : 0) |
+                                              (guest.answers.empty() ? 0 : POLLOUT)),
+                           0});
         poll(all.data(), all.size(), -1);
         size_t place = 2;
         for (auto guest = guests.begin(); guest != guests.end();) {

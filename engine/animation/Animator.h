@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/base/Guard.h"
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

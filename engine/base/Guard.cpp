@@ -3,7 +3,7 @@
 #include <exception>
 
 #include "engine/base/Log.h"
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

@@ -24,7 +24,7 @@
 #include "engine/base/Curve.h"
 #include "engine/base/Ease.h"
 #include "engine/base/Math.h"
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

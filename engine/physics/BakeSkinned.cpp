@@ -1,5 +1,5 @@
 #include "engine/physics/Physics.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 
 namespace engine {
 

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

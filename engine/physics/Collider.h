@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/render/Mesh.h"
+#include "engine/render/models/Mesh.h"
 #include "engine/scene/Component.h"
 
 class btCollisionShape;

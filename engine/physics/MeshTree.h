@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/Mesh.h"
+#include "engine/render/models/Mesh.h"
 
 class btCollisionShape;
 

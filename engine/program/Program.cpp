@@ -103,8 +103,10 @@ void Program::Take(const SDL_Event& event) {
     if (event.type == SDL_WINDOWEVENT) {
         // Nobody sees it: the game goes on, ten frames a second and undrawn.
         const auto what = event.window.event;
-        if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED) Display::Current()->resting = true;
-        if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_EXPOSED)
+        if (what == SDL_WINDOWEVENT_HIDDEN || what == SDL_WINDOWEVENT_MINIMIZED)
+            Display::Current()->resting = true;
+        if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED ||
+            what == SDL_WINDOWEVENT_EXPOSED)
             Display::Current()->resting = false;
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::TellFocus(true);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {

@@ -8,7 +8,7 @@
 #include <memory>
 
 #include "engine/render/Environment.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/SceneObject.h"
 

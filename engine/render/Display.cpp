@@ -12,7 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/DisplayLoss.h"
 #include "engine/render/GraphicsName.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "engine/services/Hardware.h"
 
 namespace engine {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/render/Picture.h"
+#include "engine/render/pictures/Picture.h"
 
 union SDL_Event;
 struct SDL_Window;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "engine/render/MeshBuffers.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/models/MeshBuffers.h"
 
 namespace engine {
 

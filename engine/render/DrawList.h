@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/render/Material.h"
-#include "engine/render/Mesh.h"
-#include "engine/render/Shaders.h"
 #include "engine/render/Sight.h"
 #include "engine/render/VertexBuffer.h"
+#include "engine/render/models/Mesh.h"
+#include "engine/render/shaders/Shaders.h"
 
 namespace engine {
 

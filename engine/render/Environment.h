@@ -9,10 +9,10 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Math.h"
-#include "engine/render/LightProbes.h"
+#include "engine/base/Ref.h"
 #include "engine/render/Material.h"
-#include "engine/render/PaintedSky.h"
-#include "engine/scene/Ref.h"
+#include "engine/render/land/PaintedSky.h"
+#include "engine/render/light/LightProbes.h"
 
 namespace engine {
 

@@ -7,7 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/frame/Time.h"
 #include "engine/render/GraphicsName.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 
 namespace engine {
 

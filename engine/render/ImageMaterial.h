@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/render/ShaderProgram.h"
+#include "engine/render/shaders/ShaderProgram.h"
 
 namespace engine {
 

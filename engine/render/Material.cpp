@@ -4,7 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/render/Shaders.h"
+#include "engine/render/shaders/Shaders.h"
 
 namespace engine {
 

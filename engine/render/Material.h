@@ -19,7 +19,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/render/Texture.h"
+#include "engine/render/pictures/Texture.h"
 
 namespace engine {
 

@@ -15,12 +15,12 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/DrawList.h"
-#include "engine/render/LightMaps.h"
-#include "engine/render/MeshBuffers.h"
-#include "engine/render/Relief.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/ShadowMap.h"
-#include "engine/render/StillWater.h"
+#include "engine/render/land/Relief.h"
+#include "engine/render/land/StillWater.h"
+#include "engine/render/light/LightMaps.h"
+#include "engine/render/light/ShadowMap.h"
+#include "engine/render/models/MeshBuffers.h"
 #include "engine/services/Hardware.h"
 
 namespace engine {
@@ -176,7 +176,8 @@ void Painter::Draw(Camera& camera) {
         Color back = camera.clear == Clear::Sky ? environment->horizon : camera.background;
         glClearColor(back.r, back.g, back.b, back.a);
         glDepthMask(GL_TRUE);
-        // Distances and stencil share their bytes: cleared alone, each of them would be masked out pixel by pixel.
+        // Distances and stencil share their bytes: cleared alone, each of them would be masked out pixel by
+        // pixel.
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
                 (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
     }

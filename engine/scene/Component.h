@@ -8,8 +8,8 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/Ref.h"
 #include "engine/reflect/Type.h"
-#include "engine/scene/Ref.h"
 
 namespace engine {
 

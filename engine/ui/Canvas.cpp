@@ -6,9 +6,9 @@
 #include "engine/frame/Runtime.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/services/Screen.h"
-#include "engine/ui/CanvasPainter.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Layout.h"
+#include "engine/ui/layout/Layout.h"
+#include "engine/ui/painting/CanvasPainter.h"
 
 namespace engine {
 

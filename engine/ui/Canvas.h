@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/ui/CanvasTree.h"
-#include "engine/ui/LayoutElement.h"
+#include "engine/ui/layout/LayoutElement.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/painting/CanvasPainter.h"
 
 namespace engine {
 

@@ -4,12 +4,12 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutGroup.h"
 #include "engine/ui/RectMask.h"
-#include "engine/ui/SizeFitter.h"
 #include "engine/ui/SpriteMask.h"
+#include "engine/ui/controls/Control.h"
+#include "engine/ui/layout/LayoutGroup.h"
+#include "engine/ui/layout/SizeFitter.h"
 
 namespace engine {
 

@@ -13,9 +13,9 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/SpriteMask.h"
+#include "engine/ui/controls/InputField.h"
 
 namespace engine {
 

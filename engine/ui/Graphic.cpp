@@ -1,7 +1,7 @@
 #include "engine/ui/Graphic.h"
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/painting/CanvasPainter.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "engine/ui/UiMesh.h"
+#include "engine/ui/painting/UiMesh.h"
 
 namespace engine {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/Texture.h"
+#include "engine/render/pictures/Texture.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/UiAtlas.h"
+#include "engine/ui/painting/UiAtlas.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutElement.h"
 #include "engine/ui/Sprite.h"
+#include "engine/ui/layout/LayoutElement.h"
 
 namespace engine {
 

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 
 namespace engine {
 

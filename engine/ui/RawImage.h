@@ -1,7 +1,7 @@
 // Any texture on the canvas: pictures that the game draws itself, such as 3D things inside a window.
 #pragma once
 
-#include "engine/render/Texture.h"
+#include "engine/render/pictures/Texture.h"
 #include "engine/ui/Graphic.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/reflect/Json.h"
-#include "engine/ui/SpriteAtlas.h"
+#include "engine/ui/painting/SpriteAtlas.h"
 
 namespace engine {
 

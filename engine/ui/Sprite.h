@@ -10,7 +10,7 @@
 #include <string>
 
 #include "engine/assets/Assets.h"
-#include "engine/render/Picture.h"
+#include "engine/render/pictures/Picture.h"
 
 namespace engine {
 

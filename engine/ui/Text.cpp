@@ -7,8 +7,8 @@
 
 #include "engine/base/Utf8.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Font.h"
-#include "engine/ui/UiAtlas.h"
+#include "engine/ui/painting/Font.h"
+#include "engine/ui/painting/UiAtlas.h"
 
 namespace engine {
 

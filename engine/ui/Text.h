@@ -7,8 +7,8 @@
 #include <string>
 
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutElement.h"
-#include "engine/ui/SpriteAtlas.h"
+#include "engine/ui/layout/LayoutElement.h"
+#include "engine/ui/painting/SpriteAtlas.h"
 
 namespace engine {
 

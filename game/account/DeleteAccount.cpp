@@ -6,7 +6,7 @@
 #include "game/core/LanguageController.h"
 #include "game/data/DataMgr.h"
 #include "game/data/LocalFileMgr.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"

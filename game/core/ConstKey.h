@@ -1,6 +1,6 @@
 // The words that several rooms share: keys of stored preferences, paths of the game server, tags. Events
 // stand in a header of the room that raises them, such as `battle/HuntEvents.h`; words that nothing asks for
-// yet in `core/SpareKeys.h`.
+// yet in `spare/core/SpareKeys.h`.
 //
 // Texts reach stored files, the server and analytics, so their spelling stays as it is, slips included.
 #pragma once

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "engine/render/Light.h"
+#include "engine/render/light/Light.h"
 #include "engine/scene/Component.h"
 #include "game/core/Common.h"
 

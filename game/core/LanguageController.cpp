@@ -4,13 +4,12 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
-#include "game/player/PlayerSetting.h"
 
 namespace game {
 
-AsyncLoadProcess LanguageController::Init(AsyncLoadProcess process) {
+AsyncLoadProcess LanguageController::Init(AsyncLoadProcess process, const std::string& language) {
     process.Reset();
-    ChangeLanguage(PlayerSetting::playerSetting->language());
+    ChangeLanguage(language);
     if (texts_.empty()) ChangeLanguage("English"); // the stored language is none of ours
     process.SetComplete();
     return process;

@@ -1,7 +1,7 @@
 #include "game/gun/HuntBullet.h"
 
 #include "engine/frame/Time.h"
-#include "engine/render/ParticleSystem.h"
+#include "engine/render/effects/ParticleSystem.h"
 #include "game/core/Util.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/presentation/sound/AudioManager.h"

@@ -4,7 +4,7 @@
 #include "engine/audio/Sounds.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
-#include "engine/render/Flock.h"
+#include "engine/render/land/Flock.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/BattleTimerCtrl.h"

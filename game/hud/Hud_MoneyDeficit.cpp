@@ -1,4 +1,5 @@
 // Short of gold: the shop's packages have some.
+#include "game/core/WinName.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"

@@ -8,6 +8,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/SkillName.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/player/OlderTables.h"
 #include "game/online/phone/SDKManager.h"

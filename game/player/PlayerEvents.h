@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/core/GameEvent.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/base/Guard.h"
 #include "engine/frame/Timers.h"
 #include "engine/services/Settings.h"
-#include "engine/ui/SpriteAtlas.h"
+#include "engine/ui/painting/SpriteAtlas.h"
 #include "game/core/GameDebug.h"
 #include "game/resources/updates/ResHotUpdate.h"
 

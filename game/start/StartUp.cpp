@@ -11,7 +11,7 @@
 #include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
 #include "engine/render/Display.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "engine/scene/Layers.h"
 #include "engine/services/Application.h"
 #include "engine/services/Memory.h"
@@ -30,6 +30,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
+#include "game/core/WinName.h"
 #include "game/data/DataEvents.h"
 #include "game/data/DataMgr.h"
 #include "game/data/Rows.h"
@@ -218,11 +219,16 @@ Routine StartUp::OpenData(GamePlay& root) {
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
     root.Log("PlayerSetting.Init");
     co_await AudioManager::Instance().Init(Step("AudioManager.Init"));
+    PlayerSetting::playerSetting->OnAudioSetChanged.Add([] {
+        const PlayerSetting& chosen = *PlayerSetting::playerSetting;
+        AudioManager::Instance().Switch(chosen.openAudio(), chosen.openEffect());
+    });
     root.StartBGM();
     Progress(30);
     co_await TimerMgr::Instance().Init(Step("TimerMgr.Init"));
     root.Log("TimerMgr.Instance.Init");
-    co_await LanguageController::Instance().Init(Step("LanguageController.Init"));
+    co_await LanguageController::Instance().Init(Step("LanguageController.Init"),
+                                                 PlayerSetting::playerSetting->language());
     root.Log("LanguageController.Instance.Init");
 }
 

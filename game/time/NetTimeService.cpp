@@ -7,7 +7,7 @@
 #include "engine/services/Settings.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
-#include "game/online/http/NetWorkHttp.h"
+#include "game/http/NetWorkHttp.h"
 #include "game/resources/HUtils.h"
 #include "game/time/TimeUtil.h"
 

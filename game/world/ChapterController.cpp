@@ -1,5 +1,6 @@
 #include "game/world/ChapterController.h"
 
+#include "game/ui/windows/UIController.h"
 #include <algorithm>
 
 #include "engine/assets/Assets.h"
@@ -26,6 +27,7 @@ AsyncLoadProcess ChapterController::Init(AsyncLoadProcess process) {
     const auto& progress = Table<PlayerProgressData>().tableList();
     for (const auto& chapter : chapters) chapter->InitPlayerData(progress);
     for (const auto& chapter : chapters) chapter->InitCurrentMission();
+    UIController::Instance().OnLevelsShown.Add(this, &ChapterController::TellChapter);
     process.SetComplete();
     return process;
 }
@@ -111,10 +113,13 @@ void ChapterController::TellMission() const {
 void ChapterController::DispatchMission() const {
     EventCenter::Dispatch(ConstKey::Event_OnSelectLevel, CurrentMission(*currentChapter));
 }
-void ChapterController::DispatchSelection() const {
+void ChapterController::DispatchSelection() {
     DispatchMission();
     EventCenter::Dispatch(ConstKey::Event_EnterLevelSelect);
-    EventCenter::Dispatch(ConstKey::Event_SelectChapter, currentChapter->chapterID);
+    TellChapter();
+}
+void ChapterController::TellChapter() {
+    if (currentChapter) EventCenter::Dispatch(ConstKey::Event_SelectChapter, currentChapter->chapterID);
 }
 
 void ChapterController::SelectChapter(int chapterId, bool DontDispatch) {

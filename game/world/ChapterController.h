@@ -61,7 +61,8 @@ class ChapterController : public Singleton<ChapterController> {
     void StepMission(int by, bool overChapters);
     void TellMission() const;
     void DispatchMission() const;
-    void DispatchSelection() const;
+    void DispatchSelection();
+    void TellChapter();
 };
 
 } // namespace game

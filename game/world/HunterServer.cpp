@@ -1,5 +1,6 @@
 #include "game/world/HunterServer.h"
 
+#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/core/GameEvent.h"
 
 namespace game {

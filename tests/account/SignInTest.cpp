@@ -8,10 +8,10 @@
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
 #include "game/account/cloud/Archives.h"
-#include "game/account/cloud/OtherNodes.h"
 #include "game/core/Util.h"
-#include "game/online/activities/VersionLimit.h"
 #include "game/online/phone/SDKManager.h"
+#include "game/spare/account/OtherNodes.h"
+#include "game/spare/online/VersionLimit.h"
 #include "tests/core/Root.h"
 #include "tests/start/FreshDevice.h"
 

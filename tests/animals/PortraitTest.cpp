@@ -5,9 +5,9 @@
 #include "engine/frame/Runtime.h"
 #include "engine/render/Display.h"
 #include "engine/render/Environment.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "engine/services/Screen.h"
-#include "game/world/animals/ScreenShotUtil.h"
+#include "game/spare/world/ScreenShotUtil.h"
 #include "tests/core/Root.h"
 
 using namespace game;

@@ -1,10 +1,10 @@
 // The arsenal's windows, on the rows of a player in mid-game.
 #pragma once
 
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollArea.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScrollArea.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "tests/hud/HuntStage.h"

@@ -1,6 +1,7 @@
 // The list of bullets, and what is told of each kind.
 #include "desktop/phone/DesktopPhone.h"
 #include "engine/frame/Time.h"
+#include "game/core/WinName.h"
 #include "tests/arsenal/ArsenalStage.h"
 #include "tests/progression/Shop.h"
 

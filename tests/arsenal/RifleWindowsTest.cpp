@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/base/Random.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "tests/arsenal/ArsenalStage.h"
 #include "tools/src/shared/MoreRifles.h"

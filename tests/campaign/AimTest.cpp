@@ -9,6 +9,7 @@
 #include "game/campaign/aim/DragAim.h"
 #include "game/campaign/aim/EyeStates.h"
 #include "game/campaign/aim/GyroscopeController.h"
+#include "game/core/WinName.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/ui/windows/UIController.h"
 #include "tests/gun/Range.h"

@@ -22,8 +22,8 @@
 #include "game/campaign/people/HumanInfo.h"
 #include "game/core/EventCenter.h"
 #include "game/data/generated/Tables.h"
-#include "game/world/levels/older/GameLevelInfo.h"
-#include "game/world/levels/older/MapEditorData.h"
+#include "game/spare/world/GameLevelInfo.h"
+#include "game/spare/world/MapEditorData.h"
 
 using namespace game;
 

@@ -9,8 +9,8 @@
 #include "game/campaign/aim/CentreRay.h"
 #include "game/campaign/aim/MoveFadeAimItem.h"
 #include "game/campaign/aim/SeeThrough.h"
-#include "game/core/DeviceInfo.h"
 #include "game/player/RoleSystem.h"
+#include "game/spare/core/DeviceInfo.h"
 #include "tests/gun/Range.h"
 
 using namespace game;

@@ -17,11 +17,12 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Grouped.h"
+#include "game/core/WinName.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerOtherModes.h"
+#include "game/spare/world/GameLevelInfo.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
-#include "game/world/levels/older/GameLevelInfo.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;

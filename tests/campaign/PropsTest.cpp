@@ -3,7 +3,7 @@
 
 #include "engine/physics/HullCollider.h"
 #include "engine/physics/Rigidbody.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "game/campaign/scenery/BBProp.h"
 #include "game/campaign/scenery/ConeCollider.h"
 #include "game/campaign/scenery/PropObject.h"
@@ -11,8 +11,8 @@
 #include "game/campaign/scenery/SightLine.h"
 #include "game/campaign/scenery/SmallTools.h"
 #include "game/campaign/scenery/VisibleOrInvisible.h"
+#include "game/world/Movers.h"
 #include "game/world/SceneController.h"
-#include "game/world/scene/Movers.h"
 #include "tests/gun/Range.h"
 
 using namespace game;

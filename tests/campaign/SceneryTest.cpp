@@ -10,6 +10,7 @@
 #include "game/campaign/scenery/Props.h"
 #include "game/campaign/scenery/SceneProp.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/gun/GunView.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"

@@ -19,6 +19,7 @@
 #include "game/campaign/levels/NoviceController.h"
 #include "game/campaign/levels/SceneElements.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/gun/Role.h"

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"

@@ -12,9 +12,9 @@
 #include "engine/services/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Layout.h"
-#include "engine/ui/LayoutGroup.h"
-#include "engine/ui/SizeFitter.h"
+#include "engine/ui/layout/Layout.h"
+#include "engine/ui/layout/LayoutGroup.h"
+#include "engine/ui/layout/SizeFitter.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "tools/src/authoring/Layouts.h"
 

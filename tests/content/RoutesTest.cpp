@@ -10,8 +10,8 @@
 #include "engine/frame/Runtime.h"
 #include "engine/physics/Physics.h"
 #include "engine/reflect/Json.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/Model.h"
+#include "engine/render/models/MeshRenderer.h"
+#include "engine/render/models/Model.h"
 #include "game/data/levels/LevelInfo.h"
 
 using namespace engine;

@@ -1,14 +1,14 @@
 // Values read from texts and written as texts.
-#include "game/core/Conversions.h"
+#include "game/spare/core/Conversions.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
-#include "engine/ui/SizeFitter.h"
-#include "game/core/Copies.h"
+#include "engine/ui/layout/SizeFitter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/player/ProfileTables.h"
+#include "game/spare/core/Copies.h"
 
 using namespace game;
 

@@ -4,9 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
-#include "game/core/ActionList.h"
 #include "game/core/GM.h"
-#include "game/core/MThreadForWriteData.h"
+#include "game/spare/core/ActionList.h"
+#include "game/spare/core/MThreadForWriteData.h"
 
 using namespace game;
 

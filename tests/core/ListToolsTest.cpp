@@ -1,12 +1,12 @@
-#include "game/core/ListTools.h"
+#include "game/spare/core/ListTools.h"
 
 #include <gtest/gtest.h>
 
-#include "engine/ui/SizeFitter.h"
-#include "game/core/ListPool.h"
-#include "game/core/Net.h"
-#include "game/core/QELMConfig.h"
-#include "game/core/Tree.h"
+#include "engine/ui/layout/SizeFitter.h"
+#include "game/spare/core/ListPool.h"
+#include "game/spare/core/Net.h"
+#include "game/spare/core/QELMConfig.h"
+#include "game/spare/core/Tree.h"
 
 using namespace game;
 

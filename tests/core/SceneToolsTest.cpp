@@ -1,17 +1,17 @@
 // Children, pictures and ways towards a target; pools that take their objects back.
-#include "game/core/SceneTools.h"
+#include "game/spare/core/SceneTools.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
-#include "engine/render/LineRenderer.h"
+#include "engine/render/effects/LineRenderer.h"
 #include "engine/services/Application.h"
 #include "game/core/Async.h"
-#include "game/core/DebugDraw.h"
 #include "game/core/GameDebug.h"
-#include "game/core/ProfilerUtils.h"
-#include "game/core/pools/KeyedPools.h"
-#include "game/core/pools/RepeatingTimer.h"
+#include "game/spare/core/DebugDraw.h"
+#include "game/spare/core/KeyedPools.h"
+#include "game/spare/core/ProfilerUtils.h"
+#include "game/spare/core/RepeatingTimer.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;

@@ -1,7 +1,7 @@
 // The desk's store and videos, in the real game: what they ask, and what the game hears.
 #include "desktop/phone/DesktopPhone.h"
 #include "engine/base/Log.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "game/online/phone/SDKManager.h"
 #include "tests/hud/HuntStage.h"
 

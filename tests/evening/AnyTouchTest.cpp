@@ -8,7 +8,8 @@
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
+#include "game/core/WinName.h"
 #include "tests/hud/GameStage.h"
 
 using namespace game;

@@ -14,6 +14,7 @@
 #include "engine/frame/Time.h"
 #include "engine/program/Reach.h"
 #include "engine/services/Settings.h"
+#include "game/core/WinName.h"
 #include "game/data/DataFiles.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"

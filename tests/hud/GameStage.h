@@ -10,6 +10,7 @@
 
 #include "engine/ui/Text.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"
 

@@ -7,6 +7,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Settlement.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/player/TaskTables.h"
 #include "game/hud/UIHud_Hunt.h"

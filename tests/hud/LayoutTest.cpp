@@ -3,6 +3,7 @@
 
 #include "engine/services/Preferences.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/core/WinName.h"
 #include "game/hud/CustomPlace.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/hud/aim/SniperGunInputPart.h"

@@ -3,9 +3,9 @@
 
 #include "engine/services/PhoneSdk.h"
 #include "game/online/activities/RedeemService.h"
-#include "game/online/channel/PlantformSystem.h"
 #include "game/online/phone/SDKManager.h"
-#include "game/online/reports/GA.h"
+#include "game/spare/online/GA.h"
+#include "game/spare/online/PlantformSystem.h"
 
 using namespace game;
 

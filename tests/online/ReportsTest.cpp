@@ -4,7 +4,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/services/PhoneSdk.h"
 #include "game/online/phone/SDKManager.h"
-#include "game/online/reports/OtherReports.h"
+#include "game/spare/online/OtherReports.h"
 
 using namespace game;
 using Reports = AnalyticsSDKManager;

@@ -1,5 +1,5 @@
 // Whatever a game server says, or doesn't: the caller hears once whether the call was granted.
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 
 #include <gtest/gtest.h>
 

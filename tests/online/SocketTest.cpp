@@ -1,5 +1,5 @@
 // The line that stays open: how messages are framed, and what a server can do to it.
-#include "game/online/socket/NetWorkSocket.h"
+#include "game/spare/online/NetWorkSocket.h"
 
 #include <thread>
 
@@ -10,8 +10,8 @@
 #include "game/core/EventCenter.h"
 #include "game/data/CompressTools.h"
 #include "game/data/GameEncryption.h"
-#include "game/online/socket/Frames.h"
-#include "game/online/socket/GameMemoryStream.h"
+#include "game/spare/online/Frames.h"
+#include "game/spare/online/GameMemoryStream.h"
 #include "tests/core/Root.h"
 
 using namespace game;

@@ -7,7 +7,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/services/Application.h"
 #include "engine/ui/Sprite.h"
-#include "game/online/http/NetWorkHttp.h"
+#include "game/http/NetWorkHttp.h"
 
 using namespace game;
 

@@ -3,8 +3,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/frame/Runtime.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/Model.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/Model.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 
 using namespace engine;
 

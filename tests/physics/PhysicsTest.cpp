@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "engine/physics/Rigidbody.h"
-#include "engine/render/Skinning.h"
+#include "engine/render/models/Skinning.h"
 #include "engine/scene/Layers.h"
 
 using namespace engine;

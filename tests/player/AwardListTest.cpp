@@ -1,8 +1,8 @@
 // What older awards hold, and what older windows look up.
 #include "game/player/weapons/WeaponSystem.h"
-#include "game/progression/codes/PurchaseItemInfo.h"
+#include "game/spare/progression/PurchaseItemInfo.h"
+#include "game/spare/world/Lookups.h"
 #include "game/world/ChapterController.h"
-#include "game/world/Lookups.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;

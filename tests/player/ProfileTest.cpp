@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/render/Environment.h"
 #include "engine/services/Preferences.h"
-#include "engine/ui/SpriteAtlas.h"
+#include "engine/ui/painting/SpriteAtlas.h"
 #include "game/core/SkillName.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/PlayerEvents.h"

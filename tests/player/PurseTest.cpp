@@ -1,7 +1,7 @@
 // Balances beside the hunt: kept from their first change on, and spent only where they last.
 #include "game/data/CloudArchive.h"
 #include "game/player/PlayerOtherModes.h"
-#include "game/player/PlayerSkill.h"
+#include "game/spare/player/PlayerSkill.h"
 #include "game/time/Clock.h"
 #include "tests/player/PlayerTest.h"
 

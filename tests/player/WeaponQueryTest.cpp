@@ -2,8 +2,8 @@
 #include <limits>
 
 #include "game/data/LocalFileMgr.h"
-#include "game/player/weapons/PartQueries.h"
-#include "game/player/weapons/WeaponQueries.h"
+#include "game/spare/player/PartQueries.h"
+#include "game/spare/player/WeaponQueries.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;

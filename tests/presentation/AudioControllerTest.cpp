@@ -6,12 +6,11 @@
 #include "engine/base/Files.h"
 #include "engine/frame/Time.h"
 #include "game/core/EventCenter.h"
-#include "game/player/PlayerSetting.h"
-#include "game/presentation/sound/AudioLinsenerMgr.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/presentation/sound/EffectevoCtrl.h"
-#include "game/presentation/sound/LoopAudioCtrl.h"
 #include "game/presentation/sound/SoundEvents.h"
+#include "game/spare/presentation/AudioLinsenerMgr.h"
+#include "game/spare/presentation/LoopAudioCtrl.h"
 #include "tests/start/FreshDevice.h"
 
 using namespace game;
@@ -25,7 +24,6 @@ struct AudioControllerTest : testing::Test {
             device.Pack(std::string("Audio/") + clip + ".ogg", "sound",
                         engine::ReadFile("content/package/Audio/UI_PanelOpen.ogg").value());
         EXPECT_TRUE(device.Start());
-        PlayerSetting::Init({});
         AudioManager::Instance().Init({});
         AudioController::Instance().Init();
     }
@@ -38,18 +36,18 @@ TEST_F(AudioControllerTest, IsSilentWhileAnAdSounds) {
     EXPECT_EQ(effects->volume, 0);
     sounds.RevertAudio();
     EXPECT_EQ(effects->volume, 1);
-    PlayerSetting::playerSetting->SetOpenEffect(false);
+    AudioManager::Instance().Switch(true, false);
     sounds.RevertAudio();
     EXPECT_EQ(effects->volume, 0);
 }
 
 TEST_F(AudioControllerTest, TheWindIsAsLoudAsThePlayerWantsEffects) {
-    PlayerSetting::playerSetting->SetOpenEffect(false);
+    AudioManager::Instance().Switch(true, false);
     const Ref<SceneObject> meadow = engine::Create("meadow");
     const Ref<SoundSource> wind = meadow->Add<SoundSource>();
     meadow->Add<EffectevoCtrl>();
     EXPECT_EQ(wind->volume, 0);
-    PlayerSetting::playerSetting->SetOpenEffect(true);
+    AudioManager::Instance().Switch(true, true);
     EXPECT_EQ(wind->volume, 1);
 }
 

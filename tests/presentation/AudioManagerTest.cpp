@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "game/player/PlayerSetting.h"
 #include "tests/start/FreshDevice.h"
 
 using namespace game;
@@ -22,7 +21,6 @@ struct AudioManagerTest : testing::Test {
     }
     void Run() {
         ASSERT_TRUE(device.Start());
-        PlayerSetting::Init({});
         AudioManager::Instance().Init({});
     }
 };
@@ -31,7 +29,7 @@ TEST_F(AudioManagerTest, TheSwitchForMusicReachesWhatPlaysAndTheNextRun) {
     AudioManager* sounds = &AudioManager::Instance();
     Ref<AudioPlayer> music = sounds->Play(kMusic, kBGM, "howl", true),
                      click = sounds->Play(kEffect, kUI, "howl");
-    PlayerSetting::playerSetting->SetOpenAudio(false);
+    sounds->Switch(false, true);
     EXPECT_EQ(music->audioSource->volume, 0);
     EXPECT_EQ(click->audioSource->volume, 1);
     sounds->MuteChannel(kEffect, true);
@@ -42,7 +40,7 @@ TEST_F(AudioManagerTest, TheSwitchForMusicReachesWhatPlaysAndTheNextRun) {
     music = sounds->Play(kMusic, kBGM, "howl", true);
     EXPECT_EQ(music->audioSource->volume, 0);
     EXPECT_TRUE(sounds->Play(kEffect, kUI, "howl")->audioSource->mute);
-    PlayerSetting::playerSetting->SetOpenAudio(true);
+    sounds->Switch(true, true);
     EXPECT_EQ(music->audioSource->volume, 1);
 }
 

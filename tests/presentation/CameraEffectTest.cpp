@@ -5,11 +5,11 @@
 #include "engine/assets/Assets.h"
 #include "engine/frame/Runtime.h"
 #include "engine/render/Display.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "game/core/FormatText.h"
 #include "game/presentation/camera/CameraController.h"
 #include "game/presentation/camera/ScanEffect.h"
-#include "game/world/animals/ScreenShotUtil.h"
+#include "game/spare/world/ScreenShotUtil.h"
 #include "tests/core/Root.h"
 
 using namespace game;

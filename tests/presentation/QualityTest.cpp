@@ -5,11 +5,11 @@
 #include "engine/assets/ObjectTree.h"
 #include "engine/frame/Runtime.h"
 #include "engine/input/Motion.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "engine/scene/World.h"
-#include "game/core/DeviceInfo.h"
 #include "game/core/DeviceSwitches.h"
 #include "game/presentation/ground/HuntGameQualitySwitch.h"
+#include "game/spare/core/DeviceInfo.h"
 #include "tests/core/Root.h"
 
 using namespace game;

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/services/Settings.h"
+#include "game/core/WinName.h"
 #include "game/player/NameRules.h"
 #include "game/progression/rank/SeasonRules.h"
 #include "game/resources/ResMgr.h"

@@ -6,9 +6,9 @@
 
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/controls/Button.h"
 
 using namespace engine;
 

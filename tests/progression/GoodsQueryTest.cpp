@@ -1,9 +1,9 @@
 // Questions that lists and shops may ask: the struck-through price in the store's own words, tasks by their
 // ground, seasons, and goods that nobody buys by themselves.
-#include "game/progression/chests/ChestInfo.h"
-#include "game/progression/rank/SeasonInfo.h"
 #include "game/progression/shop/GoodsQueries.h"
-#include "game/progression/tasks/TaskQueries.h"
+#include "game/spare/progression/ChestInfo.h"
+#include "game/spare/progression/SeasonInfo.h"
+#include "game/spare/progression/TaskQueries.h"
 #include "tests/player/PlayerTest.h"
 
 using game::GoodsQueries::OriginalPrice;

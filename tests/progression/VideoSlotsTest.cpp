@@ -3,8 +3,8 @@
 
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
-#include "game/core/sequences/PopupAction.h"
 #include "game/progression/ads/UIAdsController.h"
+#include "game/spare/core/PopupAction.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;

@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/render/Picture.h"
+#include "engine/render/pictures/Picture.h"
 
 // Compares blocks of 4 x 4 pixels by their mean colour: another machine may draw an edge a pixel further.
 inline void ExpectAsKept(const engine::Picture& seen, const std::string& name) {

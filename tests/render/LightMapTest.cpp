@@ -5,8 +5,8 @@
 #include "engine/frame/Runtime.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
-#include "engine/render/LightMaps.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/light/LightMaps.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "engine/scene/World.h"
 
 using namespace engine;

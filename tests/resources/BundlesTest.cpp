@@ -4,8 +4,8 @@
 #include "game/core/GameDebug.h"
 #include "game/resources/HUtils.h"
 #include "game/resources/bundles/ABManifestLoader.h"
-#include "game/resources/bundles/ABResManager.h"
 #include "game/resources/bundles/ResMgr.h"
+#include "game/spare/resources/ABResManager.h"
 #include "tests/resources/FileServer.h"
 
 using namespace game;

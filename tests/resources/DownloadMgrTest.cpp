@@ -7,8 +7,8 @@
 #include "engine/services/Preferences.h"
 #include "game/resources/GameConstKey.h"
 #include "game/resources/HUtils.h"
-#include "game/resources/updates/CombineDownloader.h"
-#include "game/resources/updates/TimeoutAsyncOperation.h"
+#include "game/spare/resources/CombineDownloader.h"
+#include "game/spare/resources/TimeoutAsyncOperation.h"
 #include "tests/resources/FileServer.h"
 
 using namespace game;

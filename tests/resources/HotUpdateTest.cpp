@@ -4,9 +4,9 @@
 #include "engine/services/Preferences.h"
 #include "game/resources/HConstant.h"
 #include "game/resources/HUtils.h"
-#include "game/resources/updates/GameLauncher.h"
-#include "game/resources/updates/HFunctions.h"
-#include "game/resources/updates/ThreadManager.h"
+#include "game/spare/resources/GameLauncher.h"
+#include "game/spare/resources/HFunctions.h"
+#include "game/spare/resources/ThreadManager.h"
 #include "tests/resources/FileServer.h"
 
 using namespace game;

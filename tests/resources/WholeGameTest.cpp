@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/services/Settings.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
 #include "game/world/HunterServer.h"

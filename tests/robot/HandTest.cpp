@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Random.h"
-#include "game/battle/hunter/Hand.h"
+#include "game/duel/hunter/Hand.h"
 
 using namespace game;
 

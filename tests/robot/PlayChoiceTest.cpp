@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/robot/PlayChoice.h"
+#include "game/duel/robot/PlayChoice.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;

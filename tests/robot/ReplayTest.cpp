@@ -1,8 +1,8 @@
 // Recorded touches, given to an input that notes them.
 #include <gtest/gtest.h>
 
-#include "game/battle/robot/TouchReplay.h"
 #include "game/core/FormatText.h"
+#include "game/duel/robot/TouchReplay.h"
 
 using namespace game;
 

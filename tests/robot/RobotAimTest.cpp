@@ -1,7 +1,7 @@
 // A rival who aims by himself, at the wolf in the valley.
-#include "game/battle/robot/RobotAim.h"
-#include "game/battle/robot/BattleHuntRecoder.h"
+#include "game/duel/robot/RobotAim.h"
 #include "game/data/levels/LevelInfo.h"
+#include "game/duel/robot/BattleHuntRecoder.h"
 #include "tests/gun/Range.h"
 
 using namespace game;

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -30,21 +28,22 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"game/core"},
     {"game/resources"},
     {"game/data"},
-    {"game/online/http"},
+    {"game/http"},
     {"game/time"},
     {"game/online"},
     {"game/presentation"},
     {"game/ui"},
     {"game/account"},
     {"game/player", "game/progression"}, // they tell each other of gold and tasks
-    {"game/battle"},                     // its front, which is all that others see of it
+    {"game/battle"},                     // the duel's front, which is all that others see of it
     {"game/world"},
     {"game/gun"},
-    {"game/battle/match", "game/battle/steps", "game/battle/robot"},
-    {"game/battle/hunter"}, // who plays by himself: the duel doesn't know him
+    {"game/duel/match", "game/duel/steps", "game/duel/robot"},
+    {"game/duel/hunter"}, // who plays by himself: the duel doesn't know him
     {"game/hud"},
     {"game/screens"},
     {"game/start"},
+    {"game/spare"},    // what nothing in the game calls
     {"game/campaign"}, // battles beyond the hunt
     {"game/campaign/levels"},
     {"game/campaign/people"},
@@ -56,25 +55,11 @@ const std::vector<std::vector<std::string>> kFloors = {
     {"app"},
 };
 
-// Rooms that nobody outside includes, not even those above: the duel behind its front, and the campaign.
+// Rooms that nobody outside includes, not even those above: the duel behind its front, and what no player
+// meets.
 const std::vector<std::vector<std::string>> kHidden = {
-    {"game/battle/match", "game/battle/steps", "game/battle/robot"},
-    {"game/campaign"},
-};
-
-// Ends the first comment of a header that no file of the game needs yet. Who needs it first takes it away.
-const std::string kSpare = "Spare: nothing in the game calls it.";
-
-// What still runs back. Mend one, and take it off; add none.
-const std::set<std::string> kExceptions = {
-    // A handler goes with its object; a guard names it.
-    "engine/base/Event.h: engine/scene/Ref.h",
-    "engine/base/Guard.cpp: engine/scene/Ref.h",
-    // The language that was chosen; whether sound is on.
-    "game/core/LanguageController.cpp: game/player/PlayerSetting.h",
-    "game/presentation/sound/AudioManager.cpp: game/player/PlayerSetting.h",
-    // The chapter that is chosen in the level window.
-    "game/ui/windows/UIController.cpp: game/world/ChapterController.h",
+    {"game/duel/match", "game/duel/steps", "game/duel/robot"},
+    {"game/spare", "game/campaign"},
 };
 
 const std::vector<std::string> kHouse = {"engine", "game", "desktop", "app"};
@@ -105,63 +90,28 @@ size_t HiddenIn(const std::string& file) {
            kHidden.begin();
 }
 
-struct Source {
-    std::vector<std::string> includes;
-    bool isSpare = false;
-};
-
-Source Read(const std::string& file) {
+std::vector<std::string> IncludesOf(const std::string& file) {
     const std::string kInclude = "#include \"";
-    Source source;
-    std::string first; // comment, in one line
+    std::vector<std::string> includes;
     std::ifstream text(file);
-    std::string line;
-    while (std::getline(text, line) && line.starts_with("//")) first += line.substr(2);
-    source.isSpare = first.ends_with(kSpare);
-    for (; text; std::getline(text, line))
+    for (std::string line; std::getline(text, line);)
         if (line.starts_with(kInclude))
-            source.includes.push_back(line.substr(kInclude.size(), line.rfind('"') - kInclude.size()));
-    return source;
+            includes.push_back(line.substr(kInclude.size(), line.rfind('"') - kInclude.size()));
+    return includes;
 }
 
-struct Rooms : testing::Test {
-    std::map<std::string, Source> sources;
-
-    Rooms() {
-        for (const std::string& part : kHouse)
-            for (const auto& entry : std::filesystem::recursive_directory_iterator(part))
-                if (const std::string file = entry.path(); file.ends_with(".h") || file.ends_with(".cpp"))
-                    sources[file] = Read(file);
-    }
-    bool IsSpare(const std::string& file) const {
-        auto source = sources.find(file);
-        return source != sources.end() && source->second.isSpare;
-    }
-};
-
-TEST_F(Rooms, IncludeOnlyWhatStandsBeforeThem) {
-    std::set<std::string> back;
-    for (const auto& [file, source] : sources) {
-        const size_t own = FloorOf(file), hidden = HiddenIn(file);
-        EXPECT_LT(own, kFloors.size()) << file << " lies in no room";
-        for (const std::string& other : source.includes)
-            if (FloorOf(other) > own || (HiddenIn(other) != kHidden.size() && HiddenIn(other) != hidden))
-                back.insert(file + ": " + other);
-    }
-    for (const std::string& include : back)
-        EXPECT_TRUE(kExceptions.contains(include)) << include << " runs back";
-    for (const std::string& include : kExceptions)
-        EXPECT_TRUE(back.contains(include)) << include << " is mended: take it off the list";
-}
-
-// Else a hunt might come to need what is kept for others.
-TEST_F(Rooms, OfTheHuntNeedNothingSpare) {
-    for (const auto& [file, source] : sources) {
-        const std::string header = file.substr(0, file.rfind('.')) + ".h";
-        if (LiesIn(file, "game/campaign") || IsSpare(file) || IsSpare(header)) continue;
-        for (const std::string& other : source.includes)
-            EXPECT_FALSE(IsSpare(other)) << file << " needs " << other << ": that is no longer spare";
-    }
+TEST(Rooms, IncludeOnlyWhatStandsBeforeThem) {
+    for (const std::string& part : kHouse)
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(part)) {
+            const std::string file = entry.path();
+            if (!file.ends_with(".h") && !file.ends_with(".cpp")) continue;
+            const size_t own = FloorOf(file), hidden = HiddenIn(file);
+            EXPECT_LT(own, kFloors.size()) << file << " lies in no room";
+            for (const std::string& other : IncludesOf(file))
+                EXPECT_FALSE(FloorOf(other) > own ||
+                             (HiddenIn(other) != kHidden.size() && HiddenIn(other) != hidden))
+                    << file << ": " << other << " runs back";
+        }
 }
 
 } // namespace

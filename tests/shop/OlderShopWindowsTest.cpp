@@ -3,7 +3,8 @@
 
 #include "engine/program/Reach.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
+#include "game/core/WinName.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
@@ -11,7 +12,7 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"
-#include "game/screens/shop/PackagesContent.h"
+#include "game/spare/screens/PackagesContent.h"
 #include "game/ui/windows/UIController.h"
 #include "tests/progression/Shop.h"
 #include "tests/shop/QuickPhone.h"

@@ -13,6 +13,7 @@
 #include "game/core/Device.h"
 #include "game/core/GamePlay.h"
 #include "game/core/ProgressTipTools.h"
+#include "game/core/WinName.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/data/player/ProfileTables.h"
 #include "game/player/Player.h"

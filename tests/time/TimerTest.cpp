@@ -5,8 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "game/core/Async.h"
-#include "game/time/Moments.h"
-#include "game/time/SecondClock.h"
+#include "game/spare/time/Moments.h"
+#include "game/spare/time/SecondClock.h"
 #include "game/time/TimerMgr.h"
 #include "tests/core/Root.h"
 

@@ -6,10 +6,10 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Button.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/InputField.h"
 
 #include "engine/input/Input.h"
 #include "engine/services/Screen.h"

@@ -4,13 +4,13 @@
 #include "engine/frame/Runtime.h"
 #include "engine/input/Input.h"
 #include "engine/services/Screen.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/MeshGraphic.h"
 #include "engine/ui/RectMask.h"
-#include "engine/ui/ScrollArea.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScrollArea.h"
+#include "engine/ui/painting/MeshGraphic.h"
 
 using namespace engine;
 

@@ -11,10 +11,10 @@
 #include "engine/services/Screen.h"
 #include "engine/ui/CanvasCamera.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/CanvasPainter.h"
 #include "engine/ui/RectMask.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/SpriteMask.h"
+#include "engine/ui/controls/Slider.h"
+#include "engine/ui/painting/CanvasPainter.h"
 #include "tests/toolkit/Gallery.h"
 
 using namespace engine;

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Time.h"
-#include "engine/render/Picture.h"
+#include "engine/render/pictures/Picture.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Sprite.h"
 #include "game/ui/widgets/Appear.h"

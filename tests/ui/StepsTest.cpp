@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
-#include "game/core/sequences/RunTimeSequence.h"
-#include "game/ui/windows/older/PopupUI.h"
+#include "game/core/RunTimeSequence.h"
+#include "game/spare/ui/PopupUI.h"
 
 using namespace game;
 

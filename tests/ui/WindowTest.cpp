@@ -8,6 +8,7 @@
 #include "engine/services/Settings.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 #include "game/ui/widgets/UIBtnBase.h"

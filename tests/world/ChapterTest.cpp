@@ -12,11 +12,11 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
+#include "game/spare/world/WeaponAdvice.h"
 #include "game/ui/WindowEvents.h"
 #include "game/world/ChapterController.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/levels/HuntMode.h"
-#include "game/world/levels/WeaponAdvice.h"
 #include "tests/data/Profile.h"
 
 using namespace game;

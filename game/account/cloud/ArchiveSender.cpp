@@ -13,7 +13,7 @@
 #include "game/core/Util.h"
 #include "game/data/CompressTools.h"
 #include "game/data/DataMgr.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/resources/HUtils.h"
 
 namespace game {

@@ -15,7 +15,7 @@
 #include "game/core/ProgressTipTools.h"
 #include "game/core/Util.h"
 #include "game/data/GameEncryption.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/online/phone/SDKManager.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/resources/HUtils.h"

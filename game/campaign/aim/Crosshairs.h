@@ -2,7 +2,7 @@
 // shot, and follow his states by themselves.
 #pragma once
 
-#include "engine/render/ParticleSystem.h"
+#include "engine/render/effects/ParticleSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
 #include "game/ui/widgets/SmallMotions.h"

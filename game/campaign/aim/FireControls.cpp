@@ -11,6 +11,7 @@
 #include "game/campaign/aim/DragCtrl.h"
 #include "game/campaign/arms/FieldGun.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/gun/Role.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/player/Player.h"

@@ -4,9 +4,9 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/campaign/aim/AimRuler.h"
-#include "game/hud/aim/ZoomTick.h"
+#include "game/spare/hud/ZoomTick.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/widgets/UIScrollBase.h"
 

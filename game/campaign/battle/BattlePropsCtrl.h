@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/battle/BattleController.h"
-#include "game/data/levels/OtherRecords.h"
+#include "game/spare/data/OtherRecords.h"
 
 namespace game {
 

@@ -5,6 +5,7 @@
 #include "game/campaign/levels/GameTaskItem.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 #include "game/world/ChapterController.h"

@@ -4,7 +4,7 @@
 #include "game/campaign/battle/BattleValueCtrl.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
-#include "game/screens/offers/VideoOffer.h"
+#include "game/spare/screens/VideoOffer.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/widgets/SpriteRenderersDoColor.h"

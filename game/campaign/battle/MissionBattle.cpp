@@ -27,6 +27,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/WorldEvents.h"

@@ -6,6 +6,7 @@
 #include "game/campaign/battle/BattleFireCtrl.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/gun/Role.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/player/Player.h"

@@ -11,6 +11,7 @@
 #include "game/campaign/levels/PlayerEnter.h"
 #include "game/campaign/scenery/CutScene.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"

@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
-#include "game/core/DebugDraw.h"
 #include "game/core/Util.h"
+#include "game/spare/core/DebugDraw.h"
 
 namespace game {
 

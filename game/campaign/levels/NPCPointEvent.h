@@ -4,7 +4,7 @@
 //     [[maybe_unused]] const bool known = PointEvents::Add<Jump>("Jump");
 #pragma once
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/core/Registry.h"
 #include "game/data/levels/LevelInfo.h"
 

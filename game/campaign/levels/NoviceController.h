@@ -5,7 +5,7 @@
 
 #include "engine/services/Preferences.h"
 #include "game/data/levels/LevelInfo.h"
-#include "game/world/levels/older/GameLevelInfo.h"
+#include "game/spare/world/GameLevelInfo.h"
 
 namespace game::NoviceController {
 

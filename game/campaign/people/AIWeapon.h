@@ -4,7 +4,7 @@
 
 #include "engine/frame/Tween.h"
 #include "engine/physics/Rigidbody.h"
-#include "engine/render/LineRenderer.h"
+#include "engine/render/effects/LineRenderer.h"
 #include "game/campaign/people/FightingController.h"
 #include "game/presentation/sound/AudioPlayer.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/frame/Routine.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/models/Mesh.h"
 #include "game/core/Common.h"
 
 namespace game {

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/base/Math.h"
-#include "game/data/levels/AIModelID.h"
+#include "game/spare/data/AIModelID.h"
+#include "game/spare/world/PropsEvent.h"
 #include "game/world/animals/AIInfo.h"
-#include "game/world/levels/older/PropsEvent.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 
 #include <vector>
 
+#include "engine/base/Ref.h"
 #include "engine/reflect/Type.h"
-#include "engine/scene/Ref.h"
 #include "game/core/Common.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/physics/HullCollider.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "engine/scene/World.h"
 
 namespace game {

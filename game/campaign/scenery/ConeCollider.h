@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "engine/render/Mesh.h"
+#include "engine/render/models/Mesh.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Common.h"
 

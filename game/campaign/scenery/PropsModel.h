@@ -8,7 +8,7 @@
 
 #include "engine/assets/ObjectTree.h"
 #include "game/campaign/scenery/ObjectView.h"
-#include "game/world/levels/older/GameLevelInfo.h"
+#include "game/spare/world/GameLevelInfo.h"
 
 namespace game {
 

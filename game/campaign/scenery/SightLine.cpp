@@ -1,6 +1,6 @@
 #include "game/campaign/scenery/SightLine.h"
 
-#include "engine/render/LineRenderer.h"
+#include "engine/render/effects/LineRenderer.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 

@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/InputField.h"
 #include "game/core/Common.h"
 #include "game/ui/widgets/UIBtnBase.h"
 

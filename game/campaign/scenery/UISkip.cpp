@@ -5,6 +5,7 @@
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/scenery/AnimatorObject.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "game/campaign/scenery/VisibleOrInvisible.h"
 
 #include "engine/physics/Physics.h"
-#include "game/core/DebugDraw.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
+#include "game/spare/core/DebugDraw.h"
 
 namespace game {
 

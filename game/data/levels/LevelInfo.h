@@ -15,11 +15,11 @@
 #include "engine/base/Math.h"
 #include "game/core/Common.h"
 #include "game/core/SceneName.h"
-#include "game/core/WinName.h"
 #include "game/data/levels/LevelEnums.h"
 
 namespace game {
 
+enum class WinName : int32_t;
 using Texts = std::vector<std::string>;
 
 // A text that files also write as a number or as true and false.

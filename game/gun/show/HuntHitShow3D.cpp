@@ -7,7 +7,7 @@
 #include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
 #include "engine/render/Painter.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"

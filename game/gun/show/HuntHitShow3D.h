@@ -8,7 +8,7 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/render/Camera.h"
-#include "engine/render/TrailRenderer.h"
+#include "engine/render/effects/TrailRenderer.h"
 #include "game/battle/HuntRecords.h"
 
 namespace game {

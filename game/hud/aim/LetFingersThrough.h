@@ -1,7 +1,7 @@
 // What only shows something leaves the finger to the aim area below it: the hunter may press anywhere.
 #pragma once
 
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "game/ui/widgets/UIScrollBase.h"
 
 namespace game {

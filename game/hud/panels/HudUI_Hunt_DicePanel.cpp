@@ -1,6 +1,6 @@
 #include "game/hud/panels/HudUI_Hunt_DicePanel.h"
 
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "engine/scene/World.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/gun/show/HuntGameShow3D.h"

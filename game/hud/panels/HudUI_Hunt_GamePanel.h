@@ -5,8 +5,8 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/ui/widgets/TextFlash.h"
 
 namespace game {

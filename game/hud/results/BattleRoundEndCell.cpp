@@ -4,7 +4,7 @@
 
 #include <fmt/core.h>
 
-#include "engine/render/RenderTexture.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"

@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/HunterFace.h"

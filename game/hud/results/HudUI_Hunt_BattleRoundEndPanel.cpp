@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
-#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/layout/LayoutGroup.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"

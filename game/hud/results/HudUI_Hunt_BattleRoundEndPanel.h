@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "engine/ui/ScrollArea.h"
+#include "engine/ui/controls/ScrollArea.h"
 #include "game/hud/Owed.h"
 #include "game/hud/panels/HudUI_Hunt_GamePanel.h"
 #include "game/hud/results/BattleRoundEndCell.h"

@@ -4,8 +4,8 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/battle/Settlement.h"
 #include "game/hud/Owed.h"
 #include "game/ui/widgets/TextFlash.h"

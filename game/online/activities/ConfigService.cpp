@@ -1,7 +1,7 @@
 #include "game/online/activities/ConfigService.h"
 
 #include "engine/base/Log.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/online/phone/Platform.h"
 
 namespace game {

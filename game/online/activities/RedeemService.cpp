@@ -1,7 +1,7 @@
 #include "game/online/activities/RedeemService.h"
 
+#include "game/http/ServerCall.h"
 #include "game/online/activities/ConfigService.h"
-#include "game/online/http/ServerCall.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 #include "game/player/goods/OlderCurrencies.h"
 
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"

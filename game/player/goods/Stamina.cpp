@@ -2,6 +2,7 @@
 
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"

@@ -7,6 +7,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/PlayerEvents.h"

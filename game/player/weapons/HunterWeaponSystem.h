@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
 #include "game/data/player/HuntingTables.h"

@@ -11,7 +11,7 @@
 
 #include "engine/assets/ObjectTree.h"
 #include "engine/render/Camera.h"
-#include "engine/render/CameraPicture.h"
+#include "engine/render/pictures/CameraPicture.h"
 #include "engine/scene/World.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/Singleton.h"

@@ -6,10 +6,10 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Ref.h"
 #include "engine/frame/Tween.h"
 #include "engine/render/ImageMaterial.h"
-#include "engine/render/RenderTexture.h"
-#include "engine/scene/Ref.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "game/core/Common.h"
 
 namespace game {

@@ -6,8 +6,8 @@
 
 #include "engine/frame/Tween.h"
 #include "engine/render/Camera.h"
-#include "engine/render/CameraPicture.h"
 #include "engine/render/ImageMaterial.h"
+#include "engine/render/pictures/CameraPicture.h"
 #include "game/core/Common.h"
 
 namespace game {

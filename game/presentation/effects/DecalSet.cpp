@@ -1,6 +1,6 @@
 #include "game/presentation/effects/DecalSet.h"
 
-#include "engine/render/Decal.h"
+#include "engine/render/effects/Decal.h"
 #include "engine/scene/World.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "engine/render/Material.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 #include "game/core/Common.h"
 
 namespace game {

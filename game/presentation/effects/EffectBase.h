@@ -1,7 +1,7 @@
 // An effect made of particles: over when they are.
 #pragma once
 
-#include "engine/render/ParticleSystem.h"
+#include "engine/render/effects/ParticleSystem.h"
 #include "game/presentation/effects/EffectPlay.h"
 
 namespace game {

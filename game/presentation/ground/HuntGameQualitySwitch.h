@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/light/Light.h"
 #include "game/core/Device.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/assets/ObjectTree.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/Terrain.h"
+#include "engine/render/land/Terrain.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "game/core/Device.h"
 
 namespace game {

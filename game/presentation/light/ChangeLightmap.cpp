@@ -5,7 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
 #include "game/core/FormatText.h"

@@ -2,8 +2,8 @@
 
 #include "engine/assets/ObjectTree.h"
 #include "engine/base/Log.h"
-#include "engine/render/LightMaps.h"
-#include "engine/render/MeshRenderer.h"
+#include "engine/render/light/LightMaps.h"
+#include "engine/render/models/MeshRenderer.h"
 #include "engine/scene/World.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/render/LightMaps.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/light/LightMaps.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Common.h"
 

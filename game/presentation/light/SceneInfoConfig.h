@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/render/Environment.h"
-#include "engine/render/Mesh.h"
+#include "engine/render/models/Mesh.h"
 #include "engine/scene/Component.h"
 #include "game/core/Common.h"
 #include "game/core/SceneName.h"

@@ -9,7 +9,6 @@
 #include "engine/services/Preferences.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
-#include "game/player/PlayerSetting.h"
 #include "game/resources/ResMgr.h"
 
 namespace game {
@@ -39,7 +38,6 @@ AsyncProcess AudioManager::Init(AsyncProcess process) {
     root_ = engine::Create("[Audio]");
     engine::KeepAcrossScenes(root_);
     process.SetComplete();
-    PlayerSetting::playerSetting->OnAudioSetChanged.Add(this, &AudioManager::OnAudioSetChanged);
     return process;
 }
 
@@ -177,13 +175,11 @@ bool AudioManager::GetMute(EAudioLayer layer) const {
     return engine::Preferences().Int(KeyOf("AudioLayerMute_", layer)) == 1;
 }
 
-// The player has turned music or effects on or off.
-void AudioManager::OnAudioSetChanged() {
+void AudioManager::Switch(bool music, bool effects) {
     GameDebug::Log("音效0");
-    const PlayerSetting& chosen = *PlayerSetting::playerSetting;
-    SetChannelVolume(EAudioChannel::Music, chosen.openAudio());
-    SetChannelVolume(EAudioChannel::Voice, chosen.openAudio());
-    SetChannelVolume(EAudioChannel::Effect, chosen.openEffect());
+    SetChannelVolume(EAudioChannel::Music, music);
+    SetChannelVolume(EAudioChannel::Voice, music);
+    SetChannelVolume(EAudioChannel::Effect, effects);
     OnSwitched.Raise();
 }
 

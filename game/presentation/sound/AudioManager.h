@@ -41,7 +41,8 @@ class AudioManager : public Singleton<AudioManager> {
     void PauseChannel(EAudioChannel channel);
     void ContinueChannel(EAudioChannel channel);
 
-    engine::Event<> OnSwitched; // the player has turned music or effects on or off
+    void Switch(bool music, bool effects); // as the player has them
+    engine::Event<> OnSwitched;            // he has turned one on or off
 
     // All of these are kept from run to run, and reach the sounds that play.
     void SetChannelVolume(EAudioChannel channel, float volume);
@@ -59,7 +60,6 @@ class AudioManager : public Singleton<AudioManager> {
     friend class AudioPlayer;
     void RemoveAudio(Ref<AudioPlayer> player); // it is being destroyed
     void ReadClipVolumes();
-    void OnAudioSetChanged();
     Ref<AudioPlayer> Spawn(EAudioChannel channel, EAudioLayer layer);
     template <class Kind, class F>
     void EachPlaying(Kind AudioPlayer::* kind, Kind wanted, F&& change);

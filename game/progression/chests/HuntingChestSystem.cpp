@@ -13,6 +13,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/config/RankTables.h"

@@ -7,7 +7,7 @@
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/player/ShopTables.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterBulletSystem.h"

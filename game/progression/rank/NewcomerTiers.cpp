@@ -3,7 +3,7 @@
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/player/ProfileTables.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/progression/rank/SeasonRules.h"
 
 namespace game::NewcomerTiers {

@@ -7,6 +7,7 @@
 #include "game/account/signin/Signin.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
 #include "game/data/player/ProfileTables.h"

@@ -8,7 +8,7 @@
 
 #include "engine/frame/Routine.h"
 #include "game/core/Common.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/progression/rank/Leaderboard.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/HunterPlayer.h"

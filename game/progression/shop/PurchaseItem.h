@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/data/config/ShopTables.h"
 #include "game/player/goods/GameGoods.h"
 #include "game/progression/chests/HunterChestInfo.h"

@@ -10,6 +10,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/ShopTables.h"

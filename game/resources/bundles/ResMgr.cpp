@@ -5,7 +5,7 @@
 #include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
-#include "engine/render/Shaders.h"
+#include "engine/render/shaders/Shaders.h"
 #include "game/core/GameDebug.h"
 #include "game/resources/HUtils.h"
 #include "game/resources/LowerCase.h"

@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kPackage = "DefaultPackage";
 constexpr const char* kList = "/manifest.json";
 constexpr const char* kRefused = "/refused.json"; // the last list with which the game didn't start
-constexpr float kPatience = 60; // seconds that the start waits at most
+constexpr float kPatience = 60;                   // seconds that the start waits at most
 constexpr size_t kLongestManifest = 64 << 20;
 
 // Lists that came for exactly this installation: a newer one isn't to be covered by an old update.

@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterBulletSystem.h"

@@ -8,6 +8,7 @@
 #include "game/core/FormatText.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"

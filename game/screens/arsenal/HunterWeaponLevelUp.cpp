@@ -1,6 +1,7 @@
 // The rifle in the hand, and its next level.
 
 #include "engine/services/Preferences.h"
+#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollArea.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/ScrollArea.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIViewBase.h"
 

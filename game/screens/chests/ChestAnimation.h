@@ -7,7 +7,7 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/frame/Tween.h"
 #include "engine/render/Camera.h"
-#include "engine/render/ParticleSystem.h"
+#include "engine/render/effects/ParticleSystem.h"
 #include "game/core/Common.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"

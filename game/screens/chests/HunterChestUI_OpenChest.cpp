@@ -6,6 +6,7 @@
 #include "engine/ui/RawImage.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"

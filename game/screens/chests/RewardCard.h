@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/frame/Routine.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/screens/parts/RewardLook.h"
 #include "game/ui/widgets/ClassTag.h"
 

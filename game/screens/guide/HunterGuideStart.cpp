@@ -2,6 +2,7 @@
 #include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/WinName.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"

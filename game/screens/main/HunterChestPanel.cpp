@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/services/Preferences.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"

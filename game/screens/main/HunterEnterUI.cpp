@@ -1,4 +1,5 @@
 // A way into the game that only leads out of it: the back key asks whether to leave.
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 

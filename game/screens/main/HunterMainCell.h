@@ -6,10 +6,10 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/CarouselCell.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/CarouselCell.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/core/Common.h"
 
 namespace game {

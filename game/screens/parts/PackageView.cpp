@@ -7,6 +7,7 @@
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/UIBtnBase.h"
 

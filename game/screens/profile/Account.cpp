@@ -6,6 +6,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/notices/WaitLoadingTools.h"
 #include "game/ui/windows/UIController.h"

@@ -1,6 +1,6 @@
 // The player chooses a name.
 
-#include "engine/ui/InputField.h"
+#include "engine/ui/controls/InputField.h"
 #include "game/core/LanguageController.h"
 #include "game/player/NameRules.h"
 #include "game/player/Player.h"

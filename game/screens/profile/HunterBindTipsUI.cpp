@@ -3,9 +3,10 @@
 
 #include "engine/services/Preferences.h"
 #include "game/account/cloud/GoogleCloudSave.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/chests/HuntingChestSystem.h"

@@ -2,6 +2,7 @@
 // to the ladder.
 
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/player/CultivateSystem.h"

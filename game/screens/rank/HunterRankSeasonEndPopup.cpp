@@ -5,6 +5,7 @@
 #include "engine/frame/TweenComponent.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
 #include "game/player/CultivateSystem.h"

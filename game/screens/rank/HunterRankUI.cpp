@@ -3,6 +3,7 @@
 #include "engine/frame/Routine.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/config/RankTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/progression/ProgressionEvents.h"

@@ -10,7 +10,7 @@
 #include "game/data/config/GeneralTables.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/config/WorldTables.h"
-#include "game/online/http/ServerCall.h"
+#include "game/http/ServerCall.h"
 #include "game/player/NameRules.h"
 #include "game/player/Player.h"
 #include "game/progression/rank/SeasonRules.h"

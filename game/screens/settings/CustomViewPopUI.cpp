@@ -2,8 +2,9 @@
 // kept; a hunt takes the first. Controls that no hunt has are hidden, and keep their places.
 #include <map>
 
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/screens/settings/CustomChange.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/Appear.h"

@@ -2,10 +2,11 @@
 // good.
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/account/DeleteAccount.h"
 #include "game/core/Device.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/online/activities/RedeemService.h"
 #include "game/player/PlayerSetting.h"
 #include "game/presentation/sound/AudioManager.h"

@@ -1,9 +1,10 @@
 // What developers try the game out with: goods, scores and the aim's drag. Hidden unless the settings say
 // "developer".
 #include "engine/services/Preferences.h"
-#include "engine/ui/InputField.h"
+#include "engine/ui/controls/InputField.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/player/CultivateSystem.h"

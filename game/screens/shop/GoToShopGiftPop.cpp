@@ -1,4 +1,5 @@
 // Shows the way to the shop's chests.
+#include "game/core/WinName.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/ui/widgets/SpriteRenderersDoColor.h"
 #include "game/ui/widgets/UIBtnBase.h"

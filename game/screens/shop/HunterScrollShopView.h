@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/ui/Carousel.h"
+#include "engine/ui/controls/Carousel.h"
 #include "game/progression/shop/PurchaseItem.h"
 #include "game/screens/parts/PackageView.h"
 #include "game/time/Deadline.h"

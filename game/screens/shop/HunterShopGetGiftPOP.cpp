@@ -2,6 +2,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
 #include "game/core/Grouped.h"
+#include "game/core/WinName.h"
 #include "game/progression/shop/PurchaseItem.h"
 #include "game/screens/parts/RewardLook.h"
 #include "game/ui/widgets/Pictures.h"

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/ui/Text.h"
 #include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/parts/PackageView.h"

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/Toggle.h"
+#include "engine/ui/controls/Toggle.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/Grouped.h"

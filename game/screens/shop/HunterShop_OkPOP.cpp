@@ -2,6 +2,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/SaleBadges.h"
 #include "game/ui/widgets/Pictures.h"

@@ -3,6 +3,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/progression/ProgressionEvents.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollArea.h"
+#include "engine/ui/controls/ScrollArea.h"
 #include "game/core/Common.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 // The card of a chest, which opens as soon as it is bought.
 #include "engine/scene/SceneObject.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"

@@ -1,5 +1,6 @@
 #include "game/ui/notices/DownloadPopUI.h"
 
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {

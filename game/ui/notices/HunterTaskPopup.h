@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Slider.h"
 #include "game/core/Common.h"
 #include "game/ui/windows/WinArgs.h"
 

@@ -4,10 +4,10 @@
 #include <set>
 
 #include "engine/render/Display.h"
-#include "engine/render/Texture.h"
+#include "engine/render/pictures/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Sprite.h"
-#include "engine/ui/UiAtlas.h"
+#include "engine/ui/painting/UiAtlas.h"
 #include "game/resources/ResMgr.h"
 
 namespace game {

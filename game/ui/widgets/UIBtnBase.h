@@ -10,7 +10,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "game/core/Common.h"
 #include "game/ui/windows/WinArgs.h"
 

@@ -4,6 +4,7 @@
 
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
+#include "game/core/WinName.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/windows/UIController.h"
 

@@ -6,11 +6,11 @@
 #include <utility>
 
 #include "game/core/Singleton.h"
-#include "game/core/WinName.h"
 #include "game/ui/windows/WinArgs.h"
 
 namespace game {
 
+enum class WinName : int32_t;
 class PopWinCtrl : public Singleton<PopWinCtrl> {
   public:
     PopWinCtrl();

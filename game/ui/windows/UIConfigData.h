@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/assets/DataObject.h"
-#include "game/core/WinName.h"
 
 namespace game {
 
+enum class WinName : int32_t;
 REFLECT_ENUM(PanelType, BG, Popup)
 
 struct UIModelConfigData {

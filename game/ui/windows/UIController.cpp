@@ -10,7 +10,8 @@
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
-#include "game/online/http/NetWorkHttp.h"
+#include "game/core/WinName.h"
+#include "game/http/NetWorkHttp.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/WindowEvents.h"
@@ -18,7 +19,6 @@
 #include "game/ui/notices/UILoading.h"
 #include "game/ui/windows/PopWinCtrl.h"
 #include "game/ui/windows/UICommpont.h"
-#include "game/world/ChapterController.h"
 
 namespace game {
 
@@ -350,9 +350,7 @@ void UIController::CloseSortStack(UIModel& model) {
 }
 
 void UIController::CheckSpeacialWinname() {
-    if (!m_currentUI || m_currentUI->winName() != WinName::LevelSelectUI) return;
-    if (auto chapter = ChapterController::Instance().currentChapter)
-        Tell(ConstKey::Event_SelectChapter, chapter->chapterID);
+    if (m_currentUI && m_currentUI->winName() == WinName::LevelSelectUI) OnLevelsShown.Raise();
 }
 
 bool UIController::Stands(const UIModel& model) const {

@@ -22,6 +22,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/Singleton.h"
 #include "game/core/Voter.h"
+#include "game/core/WinName.h"
 #include "game/ui/windows/UIConfigData.h"
 #include "game/ui/windows/UIModel.h"
 
@@ -132,6 +133,7 @@ class UIController : public Singleton<UIController> {
     Event<WinName, WinName> onSwitchUI;
     Event<WinName> onOpenUIStart, onCloseUIComplete;
     Event<> OnUIMgrInitComplete;
+    Event<> OnLevelsShown; // the window of levels is on top again
 
   private:
     struct OpenWinParams {

@@ -18,11 +18,11 @@
 
 #include "engine/frame/Routine.h"
 #include "engine/frame/TweenComponent.h"
-#include "game/core/WinName.h"
 #include "game/ui/windows/UIViewPartBase.h"
 
 namespace game {
 
+enum class WinName : int32_t;
 class UIPlayCallBack;
 
 class UIViewBase : public engine::Component {

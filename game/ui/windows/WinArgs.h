@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "game/core/FormatText.h"
+#include "game/core/WinName.h"
 
 namespace game {
 

@@ -5,16 +5,12 @@
 #include "engine/base/Random.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/Settlement.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/generated/Tables.h"
 #include "game/online/reports/ReportOnce.h"
-#include "game/player/CultivateSystem.h"
-#include "game/player/HunterPlayer.h"
-#include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/resources/ResMgr.h"
 #include "game/resources/bundles/ResMgr.h"
 #include "game/world/WorldEvents.h"
@@ -134,27 +130,6 @@ void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
     ChangeStation(AIState::Die);
     if (OnDie) OnDie(velocity);
     if (AiCtrl) AiCtrl->OnDie(hitPart ? hitPart->hitMaterial : AnyPart());
-    if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt && Hunt().IsPlayerRound)
-        RecordKill(hitPart);
-}
-
-// The player's own kills in a duel count for tasks and career.
-void AIBase::RecordKill(Ref<IHitObject> hitPart) const {
-    HunterPlayer* hunter = HunterPlayer::hunterPlayer.get();
-    Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
-    if (!hunter || !part) return;
-    HunterTaskSystem& tasks = Tasks();
-    BookDeal([&] {
-        if (part->IsRed()) {
-            const bool heart = part->PartType == E_BodyPort::Heart;
-            tasks.SpecialKillRecord(heart ? 1 : 2);
-            hunter->UpdatePlayerShowData(
-                heart ? E_PlayerShowData::HeartKillCount : E_PlayerShowData::HeadKillCount, 1);
-            hunter->UpdatePlayerShowData(E_PlayerShowData::PerfectKillCount, 1);
-        }
-        tasks.KillPreyRecord(ID());
-        hunter->UpdatePlayerShowData(E_PlayerShowData::KillPreyCount, 1);
-    });
 }
 
 } // namespace game

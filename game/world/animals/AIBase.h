@@ -72,7 +72,6 @@ class AIBase : public engine::Object {
 
   private:
     void BeDead(Ref<IHitObject> hitPart, Vector3 velocity);
-    void RecordKill(Ref<IHitObject> hitPart) const;
     AIState state_{};
 };
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"

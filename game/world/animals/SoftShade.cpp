@@ -6,7 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Painter.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 #include "engine/scene/Layers.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"

@@ -2,8 +2,8 @@
 // float.
 #pragma once
 
-#include "engine/render/MeshBuffers.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/models/MeshBuffers.h"
 #include "game/core/Common.h"
 
 namespace engine {

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/data/player/ProfileTables.h"

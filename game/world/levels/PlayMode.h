@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/scene/Ref.h"
+#include "engine/base/Ref.h"
 #include "game/world/levels/Mission.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Ref.h"
 #include "engine/reflect/Type.h"
-#include "engine/scene/Ref.h"
 #include "game/core/FormatText.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/time/Timer.h"

@@ -7,7 +7,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/reflect/Json.h"
-#include "game/battle/robot/PlayFiles.h"
+#include "game/duel/robot/PlayFiles.h"
 
 namespace game {
 

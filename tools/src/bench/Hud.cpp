@@ -5,9 +5,10 @@
 #include <vector>
 
 #include "engine/ui/Canvas.h"
-#include "engine/ui/CanvasPainter.h"
+#include "engine/ui/painting/CanvasPainter.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Settlement.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/UIHud_Hunt.h"

@@ -9,10 +9,10 @@
 #include "engine/ui/CanvasCamera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
-#include "engine/ui/ScrollArea.h"
-#include "engine/ui/SizeFitter.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/VerticalGroup.h"
+#include "engine/ui/controls/ScrollArea.h"
+#include "engine/ui/layout/SizeFitter.h"
+#include "engine/ui/layout/VerticalGroup.h"
 #include "tools/src/bench/Figure.h"
 
 using namespace engine;

@@ -8,6 +8,7 @@
 #include <map>
 
 #include "game/battle/BattleHuntController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"

@@ -2,8 +2,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Runtime.h"
-#include "engine/render/Model.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/Model.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 #include "tools/src/bench/Figure.h"
 
 using namespace engine;

@@ -1,8 +1,9 @@
 // What windows cost the game: its own work in a frame, on so small a picture that drawing the pixels hardly
 // counts.
 #include "engine/ui/Canvas.h"
-#include "engine/ui/CanvasPainter.h"
 #include "engine/ui/RectMask.h"
+#include "engine/ui/painting/CanvasPainter.h"
+#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"

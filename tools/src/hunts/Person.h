@@ -3,7 +3,7 @@
 
 #include <cmath>
 
-#include "game/battle/hunter/Hand.h"
+#include "game/duel/hunter/Hand.h"
 
 struct Person {
     const char* name;

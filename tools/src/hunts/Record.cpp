@@ -10,10 +10,10 @@
 
 #include "engine/base/Files.h"
 #include "game/battle/RecordedPlays.h"
-#include "game/battle/robot/PlayFiles.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/duel/robot/PlayFiles.h"
 #include "tools/src/authoring/PlayBook.h"
 #include "tools/src/hunts/Trips.h"
 

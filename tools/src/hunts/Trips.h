@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-#include "game/battle/hunter/Hand.h"
+#include "game/duel/hunter/Hand.h"
 #include "tools/src/shared/RealGame.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/reflect/Json.h"
-#include "game/world/levels/older/MapEditorData.h"
+#include "game/spare/world/MapEditorData.h"
 #include "tools/src/pack/Packer.h"
 
 namespace pack {

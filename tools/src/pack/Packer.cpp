@@ -22,9 +22,9 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Files.h"
 #include "engine/reflect/Json.h"
-#include "engine/render/Model.h"
-#include "engine/render/PackedModel.h"
-#include "engine/render/Picture.h"
+#include "engine/render/models/Model.h"
+#include "engine/render/models/PackedModel.h"
+#include "engine/render/pictures/Picture.h"
 #include "game/data/GameEncryption.h"
 #include "tools/src/pack/Tags.h"
 

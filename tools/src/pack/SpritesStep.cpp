@@ -12,7 +12,7 @@
 #include <fmt/core.h>
 
 #include "engine/reflect/Json.h"
-#include "engine/render/Picture.h"
+#include "engine/render/pictures/Picture.h"
 #include "tools/src/pack/Packer.h"
 
 #include <nlohmann/json.hpp>

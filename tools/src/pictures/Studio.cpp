@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/animation/ClipPlayer.h"
-#include "engine/render/Model.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/models/Model.h"
 
 using namespace engine;
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/render/Camera.h"
-#include "engine/render/Picture.h"
 #include "engine/render/Sight.h"
+#include "engine/render/pictures/Picture.h"
 
 namespace pictures {
 

@@ -1,6 +1,7 @@
 // The main screen of a player who has just learned to hunt, with nothing in front of it.
 #pragma once
 
+#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/ui/windows/UIController.h"

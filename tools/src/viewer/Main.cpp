@@ -17,7 +17,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
-#include "engine/render/Model.h"
+#include "engine/render/models/Model.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/Canvas.h"
@@ -25,8 +25,8 @@
 #include "engine/ui/RectTransform.h"
 #include "game/core/LanguageController.h"
 #include "game/presentation/light/SceneInfoConfig.h"
+#include "game/spare/ui/TextMeshLabel.h"
 #include "game/ui/screen/RootCanvas.h"
-#include "game/ui/widgets/TextMeshLabel.h"
 #include "game/world/animals/PlayPreyAnim.h"
 #include "tools/src/authoring/Layouts.h"
 

@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "engine/render/Extras.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/SkinnedMeshRenderer.h"
+#include "engine/render/models/MeshRenderer.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
 #include "engine/scene/World.h"
 #include "engine/ui/CanvasCamera.h"
 

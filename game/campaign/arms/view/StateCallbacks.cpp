@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/frame/Routine.h"
 #include "game/campaign/arms/view/Weapon.h"
-#include "game/core/SpareKeys.h"
+#include "game/spare/core/SpareKeys.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // Small things on the models of weapons, and the places where menus show them.
 #pragma once
 
-#include "engine/render/ParticleSystem.h"
+#include "engine/render/effects/ParticleSystem.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Common.h"
 #include "game/player/weapons/WeaponProperty.h"

@@ -3,7 +3,7 @@
 #include "engine/frame/Timers.h"
 #include "engine/frame/TweenComponent.h"
 #include "engine/scene/SceneObject.h"
-#include "game/core/sequences/RunTimeSequence.h"
+#include "game/core/RunTimeSequence.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {

@@ -4,9 +4,10 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/frame/Time.h"
+#include "game/core/WinName.h"
 #include "game/resources/ResMgr.h"
-#include "game/resources/updates/GameLauncher.h"
 #include "game/resources/updates/ResHotUpdate.h"
+#include "game/spare/resources/GameLauncher.h"
 #include "game/ui/notices/DownloadPopUI.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/proving/Steps.h"

@@ -6,7 +6,7 @@
 #include "game/campaign/levels/Markers.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
-#include "game/world/levels/older/GameLevelInfo.h"
+#include "game/spare/world/GameLevelInfo.h"
 #include "tools/src/shared/proving/Steps.h"
 
 using namespace engine;

@@ -5,6 +5,7 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/aim/AimRuler.h"
 #include "game/campaign/aim/BreakableTipIcon.h"
+#include "game/core/WinName.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/resources/ResMgr.h"
 #include "game/ui/windows/UIController.h"

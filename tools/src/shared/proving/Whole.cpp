@@ -16,6 +16,7 @@
 #include "game/campaign/scenery/AnimatorObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/WinName.h"
 #include "game/gun/Role.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"

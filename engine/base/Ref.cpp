@@ -1,0 +1,48 @@
+#include "engine/base/Ref.h"
+
+#include <deque>
+#include <vector>
+
+#include "engine/reflect/Type.h"
+
+namespace engine {
+
+namespace {
+// Both live as long as the process: references in statics may be asked after everything else is gone.
+std::deque<LifeCell>& Cells() {
+    static auto* cells = new std::deque<LifeCell>;
+    return *cells;
+}
+std::vector<LifeCell*>& FreeCells() {
+    static auto* free = new std::vector<LifeCell*>;
+    return *free;
+}
+} // namespace
+
+Object::Object() {
+    auto& free = FreeCells();
+    if (free.empty()) {
+        cell_ = &Cells().emplace_back();
+    } else {
+        cell_ = free.back();
+        free.pop_back();
+    }
+    generation_ = cell_->generation;
+}
+
+Object::~Object() {
+    EndLife();
+}
+
+void Object::EndLife() {
+    if (cell_->generation != generation_) return;
+    ++cell_->generation;
+    FreeCells().push_back(cell_);
+}
+
+void FailMissing(const char* type) {
+    throw MissingReference("used a reference to nothing, or to something destroyed (" + ReadableName(type) +
+                           ")");
+}
+
+} // namespace engine

@@ -1,0 +1,27 @@
+// A line through points: an aiming beam, a bullet's way.
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "engine/render/effects/Ribbon.h"
+
+namespace engine {
+
+class LineRenderer : public Renderer {
+  public:
+    LineRenderer() { throwsShadow = false; }
+
+    std::vector<Vector3> points;
+    bool inWorld = true; // or below this object
+    float startWidth = 0.05f, endWidth = 0.05f;
+    Color startColor, endColor;
+
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list) override;
+
+    REFLECT(LineRenderer, Renderer, points, inWorld, startWidth, endWidth, startColor, endColor)
+
+  private:
+    Ribbon ribbon_;
+};
+
+} // namespace engine

@@ -1,0 +1,40 @@
+// Birds that circle far off. A loud noise scatters them; after half a minute they are back.
+//
+//     Flock::Startle(muzzle->transform->Position());
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "engine/render/models/MeshBuffers.h"
+
+namespace engine {
+
+class Flock : public Renderer {
+  public:
+    Flock();
+
+    int birds = 5;
+    float radius = 30; // metres of their circle around the object
+    float speed = 9;   // metres a second
+    float wingspan = 2;
+    Color color{0.16f, 0.2f, 0.25f, 1};
+
+    // All flocks hear it, the far ones later.
+    static void Startle(Vector3 from);
+
+    void OnLateUpdate() override;
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list) override;
+
+    REFLECT(Flock, Renderer, birds, radius, speed, wingspan, color)
+
+  private:
+    Vector3 PlaceOf(int bird, float ahead = 0) const; // so many radians further on its circle
+
+    float turned_ = 0; // radians, of all
+    double startledAt_ = -1e9;
+    float fear_ = 0; // 0 to 1
+    Vector3 away_{0};
+    MeshBuffers buffers_;
+};
+
+} // namespace engine

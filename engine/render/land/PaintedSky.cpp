@@ -1,0 +1,53 @@
+#include "engine/render/land/PaintedSky.h"
+
+#include <cmath>
+
+#include "engine/render/models/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+namespace {
+constexpr float kFaint =
+    0.3f; // alpha: what first shines through more is the halo that is painted around the disc
+
+// Does the look from the middle hit the triangle?
+bool Hits(Vector3 way, Vector3 a, Vector3 b, Vector3 c) {
+    bool side = glm::dot(way, glm::cross(a, b)) >= 0;
+    return side == (glm::dot(way, glm::cross(b, c)) >= 0) && side == (glm::dot(way, glm::cross(c, a)) >= 0) &&
+           glm::dot(way, a + b + c) > 0;
+}
+} // namespace
+
+PaintedSky::PaintedSky(SceneObject& sky) {
+    Ref<MeshRenderer> renderer = sky.Get<MeshRenderer>();
+    if (!renderer || !renderer->mesh || renderer->mesh->colors.size() != renderer->mesh->positions.size())
+        return;
+    const Mesh& mesh = *renderer->mesh;
+    Vector3 disc(0), halo(0);
+    float faint = 0;
+    bool over = false; // northern lights and mirrored skies come later
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        Vector3 a = mesh.positions[mesh.indices[i]], b = mesh.positions[mesh.indices[i + 1]],
+                c = mesh.positions[mesh.indices[i + 2]];
+        Color color = mesh.colors[mesh.indices[i]];
+        over |= faint > 0 && color.a >= kFaint;
+        if (color.a < kFaint && !over) {
+            disc += Normalized(a + b + c);
+            halo += Vector3(color.r, color.g, color.b);
+            ++faint;
+        }
+        if (color.a < 1) continue;
+        for (size_t band = 0; band < bands.size(); ++band) {
+            float up = glm::radians((static_cast<float>(band) + 0.5f) * 2.5f);
+            // What was painted first: the disc and the stars came later.
+            if (bands[band].w == 0 && Hits({0, std::sin(up), std::cos(up)}, a, b, c))
+                bands[band] = {color.r, color.g, color.b, 1};
+        }
+    }
+    if (faint == 0) return;
+    toDisc = sky.transform->Rotation() * Normalized(disc);
+    glow = halo / faint;
+}
+
+} // namespace engine

@@ -1,0 +1,20 @@
+#include "engine/render/light/LightProbes.h"
+
+namespace engine {
+
+REGISTER_DATA(LightProbes)
+
+// The nearer a probe, the more it counts.
+Vector3 LightProbes::At(Vector3 point) const {
+    Vector3 light(0);
+    float whole = 0;
+    for (const LightProbe& probe : probes) {
+        Vector3 way = probe.position - point;
+        float share = 1 / (glm::dot(way, way) + 0.01f);
+        light += Vector3(probe.light.r, probe.light.g, probe.light.b) * share;
+        whole += share;
+    }
+    return whole > 0 ? light / whole : Vector3(1);
+}
+
+} // namespace engine

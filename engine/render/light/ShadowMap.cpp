@@ -1,0 +1,159 @@
+#include "engine/render/light/ShadowMap.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+namespace {
+constexpr float kDepth = 400; // metres towards the sun and away from it in which things throw shadows
+constexpr float kScope = 25;  // degrees: views no wider than this look through a scope
+} // namespace
+
+ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
+    Bounds seen = bounds.Under(box_->plan.toClip); // without perspective boxes stay boxes
+    auto pixel = [](float clip, int size, int margin) {
+        return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0,
+                          size);
+    };
+    return {pixel(seen.min.x, box_->plan.width, -2), pixel(seen.min.y, box_->plan.height, -2),
+            pixel(seen.max.x, box_->plan.width, 3), pixel(seen.max.y, box_->plan.height, 3)};
+}
+
+void ShadowMap::Copy(const Area& area) {
+    if (area.left >= area.right || area.bottom >= area.top) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, box_->still.ReadFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, box_->now.ReadFramebuffer());
+    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
+                      area.top, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+}
+
+// The environment's box: a square, seen from the sun.
+static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
+    Vector3 toSun = environment.ToSun();
+    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, std::abs(toSun.y) > 0.99f ? kForward : kUp);
+    // The box moves in steps of whole pixels, or the edges of shadows would crawl.
+    float pixel = environment.shadowSize / static_cast<float>(pixels), half = environment.shadowSize / 2;
+    Vector3 centre = Vector3(turn * Vector4(environment.shadowCentre, 1));
+    centre.x = std::round(centre.x / pixel) * pixel;
+    centre.y = std::round(centre.y / pixel) * pixel;
+    centre.z = std::round(centre.z);
+    Matrix4 box = glm::orthoLH(centre.x - half, centre.x + half, centre.y - half, centre.y + half,
+                               centre.z - kDepth, centre.z + kDepth);
+    return {box * turn, pixels, pixels, pixel};
+}
+
+// The part of that box which a scope sees: long and narrow, and so is its map. The scope may turn and zoom a
+// little before the map has to be drawn anew.
+static bool AlongScope(const Camera& camera, const Environment& environment, int pixels,
+                       ShadowMap::Plan& plan) {
+    if (camera.orthographic || camera.fieldOfView > kScope) return false;
+    float open = kScope;
+    while (open / 1.25f >= camera.fieldOfView && open > 1) open /= 1.25f;
+    float step = open / 4;
+    Vector3 angles = camera.transform->EulerAngles();
+    Quaternion turned =
+        FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
+    Vector3 eye = camera.transform->Position(), way = turned * kForward, toSun = environment.ToSun();
+    float middle = glm::dot(environment.shadowCentre - eye, way), reach = environment.shadowSize * 0.75f;
+    float from = std::max(middle - reach, 0.0f), to = middle + reach;
+    if (to <= 0 || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
+
+    Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // its upper side lies ahead
+    float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
+    float right = up * camera.Aspect() + margin;
+    up += margin;
+    Bounds seen;
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector3 side(corner & 1 ? right : -right, corner & 2 ? up : -up, 1);
+        Vector3 point = Vector3(turn * Vector4(eye + turned * side * (corner & 4 ? to : from), 1));
+        if (corner == 0) seen = {point, point};
+        seen.Add(point);
+    }
+    Matrix4 box = glm::orthoLH(seen.min.x, seen.max.x, seen.min.y, seen.max.y, seen.min.z - kDepth,
+                               seen.max.z + kDepth);
+    Vector3 size = seen.Size();
+    plan = {box * turn, pixels / 2, pixels * 3,
+            std::max(size.x / static_cast<float>(pixels / 2), size.y / static_cast<float>(pixels * 3))};
+    return true;
+}
+
+bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
+                     const std::vector<Renderer*>& still, const std::vector<Renderer*>& moving,
+                     const Drawing& draw) {
+    Plan plan;
+    // While the view zooms, the wide box serves: a narrow one would have to be drawn anew in each frame.
+    const float before = std::exchange(fieldOfView_, camera.fieldOfView);
+    const bool rests = before < 0 || before == camera.fieldOfView;
+    const bool isScope = rests && AlongScope(camera, environment, pixels, plan);
+    if (!isScope) plan = AroundPlace(environment, pixels);
+    box_ = isScope ? &scope_ : &wide_;
+
+    Sight sight;
+    sight.SetClip(plan.toClip);
+    sight.eye = environment.shadowCentre + environment.ToSun() * kDepth;
+    sight.ofSun = true;
+    auto throws = [&](const Renderer* renderer) { return sight.Sees(renderer->WorldBounds()); };
+    if (std::none_of(still.begin(), still.end(), throws) &&
+        std::none_of(moving.begin(), moving.end(), throws))
+        return false;
+
+    box_->still.Resize(plan.width, plan.height);
+    box_->now.Resize(plan.width, plan.height);
+    bool fresh = !box_->still.Exists() || !box_->now.Exists();
+
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 4);
+    glViewport(0, 0, plan.width, plan.height);
+    auto drawAll = [&](const std::vector<Renderer*>& renderers, RenderTexture& into) {
+        DrawList list(sight);
+        for (Renderer* renderer : renderers)
+            if (sight.Sees(renderer->WorldBounds())) renderer->Draw(list);
+        glBindFramebuffer(GL_FRAMEBUFFER, into.Framebuffer());
+        // The outermost pixels stay free: they answer for everything outside the box.
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(1, 1, plan.width - 2, plan.height - 2);
+        draw(list);
+        glDisable(GL_SCISSOR_TEST);
+    };
+
+    if (fresh || plan.toClip != box_->plan.toClip || stamp != box_->stamp) {
+        box_->plan = plan;
+        box_->stamp = stamp;
+        glBindFramebuffer(GL_FRAMEBUFFER, box_->still.Framebuffer());
+        glDisable(GL_SCISSOR_TEST);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        drawAll(still, box_->still);
+        box_->dirty = {{0, 0, plan.width, plan.height}};
+        if (fresh) {
+            box_->now.Bind(0);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+        }
+    }
+    for (const Area& area : box_->dirty) Copy(area);
+    box_->dirty.clear();
+    if (!moving.empty()) {
+        drawAll(moving, box_->now);
+        for (Renderer* renderer : moving)
+            if (Bounds bounds = renderer->WorldBounds(); sight.Sees(bounds))
+                box_->dirty.push_back(On(bounds));
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+
+    fromWorld_ =
+        glm::translate(Matrix4(1), Vector3(0.5f)) * glm::scale(Matrix4(1), Vector3(0.5f)) * box_->plan.toClip;
+    return true;
+}
+
+} // namespace engine

@@ -1,0 +1,37 @@
+// Draws one mesh at many places that never move: grass, trees, rocks. Only what a camera sees costs anything.
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "engine/render/models/Mesh.h"
+
+namespace engine {
+
+class Instances : public Asset {
+  public:
+    ~Instances() override;
+    std::vector<Matrix4> placements; // below the renderer's object
+    void Touch() { ++version; }      // after changing them
+    uint32_t version = 1;
+
+  private:
+    friend class InstancedMeshRenderer;
+    struct Sent;
+    std::shared_ptr<Sent> sent_;
+};
+
+class InstancedMeshRenderer : public Renderer {
+  public:
+    std::shared_ptr<Mesh> mesh;
+    std::shared_ptr<Instances> instances; // copies of the object share them
+
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list) override;
+
+    REFLECT(InstancedMeshRenderer, Renderer, mesh, instances)
+
+  private:
+    const Instances::Sent& Send() const;
+    std::vector<std::pair<uint32_t, uint32_t>> seen_;
+};
+
+} // namespace engine

@@ -1,0 +1,95 @@
+#include "engine/render/models/MeshBuffers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+
+namespace engine {
+
+namespace {
+using Vertex = MeshBuffers::Vertex;
+using BoneVertex = MeshBuffers::BoneVertex;
+
+std::vector<VertexBuffer::Attribute> Attributes(bool bones) {
+    std::vector<VertexBuffer::Attribute> all{{0, 3, offsetof(Vertex, position)},
+                                             {1, 4, offsetof(Vertex, normal), VertexBuffer::SignedBytes},
+                                             {2, 4, offsetof(Vertex, color), VertexBuffer::Bytes},
+                                             {3, 2, offsetof(Vertex, uv)}};
+    if (bones) {
+        all.push_back({4, 4, sizeof(Vertex), VertexBuffer::WholeBytes});
+        all.push_back({5, 4, sizeof(Vertex) + 4, VertexBuffer::Bytes});
+    }
+    return all;
+}
+
+// Rounded so that the whole stays whole: the heaviest joint takes the difference.
+void SetBones(BoneVertex& vertex, const Mesh::Bones& bones) {
+    int left = 255, heaviest = 0;
+    for (int i = 0; i < 4; ++i) {
+        vertex.joint[i] = static_cast<uint8_t>(std::min<int>(bones.joint[i], 255));
+        vertex.weight[i] = ToByte(bones.weight[i]);
+        left -= vertex.weight[i];
+        if (bones.weight[i] > bones.weight[heaviest]) heaviest = i;
+    }
+    vertex.weight[heaviest] = static_cast<uint8_t>(std::clamp(vertex.weight[heaviest] + left, 0, 255));
+}
+
+// A mesh without texture points shows a picture as seen from behind: upright on the rear glass of a scope.
+Vector2 TexturePoint(const Mesh& mesh, size_t i) {
+    if (i < mesh.uvs.size()) return mesh.uvs[i];
+    Vector3 size = glm::max(mesh.boundsMax - mesh.boundsMin, Vector3(1e-6f));
+    return Vector2((mesh.positions[i] - mesh.boundsMin) / size);
+}
+
+template <class V>
+std::vector<V> Vertices(const Mesh& mesh) {
+    std::vector<V> vertices(mesh.positions.size());
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        static_cast<Vertex&>(vertices[i]) =
+            Vertex(mesh.positions[i], i < mesh.normals.size() ? mesh.normals[i] : kUp,
+                   i < mesh.colors.size() ? mesh.colors[i] : Color(), TexturePoint(mesh, i),
+                   MeshBuffers::Wind(mesh, i, 1));
+        if constexpr (std::is_same_v<V, BoneVertex>) SetBones(vertices[i], mesh.bones[i]);
+    }
+    return vertices;
+}
+} // namespace
+
+float MeshBuffers::Wind(const Mesh& mesh, size_t vertex, float scale) {
+    constexpr float kTallest = 25; // metres
+    if (vertex >= mesh.wind.size()) return 0;
+    return mesh.wind[vertex] * std::pow(std::clamp(mesh.boundsMax.y * scale / kTallest, 0.0f, 1.0f), 0.2f);
+}
+
+MeshBuffers::Vertex::Vertex(Vector3 at, Vector3 facing, Color tint, Vector2 texture, float wind)
+    : position(at), color{ToByte(tint.r), ToByte(tint.g), ToByte(tint.b), ToByte(tint.a)}, uv(texture) {
+    for (int i = 0; i < 3; ++i)
+        normal[i] = static_cast<int8_t>(std::lround(std::clamp(facing[i], -1.0f, 1.0f) * 127));
+    normal[3] = static_cast<int8_t>(std::lround(std::clamp(wind, 0.0f, 1.0f) * 127));
+}
+
+MeshBuffers::MeshBuffers() : MeshBuffers(false) {}
+MeshBuffers::MeshBuffers(bool bones)
+    : buffer(Attributes(bones), bones ? sizeof(BoneVertex) : sizeof(Vertex)), bones_(bones) {}
+
+void MeshBuffers::Send(const Mesh& mesh) {
+    if (bones_) {
+        auto vertices = Vertices<BoneVertex>(mesh);
+        buffer.SetVertices(vertices.data(), vertices.size());
+    } else {
+        auto vertices = Vertices<Vertex>(mesh);
+        buffer.SetVertices(vertices.data(), vertices.size());
+    }
+    buffer.SetIndices(mesh.indices.data(), mesh.indices.size());
+    version_ = mesh.version;
+}
+
+MeshBuffers& MeshBuffers::Of(const Mesh& mesh) {
+    std::shared_ptr<MeshBuffers>& sent = mesh.sent.buffers;
+    bool bones = !mesh.bones.empty() && mesh.bones.size() == mesh.positions.size();
+    if (!sent || sent->bones_ != bones) sent.reset(new MeshBuffers(bones));
+    if (sent->version_ != mesh.version || !sent->buffer.Exists()) sent->Send(mesh);
+    return *sent;
+}
+
+} // namespace engine

@@ -1,0 +1,646 @@
+// Reads .glb files. What this must do: give the file's nodes, meshes, skins and clips in the game's axes and
+// colours. What it assumes: files come from our own scripts, and may be damaged all the same; nothing is read
+// beyond its buffer.
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstring>
+#include <map>
+
+#define TINYGLTF_NO_INCLUDE_STB_IMAGE
+#define TINYGLTF_NO_INCLUDE_STB_IMAGE_WRITE
+#include <tiny_gltf.h>
+
+#include "engine/base/Files.h"
+#include "engine/reflect/Json.h"
+#include "engine/render/models/Model.h"
+#include "engine/render/models/PackedModel.h"
+#include "engine/render/shaders/Shaders.h"
+
+namespace engine {
+
+namespace {
+
+// The file counts x to the other side.
+Vector3 Mirrored(Vector3 v) {
+    return {-v.x, v.y, v.z};
+}
+Quaternion Mirrored(Quaternion q) {
+    return Quaternion(q.w, q.x, -q.y, -q.z);
+}
+Matrix4 Mirrored(Matrix4 m) {
+    for (int i = 0; i < 4; ++i) m[i].x = -m[i].x;
+    m[0] = -m[0];
+    return m;
+}
+
+float Displayed(float linear) {
+    linear = std::clamp(linear, 0.0f, 1.0f);
+    return linear <= 0.0031308f ? linear * 12.92f : 1.055f * std::pow(linear, 1 / 2.4f) - 0.055f;
+}
+Color Displayed(Vector4 linear) {
+    return {Displayed(linear.x), Displayed(linear.y), Displayed(linear.z), linear.w};
+}
+
+// Nodes of one mesh that share a name but for its number, when there are at least so many.
+constexpr size_t kFewestInstances = 4;
+
+// Movements that go on until another one comes, if they end where they began. The ends of others may meet too
+// (a hit leads back to standing).
+constexpr std::string_view kRepeated[] = {"Idle", "Walk", "Run",  "Trot",   "Eat",
+                                          "Look", "Fly",  "Swim", "scroll", "DaiJi"};
+
+bool EndsWhereItBegan(const AnimationClip::Channel& keys) {
+    auto meet = [](const auto& values) {
+        return values.empty() || glm::distance(values.front(), values.back()) < 0.01f;
+    };
+    return meet(keys.positions) && meet(keys.scales) &&
+           (keys.rotations.empty() ||
+            std::abs(glm::dot(keys.rotations.front(), keys.rotations.back())) > 0.999f);
+}
+
+std::string Written(const tinygltf::Value& value) {
+    if (value.IsString()) return value.Get<std::string>();
+    if (value.IsBool()) return value.Get<bool>() ? "true" : "false";
+    if (value.IsInt()) return std::to_string(value.Get<int>());
+    if (value.IsNumber()) {
+        char text[32];
+        auto end = std::to_chars(text, text + sizeof(text), value.GetNumberAsDouble()).ptr;
+        return {text, end};
+    }
+    std::string all;
+    if (value.IsArray())
+        for (size_t i = 0; i < value.ArrayLen(); ++i)
+            all += (i ? " " : "") + Written(value.Get(static_cast<int>(i)));
+    return all;
+}
+
+std::string Lower(std::string text) {
+    for (char& letter : text) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+// Plants give way to the wind, the more the higher above their foot.
+void LetSway(Mesh& mesh, const Mesh::Part& part) {
+    mesh.wind.resize(mesh.positions.size());
+    for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
+        float share = mesh.positions[mesh.indices[i]].y / std::max(mesh.boundsMax.y, 1e-3f);
+        mesh.wind[mesh.indices[i]] = std::pow(std::clamp(share, 0.0f, 1.0f), 1.5f);
+    }
+}
+
+// What is painted on a sky so that it shines through is a cloud, unless it is as faint as the glow around the
+// sun.
+void LetDrift(Mesh& mesh, const Mesh::Part& part) {
+    mesh.wind.resize(mesh.positions.size());
+    for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i) {
+        float alpha = mesh.indices[i] < mesh.colors.size() ? mesh.colors[mesh.indices[i]].a : 1;
+        mesh.wind[mesh.indices[i]] = alpha > 0.5f && alpha < 0.99f;
+    }
+}
+
+// "pine_012" and "pine.012" are pines.
+std::string Kind(const std::string& name) {
+    size_t end = name.find_last_not_of("0123456789");
+    if (end == std::string::npos || end + 1 == name.size() || (name[end] != '_' && name[end] != '.'))
+        return name;
+    return name.substr(0, end);
+}
+
+} // namespace
+
+class ModelReader {
+  public:
+    explicit ModelReader(const AssetSource& source) : source_(source), model_(std::make_shared<Model>()) {}
+
+    std::shared_ptr<Model> Read() {
+        Parse();
+        ReadTextures();
+        for (size_t i = 0; i < file_.materials.size(); ++i) model_->materials_.push_back(ReadMaterial(i));
+        for (size_t i = 0; i < file_.meshes.size(); ++i) ReadMesh(i);
+        ReadNodes();
+        for (const tinygltf::Animation& animation : file_.animations) ReadClip(animation);
+        return std::move(model_);
+    }
+
+  private:
+    [[noreturn]] static void Fail(const std::string& what) { throw AssetError(what); }
+
+    template <class List>
+    static const typename List::value_type& At(const List& list, int index, const char* what) {
+        if (index < 0 || static_cast<size_t>(index) >= list.size())
+            Fail(std::string("there is no ") + what + " " + std::to_string(index));
+        return list[static_cast<size_t>(index)];
+    }
+
+    uint32_t LengthAt(size_t offset) const {
+        uint32_t length;
+        std::memcpy(&length, source_.bytes.data() + offset, sizeof(length));
+        return length;
+    }
+
+    void Parse() {
+        tinygltf::TinyGLTF reader;
+        // Pictures are decoded by our own hand, and nothing is read from disk but files beside this one.
+        reader.SetImageLoader(
+            [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes,
+               int size, void*) {
+                // Where those within the file lie is nothing that the library has checked: see
+                // `ReadTextures`.
+                if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
+                image->as_is = true;
+                return true;
+            },
+            nullptr);
+        tinygltf::FsCallbacks files{};
+        files.FileExists = [](const std::string&, void*) { return true; };
+        files.ExpandFilePath = [](const std::string& path, void*) { return path; };
+        files.ReadWholeFile = [](std::vector<unsigned char>* out, std::string* error, const std::string& path,
+                                 void* data) {
+            auto* source = static_cast<const AssetSource*>(data);
+            std::string bytes = source->sibling ? source->sibling(path) : "";
+            out->assign(bytes.begin(), bytes.end());
+            if (bytes.empty()) *error += "no file " + path + " beside it";
+            return !bytes.empty();
+        };
+        files.WriteWholeFile = [](std::string*, const std::string&, const std::vector<unsigned char>&,
+                                  void*) { return false; };
+        files.user_data = const_cast<AssetSource*>(&source_);
+        reader.SetFsCallbacks(files);
+
+        std::string error, warning;
+        bool read = false;
+        try {
+            constexpr size_t kHeader = 20; // of the file and of its first part, the JSON
+            if (source_.bytes.size() > kHeader)
+                RefuseDeepJson(std::string_view(source_.bytes).substr(kHeader, LengthAt(kHeader - 8)));
+            read = reader.LoadBinaryFromMemory(&file_, &error, &warning,
+                                               reinterpret_cast<const unsigned char*>(source_.bytes.data()),
+                                               static_cast<unsigned>(source_.bytes.size()), "");
+        } catch (const std::exception& problem) {
+            error = problem.what();
+        }
+        if (read) return;
+        std::replace(error.begin(), error.end(), '\n', ' ');
+        while (!error.empty() && error.back() == ' ') error.pop_back();
+        Fail(error.empty() ? "damaged model" : error);
+    }
+
+    // ---- Numbers ----
+
+    struct Numbers {
+        const unsigned char* data;
+        size_t count, stride;
+        int parts, type;
+        bool whole; // 0..255 mean 0..1
+
+        double Get(size_t item, int part) const {
+            const unsigned char* at = data + item * stride;
+            auto read = [&]<class T>(T) {
+                T value;
+                std::memcpy(&value, at + sizeof(T) * static_cast<size_t>(part), sizeof(T));
+                double most = std::is_floating_point_v<T> || !whole
+                                  ? 1
+                                  : static_cast<double>(std::numeric_limits<T>::max());
+                return static_cast<double>(value) / most;
+            };
+            switch (type) {
+            case TINYGLTF_COMPONENT_TYPE_BYTE: return read(int8_t{});
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return read(uint8_t{});
+            case TINYGLTF_COMPONENT_TYPE_SHORT: return read(int16_t{});
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return read(uint16_t{});
+            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return read(uint32_t{});
+            default: return read(float{});
+            }
+        }
+        float Float(size_t item, int part) const {
+            auto value = static_cast<float>(Get(item, part));
+            return std::isfinite(value) ? value : 0;
+        }
+        Vector3 Three(size_t item) const { return {Float(item, 0), Float(item, 1), Float(item, 2)}; }
+        Vector4 Four(size_t item, float last) const {
+            return {Float(item, 0), Float(item, 1), Float(item, 2), parts > 3 ? Float(item, 3) : last};
+        }
+    };
+
+    Numbers NumbersAt(int index, int parts, const char* what) const {
+        const tinygltf::Accessor& accessor = At(file_.accessors, index, "accessor");
+        if (accessor.sparse.isSparse) Fail(std::string("sparse numbers are not understood: ") + what);
+        const tinygltf::BufferView& view = At(file_.bufferViews, accessor.bufferView, "view of the data");
+        const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
+        int own = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
+        int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
+        int stride = accessor.ByteStride(view);
+        if (own < parts || size <= 0 || stride < own * size)
+            Fail(std::string("numbers of a wrong kind: ") + what);
+        size_t start = view.byteOffset + accessor.byteOffset,
+               length = static_cast<size_t>(own) * static_cast<size_t>(size);
+        if (accessor.count > data.size() || start > data.size() ||
+            (accessor.count &&
+             start + (accessor.count - 1) * static_cast<size_t>(stride) + length > data.size()))
+            Fail(std::string("the data ends too early: ") + what);
+        return {data.data() + start,    accessor.count,     static_cast<size_t>(stride), own,
+                accessor.componentType, accessor.normalized};
+    }
+
+    // ---- Looks ----
+
+    void ReadTextures() {
+        for (const tinygltf::Image& image : file_.images) {
+            std::string bytes(image.image.begin(), image.image.end());
+            if (image.bufferView >= 0) {
+                const tinygltf::BufferView& view =
+                    At(file_.bufferViews, image.bufferView, "view of the data");
+                const std::vector<unsigned char>& data = At(file_.buffers, view.buffer, "buffer").data;
+                if (view.byteOffset > data.size() || view.byteLength > data.size() - view.byteOffset)
+                    Fail("the data ends too early: picture " + image.name);
+                bytes.assign(reinterpret_cast<const char*>(data.data()) + view.byteOffset, view.byteLength);
+            }
+            textures_.push_back(std::make_shared<Texture>(Picture::Read(bytes), Texture::Filter::Smooth,
+                                                          Texture::Wrap::Repeat));
+        }
+    }
+
+    // Where corners have colours, those are all there is: modelling tools leave a grey behind that nobody
+    // chose.
+    bool IsPainted(size_t material) const {
+        for (const tinygltf::Mesh& mesh : file_.meshes)
+            for (const tinygltf::Primitive& part : mesh.primitives)
+                if (part.material == static_cast<int>(material) && part.attributes.count("COLOR_0"))
+                    return true;
+        return false;
+    }
+
+    std::shared_ptr<Material> ReadMaterial(size_t index) const {
+        const tinygltf::Material& from = file_.materials[index];
+        std::string name = Lower(from.name);
+        auto material = std::make_shared<Material>(name.starts_with("grass")   ? "Grass"
+                                                   : name.starts_with("water") ? "Water"
+                                                   : name.starts_with("image") ? "Mirrored"
+                                                   : name.starts_with("sky")   ? "Sky"
+                                                   : name.starts_with("organ") ? "Ghost"
+                                                                               : "Lit");
+        if (from.extras.IsObject() && from.extras.Has("shader"))
+            material->SetShader(Written(from.extras.Get("shader")));
+        material->location = material->name = from.name;
+        material->doubleSided = from.doubleSided;
+        material->blended = from.alphaMode == "BLEND";
+        const auto& looks = from.pbrMetallicRoughness;
+        if (looks.baseColorFactor.size() == 4 && !IsPainted(index)) {
+            Vector4 tint;
+            for (int i = 0; i < 4; ++i)
+                tint[i] = static_cast<float>(looks.baseColorFactor[static_cast<size_t>(i)]);
+            if (tint != Vector4(1)) material->SetTint(Displayed(tint));
+        }
+        if (looks.baseColorTexture.index >= 0) {
+            int image = At(file_.textures, looks.baseColorTexture.index, "texture").source;
+            material->SetTexture("_MainTex", At(textures_, image, "picture"));
+        }
+        return material;
+    }
+
+    // ---- Meshes ----
+
+    void ReadMesh(size_t index) {
+        const tinygltf::Mesh& from = file_.meshes[index];
+        auto mesh = std::make_shared<Mesh>();
+        mesh->location = mesh->name = from.name;
+        std::vector<std::shared_ptr<Material>> materials;
+        for (const tinygltf::Primitive& part : from.primitives) {
+            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1)
+                continue; // lines and points aren't drawn
+            ReadPart(part, *mesh);
+            auto material = part.material >= 0 ? At(model_->materials_, part.material, "material") : Plain();
+            mesh->parts.back().material = material->name;
+            materials.push_back(material);
+        }
+        // A mesh without bones in one part only has none there.
+        if (!mesh->bones.empty()) mesh->bones.resize(mesh->positions.size());
+        if (!mesh->colors.empty()) mesh->colors.resize(mesh->positions.size());
+        if (!mesh->uvs.empty()) mesh->uvs.resize(mesh->positions.size());
+        mesh->UpdateBounds();
+        for (const Mesh::Part& part : mesh->parts) {
+            std::string material = Lower(part.material);
+            if (material.starts_with("grass") || material.starts_with("leaves")) LetSway(*mesh, part);
+            if (material.starts_with("sky")) LetDrift(*mesh, part);
+        }
+        model_->meshes_.push_back(mesh);
+        looks_.push_back(std::move(materials));
+    }
+
+    std::shared_ptr<Material> Plain() {
+        if (!plain_) plain_ = std::make_shared<Material>();
+        return plain_;
+    }
+
+    void ReadPart(const tinygltf::Primitive& part, Mesh& mesh) {
+        auto has = [&](const char* name) { return part.attributes.count(name) > 0; };
+        auto numbers = [&](const char* name, int parts) {
+            return NumbersAt(part.attributes.at(name), parts, name);
+        };
+        if (!has("POSITION")) Fail("mesh " + mesh.name + " has no positions");
+        size_t first = mesh.positions.size();
+        Numbers positions = numbers("POSITION", 3);
+        size_t count = positions.count;
+        auto same = [&](const Numbers& other, const char* what) {
+            if (other.count != count) Fail("mesh " + mesh.name + " has too few or too many " + what);
+        };
+        for (size_t i = 0; i < count; ++i) mesh.positions.push_back(Mirrored(positions.Three(i)));
+
+        auto firstIndex = static_cast<uint32_t>(mesh.indices.size());
+        auto add = [&](double index) {
+            if (!(index >= 0 && index < static_cast<double>(count)))
+                Fail("a triangle of mesh " + mesh.name + " has a corner that isn't there");
+            mesh.indices.push_back(static_cast<uint32_t>(first + static_cast<size_t>(index)));
+        };
+        if (part.indices >= 0) {
+            Numbers indices = NumbersAt(part.indices, 1, "corners");
+            for (size_t i = 0; i < indices.count; ++i) add(indices.Get(i, 0));
+        } else {
+            for (size_t i = 0; i < count; ++i) add(static_cast<double>(i));
+        }
+        mesh.indices.resize(firstIndex + (mesh.indices.size() - firstIndex) / 3 * 3);
+        // In the mirror, corners run the other way round.
+        for (size_t i = firstIndex; i < mesh.indices.size(); i += 3)
+            std::swap(mesh.indices[i + 1], mesh.indices[i + 2]);
+        mesh.parts.push_back({firstIndex, static_cast<uint32_t>(mesh.indices.size() - firstIndex), ""});
+
+        if (has("NORMAL")) {
+            Numbers normals = numbers("NORMAL", 3);
+            same(normals, "normals");
+            for (size_t i = 0; i < count; ++i) mesh.normals.push_back(Mirrored(normals.Three(i)));
+        } else {
+            mesh.normals.resize(mesh.positions.size(), Vector3(0));
+            for (size_t i = firstIndex; i < mesh.indices.size(); i += 3) {
+                uint32_t a = mesh.indices[i], b = mesh.indices[i + 1], c = mesh.indices[i + 2];
+                Vector3 out =
+                    glm::cross(mesh.positions[b] - mesh.positions[a], mesh.positions[c] - mesh.positions[a]);
+                for (uint32_t corner : {a, b, c}) mesh.normals[corner] += out;
+            }
+            for (size_t i = first; i < mesh.normals.size(); ++i)
+                mesh.normals[i] = Normalized(mesh.normals[i]);
+        }
+        if (has("COLOR_0")) {
+            Numbers colors = numbers("COLOR_0", 3);
+            same(colors, "colours");
+            mesh.colors.resize(first);
+            for (size_t i = 0; i < count; ++i) mesh.colors.push_back(Displayed(colors.Four(i, 1)));
+        }
+        if (has("TEXCOORD_0")) {
+            Numbers uvs = numbers("TEXCOORD_0", 2);
+            same(uvs, "texture points");
+            mesh.uvs.resize(first);
+            for (size_t i = 0; i < count; ++i) mesh.uvs.emplace_back(uvs.Float(i, 0), 1 - uvs.Float(i, 1));
+        }
+        if (has("JOINTS_0") && has("WEIGHTS_0")) {
+            Numbers joints = numbers("JOINTS_0", 4), weights = numbers("WEIGHTS_0", 4);
+            same(joints, "joints");
+            same(weights, "weights");
+            mesh.bones.resize(first);
+            for (size_t i = 0; i < count; ++i) {
+                Mesh::Bones bones;
+                float sum = 0;
+                for (int k = 0; k < 4; ++k) {
+                    bones.joint[k] = static_cast<uint16_t>(joints.Get(i, k));
+                    sum += bones.weight[k] = std::max(weights.Float(i, k), 0.0f);
+                }
+                for (int k = 0; k < 4; ++k) {
+                    bones.weight[k] = sum > 0 ? bones.weight[k] / sum : k == 0;
+                    if (bones.weight[k] <= 0) bones.joint[k] = 0; // files leave anything there
+                }
+                mesh.bones.push_back(bones);
+            }
+        }
+    }
+
+    // ---- Nodes ----
+
+    void ReadNodes() {
+        places_.assign(file_.nodes.size(), -1);
+        for (const tinygltf::Animation& animation : file_.animations)
+            for (const tinygltf::AnimationChannel& channel : animation.channels)
+                moved_.insert({channel.target_node, true});
+        if (file_.scenes.empty()) return;
+        const tinygltf::Scene& scene = At(file_.scenes, std::max(file_.defaultScene, 0), "scene");
+        AddAll(scene.nodes, -1, 0);
+
+        // Skins last: their joints may come after them.
+        for (size_t i = 0; i < file_.nodes.size(); ++i) {
+            if (file_.nodes[i].skin < 0 || places_[i] < 0) continue;
+            const tinygltf::Skin& skin = At(file_.skins, file_.nodes[i].skin, "skin");
+            Model::Node& node = model_->nodes_[static_cast<size_t>(places_[i])];
+            if (node.mesh < 0) continue;
+            Mesh& mesh = *model_->meshes_[static_cast<size_t>(node.mesh)];
+            if (mesh.bones.empty()) continue;
+            if (skin.joints.size() > kMostJoints)
+                Fail("skin " + skin.name + " has more than " + std::to_string(kMostJoints) + " joints");
+            for (int joint : skin.joints) {
+                int place = At(places_, joint, "node");
+                if (place < 0) Fail("a joint of skin " + skin.name + " is not in the scene");
+                node.joints.push_back(place);
+            }
+            for (const Mesh::Bones& bones : mesh.bones)
+                for (int k = 0; k < 4; ++k)
+                    if (bones.weight[k] > 0 && bones.joint[k] >= skin.joints.size())
+                        Fail("mesh " + mesh.name + " follows a joint that isn't there");
+            mesh.bindPoses.assign(skin.joints.size(), Matrix4(1));
+            if (skin.inverseBindMatrices < 0) continue;
+            Numbers poses = NumbersAt(skin.inverseBindMatrices, 16, "bind poses");
+            if (poses.count < skin.joints.size()) Fail("skin " + skin.name + " has too few bind poses");
+            for (size_t joint = 0; joint < skin.joints.size(); ++joint) {
+                Matrix4 pose;
+                for (int k = 0; k < 16; ++k) pose[k / 4][k % 4] = poses.Float(joint, k);
+                mesh.bindPoses[joint] = Mirrored(pose);
+            }
+        }
+    }
+
+    static void SetPlace(Model::Node& node, const tinygltf::Node& from) {
+        auto number = [](const std::vector<double>& list, size_t i) { return static_cast<float>(list[i]); };
+        if (from.matrix.size() == 16) {
+            Matrix4 place;
+            for (size_t k = 0; k < 16; ++k)
+                place[static_cast<int>(k / 4)][static_cast<int>(k % 4)] = number(from.matrix, k);
+            place = Mirrored(place);
+            glm::mat3 turn(place);
+            for (int i = 0; i < 3; ++i) {
+                node.scale[i] = glm::length(turn[i]);
+                if (node.scale[i] > 0) turn[i] /= node.scale[i];
+            }
+            if (glm::determinant(turn) < 0) {
+                node.scale.x = -node.scale.x;
+                turn[0] = -turn[0];
+            }
+            node.position = Vector3(place[3]);
+            node.rotation = glm::normalize(glm::quat_cast(turn));
+        }
+        if (from.translation.size() == 3)
+            node.position = Mirrored(Vector3(number(from.translation, 0), number(from.translation, 1),
+                                             number(from.translation, 2)));
+        if (from.rotation.size() == 4)
+            node.rotation =
+                Normalized(Mirrored(Quaternion(number(from.rotation, 3), number(from.rotation, 0),
+                                               number(from.rotation, 1), number(from.rotation, 2))));
+        if (from.scale.size() == 3)
+            node.scale = {number(from.scale, 0), number(from.scale, 1), number(from.scale, 2)};
+    }
+
+    // What stands around by the dozen and is nothing but a mesh.
+    bool IsPlain(int index) const {
+        const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
+        return node.mesh >= 0 && node.children.empty() && node.skin < 0 &&
+               node.extras.Type() == tinygltf::NULL_TYPE && !moved_.count(index) &&
+               At(looks_, node.mesh, "mesh").size() == 1;
+    }
+
+    void AddAll(const std::vector<int>& indices, int parent, int depth) {
+        if (depth > 200) Fail("nodes lie in each other without end");
+        std::map<std::string, std::map<int, std::vector<int>>> kinds; // by name, by mesh
+        for (int index : indices) {
+            At(file_.nodes, index, "node");
+            if (IsPlain(index)) {
+                const tinygltf::Node& node = file_.nodes[static_cast<size_t>(index)];
+                kinds[Kind(node.name)][node.mesh].push_back(index);
+            }
+        }
+        for (int index : indices) {
+            const std::string& name = file_.nodes[static_cast<size_t>(index)].name;
+            auto kind = IsPlain(index) ? kinds.find(Kind(name)) : kinds.end();
+            size_t alike = 0;
+            if (kind != kinds.end())
+                for (const auto& [mesh, all] : kind->second) alike += all.size();
+            if (kind != kinds.end() && alike == 0) continue; // came with the first of them
+            if (alike >= kFewestInstances) {
+                AddInstances(kind->first, kind->second, parent);
+                kind->second.clear();
+            } else {
+                Add(index, parent, depth);
+            }
+        }
+    }
+
+    void AddInstances(const std::string& name, const std::map<int, std::vector<int>>& meshes, int parent) {
+        Model::Node group;
+        group.name = name;
+        group.parent = parent;
+        for (const auto& [mesh, indices] : meshes) {
+            auto instances = std::make_shared<Instances>();
+            for (int index : indices) {
+                Model::Node place;
+                SetPlace(place, file_.nodes[static_cast<size_t>(index)]);
+                instances->placements.push_back(Placement(place.position, place.rotation, place.scale));
+            }
+            group.instances.emplace_back(mesh, instances);
+            group.instanceMaterials.push_back(looks_[static_cast<size_t>(mesh)][0]);
+        }
+        model_->nodes_.push_back(std::move(group));
+    }
+
+    void Add(int index, int parent, int depth) {
+        const tinygltf::Node& from = file_.nodes[static_cast<size_t>(index)];
+        if (places_[static_cast<size_t>(index)] >= 0) Fail("node " + from.name + " stands in two places");
+        places_[static_cast<size_t>(index)] = static_cast<int>(model_->nodes_.size());
+        Model::Node node;
+        node.name = from.name;
+        node.parent = parent;
+        SetPlace(node, from);
+        if (from.mesh >= 0) {
+            node.materials = At(looks_, from.mesh, "mesh");
+            if (!node.materials.empty()) node.mesh = from.mesh;
+            // Zones are for hits, never to be seen.
+            node.hidden = !node.materials.empty() && Lower(node.materials[0]->name) == "zone";
+        }
+        if (from.extras.IsObject())
+            for (const std::string& key : from.extras.Keys())
+                node.extras.emplace_back(key, Written(from.extras.Get(key)));
+        // Of several skies, one for each time of day, the first is shown until another is chosen.
+        if (node.name.starts_with("sky_")) {
+            node.active = !skyShown_;
+            skyShown_ = true;
+        }
+        model_->nodes_.push_back(std::move(node));
+        AddAll(from.children, places_[static_cast<size_t>(index)], depth + 1);
+    }
+
+    std::string Path(int place) const {
+        const Model::Node& node = model_->nodes_[static_cast<size_t>(place)];
+        return node.parent < 0 ? node.name : Path(node.parent) + "/" + node.name;
+    }
+
+    // ---- Clips ----
+
+    template <class T, class Get>
+    void ReadKeys(const tinygltf::AnimationSampler& sampler, int parts, std::vector<float>& times,
+                  std::vector<T>& values, Get&& get) {
+        Numbers moments = NumbersAt(sampler.input, 1, "moments of a clip"),
+                keys = NumbersAt(sampler.output, parts, "keys of a clip");
+        bool curved = sampler.interpolation == "CUBICSPLINE", stepped = sampler.interpolation == "STEP";
+        if (keys.count < moments.count * (curved ? 3 : 1)) Fail("a clip has fewer keys than moments");
+        for (size_t i = 0; i < moments.count; ++i) {
+            float time = std::max(moments.Float(i, 0), times.empty() ? 0 : times.back());
+            if (stepped && i > 0) { // holds until just before the next one
+                times.push_back(std::max(time - 1e-4f, times.back()));
+                values.push_back(values.back());
+            }
+            times.push_back(time);
+            values.push_back(get(keys, curved ? i * 3 + 1 : i));
+        }
+    }
+
+    void ReadClip(const tinygltf::Animation& from) {
+        auto clip = std::make_shared<AnimationClip>();
+        clip->location = clip->name = from.name;
+        std::map<int, size_t> channels;
+        for (const tinygltf::AnimationChannel& channel : from.channels) {
+            int place = channel.target_node < 0 ? -1 : At(places_, channel.target_node, "node");
+            if (place < 0) continue;
+            const tinygltf::AnimationSampler& sampler = At(from.samplers, channel.sampler, "sampler");
+            auto [known, fresh] = channels.emplace(place, clip->channels.size());
+            if (fresh) clip->channels.emplace_back().node = Path(place);
+            AnimationClip::Channel& keys = clip->channels[known->second];
+            if (channel.target_path == "translation")
+                ReadKeys(sampler, 3, keys.positionTimes, keys.positions,
+                         [](const Numbers& n, size_t i) { return Mirrored(n.Three(i)); });
+            else if (channel.target_path == "rotation")
+                ReadKeys(sampler, 4, keys.rotationTimes, keys.rotations, [](const Numbers& n, size_t i) {
+                    return Normalized(
+                        Mirrored(Quaternion(n.Float(i, 3), n.Float(i, 0), n.Float(i, 1), n.Float(i, 2))));
+                });
+            else if (channel.target_path == "scale")
+                ReadKeys(sampler, 3, keys.scaleTimes, keys.scales,
+                         [](const Numbers& n, size_t i) { return n.Three(i); });
+            for (const auto* times : {&keys.positionTimes, &keys.rotationTimes, &keys.scaleTimes})
+                if (!times->empty()) clip->length = std::max(clip->length, times->back());
+        }
+        for (std::string_view word : kRepeated) clip->loops |= clip->name.find(word) != std::string::npos;
+        clip->loops =
+            clip->loops && std::all_of(clip->channels.begin(), clip->channels.end(), EndsWhereItBegan);
+        model_->clips_.push_back(std::move(clip));
+    }
+
+    const AssetSource& source_;
+    std::shared_ptr<Model> model_;
+    tinygltf::Model file_;
+    std::vector<std::shared_ptr<Texture>> textures_;
+    std::vector<std::vector<std::shared_ptr<Material>>> looks_; // of each mesh, one for each part
+    std::shared_ptr<Material> plain_;
+    std::vector<int> places_; // of the file's nodes among the model's; -1: not there
+    std::map<int, bool> moved_;
+    bool skyShown_ = false;
+};
+
+std::shared_ptr<Model> Model::Read(const AssetSource& source) {
+    if (source.bytes.starts_with(PackedModel::kMark)) return PackedModel::Read(source.bytes);
+    return ModelReader(source).Read();
+}
+
+std::shared_ptr<Model> Model::ReadFile(const std::string& path) {
+    std::optional<std::string> bytes = engine::ReadFile(path);
+    if (!bytes) throw AssetError("can't read " + path);
+    AssetSource source{path, std::move(*bytes), nullptr};
+    std::shared_ptr<Model> model = Read(source);
+    model->location = path;
+    return model;
+}
+
+} // namespace engine

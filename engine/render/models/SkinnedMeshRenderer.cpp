@@ -1,0 +1,79 @@
+#include "engine/render/models/SkinnedMeshRenderer.h"
+
+#include <algorithm>
+
+#include "engine/render/DrawList.h"
+#include "engine/render/models/Skinning.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(SkinnedMeshRenderer)
+
+const std::vector<Matrix4>& SkinnedMeshRenderer::Pose() const {
+    size_t count = mesh ? mesh->bindPoses.size() : 0;
+    pose_.resize(count);
+    for (size_t i = 0; i < count; ++i) {
+        // What followed a joint that is gone stays with the object.
+        const Transform* joint = i < joints.size() ? joints[i].Get() : nullptr;
+        pose_[i] = joint ? joint->LocalToWorld() * mesh->bindPoses[i] : transform->LocalToWorld();
+    }
+    return pose_;
+}
+
+void SkinnedMeshRenderer::Bake(std::vector<Vector3>& positions, std::vector<Vector3>* normals) const {
+    if (!mesh) {
+        positions.clear();
+        if (normals) normals->clear();
+        return;
+    }
+    std::vector<Matrix4> pose = Pose();
+    Matrix4 own = transform->WorldToLocal();
+    for (Matrix4& joint : pose) joint = own * joint;
+    Skin(*mesh, pose, positions, normals);
+}
+
+void SkinnedMeshRenderer::MeasureReach() const {
+    reachOf_ = mesh.get();
+    reach_.assign(mesh->bindPoses.size(), {});
+    std::vector<Bounds> boxes(reach_.size());
+    for (size_t i = 0; i < mesh->bones.size(); ++i)
+        for (int k = 0; k < 4; ++k) {
+            size_t joint = mesh->bones[i].joint[k];
+            if (mesh->bones[i].weight[k] < 0.05f || joint >= reach_.size()) continue;
+            Vector3 point = Vector3(mesh->bindPoses[joint] * Vector4(mesh->positions[i], 1));
+            if (reach_[joint].radius < 0) boxes[joint] = {point, point};
+            boxes[joint].Add(point);
+            reach_[joint].radius = 0;
+        }
+    for (size_t i = 0; i < reach_.size(); ++i)
+        if (reach_[i].radius >= 0) reach_[i] = {boxes[i].Centre(), glm::length(boxes[i].Size()) * 0.5f};
+}
+
+Bounds SkinnedMeshRenderer::WorldBounds() const {
+    Bounds bounds{transform->Position(), transform->Position()};
+    if (!mesh) return bounds;
+    if (reachOf_ != mesh.get()) MeasureReach();
+    bool first = true;
+    for (size_t i = 0; i < reach_.size() && i < joints.size(); ++i) {
+        const Transform* joint = joints[i].Get();
+        if (!joint || reach_[i].radius < 0) continue;
+        const Matrix4& place = joint->LocalToWorld();
+        Vector3 centre = Vector3(place * Vector4(reach_[i].centre, 1));
+        float scale = std::max(
+            {glm::length(Vector3(place[0])), glm::length(Vector3(place[1])), glm::length(Vector3(place[2]))});
+        Vector3 radius(reach_[i].radius * scale);
+        Bounds around{centre - radius, centre + radius};
+        if (first)
+            bounds = around;
+        else
+            bounds.Add(around);
+        first = false;
+    }
+    return bounds;
+}
+
+void SkinnedMeshRenderer::Draw(DrawList& list) {
+    if (mesh) list.Add(*this, *mesh, transform->LocalToWorld(), mesh->bones.empty() ? nullptr : &Pose());
+}
+
+} // namespace engine

@@ -1,0 +1,57 @@
+#include "engine/render/models/Skinning.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace engine {
+
+namespace {
+// Four numbers that the compiler adds and multiplies at once.
+using Quad = float __attribute__((vector_size(16)));
+struct Columns {
+    Quad x, y, z, w;
+};
+static_assert(sizeof(Columns) == sizeof(Matrix4));
+
+Columns Blend(const Columns* pose, const Mesh::Bones& bones) {
+    Columns sum = pose[bones.joint[0]];
+    if (bones.weight[0] >= 0.9999f) return sum; // most of an animal follows one joint
+    sum.x *= bones.weight[0], sum.y *= bones.weight[0], sum.z *= bones.weight[0], sum.w *= bones.weight[0];
+    for (int i = 1; i < 4; ++i) {
+        float weight = bones.weight[i];
+        if (weight <= 0) continue;
+        const Columns& joint = pose[bones.joint[i]];
+        sum.x += joint.x * weight, sum.y += joint.y * weight, sum.z += joint.z * weight,
+            sum.w += joint.w * weight;
+    }
+    return sum;
+}
+
+Vector3 ToVector(Quad quad) {
+    return {quad[0], quad[1], quad[2]};
+}
+} // namespace
+
+void Skin(const Mesh& mesh, const std::vector<Matrix4>& pose, std::vector<Vector3>& positions,
+          std::vector<Vector3>* normals) {
+    size_t count = mesh.positions.size();
+    if (normals && mesh.normals.size() != count) normals->clear(), normals = nullptr;
+    if (mesh.bones.size() != count || pose.empty()) {
+        positions = mesh.positions;
+        if (normals) *normals = mesh.normals;
+        return;
+    }
+    positions.resize(count);
+    if (normals) normals->resize(count);
+    const auto* columns = reinterpret_cast<const Columns*>(pose.data());
+    for (size_t i = 0; i < count; ++i) {
+        Columns m = Blend(columns, mesh.bones[i]);
+        Vector3 at = mesh.positions[i];
+        positions[i] = ToVector(m.x * at.x + m.y * at.y + m.z * at.z + m.w);
+        if (!normals) continue;
+        Vector3 up = mesh.normals[i];
+        (*normals)[i] = Normalized(ToVector(m.x * up.x + m.y * up.y + m.z * up.z));
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,85 @@
+#include "engine/render/pictures/CameraPicture.h"
+
+#include <array>
+
+#include <epoxy/gl.h>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+
+namespace engine {
+
+// Of the same kind as those of all pictures, or they couldn't be copied.
+class CameraPicture::Depths : public Texture {
+  public:
+    ~Depths() override { Release(); }
+
+    unsigned Handle() override { return handle_; }
+    unsigned Framebuffer(int width, int height) {
+        if (framebuffer_ && width == width_ && height == height_) return framebuffer_;
+        Release();
+        width_ = width;
+        height_ = height;
+        unsigned name = 0;
+        glGenTextures(1, &name);
+        handle_ = name;
+        glBindTexture(GL_TEXTURE_2D, name);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH24_STENCIL8, width, height);
+        for (unsigned side : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, side, GL_NEAREST);
+        samplingStale_ = false;
+        glGenFramebuffers(1, &name);
+        framebuffer_ = name;
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, name);
+        glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, handle_, 0);
+        return framebuffer_;
+    }
+
+  private:
+    void Release() {
+        if (framebuffer_) glDeleteFramebuffers(1, framebuffer_.Address());
+        if (handle_) glDeleteTextures(1, handle_.Address());
+        framebuffer_ = handle_ = 0;
+    }
+    GraphicsName framebuffer_;
+};
+
+CameraPicture::CameraPicture() = default;
+CameraPicture::~CameraPicture() = default;
+
+RenderTexture& CameraPicture::Take(const Camera& camera) {
+    RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
+    std::array<int, 4> part{}; // of the target: left, bottom, width, height
+    glGetIntegerv(GL_VIEWPORT, part.data());
+    const auto [left, bottom, width, height] = part;
+    if (!picture_) picture_ = std::make_unique<RenderTexture>(width, height);
+    picture_->Resize(width, height);
+
+    const int samples = target.SamplesNow();
+    target.Resolve();
+    const unsigned into = picture_->ReadFramebuffer();
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.ReadFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
+    glBlitFramebuffer(left, bottom, left + width, bottom + height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
+    return *picture_;
+}
+
+std::shared_ptr<Texture> CameraPicture::TakeDepths(const Camera& camera) {
+    RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
+    if (!depths_) depths_ = std::make_shared<Depths>();
+    const int width = target.Width(), height = target.Height();
+    const unsigned from = target.Framebuffer(target.SamplesNow()), into = depths_->Framebuffer(width, height);
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_FRAMEBUFFER, from);
+    return depths_;
+}
+
+} // namespace engine

@@ -1,0 +1,122 @@
+#include "engine/render/pictures/Picture.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <memory>
+
+#include <stb_image.h>
+#include <stb_image_write.h>
+#include <turbojpeg.h>
+
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/render/pictures/Qoi.h"
+
+namespace engine {
+
+namespace {
+// Before any memory is taken: a damaged header may ask for more than there is.
+void RefuseHuge(int width, int height, size_t bytes) {
+    constexpr int kMostARow = 16384;                           // what graphics cards take
+    constexpr uint64_t kMost = 1 << 26, kMostAByte = 8 * 1032; // of a PNG with nothing on it
+    const uint64_t pixels = uint64_t(width) * uint64_t(height);
+    if (width > kMostARow || height > kMostARow || pixels > std::min<uint64_t>(kMost, bytes * kMostAByte))
+        throw AssetError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
+                         " is too large");
+}
+
+void TurnOver(uint8_t* to, const uint8_t* from, int width, int height) {
+    size_t row = static_cast<size_t>(width) * 4;
+    for (int y = 0; y < height; ++y) std::memcpy(to + row * (height - 1 - y), from + row * y, row);
+}
+} // namespace
+
+Picture::Picture(int w, int h, Color fill) : width(w), height(h), rgba(static_cast<size_t>(w) * h * 4) {
+    const uint8_t pixel[4] = {
+        static_cast<uint8_t>(fill.r * 255 + 0.5f), static_cast<uint8_t>(fill.g * 255 + 0.5f),
+        static_cast<uint8_t>(fill.b * 255 + 0.5f), static_cast<uint8_t>(fill.a * 255 + 0.5f)};
+    if (fill != Color{0, 0, 0, 0}) // as it is by now
+        for (size_t i = 0; i < rgba.size(); i += 4) std::memcpy(&rgba[i], pixel, 4);
+}
+
+namespace {
+
+Picture ReadPng(std::string_view file) {
+    const auto* bytes = reinterpret_cast<const stbi_uc*>(file.data());
+    const int size = static_cast<int>(std::min<size_t>(file.size(), 1u << 30));
+    int width = 0, height = 0, channels = 0;
+    if (!stbi_info_from_memory(bytes, size, &width, &height, &channels))
+        throw AssetError(std::string("no picture that can be read: ") + stbi_failure_reason());
+    RefuseHuge(width, height, file.size());
+    std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
+        stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), stbi_image_free);
+    if (!pixels) throw AssetError(std::string("damaged picture: ") + stbi_failure_reason());
+    Picture image(width, height);
+    TurnOver(image.rgba.data(), pixels.get(), width, height);
+    return image;
+}
+
+// Not by the library that reads PNG: damaged tables lead it out of its memory.
+Picture ReadJpeg(std::string_view file) {
+    const std::unique_ptr<void, int (*)(void*)> reader(tjInitDecompress(), tjDestroy);
+    const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
+    int width = 0, height = 0, sampling = 0, colours = 0;
+    auto check = [&](int result) {
+        if (result != 0) throw AssetError(std::string("damaged picture: ") + tjGetErrorStr2(reader.get()));
+    };
+    check(tjDecompressHeader3(reader.get(), bytes, file.size(), &width, &height, &sampling, &colours));
+    RefuseHuge(width, height, file.size());
+    Picture image(width, height);
+    check(tjDecompress2(reader.get(), bytes, file.size(), image.rgba.data(), width, 0, height, TJPF_RGBA,
+                        TJFLAG_BOTTOMUP | TJFLAG_ACCURATEDCT));
+    return image;
+}
+
+} // namespace
+
+Picture Picture::Read(std::string_view file) {
+    if (file.starts_with(kQoiMark)) return ReadQoi(file);
+    if (file.starts_with("\x89PNG")) return ReadPng(file);
+    if (file.starts_with("\xff\xd8")) return ReadJpeg(file);
+    throw AssetError("this is no PNG, JPEG or QOI picture");
+}
+
+namespace {
+void Append(void* to, void* data, int size) {
+    static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<size_t>(size));
+}
+} // namespace
+
+std::string Picture::Png() const {
+    std::string png;
+    std::vector<uint8_t> turned(rgba.size());
+    TurnOver(turned.data(), rgba.data(), width, height);
+    stbi_write_png_to_func(Append, &png, width, height, 4, turned.data(), width * 4);
+    return png;
+}
+
+std::string Picture::Jpeg() const {
+    constexpr int kQuality = 90; // flat colours show faults early
+    std::string jpeg;
+    std::vector<uint8_t> turned(rgba.size());
+    TurnOver(turned.data(), rgba.data(), width, height);
+    stbi_write_jpg_to_func(Append, &jpeg, width, height, 4, turned.data(), kQuality);
+    return jpeg;
+}
+
+std::string Picture::Qoi() const {
+    return WriteQoi(*this);
+}
+
+bool Picture::Save(const std::string& path) const {
+    std::string bytes = path.ends_with(".jpg") ? Jpeg() : Png();
+    std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "wb"),
+                                               [](FILE* f) { return f ? std::fclose(f) : 0; });
+    bool written = file && std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
+    written = file && std::fclose(file.release()) == 0 && written;
+    if (!written) Log::Error("can't write the picture " + path);
+    return written;
+}
+
+} // namespace engine

@@ -1,0 +1,75 @@
+// A picture for drawing. It is sent to the graphics card when first drawn, so it can be loaded without a
+// display.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "engine/render/GraphicsName.h"
+#include "engine/render/pictures/Picture.h"
+
+namespace engine {
+
+class Texture : public Asset {
+  public:
+    enum class Filter {
+        Nearest,
+        Linear,
+        Smooth
+    }; // smooth: with smaller copies, for pictures that are shown small
+    enum class Wrap { Clamp, Repeat };
+
+    Texture() = default;
+    explicit Texture(Picture image, Filter filter = Filter::Linear, Wrap wrap = Wrap::Clamp);
+    ~Texture() override;
+    Texture(const Texture&) = delete;
+
+    static std::shared_ptr<Texture> White();
+
+    int Width() const { return width_; }
+    int Height() const { return height_; }
+    Vector2 Size() const { return {width_, height_}; }
+
+    // Before it is first drawn: only its red is sent, in a quarter of the bytes. Nothing is written over it.
+    void SetGrey() { grey_ = true; }
+
+    // The pixels as loaded or written; empty for render textures.
+    const Picture& Pixels() const { return image_; }
+    // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
+    void Write(int x, int y, const Picture& picture);
+    void MakeCopies(); // the smaller ones that `Smooth` shows, before they are first needed
+
+    Filter GetFilter() const { return filter_; }
+    void SetFilter(Filter filter);
+    void SetWrap(Wrap wrap);
+
+    virtual unsigned Handle(); // its name in the graphics library; 0 without a display
+    void Bind(int unit);
+    // Sends some of it, for those who know early that it will be drawn: a large picture takes longer than a
+    // frame. False once all is there.
+    bool SendBand();
+
+  protected:
+    int width_ = 0, height_ = 0;
+    GraphicsName handle_;
+    bool samplingStale_ = true;
+
+  private:
+    void Begin();
+    void Send(size_t parts);
+    void SendCopies();
+    void SendGrey();
+
+    bool grey_ = false;
+    Picture image_;
+    std::vector<Picture> copies_; // until they are sent
+    Filter filter_ = Filter::Linear;
+    Wrap wrap_ = Wrap::Clamp;
+    struct Part {
+        int x, y, width, height;
+    };
+    std::vector<Part> stale_; // what changed since it was sent
+};
+
+} // namespace engine

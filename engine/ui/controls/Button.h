@@ -1,0 +1,31 @@
+// Tells of presses, releases and clicks.
+#pragma once
+
+#include "engine/ui/controls/Control.h"
+
+namespace engine {
+
+class Button : public Control, public PointerClickHandler {
+  public:
+    Event<> onClick, onPress, onRelease, onEnter, onExit;
+    Event<> onCancel;    // the press was taken away: the window closed, a call came in
+    Event<float> onHold; // each frame while it is pressed, with the real seconds since
+
+    void Click(); // as if tapped
+
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnCancel() override;
+    void OnDisabled() override;
+    void OnUpdate() override;
+
+    REFLECT(Button, Control, onClick, onPress, onRelease, onEnter, onExit, onCancel, onHold)
+
+  private:
+    float held_ = 0;
+};
+
+} // namespace engine

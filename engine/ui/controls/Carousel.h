@@ -1,0 +1,72 @@
+// A row of cells that snaps to its middle one. Only cells in view exist; they are used again while it turns.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/frame/Tween.h"
+#include "engine/ui/PointerEvent.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/ui/controls/CarouselCell.h"
+
+namespace engine {
+
+class Carousel : public Component,
+                 public BeginDragHandler,
+                 public DragHandler,
+                 public EndDragHandler,
+                 public ScrollHandler {
+  public:
+    Ref<CarouselCell> cell;    // the original; it stays hidden
+    float cellInterval = 0.3f; // from one cell to the next, in widths of the view
+    float sideScale = 1;       // of the cells beside the middle one
+    bool vertical = false;
+    bool loops = false; // the first item follows the last one
+    float snapSeconds = 0.35f;
+    Event<int> onSelected; // another item is in the middle, or on its way there
+    Event<float> onMoved;  // with the position, in items
+
+    int Count() const { return count_; }
+    void SetCount(int count); // shows all cells anew
+    void Refresh() { stale_ = true; }
+    int Selected() const { return selected_; }
+    float Position() const { return position_; }
+    void SetPosition(float position);
+    void ScrollTo(int index, float seconds = 0.35f, Ease ease = Ease::OutCubic);
+    void JumpTo(int index) { ScrollTo(index, 0); }
+    const std::vector<Ref<CarouselCell>>& Cells() const {
+        return cells_;
+    } // those in view have an index from 0 up
+    Ref<CarouselCell> CellOf(int index) const;
+
+    void OnCreated() override;
+    void OnLateUpdate() override;
+    void OnDisabled() override;
+    bool WantsDrag(const PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+    void OnScroll(PointerEvent& event) override;
+
+    REFLECT(Carousel, Component, cell, cellInterval, sideScale, vertical, loops, snapSeconds, onSelected,
+            onMoved)
+
+  private:
+    void Place();
+    void Select(int index);
+    int Wrapped(int index) const;
+    float InItems(const PointerEvent& event) const;
+
+    std::vector<Ref<CarouselCell>> cells_;
+    Tween glide_;
+    int count_ = 0, selected_ = -1;
+    float position_ = 0, speed_ = 0;
+    float grabbedAt_ = 0, grabbedPosition_ = 0, lastPosition_ = 0;
+    bool dragged_ = false, stale_ = true;
+    float placedPosition_ = 0;
+    Vector2 placedView_{0};
+    std::array<int, 3>
+        order_{}; // first, last and middle place when the cells were put in front of each other
+};
+
+} // namespace engine

@@ -1,0 +1,48 @@
+#include "engine/ui/controls/Control.h"
+
+#include "engine/base/Ease.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/CanvasGroup.h"
+
+namespace engine {
+
+bool Control::IsInteractable() const {
+    if (!interactable || !Enabled()) return false;
+    for (const SceneObject* node = object; node; node = node->Parent()) {
+        auto group = node->Get<CanvasGroup>();
+        if (!group || !group->Enabled()) continue;
+        if (!group->interactable) return false;
+        if (group->ignoresParents) break;
+    }
+    return true;
+}
+
+void Control::SetPressed(bool pressed) {
+    if (pressed_ == pressed) return;
+    sunkBefore_ = Sunk();
+    pressed_ = pressed;
+    changed_ = Time::realTime;
+}
+
+float Control::Sunk() const {
+    if (sink == 0 || changed_ < 0) return 0;
+    double way = (Time::realTime - changed_) / (pressed_ ? 0.06 : 0.1);
+    float goal = pressed_ ? sink : 0;
+    return way >= 1 ? goal : Lerp(sunkBefore_, goal, static_cast<float>(Eased(Ease::OutQuad, way)));
+}
+
+void Control::OnPointerDown(PointerEvent&) {
+    SetPressed(IsInteractable());
+}
+void Control::OnPointerUp(PointerEvent&) {
+    SetPressed(false);
+}
+void Control::OnCancel() {
+    SetPressed(false);
+}
+void Control::OnDisabled() {
+    SetPressed(false);
+}
+
+} // namespace engine

@@ -1,0 +1,35 @@
+// On or off. In a group at most one is on.
+#pragma once
+
+#include "engine/ui/controls/Control.h"
+
+namespace engine {
+
+class ToggleGroup;
+
+class Toggle : public Control, public PointerClickHandler {
+  public:
+    MaybeRef<SceneObject> mark;    // shown while it is on
+    MaybeRef<SceneObject> offMark; // shown while it is off
+    MaybeRef<ToggleGroup> group;
+    Event<bool> onChanged;
+
+    bool IsOn() const { return on_; }
+    void Set(bool on);
+    void SetSilently(bool on);
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnPointerClick(PointerEvent& event) override;
+
+    REFLECT(Toggle, Control, on_, mark, offMark, group, onChanged)
+
+  private:
+    friend class ToggleGroup;
+    void Change(bool on, bool tell);
+    void Show();
+    bool on_ = false;
+};
+
+} // namespace engine

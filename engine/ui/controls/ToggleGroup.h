@@ -1,0 +1,27 @@
+// Toggles of which one is on.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/controls/Toggle.h"
+
+namespace engine {
+
+class ToggleGroup final : public Component {
+  public:
+    bool allowsNone = false; // a tap on the toggle that is on switches it off
+
+    Ref<Toggle> On() const; // none when all are off
+
+    REFLECT(ToggleGroup, Component, allowsNone)
+
+  private:
+    friend class Toggle;
+    void Join(Toggle& toggle);
+    void Leave(Toggle& toggle);
+    void Chosen(Toggle& toggle, bool tell);
+    void SwitchOff(Toggle& toggle, bool tell);
+    std::vector<Ref<Toggle>> toggles_; // the active ones
+};
+
+} // namespace engine

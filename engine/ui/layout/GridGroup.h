@@ -1,0 +1,26 @@
+// Children in rows of equal cells.
+#pragma once
+
+#include "engine/ui/layout/LayoutGroup.h"
+
+namespace engine {
+
+class GridGroup final : public LayoutGroup {
+  public:
+    Vector2 cellSize{100};
+    Vector2 spacing{0};
+    int columns = 0; // 0: as many as fit
+    int rows = 0;    // above 0: fills column after column instead
+    bool columnFirst = false;
+
+    LayoutSizes Sizes(int axis) override;
+    void Arrange(int axis) override;
+    void AddTo(Stamp& stamp) const override;
+
+    REFLECT(GridGroup, LayoutGroup, cellSize, spacing, columns, rows, columnFirst)
+
+  private:
+    void Counts(int items, int& across, int& down) const;
+};
+
+} // namespace engine

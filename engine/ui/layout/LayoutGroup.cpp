@@ -1,0 +1,42 @@
+#include "engine/ui/layout/LayoutGroup.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+std::vector<RectTransform*> LayoutGroup::Items() const {
+    std::vector<RectTransform*> items;
+    for (const SceneObject* child : object->Children()) {
+        RectTransform* rect = child->ActiveSelf() ? RectOf(child) : nullptr;
+        if (!rect) continue;
+        auto element = child->Get<LayoutElement>();
+        if (!element || !element->ignored || !element->Enabled()) items.push_back(rect);
+    }
+    return items;
+}
+
+void LayoutGroup::AddTo(Stamp& stamp) const {
+    stamp.Add(padding);
+    stamp.Add(static_cast<uint64_t>(alignment));
+}
+
+float LayoutGroup::Share(int axis) const {
+    int place = static_cast<int>(alignment);
+    return static_cast<float>(axis == 0 ? place % 3 : place / 3) * 0.5f;
+}
+
+void LayoutGroup::Put(RectTransform& item, int axis, float start, float length) const {
+    Vector2 min = item.AnchorMin(), max = item.AnchorMax(), size = item.Size(),
+            position = item.AnchoredPosition();
+    if (length < 0) length = size[axis];
+    min[axis] = max[axis] = axis == 0 ? 0 : 1;
+    item.SetAnchors(min, max);
+    Vector2 delta = item.SizeDelta();
+    delta[axis] = length;
+    item.SetSizeDelta(delta);
+    float pivot = item.Pivot()[axis];
+    position[axis] = axis == 0 ? start + length * pivot : -start - length * (1 - pivot);
+    item.SetAnchoredPosition(position);
+}
+
+} // namespace engine

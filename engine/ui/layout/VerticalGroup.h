@@ -1,0 +1,16 @@
+// Children below each other.
+#pragma once
+
+#include "engine/ui/layout/LineGroup.h"
+
+namespace engine {
+
+class VerticalGroup final : public LineGroup {
+  public:
+    REFLECT(VerticalGroup, LineGroup)
+
+  protected:
+    int Along() const override { return 1; }
+};
+
+} // namespace engine

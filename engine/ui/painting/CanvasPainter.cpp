@@ -1,0 +1,613 @@
+#include "engine/ui/painting/CanvasPainter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include <epoxy/gl.h>
+#include <glm/geometric.hpp>
+#include <glm/gtc/matrix_inverse.hpp>
+
+#include "engine/base/Guard.h"
+#include "engine/render/VertexBuffer.h"
+#include "engine/render/pictures/Texture.h"
+#include "engine/render/shaders/ShaderProgram.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/RectMask.h"
+#include "engine/ui/SpriteMask.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/controls/Control.h"
+#include "engine/ui/painting/UiAtlas.h"
+
+namespace engine {
+
+// Cuts off what lies beyond its lines; those of the masks above it included.
+struct CanvasPainter::Clip {
+    std::vector<Vector3> lines; // a, b, c: inside where a x + b y + c >= 0
+    Rect bounds;
+    Stamp stamp;
+};
+
+// A sprite mask: a picture, and how the canvas lies on it.
+struct CanvasPainter::Shape {
+    UiAtlas::Place picture;
+    Vector3 u, v; // from a canvas point (x, y, 1) to 0..1 of the mask's rectangle
+    int above;    // the next mask further up; -1 for none
+    bool operator==(const Shape& other) const {
+        return picture.page == other.picture.page && picture.uv == other.picture.uv && u == other.u &&
+               v == other.v && above == other.above;
+    }
+};
+
+// What nodes hand down.
+struct CanvasPainter::Context {
+    float alpha = 1;
+    Vector2 shift{0}; // pressed buttons take all below them along
+    float sunk = 0,
+          face = 0; // of the pressed control above: how far its face has come down, and how high it is
+    int clip = -1, shape = -1;
+    bool off = false;
+};
+
+struct CanvasPainter::Batch {
+    std::shared_ptr<Texture> texture;
+    int page = UiMesh::kAnyPage;
+    int shape = -1;
+    bool effects = false; // some of it has one
+    bool plain = false;   // large areas that need no picture
+    Rect bounds;
+    std::vector<uint32_t> indices;
+    size_t first = 0;
+};
+
+namespace {
+
+constexpr int kMostShapes = 3;
+constexpr float kLargePlain = 300 * 300; // square units: what is smaller joins others for fewer draws
+constexpr size_t kLooksBack = 24;        // batches that a graphic may join across others
+// How things look that are off: faces, and what is written on them.
+constexpr Color kOffFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
+constexpr Color kOffSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
+
+constexpr const char* kVertexShader = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 place;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 effect;
+uniform vec2 half_;
+out vec2 uv;
+out vec4 tint;
+out vec4 how;
+out vec2 point;
+void main() {
+    uv = place;
+    tint = color;
+    how = effect;
+    point = position;
+    gl_Position = vec4(position / half_, 0.0, 1.0);
+})";
+
+constexpr const char* kFragmentShader = R"(
+in vec2 uv;
+in vec4 tint;
+in vec4 how;
+in vec2 point;
+uniform sampler2D picture;
+#ifdef MASKED
+uniform int shapes;
+uniform sampler2D shape0, shape1, shape2;
+uniform vec3 shapeU[3], shapeV[3];
+uniform vec4 shapePlace[3];
+float Seen(int i, sampler2D shape) {
+    vec2 at = vec2(dot(shapeU[i], vec3(point, 1.0)), dot(shapeV[i], vec3(point, 1.0)));
+    if (any(lessThan(at, vec2(0.0))) || any(greaterThan(at, vec2(1.0)))) return 0.0;
+    return texture(shape, shapePlace[i].xy + at * shapePlace[i].zw).a;
+}
+#endif
+out vec4 result;
+void main() {
+#ifdef PLAIN
+    vec4 seen = vec4(1.0);
+#else
+    vec4 seen = texture(picture, uv);
+#endif
+#ifdef EFFECTS
+    seen.rgb *= mix(1.0, seen.a, how.y);
+    seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(0.3, 0.59, 0.11))), how.x);
+#endif
+    result = seen * tint;
+#ifdef MASKED
+    result *= Seen(0, shape0);
+    if (shapes > 1) result *= Seen(1, shape1);
+    if (shapes > 2) result *= Seen(2, shape2);
+#endif
+})";
+
+// What few graphics need is left out for all others: where the processor draws, every step of a pixel counts.
+ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
+    static auto make = [](const char* name, const char* parts) {
+        return std::make_unique<ShaderProgram>(name, kVertexShader, std::string(parts) + kFragmentShader);
+    };
+    static const std::unique_ptr<ShaderProgram> programs[] = {
+        make("canvas", ""), make("canvas, effects", "#define EFFECTS\n"),
+        make("canvas, masked", "#define MASKED\n"),
+        make("canvas, masked, effects", "#define MASKED\n#define EFFECTS\n")};
+    static const std::unique_ptr<ShaderProgram> withoutPicture = make("canvas, plain", "#define PLAIN\n");
+    return plain ? *withoutPicture : *programs[masked * 2 + effects];
+}
+
+// What is masked or grey for the first time would be compiled then, which takes longer than a frame may. So
+// would a picture of its own: the library compiles for sizes that are no powers of two, and for smaller
+// copies.
+bool Rehearse(VertexBuffer& buffer, Texture& picture) {
+    Texture odd(Picture(3, 3)), smooth(Picture(3, 3), Texture::Filter::Smooth);
+    for (const bool masked : {false, true})
+        for (const bool effects : {false, true}) {
+            ShaderProgram& program = Program(masked, effects);
+            program.Use();
+            program.Set("half_", Vector2(1e9f)); // too small to be seen
+            program.Set("picture", picture, 0);
+            for (int i = 0; masked && i < kMostShapes; ++i)
+                program.Set("shape" + std::to_string(i), picture, i + 1);
+            buffer.Draw(0, 3);
+            for (Texture* own : {&smooth, &odd}) {
+                if (effects || (masked && own == &odd)) break;
+                program.Set("picture", *own, 0);
+                buffer.Draw(0, 3);
+            }
+        }
+    ShaderProgram& plain = Program(false, false, true);
+    plain.Use();
+    plain.Set("half_", Vector2(1e9f));
+    buffer.Draw(0, 3);
+    return true;
+}
+
+Rect Around(const std::vector<UiVertex>& vertices) {
+    if (vertices.empty()) return {};
+    Vector2 min = vertices.front().position, max = min;
+    for (const UiVertex& vertex : vertices) {
+        min = glm::min(min, vertex.position);
+        max = glm::max(max, vertex.position);
+    }
+    return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+bool Overlap(const Rect& a, const Rect& b) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
+Rect Together(const Rect& a, const Rect& b) {
+    Vector2 min = glm::min(a.Min(), b.Min()), max = glm::max(a.Max(), b.Max());
+    return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+// A button that is off is a dull plate with dull signs on it. Plates on it stay, stripes vanish.
+enum class OffLook { Face, Sign, Plate, Gone };
+OffLook LookWhenOff(const CanvasNode& node) {
+    if (dynamic_cast<Text*>(node.graphic)) return OffLook::Sign;
+    auto* image = dynamic_cast<Image*>(node.graphic);
+    if (node.control || node.graphic->greyed || !image) return OffLook::Face;
+    if (!image->sprite || image->sprite->IsSliced()) return OffLook::Plate;
+    Vector2 shown = node.rect->Size(), own = image->sprite->size;
+    float stretched = shown.x * own.y / std::max(shown.y * own.x, 0.01f);
+    return stretched > 0.8f && stretched < 1.25f ? OffLook::Sign : OffLook::Gone;
+}
+
+// White and coloured parts of one byte each.
+Color Unpacked(uint32_t color) {
+    auto part = [&](int shift) { return static_cast<float>(color >> shift & 0xFF) / 255; };
+    return {part(0), part(8), part(16), part(24)};
+}
+uint32_t Multiplied(Color color, float alpha) {
+    float a = color.a * alpha;
+    return ToByte(color.r * a) | ToByte(color.g * a) << 8 | ToByte(color.b * a) << 16 | ToByte(a) << 24;
+}
+
+// Neither turned nor scaled: what it shows can lie exactly on pixels.
+bool IsPlain(const Matrix4& m) {
+    return std::abs(m[0].x - 1) < 0.002f && std::abs(m[1].y - 1) < 0.002f && std::abs(m[0].y) < 0.0005f &&
+           std::abs(m[1].x) < 0.0005f;
+}
+
+// Sizes that something is drawn in while it grows: a few, so that each letter isn't made anew in each frame.
+float SizeStep(const Matrix4& m) {
+    float size = std::max(glm::length(Vector2(m[0])), glm::length(Vector2(m[1])));
+    return size < 0.01f ? 0 : std::exp2(std::ceil(std::log2(size) * 4 - 0.05f) / 4);
+}
+
+} // namespace
+
+CanvasPainter::CanvasPainter() = default;
+CanvasPainter::~CanvasPainter() = default;
+
+void CanvasPainter::Prepare(Canvas& canvas, Vector2 size) {
+    Vector2 units = canvas.Size();
+    float scale = size.x / units.x;
+    if (scale != scale_ || size * 0.5f != middle_) {
+        scale_ = scale;
+        middle_ = size * 0.5f;
+        changed_ = true;
+    }
+    UiAtlas::Current().Tidy();
+    Gather(canvas);
+    prepared_ = true;
+}
+
+bool CanvasPainter::HidesAll(Canvas& canvas, Vector2 size) {
+    Prepare(canvas, size);
+    return !order_.empty() && order_.front().first->hides && order_.front().second < 0;
+}
+
+void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
+    if (!std::exchange(prepared_, false)) Prepare(canvas, size);
+    if (changed_) Send();
+    changed_ = false;
+    if (batches_.empty()) return;
+
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    UiAtlas& atlas = UiAtlas::Current();
+    [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, atlas.Page(0));
+    const ShaderProgram* used = nullptr;
+    for (const Batch& batch : batches_) {
+        ShaderProgram& program = Program(batch.shape >= 0, batch.effects, batch.plain);
+        if (&program != used) {
+            program.Use();
+            program.Set("half_", canvas.Size() * 0.5f);
+            used = &program;
+        }
+        int shapes = 0;
+        for (int i = batch.shape; i >= 0 && shapes < kMostShapes; ++shapes) {
+            const Shape& shape = shapes_[static_cast<size_t>(i)];
+            std::string index = "[" + std::to_string(shapes) + "]";
+            const Rect& uv = shape.picture.uv;
+            program.Set("shape" + std::to_string(shapes), atlas.Page(shape.picture.page), shapes + 1);
+            program.Set("shapeU" + index, shape.u);
+            program.Set("shapeV" + index, shape.v);
+            program.Set("shapePlace" + index, Vector4(uv.x, uv.y, uv.width, uv.height));
+            i = shape.above;
+        }
+        if (shapes > 0) program.Set("shapes", shapes);
+        // Pictures of another kind that were left there would have the shader compiled anew.
+        for (int i = shapes; shapes > 0 && i < kMostShapes; ++i)
+            program.Set("shape" + std::to_string(i), atlas.Page(0), i + 1);
+        if (!batch.plain)
+            program.Set("picture", batch.texture ? *batch.texture : atlas.Page(std::max(batch.page, 0)), 0);
+        buffer_->Draw(batch.first, batch.indices.size());
+    }
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+// Walks over the canvas; notes what is seen of it, and whether that differs from the last frame.
+void CanvasPainter::Gather(Canvas& canvas) {
+    counts_.graphics = counts_.built = counts_.placed = 0;
+    const std::vector<CanvasNode>& nodes = canvas.Nodes();
+    std::vector<Shape> before = std::move(shapes_);
+    shapes_.clear();
+    clips_.clear();
+    contexts_.resize(nodes.size());
+    order_.clear();
+    for (size_t i = 0; i < nodes.size(); ++i) {
+        const CanvasNode& node = nodes[i];
+        Context& context = contexts_[i];
+        context = node.parent < 0 ? Context() : contexts_[static_cast<size_t>(node.parent)];
+        if (node.group && node.group->Enabled())
+            context.alpha = Clamp01(node.group->alpha) * (node.group->ignoresParents ? 1 : context.alpha);
+        if (context.alpha <= 0) { // nothing of it is seen
+            i = static_cast<size_t>(node.end) - 1;
+            continue;
+        }
+        if (!node.rect) continue;
+        Enter(node, context);
+        Graphic* graphic = node.graphic;
+        if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
+        if (!graphic->drawn_) graphic->drawn_ = std::make_unique<DrawnGraphic>();
+        Place(*graphic->drawn_, node, context);
+        if (graphic->drawn_->indices.empty()) continue;
+        if (graphic->drawn_->hides && context.shape < 0) order_.clear();
+        order_.emplace_back(graphic->drawn_.get(), context.shape);
+    }
+    changed_ |= order_ != lastOrder_ || shapes_ != before;
+    lastOrder_ = order_;
+    counts_.graphics = static_cast<int>(order_.size());
+}
+
+// What a node changes for everything below it.
+void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
+    if (node.control) {
+        context.off |= !node.control->interactable && node.control->greysOut && node.control->IsOperable();
+        context.sunk = node.control->Sunk();
+        context.face = node.rect->Height();
+        context.shift.y -= context.sunk;
+    }
+    bool cuts = node.rectMask && node.rectMask->Enabled(),
+         shapes = node.spriteMask && node.spriteMask->Enabled();
+    if (!cuts && !shapes) return;
+    const Matrix4& world = node.rect->transform->LocalToWorld();
+    Rect rect = node.rect->LocalRect();
+    auto onCanvas = [&](Vector2 point) { return Vector2(world * Vector4(point, 0, 1)) + context.shift; };
+
+    if (cuts) {
+        Vector4 inset = node.rectMask->inset;
+        Vector2 min = rect.Min() + Vector2(inset.x, inset.w), max = rect.Max() - Vector2(inset.z, inset.y);
+        Vector2 corners[] = {onCanvas(min), onCanvas({max.x, min.y}), onCanvas(max),
+                             onCanvas({min.x, max.y})};
+        Clip clip;
+        if (context.clip >= 0) clip = clips_[static_cast<size_t>(context.clip)];
+        Vector2 low = corners[0], high = low;
+        Vector2 across = corners[1] - corners[0], up = corners[3] - corners[0];
+        float way =
+            across.x * up.y - across.y * up.x < 0 ? -1.0f : 1.0f; // mirrored masks have their inside outside
+        for (int i = 0; i < 4; ++i) {
+            Vector2 from = corners[i], along = (corners[(i + 1) % 4] - from) * way;
+            clip.lines.emplace_back(-along.y, along.x, along.y * from.x - along.x * from.y);
+            low = glm::min(low, from);
+            high = glm::max(high, from);
+            clip.stamp.Add(from);
+        }
+        if (context.clip >= 0) {
+            low = glm::max(low, clip.bounds.Min());
+            high = glm::max(low, glm::min(high, clip.bounds.Max()));
+        }
+        clip.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+        context.clip = static_cast<int>(clips_.size());
+        clips_.push_back(std::move(clip));
+    }
+    auto sprite = shapes ? node.spriteMask->Shape() : nullptr;
+    if (sprite && sprite->picture && rect.width > 0 && rect.height > 0) {
+        float size = std::max(IsPlain(world) ? 1 : SizeStep(world), 0.01f) * scale_;
+        Vector2 pixels = glm::clamp(glm::round(rect.Size() * size), Vector2(1), Vector2(600));
+        Shape shape;
+        shape.picture = UiAtlas::Current().StretchedOf(sprite, static_cast<int>(pixels.x),
+                                                       static_cast<int>(pixels.y), pixels.x / rect.width);
+        if (shape.picture.page < 0) return; // too large to be a mask
+        Matrix4 back = glm::affineInverse(world);
+        auto row = [&](int axis) {
+            Vector3 line(back[0][axis], back[1][axis], back[3][axis]);
+            line.z -= line.x * context.shift.x + line.y * context.shift.y + rect.Min()[axis];
+            return line / rect.Size()[axis];
+        };
+        shape.u = row(0);
+        shape.v = row(1);
+        shape.above = context.shape;
+        context.shape = static_cast<int>(shapes_.size());
+        shapes_.push_back(shape);
+    }
+}
+
+// Brings the kept triangles of a graphic up to date.
+void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context) {
+    Graphic& graphic = *node.graphic;
+    uint32_t version = node.rect->transform->Version(), generation = UiAtlas::Current().Generation();
+    const Matrix4& world = node.rect->transform->LocalToWorld();
+    Rect rect = node.rect->LocalRect();
+    bool plain = IsPlain(world);
+    bool turned = std::abs(world[0].y) > 0.0005f || std::abs(world[1].x) > 0.0005f;
+    float pixels = scale_ * (plain ? 1 : SizeStep(world));
+    if (pixels <= 0) {
+        drawn.indices.clear();
+        drawn.built = false;
+        return;
+    }
+
+    bool anew = !drawn.built || drawn.rect != rect || drawn.color != graphic.color ||
+                drawn.redraws != graphic.Redraws() || drawn.generation != generation ||
+                drawn.mesh.pixelsPerUnit != pixels || drawn.mesh.turned != turned || graphic.LooksDifferent();
+    if (anew) {
+        ++counts_.built;
+        drawn.built = true;
+        drawn.rect = rect;
+        drawn.color = graphic.color;
+        drawn.redraws = graphic.Redraws();
+        drawn.generation = generation;
+        drawn.mesh.Clear();
+        drawn.mesh.pixelsPerUnit = pixels;
+        drawn.mesh.turned = turned;
+        if (!Guarded("drawing", &graphic, [&] { graphic.Build(drawn.mesh); })) drawn.mesh.Clear();
+        drawn.reach = Around(drawn.mesh.vertices);
+    }
+    bool off = context.off || graphic.greyed;
+    Stamp stamp;
+    stamp.Add(Vector4(context.alpha, context.sunk, context.shift.x, context.shift.y));
+    stamp.Add(middle_);
+    stamp.Add(uint64_t{off});
+    if (context.clip >= 0) stamp.Add(clips_[static_cast<size_t>(context.clip)].stamp);
+    if (!anew && drawn.transformVersion == version && drawn.placedIn == stamp) return;
+    drawn.transformVersion = version;
+    drawn.placedIn = stamp;
+    changed_ = true;
+    ++counts_.placed;
+
+    // Of a long list most lies outside its view.
+    if (context.clip >= 0) {
+        Vector2 low(1e30f), high(-1e30f);
+        for (Vector2 corner :
+             {drawn.reach.Min(), drawn.reach.Max(), Vector2(drawn.reach.x, drawn.reach.Max().y),
+              Vector2(drawn.reach.Max().x, drawn.reach.y)}) {
+            Vector2 point = Vector2(world * Vector4(corner, 0, 1)) + context.shift;
+            low = glm::min(low, point);
+            high = glm::max(high, point);
+        }
+        float moved = 2 + context.sunk; // by what follows, at most
+        Rect around{low.x - moved, low.y - moved, high.x - low.x + 2 * moved, high.y - low.y + 2 * moved};
+        if (!Overlap(around, clips_[static_cast<size_t>(context.clip)].bounds)) {
+            drawn.indices.clear();
+            return;
+        }
+    }
+
+    drawn.vertices = drawn.mesh.vertices;
+    drawn.indices = drawn.mesh.indices;
+    drawn.parts = drawn.mesh.parts;
+    Vector2 a(world[0]), b(world[1]), origin = Vector2(world[3]) + context.shift;
+    // On whole pixels; `middle_` may lie between two.
+    auto snapped = [&](Vector2 point) {
+        return (glm::floor(point * scale_ + middle_ + 0.501f) - middle_) / scale_;
+    };
+    bool corners = plain && drawn.mesh.snap == UiMesh::Snap::Corners;
+    if (plain && !corners) origin = snapped(origin);
+    // The face is pressed flatter, and so is what covers it: their lower edges stay.
+    float middle = rect.Centre().y;
+    bool flattens =
+        context.sunk > 0 && rect.height > context.face * 0.75f && drawn.mesh.snap != UiMesh::Snap::Whole;
+
+    drawn.effects = off;
+    OffLook look = off ? LookWhenOff(node) : OffLook::Plate;
+    for (UiVertex& vertex : drawn.vertices) {
+        Vector2 own = vertex.position, point = origin + a * own.x + b * own.y;
+        if (flattens && own.y <= middle) point.y += context.sunk;
+        vertex.position = corners ? snapped(point) : point;
+        Color color = Unpacked(vertex.color);
+        if (off) {
+            vertex.effect |= 0xFF; // pictures lose their colours
+            bool tinted = color.r + color.g + color.b < 2.99f || look == OffLook::Sign;
+            if (tinted && look != OffLook::Plate) {
+                Color dull = look == OffLook::Face ? kOffFace : kOffSign;
+                color = {dull.r, dull.g, dull.b, look == OffLook::Gone ? 0 : color.a};
+            }
+        }
+        drawn.effects |= vertex.effect != 0;
+        vertex.color = Multiplied(color, context.alpha);
+    }
+    drawn.bounds = Around(drawn.vertices);
+    if (context.clip >= 0) CutOff(drawn, clips_[static_cast<size_t>(context.clip)]);
+
+    const Vector2 edge = middle_ / scale_ - 0.01f;
+    drawn.hides =
+        drawn.bounds.x <= -edge.x && drawn.bounds.y <= -edge.y && drawn.bounds.Max().x >= edge.x &&
+        drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && graphic.IsOpaque() &&
+        std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
+}
+
+void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
+    const Rect &all = drawn.bounds, &open = clip.bounds;
+    if (!Overlap(all, open) || open.width <= 0 || open.height <= 0) {
+        drawn.indices.clear();
+        return;
+    }
+    auto side = [](const Vector3& line, Vector2 point) {
+        return line.x * point.x + line.y * point.y + line.z;
+    };
+    std::vector<Vector3> cutting; // lines that run through it
+    for (const Vector3& line : clip.lines) {
+        float least = 1e30f;
+        for (Vector2 corner :
+             {all.Min(), all.Max(), Vector2(all.x, all.y + all.height), Vector2(all.x + all.width, all.y)})
+            least = std::min(least, side(line, corner));
+        if (least < 0) cutting.push_back(line);
+    }
+    if (cutting.empty()) return;
+
+    std::vector<uint32_t> indices;
+    std::vector<UiVertex> shape, cut;
+    for (UiMesh::Part& part : drawn.parts) {
+        auto first = static_cast<uint32_t>(indices.size());
+        for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
+            uint32_t corners[] = {drawn.indices[i], drawn.indices[i + 1], drawn.indices[i + 2]};
+            bool whole = true;
+            for (const Vector3& line : cutting)
+                for (uint32_t corner : corners) whole &= side(line, drawn.vertices[corner].position) >= 0;
+            if (whole) {
+                indices.insert(indices.end(), corners, corners + 3);
+                continue;
+            }
+            shape.clear();
+            for (uint32_t corner : corners) shape.push_back(drawn.vertices[corner]);
+            for (const Vector3& line : cutting) {
+                cut.clear();
+                for (size_t k = 0; k < shape.size(); ++k) {
+                    const UiVertex &from = shape[k], &to = shape[(k + 1) % shape.size()];
+                    float before = side(line, from.position), after = side(line, to.position);
+                    if (before >= 0) cut.push_back(from);
+                    if ((before >= 0) == (after >= 0)) continue;
+                    UiVertex edge = from;
+                    float way = before / (before - after);
+                    edge.position += (to.position - from.position) * way;
+                    edge.uv += (to.uv - from.uv) * way;
+                    for (int byte = 0; byte < 32; byte += 8) {
+                        auto one = static_cast<float>(from.color >> byte & 0xFF),
+                             other = static_cast<float>(to.color >> byte & 0xFF);
+                        edge.color = (edge.color & ~(0xFFu << byte)) |
+                                     static_cast<uint32_t>(one + (other - one) * way + 0.5f) << byte;
+                    }
+                    cut.push_back(edge);
+                }
+                shape.swap(cut);
+            }
+            if (shape.size() < 3) continue;
+            auto base = static_cast<uint32_t>(drawn.vertices.size());
+            drawn.vertices.insert(drawn.vertices.end(), shape.begin(), shape.end());
+            for (uint32_t k = 2; k < shape.size(); ++k)
+                indices.insert(indices.end(), {base, base + k - 1, base + k});
+        }
+        part.firstIndex = first;
+        part.indexCount = static_cast<uint32_t>(indices.size()) - first;
+    }
+    drawn.indices = std::move(indices);
+    Vector2 low = glm::max(all.Min(), open.Min()), high = glm::min(all.Max(), open.Max());
+    drawn.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// A graphic joins an earlier batch with its picture if nothing between lies below it.
+void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
+    auto base = static_cast<uint32_t>(vertices_.size());
+    vertices_.insert(vertices_.end(), drawn.vertices.begin(), drawn.vertices.end());
+    size_t earliest = 0; // parts of one graphic keep their order
+    for (const UiMesh::Part& part : drawn.parts) {
+        if (part.indexCount == 0) continue;
+        // Where the processor draws, looking up a picture is most of a pixel's work.
+        const bool plain = part.page == UiMesh::kAnyPage && !part.texture && shape < 0 && !drawn.effects &&
+                           drawn.bounds.width * drawn.bounds.height > kLargePlain;
+        Batch* fitting = nullptr;
+        for (size_t i = batches_.size(); i > earliest && i + kLooksBack > batches_.size(); --i) {
+            Batch& batch = batches_[i - 1];
+            bool samePage =
+                batch.page == part.page || batch.page == UiMesh::kAnyPage || part.page == UiMesh::kAnyPage;
+            if (batch.texture == part.texture && samePage && batch.shape == shape && batch.plain == plain) {
+                fitting = &batch;
+                break;
+            }
+            if (Overlap(batch.bounds, drawn.bounds)) break;
+        }
+        if (fitting && drawn.effects && !fitting->effects) fitting = nullptr;
+        if (!fitting) {
+            fitting = &batches_.emplace_back();
+            fitting->texture = part.texture;
+            fitting->shape = shape;
+            fitting->effects = drawn.effects;
+            fitting->plain = plain;
+            fitting->bounds = drawn.bounds;
+        }
+        if (part.page != UiMesh::kAnyPage) fitting->page = part.page;
+        fitting->bounds = Together(fitting->bounds, drawn.bounds);
+        for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i)
+            fitting->indices.push_back(base + drawn.indices[i]);
+        earliest = static_cast<size_t>(fitting - batches_.data());
+    }
+}
+
+void CanvasPainter::Send() {
+    batches_.clear();
+    vertices_.clear();
+    for (const auto& [drawn, shape] : order_) Join(*drawn, shape);
+    std::vector<uint32_t> indices;
+    for (Batch& batch : batches_) {
+        batch.first = indices.size();
+        indices.insert(indices.end(), batch.indices.begin(), batch.indices.end());
+    }
+    if (!buffer_)
+        buffer_ = std::make_unique<VertexBuffer>(
+            std::vector<VertexBuffer::Attribute>{{0, 2, offsetof(UiVertex, position)},
+                                                 {1, 2, offsetof(UiVertex, uv)},
+                                                 {2, 4, offsetof(UiVertex, color), VertexBuffer::Bytes},
+                                                 {3, 4, offsetof(UiVertex, effect), VertexBuffer::Bytes}},
+            sizeof(UiVertex));
+    buffer_->SetVertices(vertices_.data(), vertices_.size());
+    buffer_->SetIndices(indices.data(), indices.size());
+    counts_.draws = static_cast<int>(batches_.size());
+}
+
+} // namespace engine

@@ -1,0 +1,78 @@
+// Draws a canvas: keeps what each graphic looks like, builds anew only what has changed, and puts all of it
+// together into as few draws as the order on the canvas allows.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/ui/CanvasTree.h"
+#include "engine/ui/layout/LayoutElement.h"
+#include "engine/ui/painting/UiMesh.h"
+
+namespace engine {
+
+class Canvas;
+class VertexBuffer;
+
+// What is kept of a graphic between frames.
+struct DrawnGraphic {
+    UiMesh mesh; // as built, in the node's coordinates
+    bool built = false;
+    Rect rect, reach; // that of the node, and what the mesh covers
+    Color color;
+    uint32_t redraws = 0, generation = 0;
+
+    uint32_t transformVersion = 0;
+    Stamp placedIn; // what else its place on the canvas depends on
+    std::vector<UiVertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<UiMesh::Part> parts;
+    Rect bounds;
+    bool effects = false; // it was greyed, or has a picture that needs it
+    bool hides = false;   // all that lies below it
+};
+
+class CanvasPainter {
+  public:
+    CanvasPainter();
+    ~CanvasPainter();
+
+    // Into the picture that is being drawn, `size` pixels large.
+    void Draw(Canvas& canvas, Vector2 size);
+    // Whether nothing below will be seen once it is drawn, in this frame.
+    bool HidesAll(Canvas& canvas, Vector2 size);
+
+    struct Counts {
+        int draws = 0, graphics = 0, built = 0, placed = 0; // of the last frame
+    };
+    const Counts& LastFrame() const { return counts_; }
+
+  private:
+    struct Clip;
+    struct Shape;
+    struct Context;
+    struct Batch;
+
+    void Prepare(Canvas& canvas, Vector2 size);
+    void Gather(Canvas& canvas);
+    void Enter(const CanvasNode& node, Context& context);
+    void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);
+    void CutOff(DrawnGraphic& drawn, const Clip& clip);
+    void Join(const DrawnGraphic& drawn, int shape);
+    void Send();
+
+    float scale_ = 1;   // pixels for each canvas unit
+    Vector2 middle_{0}; // of the picture, in pixels
+    std::vector<Context> contexts_;
+    std::vector<Clip> clips_;
+    std::vector<Shape> shapes_;
+    std::vector<Batch> batches_;
+    std::vector<UiVertex> vertices_;
+    std::vector<std::pair<const DrawnGraphic*, int>> order_,
+        lastOrder_; // graphics with the shape that masks them
+    bool changed_ = true, prepared_ = false;
+    std::unique_ptr<VertexBuffer> buffer_;
+    Counts counts_;
+};
+
+} // namespace engine

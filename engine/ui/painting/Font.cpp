@@ -1,0 +1,146 @@
+#include "engine/ui/painting/Font.h"
+
+#include <cmath>
+#include <map>
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+#include "engine/base/Log.h"
+
+namespace engine {
+
+namespace {
+
+FT_Library Library() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    return library;
+}
+
+struct SystemFile {
+    const char *name, *path;
+    int face;
+};
+constexpr SystemFile kSystemFiles[] = {
+    {"strong", "/usr/share/fonts/truetype/noto/NotoSans-CondensedExtraBold.ttf", 0},
+    {"text", "/usr/share/fonts/truetype/noto/NotoSans-CondensedSemiBold.ttf", 0},
+    {"chinese", "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2},
+};
+
+std::shared_ptr<Asset> ReadFont(const AssetSource& source) {
+    return Font::FromBytes(source.bytes);
+}
+REGISTER_ASSET(Font, "font", (".ttf", ".otf", ".ttc"), ReadFont, nullptr)
+
+} // namespace
+
+struct Font::Face {
+    std::string bytes; // FreeType reads from them as long as the face lives
+    FT_Face face = nullptr;
+    ~Face() { FT_Done_Face(face); }
+};
+
+Font::Font() : face_(std::make_unique<Face>()) {}
+Font::~Font() = default;
+
+std::shared_ptr<Font> Font::FromBytes(std::string bytes, int face) {
+    std::shared_ptr<Font> font(new Font);
+    font->face_->bytes = std::move(bytes);
+    const std::string& kept = font->face_->bytes;
+    if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(kept.data()),
+                           static_cast<FT_Long>(kept.size()), face, &font->face_->face) != 0)
+        throw AssetError("no font that can be read");
+    font->Measure();
+    return font;
+}
+
+// Reads only what is needed of large files.
+std::shared_ptr<Font> Font::FromFile(const std::string& path, int face) {
+    std::shared_ptr<Font> font(new Font);
+    if (FT_New_Face(Library(), path.c_str(), face, &font->face_->face) != 0) return nullptr;
+    font->Measure();
+    return font;
+}
+
+std::shared_ptr<Font> Font::Named(const std::string& name) {
+    if (name.find('/') != std::string::npos) return Assets::Load<Font>(name);
+    static std::map<std::string, std::shared_ptr<Font>> known;
+    auto [place, isNew] = known.try_emplace(name);
+    if (!isNew) return place->second;
+    place->second = Assets::LoadBuiltIn<Font>("Fonts/" + name);
+    for (const SystemFile& file : kSystemFiles)
+        if (!place->second && name == file.name) place->second = FromFile(file.path, file.face);
+    if (!place->second) Log::Error("there is no font \"" + name + "\"");
+    return place->second;
+}
+
+void Font::Measure() {
+    FT_Face face = face_->face;
+    if (!FT_IS_SCALABLE(face)) throw AssetError("a font of fixed sizes");
+    auto units = static_cast<float>(face->units_per_EM);
+    ascent_ = static_cast<float>(face->ascender) / units;
+    lineHeight_ = static_cast<float>(face->height) / units;
+    if (FT_Load_Char(face, 'H', FT_LOAD_NO_SCALE) == 0 && face->glyph->metrics.height > 0)
+        capHeight_ = static_cast<float>(face->glyph->metrics.horiBearingY) / units;
+}
+
+const Font::Glyph& Font::GlyphOf(char32_t character) const {
+    auto [place, isNew] = glyphs_.try_emplace(character);
+    if (!isNew) return place->second;
+    Glyph& glyph = place->second;
+    FT_Face face = face_->face;
+    glyph = {this, FT_Get_Char_Index(face, character), 0};
+    if (glyph.index == 0 && character > ' ')
+        for (const char* other : {"strong", "chinese"}) {
+            auto fallback = Named(other);
+            if (fallback && fallback.get() != this && FT_Get_Char_Index(fallback->face_->face, character))
+                return glyph = fallback->GlyphOf(character);
+        }
+    if (FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_SCALE) == 0)
+        glyph.advance =
+            static_cast<float>(face->glyph->metrics.horiAdvance) / static_cast<float>(face->units_per_EM);
+    return glyph;
+}
+
+Font::Drawing Font::Draw(uint32_t index, float pixels, float outline, float shift) const {
+    Drawing drawing;
+    FT_Face face = face_->face;
+    FT_Set_Char_Size(face, 0, std::lround(pixels * 64), 72, 72);
+    FT_Glyph glyph = nullptr;
+    // Upright hinting only: lines of text stay sharp and keep their width.
+    if (FT_Load_Glyph(face, index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return drawing;
+    if (FT_Get_Glyph(face->glyph, &glyph) != 0) return drawing;
+    if (outline > 0) {
+        FT_Stroker stroker = nullptr;
+        FT_Stroker_New(Library(), &stroker);
+        FT_Stroker_Set(stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_MITER_FIXED, 3 << 16);
+        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+    FT_Vector origin{std::lround(shift * 64), 0};
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &origin, true) == 0) {
+        auto* made = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const FT_Bitmap& bitmap = made->bitmap;
+        int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
+        drawing.left = made->left;
+        drawing.bottom = made->top - height;
+        drawing.picture = Picture(width, height);
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                uint8_t opacity = bitmap.buffer[(height - 1 - y) * bitmap.pitch + x];
+                std::fill_n(drawing.picture.At(x, y), 4, opacity);
+            }
+    }
+    FT_Done_Glyph(glyph);
+    return drawing;
+}
+
+} // namespace engine

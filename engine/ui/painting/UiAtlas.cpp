@@ -1,0 +1,207 @@
+#include "engine/ui/painting/UiAtlas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#define STB_RECT_PACK_IMPLEMENTATION
+#define STBRP_STATIC
+#include <stb_rect_pack.h>
+
+#include "engine/frame/Runtime.h"
+#include "engine/render/pictures/Resize.h"
+#include "engine/render/pictures/Texture.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kPage = 2048;
+constexpr int kWhite = 4;           // pixels of the white spot, in the lower left corner
+constexpr size_t kMostPages = 3;    // 16 MB each
+constexpr int kLargest = 640 * 420; // pixels of a picture on a page
+constexpr int kMostCopies = 12;     // sizes of one sprite; more come only from something that keeps growing
+
+// Four bytes at once: the first and the third in one number, the others in a second one.
+constexpr uint32_t kPair = 0x00FF00FF;
+
+// With its colours multiplied by their opacity, rounded.
+uint32_t Multiplied(uint32_t pixel) {
+    const uint32_t alpha = pixel >> 24;
+    if (alpha == 255) return pixel;
+    auto divided = [](uint32_t pair) { return (pair + kPair / 255 + (pair >> 8 & kPair)) >> 8 & kPair; };
+    const uint32_t half = kPair / 255 * 127;
+    const uint32_t redBlue = divided((pixel & kPair) * alpha + half);
+    const uint32_t green = divided((pixel >> 8 & 0xFF) * alpha + half);
+    return redBlue | (green & 0xFF) << 8 | alpha << 24;
+}
+
+// The sprite's own part, with colours multiplied by their opacity, at another size.
+Picture Scaled(const Sprite& sprite, int width, int height) {
+    Picture own(sprite.width, sprite.height);
+    for (int y = 0; y < sprite.height; ++y) {
+        const uint8_t* from = sprite.picture->At(sprite.x, sprite.y + y);
+        uint8_t* to = own.At(0, y);
+        for (int x = 0; x < sprite.width; ++x, from += 4, to += 4) {
+            uint32_t pixel;
+            std::memcpy(&pixel, from, 4);
+            pixel = Multiplied(pixel);
+            std::memcpy(to, &pixel, 4);
+        }
+    }
+    if (width == own.width && height == own.height) return own;
+    // What gathers pixels below looks at every one of a large picture many times.
+    while (own.width >= width * 4 && own.height >= height * 4 && own.width % 2 == 0 && own.height % 2 == 0)
+        own = Halved(own);
+    return Resized(own, width, height);
+}
+
+} // namespace
+
+struct UiAtlas::OnePage {
+    std::shared_ptr<Texture> texture;
+    stbrp_context packing;
+    std::vector<stbrp_node> nodes;
+
+    OnePage() : texture(std::make_shared<Texture>(Picture(kPage, kPage))), nodes(kPage) {
+        stbrp_init_target(&packing, kPage, kPage, nodes.data(), kPage);
+        stbrp_rect corner{0, kWhite + 1, kWhite + 1, 0, 0, 0};
+        stbrp_pack_rects(&packing, &corner, 1);
+        texture->Write(0, 0, Picture(kWhite, kWhite, {1, 1, 1, 1}));
+    }
+};
+
+UiAtlas::UiAtlas() = default;
+UiAtlas::~UiAtlas() = default;
+UiAtlas& UiAtlas::Current() {
+    return Runtime::Current().Part<UiAtlas>();
+}
+
+Texture& UiAtlas::Page(int index) {
+    if (pages_.empty()) pages_.push_back(std::make_unique<OnePage>());
+    return *pages_[static_cast<size_t>(index)]->texture;
+}
+
+Vector2 UiAtlas::WhiteUv() {
+    return Vector2(kWhite * 0.5f / kPage);
+}
+
+void UiAtlas::Tidy() {
+    if (pages_.size() <= kMostPages) return;
+    pages_.clear();
+    entries_.clear();
+    copies_.clear();
+    ++generation_;
+}
+
+// `spreads`: its outermost pixels are repeated around it, so that a stretched sprite stays solid up to its
+// edge.
+UiAtlas::Place UiAtlas::Put(const Picture& picture, bool spreads) {
+    Place place;
+    place.width = picture.width;
+    place.height = picture.height;
+    if (picture.width <= 0 || picture.height <= 0) return place;
+    stbrp_rect room{0, picture.width + 2, picture.height + 2, 0, 0, 0};
+    for (size_t page = 0;; ++page) {
+        if (page == pages_.size()) pages_.push_back(std::make_unique<OnePage>());
+        if (!stbrp_pack_rects(&pages_[page]->packing, &room, 1)) continue;
+        place.page = static_cast<int>(page);
+        break;
+    }
+    Picture framed(picture.width + 2, picture.height + 2);
+    for (int y = 0; y < framed.height; ++y) {
+        int row = std::clamp(y - 1, 0, picture.height - 1);
+        if (!spreads && row != y - 1) continue;
+        std::memcpy(framed.At(1, y), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
+        if (!spreads) continue;
+        std::memcpy(framed.At(0, y), picture.At(0, row), 4);
+        std::memcpy(framed.At(framed.width - 1, y), picture.At(picture.width - 1, row), 4);
+    }
+    Page(place.page).Write(room.x, room.y, framed);
+    constexpr float kUnit = 1.0f / kPage;
+    place.uv = {static_cast<float>(room.x + 1) * kUnit, static_cast<float>(room.y + 1) * kUnit,
+                static_cast<float>(picture.width) * kUnit, static_cast<float>(picture.height) * kUnit};
+    return place;
+}
+
+const UiAtlas::Place& UiAtlas::GlyphOf(const Font& font, uint32_t index, float pixels, float outline,
+                                       int quarterShift) {
+    Key key{&font, uint64_t{index} << 2 | static_cast<uint64_t>(quarterShift),
+            static_cast<uint64_t>(std::lround(pixels * 64)) << 32 |
+                static_cast<uint64_t>(std::lround(outline * 64))};
+    auto [entry, isNew] = entries_.try_emplace(key);
+    Place& place = entry->second.place;
+    if (isNew) {
+        Font::Drawing drawing = font.Draw(index, pixels, outline, static_cast<float>(quarterShift) * 0.25f);
+        place = Put(drawing.picture, false);
+        place.left = drawing.left;
+        place.bottom = drawing.bottom;
+    }
+    return place;
+}
+
+const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
+                                        bool soft) {
+    if (width * height > kLargest) {
+        static const Place kOwnTexture{-1, 0, 0, {0, 0, 1, 1}};
+        return kOwnTexture;
+    }
+    int& copies = copies_[sprite.get()];
+    if (copies >= kMostCopies) {
+        // Something that changes its size all the time makes do with halves of the original.
+        int half = 0;
+        while (sprite->width >> (half + 1) >= width && sprite->height >> (half + 1) >= height) ++half;
+        width = std::max(sprite->width >> half, 1);
+        height = std::max(sprite->height >> half, 1);
+    }
+    Entry& entry = entries_[{sprite.get(), soft ? 3u : 0u,
+                             static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
+    if (entry.life.lock() != sprite) {
+        entry.life = sprite;
+        entry.place = Put(Scaled(*sprite, width, height), !soft);
+        ++copies;
+    }
+    return entry.place;
+}
+
+std::shared_ptr<Texture> UiAtlas::TextureOf(const std::shared_ptr<Sprite>& sprite) {
+    Entry& entry = entries_[{sprite.get(), 1, 0}];
+    if (entry.life.lock() != sprite) {
+        entry.life = sprite;
+        entry.texture = std::make_shared<Texture>(Scaled(*sprite, sprite->width, sprite->height),
+                                                  Texture::Filter::Smooth);
+    }
+    return entry.texture;
+}
+
+const UiAtlas::Place& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
+                                           float scale) {
+    if (!sprite->IsSliced()) return SpriteOf(sprite, width, height);
+    Entry& entry =
+        entries_[{sprite.get(), 2, static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height)}];
+    if (entry.life.lock() == sprite) return entry.place;
+    entry.life = sprite;
+    Vector2 pixels = Vector2(sprite->width, sprite->height) / sprite->size; // of the sprite, for a unit
+    Picture own = Scaled(*sprite, sprite->width, sprite->height), made(width, height);
+    // From a pixel of the stretched picture to one of the sprite, along one axis.
+    auto source = [](int at, int length, float low, float high, float perUnit, float scale, int from) {
+        float away = (static_cast<float>(at) + 0.5f) / scale, all = static_cast<float>(length) / scale;
+        float whole = static_cast<float>(from) / perUnit;
+        float place = away < low ? away
+                      : away > all - high
+                          ? whole - (all - away)
+                          : low + (away - low) / std::max(all - low - high, 0.01f) * (whole - low - high);
+        return std::clamp(static_cast<int>(place * perUnit), 0, from - 1);
+    };
+    for (int y = 0; y < height; ++y) {
+        int row = source(y, height, sprite->slice.w, sprite->slice.y, pixels.y, scale, own.height);
+        for (int x = 0; x < width; ++x)
+            std::memcpy(
+                made.At(x, y),
+                own.At(source(x, width, sprite->slice.x, sprite->slice.z, pixels.x, scale, own.width), row),
+                4);
+    }
+    return entry.place = Put(made, true);
+}
+
+} // namespace engine

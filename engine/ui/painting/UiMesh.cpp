@@ -1,0 +1,72 @@
+#include "engine/ui/painting/UiMesh.h"
+
+#include "engine/ui/painting/UiAtlas.h"
+
+namespace engine {
+
+namespace {
+uint32_t Packed(Color color) {
+    return ToByte(color.r) | ToByte(color.g) << 8 | ToByte(color.b) << 16 | ToByte(color.a) << 24;
+}
+constexpr uint32_t kStraight = 0xFF00;
+} // namespace
+
+void UiMesh::Clear() {
+    vertices.clear();
+    indices.clear();
+    parts.clear();
+    snap = Snap::Corners;
+    effect_ = 0;
+}
+
+void UiMesh::Begin(std::shared_ptr<Texture> texture, int page) {
+    if (!parts.empty()) {
+        Part& last = parts.back();
+        if (last.texture == texture && (last.page == page || last.page == kAnyPage)) {
+            last.page = page;
+            return;
+        }
+    }
+    parts.push_back({std::move(texture), page, static_cast<uint32_t>(indices.size()), 0});
+}
+
+void UiMesh::Use(std::shared_ptr<Texture> texture, bool straight) {
+    Begin(std::move(texture), kAnyPage);
+    effect_ = straight ? kStraight : 0;
+}
+
+void UiMesh::UsePage(int page) {
+    Begin(nullptr, page);
+    effect_ = 0;
+}
+
+uint32_t UiMesh::Vertex(Vector2 position, Color color) {
+    return Vertex(position, color, UiAtlas::WhiteUv());
+}
+
+uint32_t UiMesh::Vertex(Vector2 position, Color color, Vector2 uv) {
+    vertices.push_back({position, uv, Packed(color), effect_});
+    return static_cast<uint32_t>(vertices.size() - 1);
+}
+
+void UiMesh::Triangle(uint32_t a, uint32_t b, uint32_t c) {
+    if (parts.empty()) Begin(nullptr, kAnyPage);
+    indices.insert(indices.end(), {a, b, c});
+    parts.back().indexCount += 3;
+}
+
+void UiMesh::Quad(const Rect& rect, Color color) {
+    Quad(rect, color, {UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0});
+}
+
+void UiMesh::Quad(const Rect& rect, Color color, const Rect& uv) {
+    Vector2 min = rect.Min(), max = rect.Max();
+    uint32_t a = Vertex(min, color, uv.Min());
+    Vertex({min.x, max.y}, color, {uv.x, uv.y + uv.height});
+    Vertex(max, color, uv.Max());
+    Vertex({max.x, min.y}, color, {uv.x + uv.width, uv.y});
+    Triangle(a, a + 1, a + 2);
+    Triangle(a, a + 2, a + 3);
+}
+
+} // namespace engine

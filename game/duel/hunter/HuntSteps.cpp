@@ -1,0 +1,38 @@
+// Steps by which a script hunts:
+//
+//     shoot PART    Head, Brain, Heart, Lung or Body of the animal that the view follows, with a steady hand
+//     hunt SKILL    all of the player's turns, until the match has its result
+//
+// Skill 0 shoots past most of the time, 100 like a master.
+#include "engine/program/Script.h"
+#include "game/duel/hunter/Hunter.h"
+
+namespace game {
+
+namespace {
+
+using engine::Program;
+using engine::Script;
+
+constexpr int kMaster = 100;
+
+Routine ShootPart(Program&, const Script::Step& step) {
+    long long part = 0;
+    if (!DescribeEnum(E_BodyPort{}).Find(step.name, part) || part == 0)
+        throw engine::ScriptError(step.where + ": an animal has no such part");
+    co_await Script::Patiently(step, Hunter::WhatKeepsHimFromAiming);
+    Hunter hunter(HunterKind::Steady, kMaster);
+    co_await hunter.Shoot(static_cast<E_BodyPort>(part));
+}
+
+Routine HuntWith(Program&, const Script::Step& step) {
+    Hunter hunter(HunterKind::Steady, static_cast<int>(step.numbers[0]));
+    co_await hunter.TakeTurns();
+}
+
+[[maybe_unused]] const bool kKnown =
+    Script::Register("shoot", 0, ShootPart) && Script::Register("hunt", 1, HuntWith);
+
+} // namespace
+
+} // namespace game

@@ -1,0 +1,157 @@
+#include "game/duel/hunter/Hunter.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/input/Input.h"
+#include "engine/program/Reach.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
+#include "game/player/Player.h"
+#include "game/ui/screen/RootCanvas.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kFinger = 101;         // beside those of a player who looks on, and of other steps
+constexpr Vector2 kThumb{560, -190}; // where it rests, from the canvas' centre
+constexpr float kStanding = 0.25f;   // metres a second
+constexpr float kScopeOpens = 5;     // seconds at most
+
+Ref<Role> Holder() {
+    return Player::player ? Player::player->role : nullptr;
+}
+
+// The first that lives: the view follows it.
+Ref<AIBase> Prey() {
+    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    if (roster)
+        for (const Ref<AIBase>& animal : roster->CurrentNodeAIs)
+            if (animal && !animal->isDead() && animal->aiView) return animal;
+    return nullptr;
+}
+
+Vector3 PlaceOf(const AIBase& animal, E_BodyPort part) {
+    const HuntAITransform& view = *animal.aiView;
+    for (const Ref<HuntAnimalPart>& organ : view.AnimalParts)
+        if (organ && organ->PartType == part && part != E_BodyPort::Body) return organ->transform->Position();
+    return (view.ChestPoint ? *view.ChestPoint : *view.transform).Position();
+}
+
+// What he watches: where it is on the picture, and where it will be when a bullet gets there.
+class Watch {
+  public:
+    Watch(Ref<AIBase> animal, E_BodyPort part)
+        : animal_(animal), part_(part), last_(PlaceOf(*animal, part)) {}
+
+    bool Gone() const { return !animal_ || !animal_->aiView || animal_->isDead(); }
+    void Look() {
+        Vector3 now = PlaceOf(*animal_, part_);
+        if (Time::dt > 0) speed_ += ((now - last_) / Time::dt - speed_) * std::min(1.0f, 6 * Time::dt);
+        last_ = now;
+    }
+    float Speed() const { return glm::length(speed_); }
+    Vector2 Spot(const Role& role, float lead) const {
+        const Camera& eye = *role.camera->environCamera->camera;
+        float flight = glm::distance(eye.transform->Position(), last_) / role.HuntRifle()->HuntBullet->Speed;
+        Vector2 pixels = eye.WorldToScreen(last_ + speed_ * (flight * lead));
+        Vector2 screen(Screen::Width(), Screen::Height());
+        return (pixels - screen * 0.5f) * (RootCanvas::Height / screen.y);
+    }
+
+  private:
+    Ref<AIBase> animal_;
+    E_BodyPort part_;
+    Vector3 last_, speed_{0};
+};
+
+} // namespace
+
+std::string Hunter::WhatKeepsHimFromAiming() {
+    auto* control = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+    Ref<Role> role = Holder();
+    const auto rifle = role ? role->HuntRifle() : nullptr;
+    if (!control || !rifle || !rifle->HuntBullet) return "there is no hunt";
+    if (!Hunt().IsPlayerRound || !control->canBeControl) return "it isn't the player's turn";
+    if (rifle->IsBulletFly || role->ContainBuff(BuffID::HuntGunFire)) return "a bullet flies";
+    if (role->ContainBuff(BuffID::GunCloseAim) || role->ContainBuff(BuffID::GunInterval))
+        return "the rifle isn't ready";
+    if (rifle->currentBulletCount <= 0) return "the magazine is empty";
+    return Prey() ? "" : "no animal lives here";
+}
+
+Routine Hunter::Shoot(E_BodyPort part) {
+    if (!WhatKeepsHimFromAiming().empty()) co_return;
+    Watch watch(Prey(), part);
+    const float looks = nature_.late + Random::Float(0.3f, 1.5f); // first he takes in what there is
+    for (float waited = 0; waited < nature_.waits; waited += Time::realDt) {
+        co_await NextFrame();
+        if (watch.Gone() || !WhatKeepsHimFromAiming().empty()) co_return;
+        watch.Look();
+        if (waited > looks && watch.Speed() < kStanding) break;
+    }
+
+    const Ref<Role> role = Holder();
+    const Vector2 start = kThumb + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
+    Input::Touch(kFinger, TouchPhase::Began, start);
+    for (float waited = 0; waited < kScopeOpens && role && !role->ContainBuff(BuffID::GunAim);
+         waited += Time::realDt) {
+        co_await NextFrame();
+        if (!watch.Gone()) watch.Look();
+    }
+
+    if (kind_ == HunterKind::Blind) co_await RealSeconds(1);
+
+    // The crosshair goes further than the finger.
+    const float reach = engine::Preferences().Float("testOffsetPosText", 1.5f);
+    const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
+    Hand hand(nature_);
+    Vector2 finger = start;
+    while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !watch.Gone() &&
+           !hand.LetsGo()) {
+        watch.Look();
+        finger = start + hand.Follow(Time::realDt, watch.Spot(*role, lead)) / reach;
+        Input::Touch(kFinger, TouchPhase::Moved, finger);
+        co_await NextFrame();
+    }
+    Input::Touch(kFinger, TouchPhase::Ended, finger);
+    co_await NextFrame();
+    co_await NextFrame();
+    co_await Until([role] { return !role || !role->ContainBuff(BuffID::HuntGunFire); });
+}
+
+// The better he is, the more he dares.
+E_BodyPort Hunter::ChoosePart() const {
+    const int dares = Random::Int(0, 100);
+    if (kind_ == HunterKind::HeartSeeker) return E_BodyPort::Heart;
+    if (kind_ == HunterKind::Beginner || dares >= skill_)
+        return Random::Int(0, 2) ? E_BodyPort::Lung : E_BodyPort::Body;
+    return dares < skill_ / 5 ? E_BodyPort::Brain : E_BodyPort::Heart;
+}
+
+Routine Hunter::TakeTurns() {
+    auto* results = EventCenter::GetEvent(ConstKey::Event_BattleResult);
+    auto over = std::make_shared<bool>(false);
+    const int listens = results->Register([over](bool, int) { *over = true; });
+    // The tutorial tells no result: its last window stands when the hunt is over.
+    const bool tutorial = !Hunt().HunterRobot;
+    while (!*over && !(tutorial && !engine::Shown("BattleEndPanel").empty())) {
+        co_await Shoot(ChoosePart());
+        co_await NextFrame();
+    }
+    results->Unregister(listens);
+}
+
+} // namespace game

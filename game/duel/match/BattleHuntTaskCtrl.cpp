@@ -1,0 +1,356 @@
+#include "game/duel/match/BattleHuntTaskCtrl.h"
+
+#include <algorithm>
+
+#include "engine/animation/ClipPlayer.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/battle/HuntHud.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/core/WinName.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/duel/match/HuntMatch.h"
+#include "game/duel/robot/BattleHuntRecoder.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
+#include "game/gun/show/HuntGameShow3D.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/time/Timer.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+
+namespace game {
+
+namespace {
+
+// What is heard of an animal that dies.
+const std::map<int, const char*> kDeathSounds = {
+    {123, "Deer_01"},      {124, "Moose_M_01"},    {126, "WildBoar_M_01"}, {127, "Bear_01"},
+    {128, "Wolf_01"},      {131, "Mallard_01"},    {132, "Buffalo_01"},    {133, "Chamois_M_01"},
+    {134, "BaldEagle_01"}, {135, "WildBoar_Y_01"}, {136, "Raccoon_01"}};
+
+Ref<Role> Hunter() {
+    return Player::player->role;
+}
+std::shared_ptr<SniperGunHunt> Rifle() {
+    return Hunter() ? Hunter()->HuntRifle() : nullptr;
+}
+Ref<HuntHud> Hud() {
+    return UIController::Instance().GetView<HuntHud>(WinName::HudUI);
+}
+BattleTimerCtrl& Clock() {
+    return *Hunt().GetCtrl<BattleTimerCtrl>();
+}
+BattleAICtrl& Roster() {
+    return *Hunt().GetCtrl<BattleAICtrl>();
+}
+
+// This turn's record of an animal; misses share the one of no animal.
+AiHitShootInfo& GetHitAiShootInfo(const AIBase* animal) {
+    const std::string path = animal ? animal->CurPath : "";
+    AiHitShootInfo& record = Hunt().RoleAiScores[path];
+    record.AiPath = path;
+    record.AIID = animal ? animal->ID() : 0;
+    return record;
+}
+
+} // namespace
+
+BattleHuntTaskCtrl::BattleHuntTaskCtrl(HuntMatch& match, bool isPlayerFirst)
+    : match_(match),
+      _RoleOrder{isPlayerFirst ? E_Role::Player : E_Role::AI, isPlayerFirst ? E_Role::AI : E_Role::Player},
+      _HitShow3D(FindFirst<HuntGameShow3D>()) {
+    for (const NodeInfo& node : match.CurLevelInfo->nodeInfos)
+        _HuntRountInfo.push_back({.nodeInfo = std::shared_ptr<const NodeInfo>(match.CurLevelInfo, &node)});
+}
+
+BattleHuntTaskCtrl::~BattleHuntTaskCtrl() {
+    Destroy(_ObjShow);
+    if (_HitShow3D) _HitShow3D->ClearHitShow3D();
+}
+
+void BattleHuntTaskCtrl::Begain() {
+    match_.Run(RunNode());
+}
+
+// ---- The rounds ----
+
+Routine BattleHuntTaskCtrl::RunNode() {
+    Clock().timeClock->OnComplete.Add(this, &BattleHuntTaskCtrl::OnTimerClock);
+    for (size_t i = 0; i < _HuntRountInfo.size(); ++i) {
+        CurBattleTaskInfo = &_HuntRountInfo[i];
+        const NodeInfo& node = *CurBattleTaskInfo->nodeInfo;
+        const bool isLast = i + 1 == _HuntRountInfo.size();
+        GameDebug::Log(FormatText("Hunt RunNode info={0} total={1}", i, _HuntRountInfo.size()));
+
+        _RoleOrderIndex = 0;
+        co_await RunTurn();
+        match_.OnNextEvent(&node, node);
+        Hunter()->camera->Reset();
+
+        _RoleOrderIndex = 1;
+        co_await RunTurn();
+        if (isLast) AudioManager::Instance().StopLayer(EAudioLayer::BGM);
+        if (isLast) co_await RealSeconds(0.3f);
+        if (node.playerInfo.EndDelay > 0) co_await RealSeconds(static_cast<float>(node.playerInfo.EndDelay));
+        if (!isLast) match_.OnNextEvent(&node, *_HuntRountInfo[i + 1].nodeInfo);
+    }
+    EndGame();
+}
+
+// From the moment in which it is being set up to the other hunter standing there with his rifle.
+Routine BattleHuntTaskCtrl::RunTurn() {
+    _LasShootInfo.reset();
+    IsRoleEnd = _IsTimeUp = false;
+    co_await Until([this] { return IsRoleEnd; });
+    GameDebug::Log(FormatText("Hunt RunNode Role End order={0}", _RoleOrderIndex));
+    Hunt().GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(false);
+    if (_LasShootInfo && _LasShootInfo->IsKilled) co_await Seconds(2);
+    co_await IEShowHitResult();
+    Roster().HideAllAI();
+    EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
+    co_await SwitchRole(_RoleOrder[1 - _RoleOrderIndex]);
+}
+
+void BattleHuntTaskCtrl::EndGame() {
+    match_.OnTaskResult(_HuntRountInfo);
+}
+
+// ---- A shot ----
+
+void BattleHuntTaskCtrl::OnBulletResult(const HuntShootMath& infoFire, const HuntShootScore& info,
+                                        std::function<void()> taken) {
+    _LastFire = infoFire;
+    _LasShootInfo = info;
+    if (!info.IsKilled) _LasShootInfo->Score = 0;
+    GameDebug::Log(FormatText("Hunt OnBulletResult part={0} score={1} kill={2}", info.BodyPart, info.Score,
+                              info.IsKilled));
+    if (info.Ai && info.IsKilled) {
+        if (auto hud = Hud()) hud->ShowKillPrayMask(true);
+        CopyKilled();
+    }
+    (CurrentRole() == E_Role::Player ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI)
+        .push_back(*_LasShootInfo);
+    match_.Run(ResolveShot(std::move(taken)));
+}
+
+// Below something hidden, so that nothing on it wakes up and listens to the match.
+void BattleHuntTaskCtrl::CopyKilled() {
+    Destroy(std::exchange(_ObjShow, nullptr));
+    Ref<HuntAITransform> view = _LasShootInfo->Ai->aiView;
+    Ref<SceneObject> place = BattleController::Instance().aiTransform();
+    if (!view || !place || !_HitShow3D) return;
+    Ref<SceneObject> hidden = place->Child("Killed");
+    if (!hidden) {
+        hidden = Create("Killed", place);
+        hidden->SetActive(false);
+    }
+    _ObjShow = Instantiate(view->object, hidden);
+    _ObjShow->SetActive(false);
+    _ObjShow->transform->SetPosition(view->transform->Position()); // its route carried and turned it
+    _ObjShow->transform->SetRotation(view->transform->Rotation());
+    if (auto copy = _ObjShow->Get<HuntAITransform>()) {
+        copy->SetEnabled(false);
+        if (copy->Anim) copy->Anim->SetEnabled(false); // it keeps its pose
+    }
+}
+
+Routine BattleHuntTaskCtrl::ResolveShot(std::function<void()> taken) {
+    if (_LasShootInfo->Ai) co_await IEHitFocus();
+    CloseAim();
+    Book(taken);
+}
+
+// The hit, close up and nearly frozen, with what it was worth.
+Routine BattleHuntTaskCtrl::IEHitFocus() {
+    const HuntShootScore shot = *_LasShootInfo;
+    const bool isPlayer = CurrentRole() == E_Role::Player;
+    match_.Run(
+        IEHitShowTips(GetShootEvaluate(isPlayer ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI), 0));
+    Ref<HuntHud> hud = Hud();
+    const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
+    if (auto rifle = Rifle(); rifle && shot.Ai->aiView)
+        rifle->LookCloser(shot.Ai->aiView->HitFocusCurve.At(distance));
+    if (hud) hud->Input()->IsHitLockAim = true;
+    Clock().FreezeEnvironment(0.03f);
+    if (hud) hud->ShowInputContent(false);
+    if (shot.IsKilled) {
+        if (auto sound = kDeathSounds.find(shot.Ai->ID()); sound != kDeathSounds.end())
+            AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, sound->second);
+        co_await Seconds(0.03f); // about a second for the player
+        co_await RealSeconds(1);
+    } else {
+        co_await RealSeconds(1.6f);
+    }
+    if (hud) hud->Input()->IsHitLockAim = false;
+    Clock().UnFreezeEnvironment();
+    if (auto rifle = Rifle()) rifle->LookWide(0.1f);
+    co_await RealSeconds(shot.IsKilled ? 0.5f : 0.1f);
+}
+
+Routine BattleHuntTaskCtrl::IEHitShowTips(E_ShootEvaluate type, float delay) {
+    if (delay > 0) co_await RealSeconds(delay);
+    if (Ref<HuntHud> hud = Hud()) hud->ShowShotTips(_LastFire, *_LasShootInfo, type);
+}
+
+void BattleHuntTaskCtrl::CloseAim() {
+    if (auto rifle = Rifle()) rifle->CloseScope();
+    if (auto hud = Hud()) hud->ShowInputContent(true);
+    Clock().UnFreezeEnvironment();
+}
+
+// Everything that a shot changes, once it has been seen. Whether the turn goes on is decided here.
+void BattleHuntTaskCtrl::Book(std::function<void()>& taken) {
+    BattleHuntRecoder& robot = *Hunt().GetCtrl<BattleHuntRecoder>();
+    robot.OnPlayerShoot(_LastFire, *_LasShootInfo);
+    const bool isKill = _LasShootInfo->IsKilled;
+    AiHitShootInfo& record = GetHitAiShootInfo(_LasShootInfo->Ai.Get());
+    record.Scores.push_back(*_LasShootInfo);
+    if (isKill) PrepareShow(record);
+
+    auto rifle = Rifle();
+    const bool isEmpty = rifle && rifle->currentBulletCount < 1;
+    if (isKill && CheckAllAiDead()) {
+        OnRoleEnd();
+    } else {
+        auto hud = Hud();
+        if (isEmpty && hud) hud->ShowTimeEndTips(Words("hunt_063"));
+        if (isEmpty || _IsTimeUp || robot.HasShotAll()) EndSoon();
+        if (hud) hud->ShowKillPrayMask(false);
+    }
+    if (taken) taken();
+}
+
+void BattleHuntTaskCtrl::PrepareShow(AiHitShootInfo& record) {
+    if (!_HitShow3D || !_ObjShow) return;
+    auto prey = Row<HuntingPrey>(record.AIID);
+    const bool isHead =
+        _LasShootInfo->BodyPart == E_BodyPort::Head || _LasShootInfo->BodyPart == E_BodyPort::Brain;
+    const float distance = !prey ? 0 : isHead ? prey->FeatureDisHead : prey->FeatureDisBody;
+    auto rifle = Rifle();
+    record.RT = _HitShow3D->InitShow(record.AiPath, _LastFire, std::exchange(_ObjShow, nullptr),
+                                     rifle ? rifle->HuntBullet : nullptr, distance);
+}
+
+bool BattleHuntTaskCtrl::CheckAllAiDead() const {
+    const auto& animals = Roster().CurrentNodeAIs;
+    return std::all_of(animals.begin(), animals.end(), [this](const Ref<AIBase>& each) {
+        return !each || each == _LasShootInfo->Ai || each->isDead();
+    });
+}
+
+E_ShootEvaluate BattleHuntTaskCtrl::GetShootEvaluate(const std::vector<HuntShootScore>& scores,
+                                                     bool hasEmptyShoot) {
+    if (scores.empty()) return E_ShootEvaluate::Miss;
+    if (!scores.back().IsKilled) return E_ShootEvaluate::Hurt;
+    if (scores.size() > 1 || hasEmptyShoot) return E_ShootEvaluate::Kill;
+    switch (scores.back().BodyPart) {
+    case E_BodyPort::Head:
+    case E_BodyPort::Brain:
+    case E_BodyPort::Heart: return E_ShootEvaluate::OnRedKill;
+    case E_BodyPort::Lung: return E_ShootEvaluate::OnYellowKill;
+    default: return E_ShootEvaluate::Kill;
+    }
+}
+
+// ---- The end of a turn ----
+
+void BattleHuntTaskCtrl::OnTimerClock() {
+    auto rifle = Rifle();
+    if (rifle && rifle->IsBulletFly)
+        _IsTimeUp = true;
+    else
+        EndSoon();
+}
+
+// Last bullet, clock, a shot that was still under way: what comes together ends the turn once, a second after
+// the latest of them.
+void BattleHuntTaskCtrl::EndSoon() {
+    waitRoleEnd_.Stop();
+    waitRoleEnd_ = match_.Run(WaitRoleEnd());
+}
+
+Routine BattleHuntTaskCtrl::WaitRoleEnd() {
+    co_await RealSeconds(1);
+    CloseAim();
+    OnRoleEnd();
+}
+
+void BattleHuntTaskCtrl::OnRoleEnd() {
+    if (IsRoleEnd) return;
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, true);
+    Clock().timeClock->Pause();
+    GameDebug::Log(FormatText("Hunt OnRoleEnd  role={0}", CurrentRole()));
+    for (const Ref<AIBase>& animal : Roster().CurrentNodeAIs) {
+        if (!animal) continue;
+        AiHitShootInfo& record = GetHitAiShootInfo(animal.Get());
+        record.Evaluate = GetShootEvaluate(record.Scores);
+        if (record.Scores.empty()) continue;
+        int precision = 0;
+        for (const HuntShootScore& shot : record.Scores) precision += shot.ScorePrecision;
+        record.ScoreKill = record.Scores.back().Score;
+        record.ScorePrecision = precision / static_cast<int>(record.Scores.size());
+    }
+    std::vector<AiHitShootInfo> animals;
+    for (const auto& [path, record] : Hunt().RoleAiScores) animals.push_back(record);
+    Hunt().GetCtrl<BattleHuntRecoder>()->OnPlayerEnd(animals);
+    (CurrentRole() == E_Role::Player ? CurBattleTaskInfo->Player_AiHitShootInfos
+                                     : CurBattleTaskInfo->AI_AiHitShootInfos) = std::move(animals);
+    IsRoleEnd = true;
+}
+
+// The kills once more, beside what they were worth.
+Routine BattleHuntTaskCtrl::IEShowHitResult() {
+    EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, false);
+    const Vector3 dir = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');
+    if (Hunter()) Hunter()->camera->environCamera->transform->SetEulerAngles(dir);
+    if (_HitShow3D) _HitShow3D->Show();
+    auto isClosed = std::make_shared<bool>(false);
+    if (auto hud = Hud()) {
+        hud->ShowBattleRoundEndPanel(*CurBattleTaskInfo, CurrentRole(), [isClosed] { *isClosed = true; });
+        if (!*isClosed) co_await Until([isClosed] { return *isClosed; });
+    }
+    if (_HitShow3D) _HitShow3D->HitHit3D();
+    Hunt().BattleRoundEndAnimPlayEndCount = 0; // who tapped hasn't waited for them
+}
+
+// The same hunter in the scene, with the other one's rifle.
+Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
+    GameDebug::Log(FormatText("Hunt RunNode SwitchRole {0}", next));
+    UIController::Instance().OpenLoading(false);
+    Hunt().RoleAiScores.clear();
+    Hunt().SetIsPlayerRound(next == E_Role::Player);
+
+    Role& hunter = *Hunter();
+    _RoleGuns[CurrentRole()] = hunter.gun;
+    if (hunter.gun) {
+        hunter.gun->ActiveWeapon(false);
+        hunter.gun->IsActive = false;
+    }
+    if (auto& known = _RoleGuns[next]) {
+        hunter.gun = known;
+        known->ActiveWeapon(true);
+        known->IsActive = true;
+    } else {
+        HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
+        hunter.ChangeToWeapon(rifle->weaponInfo);
+        hunter.ChangeBullet(Hunt().GetCurrentBullet(), static_cast<float>(rifle->HunterWeaponUpgrade->speed));
+        known = hunter.gun;
+    }
+    if (hunter.gun) hunter.gun->OnRestart();
+    UIController::Instance().CloseLoading(0.5f, nullptr);
+    if (auto hud = Hud()) hud->ShowKillPrayMask(false);
+    co_await EndOfFrame();
+}
+
+} // namespace game

@@ -1,0 +1,29 @@
+#include "game/battle/BattleHuntUICtrl.h"
+
+#include "engine/services/Preferences.h"
+#include "engine/ui/EventSystem.h"
+#include "game/core/WinName.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+namespace {
+constexpr float kWhileAiming = 1, kElsewhere = 30; // pixels until a touch counts as a drag
+}
+
+void BattleHuntUICtrl::BattlePrepare() {
+    UIController::Instance().SwichUIGameStation(GameStation::Battle);
+    IsShieldChat = engine::Preferences().Int("IsShieldChat", 1) == 1;
+}
+
+void BattleHuntUICtrl::OnRestart(const LevelInfo&) {
+    UIController::Instance().CloseAllShownWin(false);
+    engine::EventSystem::Current().dragThreshold = kWhileAiming;
+}
+
+void BattleHuntUICtrl::OnExit(OutGameStation) {
+    engine::EventSystem::Current().dragThreshold = kElsewhere;
+    UIController::Instance().UnLoadUI(WinName::HudUI); // the next battle makes a new one
+}
+
+} // namespace game

@@ -1,0 +1,46 @@
+// The end of a match: its result, and the way back to the main screen.
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/HuntEvents.h"
+#include "game/battle/HuntHud.h"
+#include "game/battle/Settlement.h"
+#include "game/core/EventCenter.h"
+#include "game/core/WinName.h"
+#include "game/duel/match/HuntMatch.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+// ---- The result ----
+
+void HuntMatch::OnTaskResult(const std::vector<HuntRoundInfo>& rounds) {
+    queue_.Stop();
+    hunt_.TellAll(&IBattleCtrl::OnTaskResult, true);
+    if (!IsTutorial()) SettleMatch(rounds);
+    Run(DelayWinResult(rounds));
+    // By now the result is on the screen: whoever hears this may count it.
+    EventCenter::Dispatch(ConstKey::Event_BattleResult, true, static_cast<int>(CurLevelInfo->ID));
+}
+
+// The settlement shows who has won; the tutorial has none. Behind it the valley comes to rest.
+Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
+    auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
+    if (hud && !IsTutorial())
+        hud->ShowBattleEndPanel(rounds, UIExitBattle);
+    else
+        UIExitBattle();
+    co_await RealSeconds(3);
+    hunt_.GetCtrl<BattleTimerCtrl>()->FreezeEnvironment(0);
+    hunt_.GetCtrl<BattleAICtrl>()->FreezeAllAIPuppet();
+}
+
+// ---- The way home ----
+
+void HuntMatch::UIExitBattle() {
+    HuntMatch* match = Hunt().match_.get();
+    if (match && !std::exchange(match->isLeaving_, true))
+        StartOnRoot(Hunt().GoHome(match->CurLevelInfo, OutGameStation::Break));
+}
+
+} // namespace game

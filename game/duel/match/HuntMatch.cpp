@@ -1,0 +1,156 @@
+#include "game/duel/match/HuntMatch.h"
+
+#include <algorithm>
+
+#include "engine/audio/SoundClip.h"
+#include "engine/base/Log.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntUICtrl.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
+#include "game/battle/DuelSides.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/duel/match/BattleHuntTaskCtrl.h"
+#include "game/duel/robot/BattleHuntRecoder.h"
+#include "game/duel/steps/Steps.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
+#include "game/resources/bundles/ResMgr.h"
+#include "game/time/Timer.h"
+
+namespace game {
+
+// What a level asks for beyond animals on their routes: nothing, in the game's own.
+static std::vector<const char*> WantedBy(const LevelInfo& level) {
+    std::vector<const char*> sides;
+    const auto dies = [](const GameData::AIItem& each) { return each.isDieSendEvent; };
+    if (std::ranges::any_of(level.nodeInfos, [&](const NodeInfo& node) {
+            return std::ranges::any_of(node.aiInfo.aiItems, dies);
+        }))
+        sides.push_back("DeathEvents");
+    if (!level.AtmosphereAiInfo.aiItems.empty()) sides.push_back("Atmosphere");
+    return sides;
+}
+
+HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo> level)
+    // Somebody new shoots first, whatever the dice of an earlier match said.
+    : CurLevelInfo(std::move(level)), IsPlayerFirst(IsTutorial() || hunt.IsPlayerRound), hunt_(hunt) {
+    // Told of each moment in this order.
+    hunt_.Append(std::make_unique<BattleAICtrl>());
+    hunt_.Append(std::make_unique<BattlePlayerCtrl>());
+    hunt_.Append(std::make_unique<BattleHuntUICtrl>());
+    hunt_.Append(std::make_unique<BattleTimerCtrl>());
+    hunt_.Append(std::make_unique<BattleEffectCtrl>());
+    hunt_.Append(std::make_unique<BattleHuntRecoder>());
+    for (const char* side : WantedBy(*CurLevelInfo))
+        if (auto made = DuelSides::Make(side, *CurLevelInfo)) hunt_.Append(std::move(made));
+    hunt_.BattlePrepare(*CurLevelInfo);
+}
+
+HuntMatch::~HuntMatch() {
+    for (RoutineHandle& routine : routines_) routine.Stop();
+    TaskCtrl.reset();
+    hunt_.m_battleCtrl.clear();
+}
+
+RoutineHandle HuntMatch::Run(Routine routine) {
+    std::erase_if(routines_, [](const RoutineHandle& each) { return !each.Running(); });
+    RoutineHandle started = StartOnRoot(std::move(routine));
+    routines_.push_back(started);
+    return started;
+}
+
+void HuntMatch::ArmRobot() {
+    const auto& rifles = Rifles();
+    const auto& bullets = Bullets();
+    const bool isTutorial = IsTutorial();
+    auto first = hunt_.AiDatas.find(0);
+    const bool isRecorded = !isTutorial && first != hunt_.AiDatas.end();
+    const int weapon = isRecorded ? first->second.WeaponID : 0;
+    const int bullet = isRecorded ? first->second.BulletID : 0;
+    AIWeapon = rifles.GetWeapon(weapon);
+    AiBullet = bullets.GetBullet(bullet);
+    if (!AIWeapon) {
+        if (!isTutorial)
+            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 619901", weapon));
+        AIWeapon = rifles.GetWeapon(HunterWeaponSystem::kBaseRifle);
+    }
+    if (!AiBullet) {
+        if (!isTutorial)
+            GameDebug::Log(FormatText("BR----Cant Get AI Weapon={0} Use Default Weapon 220101", bullet));
+        AiBullet = bullets.GetBullet(HunterBulletSystem::kBaseBullet);
+    }
+}
+
+void HuntMatch::RestartGame() {
+    ResMgr::Instance().aiTransformCache.clear();
+    AssetKit::ResMgr::Instance().UnloadAssets();
+    EventCenter::Dispatch(ConstKey::Event_GameRestart);
+    hunt_.CurNodeIndex = 0;
+    hunt_.RoleAiScores.clear();
+    hunt_.BattleRoundEndAnimPlayEndCount = 0;
+    ArmRobot();
+    for (const char* sound : {"Audio/penxue1", "Audio/penxue2"})
+        sounds_.push_back(AssetKit::ResMgr::Instance().LoadAssets<engine::SoundClip>(sound));
+    hunt_.TellAll(&IBattleCtrl::OnRestart, *CurLevelInfo);
+    BattleController::Instance().GameStation = GameStation::Battle;
+
+    hunt_.IsPlayerRound = IsPlayerFirst;
+    TaskCtrl = std::make_unique<BattleHuntTaskCtrl>(*this, IsPlayerFirst);
+    TaskCtrl->Begain();
+    OnNextEvent(nullptr, CurLevelInfo->nodeInfos.front());
+    AudioManager::Instance().Play(EAudioChannel::Music, EAudioLayer::BGM, "BGM_Battle2", true);
+}
+
+// ---- The turns ----
+
+void HuntMatch::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
+    hunt_.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(false);
+    hunt_.TellAll(&IBattleCtrl::OnNextEvent, last, node);
+    if (last && last != &node) ++hunt_.CurNodeIndex;
+    const E_RunPlace place = !last           ? E_RunPlace::Normal
+                             : last == &node ? E_RunPlace::RoleSwitch
+                                             : E_RunPlace::NodeStart;
+    queue_ = Run(RunActionQueue(node, place));
+}
+
+namespace {
+
+// A match that stands still tells who it waits for. Only the tutorial's reader may take any time.
+Routine NameIfItHangs(const char* step) {
+    constexpr float kPatience = 10;
+    co_await RealSeconds(kPatience);
+    engine::Log::Error(FormatText("the hunt still waits for its step {0}", step));
+}
+
+} // namespace
+
+Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
+    GameDebug::Log(
+        FormatText("RunActionQueue-- {0} {1} {2}", place, hunt_.CurNodeIndex, hunt_.IsPlayerRound));
+    const bool isTutorial = IsTutorial();
+    for (const auto& [name, step] : kHuntSteps) {
+        GameDebug::Log(FormatText("RunActionQueue {0}", name));
+        // On its own: when a step fails, the turn goes on without it.
+        RoutineHandle running = Run(step(*this, node, place));
+        RoutineHandle watch;
+        if (step != HuntProcessEnterUI || !isTutorial) watch = Run(NameIfItHangs(name));
+        co_await running;
+        watch.Stop();
+        co_await NextFrame();
+    }
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
+    hunt_.GetCtrl<BattleTimerCtrl>()->timeClock->Restart();
+    if (!isTutorial) hunt_.GetCtrl<BattleHuntRecoder>()->OnBattleStart(hunt_.IsPlayerRound, node);
+    hunt_.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(hunt_.IsPlayerRound);
+}
+
+} // namespace game

@@ -1,0 +1,150 @@
+// How any battle comes to its ground, and back to the main screen.
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/assets/Assets.h"
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "engine/services/Preferences.h"
+#include "game/account/cloud/GoogleCloudSave.h"
+#include "game/battle/BattleController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/Device.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/GamePlay.h"
+#include "game/core/WinName.h"
+#include "game/data/SavingBeside.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/light/ChangeSceneLighting.h"
+#include "game/presentation/light/SceneSunObjCtrl.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/resources/ResMgr.h"
+#include "game/resources/bundles/ResMgr.h"
+#include "game/ui/windows/LoadCameraCtrl.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/SceneController.h"
+#include "game/world/levels/Mission.h"
+
+namespace game {
+
+// ---- The way in ----
+
+bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
+    auto fail = [&](const std::string& why) {
+        engine::Log::Error(FormatText("mission {0} can't be hunted: {1}", mission.missionID, why));
+        return false;
+    };
+    if (BattleController::Instance().GameStation != GameStation::UI) return fail("another hunt still runs");
+    auto level = mission.levelData();
+    if (!level) return fail("it has no level");
+    if (level->nodeInfos.empty()) return fail("its level has no nodes");
+    const std::string ground = ToText(level->sceneName);
+    if (!engine::Assets::Exists("Assets/HotRes/Scene/" + ground + "/" + ground))
+        return fail("there is no ground " + ground);
+    return true;
+}
+
+// Nobody sees the ground come: the loading screen is up by then.
+static Routine Arrive(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
+    UIController::Instance().OpenLoading(true); // the first step closes it
+    co_await RealSeconds(0.3f);
+    SceneController::Instance().Get(ground).Load(begin, true, giveUp);
+}
+
+void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
+    BattleController& battle = BattleController::Instance();
+    battle.CurrentController = this;
+    battle.GameStation = GameStation::Loading;
+    LoadCameraCtrl::Instance().DestroyCamera();
+    auto giveUp = [] {
+        BattleController::Instance().GameStation = GameStation::UI;
+        UIController::Instance().CloseLoading(0, nullptr);
+        UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
+    };
+    StartOnRoot(Arrive(ground, std::move(begin), giveUp));
+}
+
+// No battle outlives its ground: the game may be closed in the middle of it.
+class EndsWithGround : public engine::Component {
+  public:
+    BattleControllerBase* battle = nullptr;
+    const SavingBeside saving;
+    void OnDestroyed() override { battle->Clear(); }
+    REFLECT(EndsWithGround, engine::Component)
+};
+
+void BattleControllerBase::BattlePrepare(const LevelInfo& level) {
+    TellAll(&IBattleCtrl::BattlePrepare);
+    for (const auto& lamp : engine::World::Current().FindAll<SceneLightControlObj>(true))
+        lamp->SetObj(level.sceneAtmosphere == SceneAtmosphere::Night);
+    if (auto light = engine::FindFirst<ChangeSceneLighting>())
+        light->ChangeLightMap(level.sceneName, level.sceneAtmosphere);
+    SceneSunObjCtrl::Show(level.sceneName, level.sceneAtmosphere, level.nodeInfos.front().sunPos);
+    engine::Create("Match")->Add<EndsWithGround>()->battle = this;
+}
+
+// ---- The way home ----
+
+namespace {
+
+// Until what plays in it is over.
+Routine ShowKnockOut() {
+    GameScene& scene = SceneController::Instance().Get(SceneName::SceneKO);
+    AsyncLoadProcess arrival;
+    arrival.Reset();
+    scene.Load([arrival]() mutable { arrival.SetComplete(); }, true,
+               [arrival]() mutable { arrival.SetComplete(); });
+    co_await arrival;
+    if (SceneController::Instance().CurrentScene != &scene) co_return; // the log says why
+    UIController::Instance().CloseLoading(0.5f, nullptr);
+    const Ref<SceneObject> stage = engine::Find("SceneKO");
+    const Ref<engine::TimelinePlayer> show = stage ? stage->FirstBelow<engine::TimelinePlayer>() : nullptr;
+    co_await Until([show] { return !show || !show->Playing(); });
+    UIController::Instance().OpenLoading(true);
+    co_await RealSeconds(0.4f);
+    scene.UnLoad();
+}
+
+void OpenMainScreen() {
+    UIController::Instance()
+        .OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat, {"BattleEndBackHunterMainUI"})
+        ->OnCompleteCallBack([](UIModel&) {
+            AudioManager::Instance().StopChannel(EAudioChannel::Music);
+            HunterPlayer::hunterPlayer->UpdateHunterGuide(static_cast<int>(HunterGuide::Over));
+        });
+}
+
+} // namespace
+
+Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, OutGameStation station,
+                                     bool pauseUIExit) {
+    UIController& windows = UIController::Instance();
+    windows.OpenLoading(true);
+    co_await RealSeconds(0.4f); // or the bare hunt would flash up behind the window
+    windows.CloseCurrentWin();
+    co_await RealSeconds(0.3f);
+
+    AudioManager::Instance().StopChannel(EAudioChannel::Effect);
+    AudioManager::Instance().StopChannel(EAudioChannel::Music);
+    const int levelID = static_cast<int>(level->ID);
+    windows.SwichUIGameStation(GameStation::UI);
+    EventCenter::Dispatch(ConstKey::Event_BattleExit, levelID);
+    EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
+    BattleController::Instance().GameStation = GameStation::UI;
+    TellAll(&IBattleCtrl::OnExit, station);
+    Clear(); // while the scene still stands: the kills that were shown lie in it
+    EventCenter::Dispatch(ConstKey::Event_BattleExitEnd);
+
+    engine::Preferences().SetText("currentSceneName", ToText(level->sceneName));
+    if (level->isKOTimeLine && !pauseUIExit)
+        co_await ShowKnockOut();
+    else
+        SceneController::Instance().Get(level->sceneName).UnLoad();
+    GoogleCloudSave::UploadData2Cloud(true);
+    OpenMainScreen();
+    windows.CloseLoading(0.5f, nullptr);
+    co_await Seconds(0.1f);
+    ResMgr::Instance().aiTransformCache.clear();
+    AssetKit::ResMgr::Instance().UnloadAssets();
+}
+
+} // namespace game

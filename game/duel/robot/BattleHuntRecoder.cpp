@@ -1,0 +1,263 @@
+#include "game/duel/robot/BattleHuntRecoder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/frame/Time.h"
+#include "engine/services/Screen.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntHud.h"
+#include "game/core/GameDebug.h"
+#include "game/core/WinName.h"
+#include "game/data/Rows.h"
+#include "game/data/levels/LevelInfo.h"
+#include "game/duel/robot/RobotAim.h"
+#include "game/duel/robot/TouchReplay.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/ui/screen/RootCanvas.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/PlayPreyAnim.h"
+
+namespace game {
+
+namespace {
+
+constexpr float kSeen = 2;    // canvas units: a pixel of a small screen
+constexpr float kIdle = 1.5f; // seconds: the player looks on, and an empty valley soon bores him
+
+Ref<AimInput> Input() {
+    auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
+    return hud ? hud->Input() : nullptr;
+}
+
+std::vector<Ref<AIBase>> Animals() {
+    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
+}
+
+// To the millimetre, and to the millisecond: files needn't tell more.
+double Short(double value) {
+    return std::round(value * 1000) / 1000;
+}
+Vector3 Short(Vector3 place) {
+    return glm::round(place * 1000.0f) / 1000.0f;
+}
+
+// None while it has no looks, or no route.
+Ref<TimelinePlayer> RouteOf(const Ref<AIBase>& animal) {
+    return animal && animal->aiView ? animal->aiView->Timeline : nullptr;
+}
+
+} // namespace
+
+void BattleHuntRecoder::OnRestart(const LevelInfo& level) {
+    level_ = static_cast<int>(level.ID);
+}
+
+void BattleHuntRecoder::Stop() {
+    playing_.Stop();
+    promised_.reset();
+    if (input_) {
+        input_->OnRecordDragDown.Remove(this, &BattleHuntRecoder::OnRecordDragDown);
+        input_->OnRecordDrag.Remove(this, &BattleHuntRecoder::OnRecordDrag);
+        input_->OnRecordDragFire.Remove(this, &BattleHuntRecoder::OnRecordDragFire);
+        input_->OnRecordDragCancle.Remove(this, &BattleHuntRecoder::OnRecordDragCancle);
+    }
+    input_ = nullptr;
+    record_.reset();
+    touch_.clear();
+}
+
+void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
+    Stop();
+    if (isPlayer && SaveData) BeginRecord(node);
+    if (isPlayer) return;
+    // Without a turn for this node, the clock ends the robot's.
+    auto turn = Hunt().AiDatas.find(node.nodeID);
+    if (turn == Hunt().AiDatas.end()) {
+        const auto& rival = Hunt().HunterRobot;
+        const auto level = rival && rival->AimsHimself ? Row<HuntingAiLevel>(rival->Level) : nullptr;
+        if (level) playing_ = StartOnRoot(AimHimself(*level));
+        return;
+    }
+    GameDebug::Log(FormatText("BR----OnBattleStart Level={0} nodeID={1}", turn->second.LevelID, node.nodeID));
+    promised_ = turn->second.Score;
+    shotsLeft_ = std::ranges::count_if(turn->second.ShootInfos, &BRShootInfo::IsShoot);
+    playing_ = StartOnRoot(Play(turn->second));
+}
+
+// ---- The robot's turn ----
+
+Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
+    co_await Until([] { return !Animals().empty(); });
+    // By the height alone: a wider screen shows more beside the animal, which stays where it was.
+    const float scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
+    for (size_t i = 0; i < std::min(turn.ShootInfos.size(), turn.CalcInfos.size()); ++i) {
+        const BRShootInfo& shot = turn.ShootInfos[i];
+        const std::vector<Ref<AIBase>> animals = Animals();
+        auto animal = std::ranges::find_if(animals, [&](const Ref<AIBase>& other) {
+            return other && other->ID() == shot.AIID && other->CurPath == shot.PathName;
+        });
+        if (animal == animals.end()) {
+            GameDebug::LogError("BR---- No Animal Find");
+            co_return;
+        }
+        float idle = 0;
+        for (TouchReplay touch(shot, scale); !touch.Done(); co_await NextFrame()) {
+            Ref<TimelinePlayer> route = RouteOf(*animal);
+            Ref<AimInput> input = Input();
+            if (!route || !input) continue;
+            const Role& hunter = *Player::player->role;
+            SniperGunHunt& rifle = *hunter.HuntRifle();
+            idle = hunter.ContainBuff(BuffID::HuntGunFire) ? 0 : idle + Time::realDt;
+            if (idle > kIdle) touch.LiftRifle(*input);
+            touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
+            // The crosshair is where he had it only in a scope as close as his.
+            if (rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
+                rifle.OpenScope(shot.FOV);
+        }
+    }
+}
+
+// At the first that lives, as the view does.
+Routine BattleHuntRecoder::AimHimself(HuntingAiLevel level) {
+    co_await Until([] { return !Animals().empty(); });
+    RobotAim aim(level);
+    while (true) {
+        const std::vector<Ref<AIBase>> animals = Animals();
+        const auto prey =
+            std::ranges::find_if(animals, [](const Ref<AIBase>& each) { return each && !each->isDead(); });
+        if (prey == animals.end()) co_return;
+        aim.StartShot(*prey);
+        co_await Until([&aim] {
+            const Ref<Role>& hunter = Player::player->role;
+            return !aim.IsAiming() && hunter && !hunter->ContainBuff(BuffID::HuntGunFire);
+        });
+    }
+}
+
+// ---- Recording the player's ----
+
+void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
+    input_ = Input();
+    if (!input_) return;
+    input_->OnRecordDragDown.Add(this, &BattleHuntRecoder::OnRecordDragDown);
+    input_->OnRecordDrag.Add(this, &BattleHuntRecoder::OnRecordDrag);
+    input_->OnRecordDragFire.Add(this, &BattleHuntRecoder::OnRecordDragFire);
+    input_->OnRecordDragCancle.Add(this, &BattleHuntRecoder::OnRecordDragCancle);
+
+    record_ = BattleRecoderInfo{.LevelID = level_, .VersionID = 1, .NodeID = node.nodeID};
+    record_->ScreenWidth = engine::Screen::Width();
+    record_->ScreenHeight = engine::Screen::Height();
+}
+
+void BattleHuntRecoder::OnRecordDragDown(Vector2 at) {
+    touch_.clear();
+    flies_ = false;
+    const Ref<Role>& hunter = Player::player->role;
+    zoom_ = hunter && hunter->gun ? hunter->gun->sliderFovValue : 0;
+    for (const Ref<AIBase>& animal : Animals()) touch_.push_back({animal, {}});
+    Note(at, true);
+}
+
+void BattleHuntRecoder::Note(Vector2 at, bool always) {
+    at = glm::round(at);
+    if (!always && glm::distance(at, last_) < kSeen) return;
+    last_ = at;
+    for (auto& [animal, samples] : touch_)
+        if (Ref<TimelinePlayer> route = RouteOf(animal); route && !animal->isDead())
+            samples.push_back({Short(route->Time()), at.x, at.y});
+}
+
+// The touch as it was on the animal's own time.
+BRShootInfo BattleHuntRecoder::TakeShot(const Ref<AIBase>& animal) {
+    BRShootInfo shot{.FOV = zoom_};
+    for (auto& [other, samples] : touch_)
+        if (other == animal && !samples.empty()) {
+            shot.AIID = animal->ID();
+            shot.PathName = animal->CurPath;
+            shot.AnimTimeFire = static_cast<float>(samples.back()[0]);
+            shot.Operate = std::move(samples);
+        }
+    touch_.clear();
+    return shot;
+}
+
+void BattleHuntRecoder::OnRecordDragFire(Vector2 at) {
+    Note(at, true);
+    flies_ = true;
+}
+
+void BattleHuntRecoder::OnRecordDragCancle(Vector2) {
+    if (!record_ || touch_.empty() || flies_) return; // the clock may run out before the bullet is there
+    Note(last_, true);
+    auto living =
+        std::ranges::find_if(touch_, [](const auto& one) { return one.first && !one.first->isDead(); });
+    if (living == touch_.end()) return touch_.clear();
+    record_->ShootInfos.push_back(TakeShot(living->first));
+    record_->CalcInfos.emplace_back();
+}
+
+void BattleHuntRecoder::OnPlayerShoot(const HuntShootMath& math, const HuntShootScore& score) {
+    if (promised_) --shotsLeft_;
+    if (!record_ || touch_.empty()) return;
+    Ref<AIBase> animal = score.Ai;
+    for (const auto& [other, samples] : touch_) // a miss belongs to the first that still stood there
+        if (!animal && other && !other->isDead()) animal = other;
+    BRShootInfo shot = TakeShot(animal);
+    if (shot.Operate.empty()) return;
+    shot.IsShoot = true;
+    shot.AnimTimeHit = Short(math.AiAnimTimeHit);
+    shot.HitPoint = Short(math.HitPoint);
+    shot.FirePoint = Short(math.FirePoint);
+    shot.AiPointFire = Short(math.TransAnimalFire);
+    shot.AiPointHit = Short(math.AiPoint);
+    record_->ShootInfos.push_back(std::move(shot));
+    record_->CalcInfos.push_back({.AIID = score.PreyId,
+                                  .Dis = score.MinDis,
+                                  .Ring = static_cast<float>(Short(score.Ring)),
+                                  .Score = score.Score + score.ScorePrecision,
+                                  .ScoreKill = score.Score,
+                                  .ScoreP = score.ScorePrecision,
+                                  .Damage = score.Damage,
+                                  .HuntPartType = score.BodyPart,
+                                  .IsKill = score.IsKilled});
+}
+
+void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) {
+    int score = 0;
+    for (const AiHitShootInfo& animal : animals)
+        if (animal.AIID != 0 && !animal.AiPath.empty()) score += animal.ScoreKill + animal.ScorePrecision;
+    while (record_ && !record_->ShootInfos.empty() && !record_->ShootInfos.back().IsShoot) {
+        record_->ShootInfos.pop_back(); // looks that the clock cut short
+        record_->CalcInfos.pop_back();
+    }
+    if (record_ && SaveData && !record_->ShootInfos.empty()) {
+        if (const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon()) record_->WeaponID = rifle->WeaponId;
+        if (const HunterBulletInfo* bullet = Hunt().GetCurrentBullet()) {
+            record_->BulletID = bullet->hunterBullet->ID;
+            record_->BulletPierce = bullet->hunterBullet->Penetration;
+        }
+        if (const Ref<Role>& role = Player::player->role;
+            role && role->HuntRifle() && role->HuntRifle()->HuntBullet)
+            record_->BulletSpeed = role->HuntRifle()->HuntBullet->Speed;
+        if (Hunt().CurPlayPreyAnim) record_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
+        for (const Ref<AIBase>& animal : Animals())
+            if (animal) record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
+        record_->Score = score;
+        SaveData(*record_);
+    }
+    if (promised_ && *promised_ != score)
+        engine::Log::Error(FormatText("The robot's turn made {0} points in place of {1}", score, *promised_));
+    Stop();
+}
+
+} // namespace game

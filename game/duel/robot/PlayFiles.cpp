@@ -1,0 +1,130 @@
+#include "game/duel/robot/PlayFiles.h"
+
+#include <algorithm>
+#include <chrono>
+#include <future>
+#include <tuple>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "engine/reflect/Json.h"
+#include "game/core/GameDebug.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+namespace {
+
+using engine::Json;
+
+constexpr const char *kMapping = "AIData/Mapping/", *kOperate = "AIData/Operate/";
+
+// Empty when there is no such file.
+Routine LoadText(std::string path, std::string& text) {
+    GameDebug::Log("BR---- BattleHuntRecorder IELoadFile====" + path);
+    text.clear();
+    if (!engine::Assets::Exists("Assets/HotRes/" + path)) co_return;
+    auto load = AssetKit::ResMgr::Instance().AsyncLoadAssets<engine::TextAsset>(path);
+    co_await load;
+    if (auto file = load->ResultAs<engine::TextAsset>()) text = file->text;
+}
+
+Json ParseObject(const std::string& text) {
+    try {
+        Json json = engine::ParseJson(text);
+        if (json.is_object()) return json;
+    } catch (const std::runtime_error&) {
+    }
+    return Json::object();
+}
+
+Routine LoadMapping(int level, std::string name, Json& map) {
+    std::string text;
+    co_await LoadText(kMapping + std::to_string(level) + "/" + name, text);
+    map = ParseObject(text);
+}
+
+template <class T>
+T Find(const Json& map, int key, T otherwise) {
+    try {
+        return map.value(std::to_string(key), std::move(otherwise));
+    } catch (const Json::exception&) { // of another kind
+        return T();
+    }
+}
+
+// All plays of a level, by route key.
+Json ParseScores(const std::string& text, int level) {
+    Json levels = ParseObject(text);
+    auto found = levels.find(std::to_string(level));
+    return found != levels.end() && found->is_object() ? std::move(*found) : Json();
+}
+
+} // namespace
+
+std::string ToText(const ScoreFileInfo& play) {
+    std::string text = FormatText("Score={0} Weapon={1} Bullet={2} File={", play.S, play.W, play.B);
+    for (int32_t list : play.FM) text += std::to_string(list) + ",";
+    return text + "}";
+}
+
+std::string GetMappingKey(std::vector<AIPathInfo> animals) {
+    std::ranges::sort(animals, {}, [](const AIPathInfo& a) { return std::tie(a.ID, a.Path); });
+    std::string key;
+    for (const AIPathInfo& animal : animals)
+        key += (key.empty() ? "" : ";") + std::to_string(animal.ID) + "_" + animal.Path;
+    return key;
+}
+
+Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
+    plays.clear();
+    std::string text;
+    co_await LoadText(kMapping + std::to_string(level) + "/score.json", text);
+    if (text.empty()) co_return;
+
+    // The one large file: the start panel goes on moving while it is read.
+    std::future<Json> reading = std::async(std::launch::async, ParseScores, std::move(text), level);
+    if (engine::Time::simulated) reading.wait();
+    do co_await NextFrame();
+    while (reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
+    Json byRoutes = reading.get();
+    if (byRoutes.is_null()) {
+        GameDebug::LogError(FormatText("Hunt AI：No AI Data for level={0}", level));
+        co_return;
+    }
+
+    Json routeNumbers;
+    co_await LoadMapping(level, "ai_path_mapping.json", routeNumbers);
+    std::string key;
+    for (size_t node = 0; node < paths.size(); ++node) {
+        Json number = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
+        key += (node ? "#" : "") + std::to_string(number.is_number_integer() ? number.get<int>() : 0);
+    }
+    if (auto found = byRoutes.find(key); found != byRoutes.end()) {
+        engine::JsonReader reader;
+        reader.unknownFieldsAreFaults = false;
+        reader.Read(*found, engine::TypeOf<std::vector<ScoreFileInfo>>(), &plays);
+    } else {
+        GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", level, key));
+    }
+}
+
+Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns) {
+    Json names, turnsOfLists;
+    co_await LoadMapping(level, "file_mapping_to_name.json", names);
+    co_await LoadMapping(level, "ai_score_list_mapping.json", turnsOfLists);
+    for (int32_t list : lists) {
+        auto numbers = list < 0 ? std::vector<int>() : Find(turnsOfLists, list, std::vector<int>());
+        int number = numbers.empty() ? -1 : Random::Pick(numbers);
+        std::string name = number < 0 ? "" : Find(names, number, std::string()), text;
+        if (name.empty()) continue;
+        co_await LoadText(kOperate + std::to_string(level) + "/" + name, text);
+        BattleRecoderInfo turn;
+        if (text.empty() || !engine::FromJson(text, turn, false).empty()) continue;
+        turns[turn.NodeID] = std::move(turn);
+    }
+}
+
+} // namespace game

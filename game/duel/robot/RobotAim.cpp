@@ -1,0 +1,177 @@
+#include "game/duel/robot/RobotAim.h"
+
+#include <algorithm>
+#include <numbers>
+#include <vector>
+
+#include "engine/base/Random.h"
+#include "engine/frame/Time.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
+#include "game/battle/HuntHud.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Singleton.h"
+#include "game/core/WinName.h"
+#include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
+#include "game/player/Player.h"
+#include "game/ui/windows/UIController.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+#include "game/world/animals/PlayPreyAnim.h"
+
+namespace game {
+
+namespace {
+
+const Ref<Role>& Holder() {
+    return Player::player->role;
+}
+
+void Zoom(float share, float seconds) {
+    if (const Ref<PlayPreyAnim>& route = Hunt().CurPlayPreyAnim)
+        Holder()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
+}
+
+// So many rings beside the heart, and ahead of an animal that walks.
+Vector3 Spot(const HuntAITransform& animal, Vector3 rings, Vector3 from) {
+    for (const Ref<HuntAnimalPart>& part : animal.AnimalParts)
+        if (part && part->PartType == E_BodyPort::Heart && animal.HuntingPrey) {
+            const Vector3 heart = part->transform->Position();
+            const float ahead = animal.HuntingPrey->AiOffset * glm::distance(from, heart);
+            return heart + rings * animal.HuntingPrey->HeartScore + ahead * animal.transform->Forward();
+        }
+    return animal.transform->Position();
+}
+
+bool IsClear(Vector3 from, Vector3 to) {
+    return !Physics::Ray(from, to - from, glm::distance(from, to), Layers::Mask({"Default"}));
+}
+
+} // namespace
+
+int RobotAim::calcRings(const HuntingAiLevel& level) {
+    const int weights[] = {level.Weight1, level.Weight2, level.Weight3, level.Weight4, level.Weight5,
+                           level.Weight6, level.Weight7, level.Weight8, level.Weight9, level.Weight10};
+    int total = 0;
+    for (int weight : weights) total += weight;
+    int rolled = Random::Int(1, total);
+    for (int ring = 1; ring <= 10; ++ring)
+        if ((rolled -= weights[ring - 1]) < 1 && total > 0) return ring;
+    return 1;
+}
+
+void RobotAim::StartShot(Ref<AIBase> animal) {
+    ShootComplate();
+    aiming_ = StartOnRoot(Aim(animal, calcRings(level_), data_));
+}
+
+void RobotAim::ShootComplate() {
+    aiming_.Stop();
+}
+
+namespace {
+
+// His view follows a point of its own, in place of the HUD's lock on the animal. It keeps up the sooner the
+// closer he looks.
+class Gaze {
+  public:
+    explicit Gaze(const AIRobotData& data) : data_(data), targetObj(engine::Create("TargetObj")) {
+        EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true);
+        const auto rifle = Holder()->HuntRifle();
+        rifle->_AngleSpeed = 0;
+        rifle->LockTarget(targetObj->transform);
+        rifle_ = rifle;
+        if (auto input = Input()) input->OnDragCb(Vector2(0), true);
+    }
+    ~Gaze() {
+        if (auto rifle = rifle_.lock()) rifle->LockTarget(nullptr);
+        EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, true, true);
+        engine::Destroy(targetObj);
+    }
+    Gaze(const Gaze&) = delete;
+
+    void Follow(Vector3 spot, float aimCurrentValue) {
+        targetObj->transform->SetPosition(spot);
+        if (auto rifle = rifle_.lock())
+            rifle->addSpeed = Lerp(data_.MinSpeedAim, data_.MaxSpeedAim, aimCurrentValue);
+        if (auto input = Input()) input->changSlider(aimCurrentValue);
+    }
+
+  private:
+    static Ref<AimInput> Input() {
+        auto hud = UIController::Instance().GetView<HuntHud>(WinName::HudUI);
+        return hud ? hud->Input() : nullptr;
+    }
+    const AIRobotData& data_;
+    const Ref<SceneObject> targetObj;
+    std::weak_ptr<SniperGunHunt> rifle_;
+};
+
+// One look closer: it begins then, and takes so long.
+struct Zooming {
+    double at; // real seconds
+    float zoom, seconds;
+};
+
+// How close he looks by now.
+float ZoomAt(double time, const std::vector<Zooming>& steps) {
+    float zoom = 0.1f;
+    for (const Zooming& step : steps)
+        if (time > step.at)
+            zoom = Lerp(zoom, step.zoom, Clamp01(static_cast<float>(time - step.at) / step.seconds));
+    return zoom;
+}
+
+std::vector<Zooming> PlanZoom(const AIRobotData& data) {
+    float zoom = Random::Float(data.MinAimValue1, data.MaxAimValue1);
+    std::vector<Zooming> steps{{Time::realTime, zoom, Random::Float(data.MinAimTime1, data.MaxAimTime1)}};
+    auto then = [&](float pause, float next, float seconds) {
+        steps.push_back({steps.back().at + steps.back().seconds + pause, next, seconds});
+    };
+    zoom = std::min(1.0f, zoom + Random::Float(data.MinAimValue2, data.MaxAimValue2));
+    then(Random::Float(data.MinPauseTime1, data.MaxPauseTime1), zoom,
+         Random::Float(data.MinAimTime2, data.MaxAimTime2));
+    if (zoom < 1 && Random::Float() > 0.4f)
+        then(Random::Float(data.MinPauseTime3, data.MaxPauseTime3), 1,
+             Random::Float(data.MinAimTime3, data.MaxAimTime3));
+    return steps;
+}
+
+} // namespace
+
+Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
+    const float way = Random::Float(0, 2 * std::numbers::pi_v<float>);
+    const Vector3 beside = static_cast<float>(10 - ring) * Vector3(std::cos(way), std::sin(way), 0);
+    auto isOver = [&] {
+        return !Holder() || !Holder()->HuntRifle() || !animal || animal->isDead() || !animal->aiView;
+    };
+    auto eye = [] { return Holder()->camera->environCamera->transform; };
+    auto spot = [&] { return Spot(*animal->aiView, beside, eye()->Position()); };
+    auto sees = [&] { return IsClear(eye()->Position(), spot()); };
+
+    co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
+    if (isOver()) co_return;
+    Zoom(0.1f, 0.1f);
+    while (co_await RealSeconds(0.2f), !isOver() && !sees()) {
+    }
+    if (isOver()) co_return;
+
+    Gaze gaze(data);
+    const std::vector<Zooming> steps = PlanZoom(data);
+    const double fires = steps[0].at + Random::Float(data.MinShoot, data.MaxShoot);
+    for (size_t next = 0; !isOver(); co_await NextFrame()) {
+        if (next < steps.size() && Time::realTime >= steps[next].at) {
+            Zoom(steps[next].zoom, steps[next].seconds);
+            ++next;
+        }
+        gaze.Follow(spot(), ZoomAt(Time::realTime, steps));
+        if (Time::realTime < fires || !Holder()->ContainBuff(BuffID::GunAim) || !sees()) continue;
+        Hunt().BulletStartPos = Vector2(Holder()->camera->environCamera->camera->WorldToScreen(spot()));
+        Holder()->gun->Fire(Hunt().BulletStartPos);
+        co_return;
+    }
+}
+
+} // namespace game

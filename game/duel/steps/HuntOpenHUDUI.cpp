@@ -1,0 +1,25 @@
+// Opens the HUD in the first turn; in each turn it tells whose it is.
+#include "game/battle/HuntHud.h"
+#include "game/core/WinName.h"
+#include "game/duel/steps/Steps.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+Routine HuntOpenHUDUI(HuntMatch&, const NodeInfo&, E_RunPlace place) {
+    UIController& windows = UIController::Instance();
+    if (IsFirstTurn(place)) {
+        windows.Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
+        auto isOpen = std::make_shared<bool>(false);
+        windows.OpenWin(WinName::HudUI)->OnStartCallBack([isOpen](UIModel&) { *isOpen = true; });
+        co_await Until([isOpen] { return *isOpen; });
+    }
+    // An answer of an earlier turn finds nobody any more.
+    auto isDone = std::make_shared<bool>(false);
+    if (auto hud = windows.GetView<HuntHud>(WinName::HudUI)) {
+        hud->OnGamePlace(place, [isDone] { *isDone = true; });
+        if (!*isDone) co_await Until([isDone] { return *isDone; });
+    }
+}
+
+} // namespace game

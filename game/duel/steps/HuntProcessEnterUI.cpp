@@ -1,0 +1,20 @@
+// Shows what will be hunted and who begins; a new player reads how to shoot instead.
+#include "game/core/WinName.h"
+#include "game/duel/steps/Steps.h"
+#include "game/gun/Role.h"
+#include "game/player/HunterGuideSystam.h"
+#include "game/player/Player.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+Routine HuntProcessEnterUI(HuntMatch& match, const NodeInfo&, E_RunPlace place) {
+    if (!IsFirstTurn(place)) co_return;
+    match.OrderKnown.Reset();
+    UIController::Instance().PopupWin(IsTutorial() ? WinName::HunterGuideInBattle
+                                                   : WinName::HuntUI_GameTipsPanel);
+    co_await match.OrderKnown;
+    Player::player->role->camera->playerCamera->camera->SetEnabled(true);
+}
+
+} // namespace game

@@ -1,0 +1,29 @@
+// Plays the scene that the node begins with, if it names one, on the rig that carries the hunter.
+#include "engine/animation/TimelinePlayer.h"
+#include "game/battle/HuntEvents.h"
+#include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/duel/steps/Steps.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+Routine HuntShowBttleStartTimeline(HuntMatch&, const NodeInfo& node, E_RunPlace) {
+    const E_BattleStartTimelineName name = node.playerInfo.BattleStartTimelineName;
+    Ref<SceneObject> stage = BattleController::Instance().roleTransform();
+    auto player = stage ? stage->Get<engine::TimelinePlayer>() : nullptr;
+    if (name != E_BattleStartTimelineName::Null && player)
+        player->timeline = AssetKit::ResMgr::Instance().LoadAssets<engine::Timeline>(
+            "Hunt/BattleStartTimeline/" + ToText(name));
+    if (name != E_BattleStartTimelineName::Null && player && player->timeline) {
+        player->Play();
+        EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, true);
+        co_await Until([player] { return !player || !player->Playing(); });
+        EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, false);
+        co_await RealSeconds(1);
+    }
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent,
+                          false); // in every turn: touches count again
+}
+
+} // namespace game

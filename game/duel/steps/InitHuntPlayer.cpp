@@ -1,0 +1,56 @@
+// Brings the hunter into the scene and puts the start rig, which carries him, where the node wants it.
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/core/Util.h"
+#include "game/duel/steps/Steps.h"
+#include "game/gun/Role.h"
+#include "game/gun/show/HuntGameShow3D.h"
+#include "game/player/Player.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+namespace {
+
+void PlaceRig(const PlayerInfo& info) {
+    if (Ref<Role> role = Player::player->role) role->SetPosDir(Vector3(0), Vector3(0));
+    Ref<SceneObject> rig = BattleController::Instance().BattleStartTimelineMove();
+    if (!rig) return;
+    const bool hasScene = info.BattleStartTimelineName != E_BattleStartTimelineName::Null;
+    const Vector3 dir = Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartDir : info.createDir, '_');
+    rig->transform->SetLocalPosition(
+        Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
+    rig->transform->SetLocalEulerAngles({dir.x, dir.y, 0});
+    Hunt().GetCtrl<BattlePlayerCtrl>()->SetReferenceLine(Util::ToVector(info.createDir, '_'));
+}
+
+void Prepare(Role& role) {
+    role.camera->playerCamera->camera->SetEnabled(false); // hands and rifle, until it is known who begins
+    role.Buffs().Clear();
+    role.AddBuff(BuffID::InitPlayer); // nobody reloads while he is put in his place
+    role.SetDead(false);
+    role.ShowSelf(false);
+    if (role.gun) role.gun->OnRestart();
+}
+
+} // namespace
+
+Routine InitHuntPlayer(HuntMatch&, const NodeInfo& node, E_RunPlace place) {
+    if (!IsFirstTurn(place)) {
+        PlaceRig(node.playerInfo);
+        co_return;
+    }
+    Ref<Role>& role = Player::player->role;
+    if (!role) LoadRole(BattleController::Instance().BattleStartTimelineMove());
+    if (!role) co_await Until([&role] { return bool(role); });
+    Prepare(*role);
+    if (node.playerInfo.useLastNode)
+        role->ShowSelf(true);
+    else
+        PlaceRig(node.playerInfo);
+    role->RemoveBuff(BuffID::InitPlayer);
+    role->WarmUp();
+    if (auto shows = FindFirst<HuntGameShow3D>()) shows->WarmUp();
+    UIController::Instance().CloseLoading(0.5f, nullptr);
+}
+
+} // namespace game

@@ -1,0 +1,101 @@
+#include "game/http/ServerCall.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/reflect/Json.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "game/core/ConstKey.h"
+#include "game/core/GamePlay.h"
+#include "game/core/Util.h"
+
+namespace game {
+
+namespace {
+
+using engine::Web;
+using nlohmann::ordered_json;
+
+// {"code": "200", "msg": "", "data": {…}}. The code may be a number.
+ServerAnswer Opened(const engine::WebAnswer& answer) {
+    ServerAnswer opened;
+    opened.message = answer.error;
+    if (!answer.ok) return opened;
+    ordered_json json;
+    try {
+        json = engine::ParseJson(answer.body);
+    } catch (const std::runtime_error&) { // told below
+    }
+    if (!json.is_object() || !json.contains("code")) {
+        opened.message = "the server's answer can't be read";
+        return opened;
+    }
+    const ordered_json code = json["code"], words = json.value("msg", ordered_json());
+    opened.code = code.is_string() ? code.get<std::string>() : code.dump();
+    opened.message = words.is_string() ? words.get<std::string>() : "";
+    opened.ok = opened.code == "200";
+    opened.data = json.contains("data") ? json["data"] : json;
+    return opened;
+}
+
+std::string Address(const std::string& path) {
+    return engine::Settings::Text("server.address") + path;
+}
+
+engine::WebOptions Options(const CallLimits& limits) {
+    engine::WebOptions options{.timeout = limits.seconds, .bytes = limits.bytes};
+    Ref<GamePlay> root = GamePlay::Instance();
+    if (limits.signedIn && root) options.headers = {{"Authorization", "Bearer " + root->ServerToken}};
+    return options;
+}
+
+Web::Handler Open(ServerCall::Then then) {
+    return [then = std::move(then)](const engine::WebAnswer& answer) {
+        if (then) then(Opened(answer));
+    };
+}
+
+const ordered_json& In(const ordered_json& record, const char* name) {
+    static const ordered_json none;
+    return record.is_object() && record.contains(name) ? record[name] : none;
+}
+
+} // namespace
+
+int64_t NumberIn(const ordered_json& record, const char* name, int64_t most) {
+    const ordered_json& value = In(record, name);
+    if (value.is_string()) return std::clamp<int64_t>(Util::ToLong(value.get<std::string>()), 0, most);
+    const double number = value.is_number() ? value.get<double>() : 0;
+    if (number != std::floor(number)) return 0;
+    return number < static_cast<double>(most) ? static_cast<int64_t>(std::max(number, 0.0)) : most;
+}
+
+std::string TextIn(const ordered_json& record, const char* name) {
+    const ordered_json& value = In(record, name);
+    return value.is_string() ? value.get<std::string>() : value.is_number() ? value.dump() : "";
+}
+
+void ServerCall::Get(const std::string& path, const engine::WebFields& query, Then then, CallLimits limits) {
+    std::string url = Address(path);
+    for (char mark = '?'; const auto& [name, value] : query) {
+        url += mark + Web::Escape(name) + "=" + Web::Escape(value);
+        mark = '&';
+    }
+    Web::Get(url, Open(std::move(then)), Options(limits));
+}
+
+void ServerCall::PostForm(const std::string& path, const engine::WebFields& form, Then then,
+                          CallLimits limits) {
+    Web::PostForm(Address(path), form, Open(std::move(then)), Options(limits));
+}
+
+void ServerCall::PostJson(const std::string& path, const ordered_json& body, Then then, CallLimits limits) {
+    Web::PostJson(Address(path), body.dump(), Open(std::move(then)), Options(limits));
+}
+
+std::string ServerCall::PlayerId() {
+    return engine::Preferences().Text(ConstKey::PlayerServerUID);
+}
+
+} // namespace game

@@ -1,0 +1,231 @@
+// Daily, weekly and career tasks: how far each is, and its award to collect.
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/scene/World.h"
+#include "engine/services/Settings.h"
+#include "engine/ui/UiTweens.h"
+#include "engine/ui/controls/Slider.h"
+#include "game/core/EventCenter.h"
+#include "game/core/Grouped.h"
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/screens/ScreenEvents.h"
+#include "game/time/TimeUtil.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/Countdown.h"
+#include "game/ui/widgets/FlyingCoins.h"
+#include "game/ui/widgets/ListRows.h"
+#include "game/ui/widgets/MoneyCount.h"
+#include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+namespace {
+
+// A task on offer and how far the player is.
+struct HunterTaskInfo {
+    std::shared_ptr<HunterTask> task;
+    std::shared_ptr<HunterPlayerTaskData> row;
+};
+
+class HunterTaskItem : public engine::Component {
+  public:
+    Ref<Text> Name, Des, SliderNum, Award;
+    Ref<Image> TaskImage, ItemBG, ItemOutlein, SliderImage, GoldIcon, DiamondIcon;
+    Ref<engine::Slider> Slider;
+    Ref<SceneObject> Lock, Unlock, GetAwardBtn, Running;
+    Color UnlockColor, UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor;
+
+    void Show(const HunterTaskInfo& info) {
+        const HunterTask& task = *info.task;
+        const int state = info.row->State;
+        curID = task.ID;
+        Name->text = Words(task.TaskName);
+        Des->text = Words(task.TaskDes);
+        ShowPicture(TaskImage, "NewHuntUI/HunterTaskUI/" + (task.icon.empty() ? "touxiang_001" : task.icon));
+
+        const std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
+        isGold = Util::ToInt(award[0]) == HunterPlayer::Gold;
+        GoldIcon->object->SetActive(isGold);
+        DiamondIcon->object->SetActive(!isGold);
+        Award->text = award.size() > 1 ? std::string(award[1]) : "";
+
+        const bool isClosed = state == TaskRules::Closed, isReached = state == TaskRules::Reached;
+        Lock->SetActive(isClosed);
+        Unlock->SetActive(!isClosed);
+        GetAwardBtn->SetActive(isReached);
+        Running->SetActive(state == TaskRules::Running);
+        ItemBG->color = isClosed ? LockColor : UnlockColor;
+        ItemOutlein->color = isClosed ? LockOutlineColor : UnlockOutlineColor;
+        SliderImage->color = state == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
+        ShowProgress(task, *info.row);
+    }
+
+    void GetAward() {
+        if (!Tasks().GetTaskAward(curID)) return; // a second tap
+        EventCenter::Dispatch(ConstKey::Event_HunterTaskGetAward,
+                              Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
+    }
+
+    REFLECT(HunterTaskItem, engine::Component, Name, Des, SliderNum, Award, TaskImage, ItemBG, ItemOutlein,
+            SliderImage, GoldIcon, DiamondIcon, Slider, Lock, Unlock, GetAwardBtn, Running, UnlockColor,
+            UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor, GetAward)
+
+  private:
+    void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
+        auto [what, target] = TaskRules::GoalOf(task);
+        int count = Tasks().GetTaskPros(row);
+        if (row.Type == static_cast<int>(HunterTaskType::WinningStreak)) { // there, or not yet
+            count = count >= what ? 1 : 0;
+            target = 1;
+        }
+        SliderNum->text = Grouped(count) + "/" + Grouped(target);
+        Slider->SetValue(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1);
+    }
+
+    int curID = 0;
+    bool isGold = true;
+};
+
+class TaskTab : public engine::Component {
+  public:
+    Ref<SceneObject> On, RedDotTips;
+    Ref<Text> RedDotTipsText;
+    std::vector<Ref<Text>> Time; // until its tasks begin anew, on both faces; the career's never do
+
+    void Show(int reached) {
+        RedDotTips->SetActive(reached > 0);
+        RedDotTipsText->text = std::to_string(reached);
+    }
+    void Count(int64_t seconds) {
+        for (const Ref<Text>& text : Time)
+            Countdown::Show(text, Deadline::Now() + seconds, Deadline::By::Server, [](int64_t left) {
+                constexpr int64_t kDay = 86400;
+                const auto exact = static_cast<double>(left);
+                return left < kDay ? TimeUtil::GetRefreshTime(exact)
+                                   : TimeUtil::ToTimeFormat(exact, "hunt_224");
+            });
+    }
+    REFLECT(TaskTab, engine::Component, On, RedDotTips, RedDotTipsText, Time)
+};
+
+class HunterTaskUI : public UIViewBase {
+  public:
+    enum E_TaskType { Daily = 1, Week, AchieVement };
+    std::vector<Ref<TaskTab>> Tabs;
+    Ref<Text> GoldNum, diamondText;
+    Ref<HunterTaskItem> Cell;
+    Ref<SceneObject> CellParent, Empty;
+    Ref<FlyingCoins> EffectParent;
+    Ref<SceneObject> TestBtn; // for developers: all tasks begin anew
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        TestBtn->SetActive(engine::Settings::Int("developer") != 0);
+        EventCenter::GetEvent(ConstKey::Event_HunterTaskGetAward)
+            ->Register(this, &HunterTaskUI::TaskGetAward);
+        EventCenter::GetEvent(ConstKey::Event_RefreshHunterTask)
+            ->Register(this, &HunterTaskUI::RefreshHunterTask);
+    }
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        gold_.Forget(), diamonds_.Forget();
+        ShowTab(Daily);
+        RefreshHunterTask();
+    }
+    void OnCloseStart() override {
+        UIViewBase::OnCloseStart();
+        EffectParent->object->SetActive(false);
+    }
+    void OnPhysicalBack() override { UIController::Instance().Back(); }
+    void CloseForm() { UIController::Instance().Back(); }
+
+    void DailyClick() { Choose(Daily); }
+    void WeekClick() { Choose(Week); }
+    void AchieVementClick() { Choose(AchieVement); }
+    void TestRefreshTask() { Tasks().TestRefreshTask(); }
+    void TipsClick() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
+    void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
+    void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
+
+    REFLECT(HunterTaskUI, UIViewBase, Tabs, GoldNum, diamondText, Cell, CellParent, Empty, EffectParent,
+            TestBtn, CloseForm, DailyClick, WeekClick, AchieVementClick, TestRefreshTask, TipsClick,
+            OpenShopUIDiamonds, OpenShopUIGolds)
+
+  private:
+    void Choose(E_TaskType tab) {
+        if (tab != curType) ShowTab(tab);
+    }
+    void ShowTab(E_TaskType tab) {
+        curType = tab;
+        for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);
+        RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
+        ShowTasks();
+        items.ComeIn();
+    }
+
+    // Those to collect first, then the running ones, then those that are done.
+    void ShowTasks() {
+        std::vector<HunterTaskInfo> tasks;
+        for (const auto& task : Tasks().CurShowTask) {
+            if ((task->TaskTab == Daily || task->TaskTab == Week ? task->TaskTab : AchieVement) != curType)
+                continue;
+            auto& rows = Tasks().HunterPlayerTaskDatas;
+            auto row = std::find_if(rows.begin(), rows.end(),
+                                    [&](const auto& each) { return each->TaskID == task->ID; });
+            if (row != rows.end())
+                tasks.push_back({task, *row});
+            else
+                Log::Error("task " + std::to_string(task->ID) + " is shown, but the player doesn't have it");
+        }
+        std::sort(tasks.begin(), tasks.end(), [](const HunterTaskInfo& a, const HunterTaskInfo& b) {
+            return a.row->State != b.row->State ? a.row->State > b.row->State : a.task->ID < b.task->ID;
+        });
+        for (size_t i = 0; i < tasks.size(); ++i) items.At(i).Show(tasks[i]);
+        items.HideFrom(tasks.size());
+        Empty->SetActive(tasks.empty());
+        const HunterPlayer& player = *HunterPlayer::hunterPlayer;
+        gold_.Show(GoldNum, player.HunterGold.ownCount);
+        diamonds_.Show(diamondText, player.HunterDiamond);
+    }
+
+    void ShowReached() {
+        std::map<int, int> reached = Tasks().GetTaskRedPoint();
+        for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->Show(reached[static_cast<int>(i) + 1]);
+    }
+
+    void RefreshHunterTask() { // also when a new day begins while it is open
+        ShowTasks();
+        ShowReached();
+        Tabs.at(0)->Count(Tasks().SecondsToNextDay());
+        Tabs.at(1)->Count(Tasks().SecondsToNextWeek());
+    }
+
+    void TaskGetAward(Ref<Transform> icon) {
+        PlayUISound("getGold");
+        const bool isGold =
+            icon->object->name == "GoldIcon"; // still where it was, before the rows change places
+        EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
+        ShowTasks();
+        ShowReached();
+    }
+
+    ListRows<HunterTaskItem> items{Cell, CellParent};
+    E_TaskType curType = Daily;
+    MoneyCount gold_, diamonds_;
+};
+
+REGISTER_COMPONENT(HunterTaskItem)
+REGISTER_COMPONENT(TaskTab)
+REGISTER_COMPONENT(HunterTaskUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,52 @@
+// Records as bytes, and whole copies of them.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+#include "engine/base/Log.h"
+#include "engine/reflect/Json.h"
+
+namespace game::Copies {
+
+template <class T>
+std::string ToBuffer(const T& record) {
+    return engine::ToJsonText(record, -1, engine::EnumsAs::Numbers);
+}
+template <class T>
+std::string ToBuffer(const std::shared_ptr<T>& record) {
+    return record ? ToBuffer(*record) : "";
+}
+
+// Bytes can only make the record that is asked for. None without bytes; what they don't fit throws.
+template <class T>
+std::optional<T> ToObject(std::string_view bytes) {
+    if (bytes.empty()) return {};
+    T record;
+    if (auto faults = engine::FromJson(bytes, record); !faults.empty()) throw std::runtime_error(faults[0]);
+    return record;
+}
+
+template <class T>
+T DeepCopy(const T& record) {
+    return *ToObject<T>(ToBuffer(record));
+}
+
+// Field by field, and for a plain value the value. Only fields that the record names are copied.
+template <class T>
+T DeepCopyByReflection(const T& value) {
+    if constexpr (!engine::Reflected<T>) {
+        return value;
+    } else {
+        T copy;
+        for (const engine::Field& field : engine::RecordOf<T>().fields) {
+            engine::Log::Info(field.name);
+            field.type->copy(field.In(&copy), field.In(&value));
+        }
+        return copy;
+    }
+}
+
+} // namespace game::Copies

@@ -1,0 +1,30 @@
+#include "game/spare/core/DebugDraw.h"
+
+#include "engine/frame/Timers.h"
+#include "engine/render/Material.h"
+#include "engine/render/effects/LineRenderer.h"
+#include "engine/scene/World.h"
+#include "game/core/GameDebug.h"
+
+namespace game {
+
+void DebugDraw::DrawLine(Vector3 from, Vector3 to, Color color, float seconds) {
+    if (!GameDebug::activeLog()) return;
+    constexpr float kWidth = 0.02f;
+    Ref<SceneObject> object = engine::Create("DebugLine");
+    Ref<engine::LineRenderer> line = object->Add<engine::LineRenderer>();
+    static const auto look = std::make_shared<engine::Material>("Unlit");
+    line->SetMaterial(look);
+    line->points = {from, to};
+    line->startWidth = line->endWidth = kWidth;
+    line->startColor = line->endColor = color;
+    auto vanish = [object] {
+        if (object) engine::Destroy(object);
+    };
+    if (seconds > 0)
+        engine::After(seconds, engine::Clock::Scaled, vanish);
+    else
+        engine::AfterFrames(1, vanish);
+}
+
+} // namespace game

@@ -1,0 +1,44 @@
+#include "game/spare/core/DeviceInfo.h"
+
+#include "engine/frame/Time.h"
+#include "engine/input/Motion.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+
+namespace game {
+
+void GameGyroscope::StartGyroscope() {
+    if (!engine::Motion::Available()) return GameDebug::Log("该设备不支持陀螺仪！！！");
+    engine::Motion::Enable(true);
+    GamePlay::Instance()->OnGameUpdate.Add(this, &GameGyroscope::OnGameUpdate);
+}
+
+void GameGyroscope::StopGyroscope() {
+    engine::Motion::Enable(false);
+    if (Ref<GamePlay> root = GamePlay::Instance())
+        root->OnGameUpdate.Remove(this, &GameGyroscope::OnGameUpdate);
+}
+
+void GameGyroscope::OnGameUpdate() {
+    const Vector3 turn = engine::Motion::Turn() * factor;
+    const float share = inertia > 0 ? std::min(Time::realDt / inertia, 1.f) : 1;
+    temp += (Vector2(turn.y, turn.x) - temp) * share;
+}
+
+AsyncLoadProcess DeviceInfo::Init(AsyncLoadProcess process) {
+    process.Reset();
+    process.SetComplete();
+    return process;
+}
+
+// What animations ask of the device by name. It only says so.
+class AnimationControlVibrate : public engine::Component {
+  public:
+    void Vibrate(const std::string& time) { GameDebug::Log("设备震动", time); }
+    void AndroidVibrate(const std::string& time) { GameDebug::Log("android震动", time); }
+    void IOSVibrate(const std::string&) {}
+    REFLECT(AnimationControlVibrate, engine::Component, Vibrate, AndroidVibrate, IOSVibrate)
+};
+REGISTER_COMPONENT(AnimationControlVibrate)
+
+} // namespace game

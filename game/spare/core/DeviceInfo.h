@@ -1,0 +1,34 @@
+// What the device feels of the hand that holds it.
+#pragma once
+
+#include "game/core/AsyncLoadProcess.h"
+#include "game/core/Common.h"
+#include "game/core/Singleton.h"
+
+namespace game {
+
+// How fast it is being turned, smoothed.
+class GameGyroscope : public engine::Object {
+  public:
+    void StartGyroscope();
+    void StopGyroscope();
+    void ChangeSensitivity(float value) { factor = value; }
+    void ChangeInertia(float seconds) { inertia = seconds; }
+    Vector2 temp{0}; // degrees a second, to the side and upwards, times the factor
+
+  private:
+    void OnGameUpdate();
+    float factor = 0.1f, inertia = 0.1f;
+};
+
+class DeviceInfo : public Singleton<DeviceInfo> {
+  public:
+    int FPS = 60;
+    AsyncLoadProcess Init(AsyncLoadProcess process);
+    void ChangeGyroscopeActive(bool on) { on ? gyroscope.StartGyroscope() : gyroscope.StopGyroscope(); }
+    void ChangeGyroscopeValue(float factor) { gyroscope.ChangeSensitivity(factor); }
+    void ChangeGyroscopeInertia(float seconds) { gyroscope.ChangeInertia(seconds); }
+    GameGyroscope gyroscope;
+};
+
+} // namespace game

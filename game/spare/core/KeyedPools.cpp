@@ -1,0 +1,142 @@
+#include "game/spare/core/KeyedPools.h"
+
+#include <algorithm>
+
+#include "engine/assets/Template.h"
+#include "game/core/FormatText.h"
+#include "game/core/GameUtil.h"
+#include "game/spare/core/RepeatingTimer.h"
+
+namespace game::Systems::ObjectPool {
+
+REGISTER_COMPONENT(AIView)
+
+// ---- What is pooled ----
+
+void IPoolObject::OnCreat(const std::string& key) {
+    View = object;
+    View->SetActive(false);
+    Key = key;
+}
+
+void IPoolObject::OnGet(Ref<SceneObject> parent, float lifeTime) {
+    LifeTime = lifeTime;
+    View->SetActive(true);
+    GameUtil::SetParentZero(View, parent);
+    auto* timers = GM::Instance()->GetMgr<Timer::TimerMgr>();
+    if (lifeTime <= 0 || !timers) return;
+    goesBack_ = timers->CreateTimer(lifeTime, 1, true);
+    goesBack_->SetOnComplete([self = Ref<IPoolObject>(this)] {
+        auto* pools = GM::Instance()->GetMgr<ObjectPoolMgr>();
+        if (!self || !pools) return;
+        GameUtils::GameDebug::Log("自动回收对象到对象池：" + self->Key);
+        pools->Return(*self);
+    });
+    goesBack_->Start();
+}
+
+void IPoolObject::OnReturn() {
+    if (goesBack_) std::exchange(goesBack_, nullptr)->Dispose(); // else it would go back twice
+    View->SetActive(false);
+}
+
+void IPoolObject::Dispose() {
+    engine::Destroy(View);
+}
+
+// ---- A pool ----
+
+PoolBase::PoolBase(std::string name, int maxItemCount, Find find) : PoolName(std::move(name)), find_(find) {
+    ItemMaxCount = maxItemCount;
+}
+
+std::string PoolBase::PathOf(const std::string& key) const {
+    return FormatText("{0}/{1}/{2}", "PoolObjects", PoolName.substr(PoolName.rfind(':') + 1), key);
+}
+
+Ref<IPoolObject> PoolBase::Make(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent) {
+    Ref<SceneObject> copy = engine::Instantiate(original, parent);
+    Ref<IPoolObject> pooled = find_(*copy);
+    if (pooled)
+        pooled->OnCreat(key);
+    else
+        GameUtils::GameDebug::LogErrorFormat("pool object : {0} no this compent: {1},please add it",
+                                             copy->name, PoolName);
+    return pooled;
+}
+
+Routine PoolBase::Preload(std::vector<std::string> keys) {
+    for (const std::string& key : keys) {
+        co_await NextFrame();
+        auto found = engine::Assets::LoadBuiltIn<engine::Template>(PathOf(key));
+        if (!found || !found->Original()) {
+            GameUtils::GameDebug::LogFormat("res.asset is null:{0}", key);
+            continue;
+        }
+        for (int i = 0; i < ItemMaxCount; ++i)
+            if (Ref<IPoolObject> made = Make(found->Original(), key, TransformParent::PoolObjectRoot()))
+                AddRes(key, made);
+    }
+}
+
+void PoolBase::AddRes(const std::string& key, Ref<IPoolObject> object) {
+    poolDic[key].push_back(object);
+}
+
+Ref<IPoolObject> PoolBase::Take(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
+    auto& unused = poolDic[key];
+    std::erase(unused, nullptr); // destroyed meanwhile
+    if (unused.empty()) {
+        auto found = engine::Assets::LoadBuiltIn<engine::Template>(PathOf(key));
+        Ref<IPoolObject> made = found && found->Original() ? Make(found->Original(), key, parent) : nullptr;
+        if (!made) {
+            GameUtils::GameDebug::Log("获取资源失败：" + key);
+            return nullptr;
+        }
+        unused.push_back(made);
+    }
+    Ref<IPoolObject> taken = unused.front();
+    unused.pop_front();
+    taken->OnGet(parent, lifeTime);
+    return taken;
+}
+
+void PoolBase::RetrunRes(Ref<IPoolObject> object) {
+    const auto found = object ? poolDic.find(object->Key) : poolDic.end();
+    if (found == poolDic.end()) return;
+    auto& unused = found->second;
+    if (std::ranges::find(unused, object) != unused.end()) return; // it is back already
+    object->OnReturn();
+    const bool stays = static_cast<int>(unused.size()) < ItemMaxCount;
+    if (stays) unused.push_back(object);
+    GameUtil::SetParentZero(object->View,
+                            stays ? TransformParent::PoolObjectRoot() : TransformParent::WaitDestroyRoot());
+    if (!stays) object->Dispose();
+}
+
+void PoolBase::Dispose() {
+    for (auto& [key, unused] : std::exchange(poolDic, {}))
+        for (Ref<IPoolObject> object : unused)
+            if (object) object->Dispose();
+}
+
+// ---- All of them ----
+
+AsyncProcess ObjectPoolMgr::Init(AsyncProcess process) {
+    process.Reset();
+    objectPools.clear();
+    CreatPool<AIView>(10);
+    process.SetComplete();
+    return process;
+}
+
+void ObjectPoolMgr::Return(IPoolObject& object) {
+    if (auto found = objectPools.find(typeid(object)); found != objectPools.end())
+        found->second->RetrunRes(&object);
+}
+
+void ObjectPoolMgr::Dispose() {
+    for (auto& [type, pool] : std::exchange(objectPools, {})) pool->Dispose();
+}
+
+} // namespace game::Systems::ObjectPool

@@ -1,0 +1,154 @@
+// Pools of scene objects by class and name, whose objects can go back by themselves:
+//
+//     auto& pools = *GM::Instance()->GetMgr<Systems::ObjectPool::ObjectPoolMgr>();
+//     StartRoutine(this, pools.Preload<AIView>({"Crow"}));
+//     Ref<AIView> crow = pools.GetRes<AIView>("Crow", branch, 5); // for five seconds
+//
+// Templates lie built in, as "PoolObjects/AIView/Crow". The simple pool that the game uses is
+// core/ObjectPool.h.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "engine/frame/Routine.h"
+#include "game/core/GM.h"
+#include "game/core/GameDebug.h"
+#include "game/spare/core/SilentLog.h"
+
+namespace game::Systems {
+
+namespace Timer {
+class Timer;
+}
+
+namespace ObjectPool {
+
+// Where pooled objects hang. A scene that has no such root gets one.
+struct TransformParent {
+    static Ref<SceneObject> DefaultParent() { return Root("DefaultParent"); }
+    static Ref<SceneObject> PoolObjectRoot() { return Root("PoolObjectRoot"); }
+    static Ref<SceneObject> WaitDestroyRoot() { return Root("WaitDestroyRoot"); }
+
+  private:
+    static Ref<SceneObject> Root(const char* name) {
+        Ref<SceneObject> root = engine::Find(name);
+        return root ? root : engine::Create(name);
+    }
+};
+
+class IPoolObject : public Component {
+  public:
+    float LifeTime = 0; // seconds; 0 and less: until it is given back
+    std::string Key;
+    Ref<SceneObject> View;
+
+    virtual void OnCreat(const std::string& key);
+    virtual void OnGet(Ref<SceneObject> parent, float lifeTime); // shown at the world's origin, unturned
+    virtual void OnReturn();
+    virtual void Dispose();
+
+    REFLECT(IPoolObject, Component)
+
+  private:
+    std::shared_ptr<Timer::Timer> goesBack_;
+};
+
+class AIView : public IPoolObject {
+  public:
+    REFLECT(AIView, IPoolObject)
+};
+
+class IPool {
+  public:
+    virtual ~IPool() = default;
+    virtual void RetrunRes(Ref<IPoolObject> object) = 0;
+    virtual void Dispose() = 0;
+    int ItemMaxCount = 0; // free ones that it keeps of each name, and makes in advance
+};
+
+// What doesn't depend on the class.
+class PoolBase : public IPool {
+  public:
+    const std::string PoolName; // its class
+    Routine Preload(std::vector<std::string> keys);
+    void AddRes(const std::string& key, Ref<IPoolObject> object);
+    void RetrunRes(Ref<IPoolObject> object) override;
+    void Dispose() override;
+
+  protected:
+    using Find = Ref<IPoolObject> (*)(SceneObject&);
+    PoolBase(std::string name, int maxItemCount, Find find);
+    Ref<IPoolObject> Take(const std::string& key, Ref<SceneObject> parent, float lifeTime);
+
+  private:
+    std::string PathOf(const std::string& key) const;
+    Ref<IPoolObject> Make(Ref<SceneObject> original, const std::string& key, Ref<SceneObject> parent);
+
+    const Find find_;
+    std::map<std::string, std::deque<Ref<IPoolObject>>> poolDic; // free ones
+};
+
+template <class T>
+class ObjectPool : public PoolBase {
+  public:
+    explicit ObjectPool(int maxItemCount)
+        : PoolBase(ReadableName(typeid(T).name()), maxItemCount,
+                   [](SceneObject& object) -> Ref<IPoolObject> { return object.Get<T>(); }) {}
+    // A free one or a new one; none where there is no such template.
+    Ref<T> GetRes(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
+        return dynamic_cast<T*>(Take(key, parent, lifeTime).Get());
+    }
+    Ref<T> GetResAnsy(const std::string&) { return nullptr; }
+};
+
+class ObjectPoolMgr : public GameSystemManager {
+  public:
+    AsyncProcess Init(AsyncProcess process) override;
+    void Dispose() override;
+
+    template <class T>
+    void CreatPool(int maxItemCount) {
+        auto [place, isNew] = objectPools.try_emplace(typeid(T));
+        if (isNew)
+            place->second = std::make_unique<ObjectPool<T>>(maxItemCount);
+        else
+            GameDebug::Log("this pool has exist: " + ReadableName(typeid(T).name()));
+    }
+    template <class T>
+    void DeletePool() { // what it has lent out stays
+        objectPools.erase(typeid(T));
+    }
+    template <class T>
+    ObjectPool<T>* GetPool() const {
+        auto found = objectPools.find(typeid(T));
+        if (found != objectPools.end()) return static_cast<ObjectPool<T>*>(found->second.get());
+        GameDebug::LogError("can't find Pool:" + ReadableName(typeid(T).name()));
+        return nullptr;
+    }
+    template <class T>
+    Ref<T> GetRes(const std::string& key, Ref<SceneObject> parent, float lifeTime) {
+        ObjectPool<T>* pool = GetPool<T>();
+        return pool ? pool->GetRes(key, parent, lifeTime) : nullptr;
+    }
+    template <class T>
+    Routine Preload(std::vector<std::string> keys) {
+        if (ObjectPool<T>* pool = GetPool<T>()) co_await pool->Preload(std::move(keys));
+    }
+    template <class T>
+    void ReturnRes(Ref<T> object) {
+        if (ObjectPool<T>* pool = GetPool<T>()) pool->RetrunRes(object);
+    }
+    void Return(IPoolObject& object); // to the pool of its class
+
+  private:
+    std::map<std::type_index, std::unique_ptr<IPool>> objectPools;
+};
+
+} // namespace ObjectPool
+
+} // namespace game::Systems

@@ -1,0 +1,22 @@
+// A step of the start that tells how far its load is.
+#pragma once
+
+#include <functional>
+
+#include "game/core/AsyncLoadProcess.h"
+
+namespace game {
+
+class LoadProcess : public AsyncLoadProcess {
+  public:
+    template <class T> // a scene's load, or whatever else has a progress from 0 to 1
+    void SetAsyncOperation(std::shared_ptr<T> operation) {
+        progress_ = [operation = std::move(operation)] { return operation->Progress(); };
+    }
+    float Process() const { return progress_ ? progress_() : 0; }
+
+  private:
+    std::function<float()> progress_;
+};
+
+} // namespace game

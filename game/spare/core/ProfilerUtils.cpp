@@ -1,0 +1,84 @@
+#include "game/spare/core/ProfilerUtils.h"
+
+#include <chrono>
+#include <fstream>
+
+#include <fmt/format.h>
+
+#include "engine/frame/Routine.h"
+#include "engine/frame/Time.h"
+#include "engine/scene/World.h"
+#include "engine/services/Application.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/RectTransform.h"
+#include "engine/ui/Text.h"
+#include "game/core/Common.h"
+#include "game/core/GameDebug.h"
+
+namespace game {
+
+namespace {
+
+constexpr int kCountdown = 5; // seconds
+constexpr const char* kObject = "#Profiler#";
+
+std::string FileName() {
+    const DateTime now = DateTime::Now();
+    const int hour = (now.Hour() + 11) % 12 + 1;
+    return fmt::format("{}/profiler_{:04}{:02}{:02}{:02}{:02}{:02}.log", engine::Application::DataFolder(),
+                       now.Year(), now.Month(), now.Day(), hour, now.Minute(), now.Second());
+}
+
+class InternalBehaviour : public Component {
+  public:
+    void OnStarted() override { StartRoutine(this, Record(this)); }
+    void OnUpdate() override {
+        if (file_.is_open()) file_ << engine::Time::frame << ' ' << engine::Time::realDt * 1000 << " ms\n";
+    }
+
+  private:
+    void Tell(const std::string& words) {
+        object->Get<engine::Text>()->text = "<size=50>" + words + "</size>";
+    }
+
+    static Routine Record(InternalBehaviour* self) {
+        for (int left = kCountdown; left > 0; --left) {
+            self->Tell(FormatText("<color=blue>{0}s后开始保存Profiler日志</color>", left));
+            co_await Seconds(1);
+        }
+        const std::string path = FileName();
+        self->file_.open(path);
+        for (int left = kCountdown; left > 0; --left) {
+            self->Tell(FormatText("<color=red>{0}s后结束保存Profiler日志</color>", left));
+            co_await Seconds(1);
+        }
+        self->file_.close();
+        self->Tell(FormatText(self->file_ ? "保存完毕:{0}" : "{0}", path));
+        co_await Seconds(10);
+        self->Tell("");
+        engine::Destroy(self);
+    }
+
+    std::ofstream file_;
+};
+
+} // namespace
+
+void ProfilerUtils::BeginRecord() {
+    Ref<SceneObject> holder = engine::Find(kObject);
+    if (!holder) {
+        holder = engine::Create(kObject);
+        holder->Add<engine::Canvas>();
+        holder->Add<engine::Text>();
+        engine::KeepAcrossScenes(holder);
+    }
+    holder->GetOrAdd<InternalBehaviour>();
+}
+
+void ProfilerUtils::ProfilerTest(int num, const std::function<void()>& e) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < num; ++i) e();
+    GameDebug::Log(std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count());
+}
+
+} // namespace game

@@ -1,0 +1,15 @@
+// Writes five seconds of frame times into a file of the data folder, with a countdown on the screen.
+#pragma once
+
+#include <functional>
+
+namespace game {
+
+namespace ProfilerUtils {
+
+void BeginRecord(); // does nothing while one runs
+void ProfilerTest(int num,
+                  const std::function<void()>& e); // logs how many seconds it takes, done `num` times
+} // namespace ProfilerUtils
+
+} // namespace game

@@ -1,0 +1,21 @@
+// What bosses are called, by their number.
+#pragma once
+
+#include "engine/assets/DataObject.h"
+
+namespace game {
+
+struct QELMinfo {
+    std::string Bosstitle, Bossname, ID, SecondBosstitle, SecondBossName;
+    REFLECT(QELMinfo, void, Bosstitle, Bossname, ID, SecondBosstitle, SecondBossName)
+};
+
+class QELMConfig : public engine::DataObject {
+  public:
+    std::vector<QELMinfo> Info;
+    const QELMinfo* FindConfig(std::string_view ID) const; // the first; null when there is none
+
+    REFLECT(QELMConfig, void, Info)
+};
+
+} // namespace game

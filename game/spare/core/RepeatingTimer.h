@@ -1,0 +1,64 @@
+// Countdowns that begin again by themselves, for what the pools lend out for a while. The game's own is
+// time/Timer.h.
+//
+//     TimerMgr& timers = *GM::Instance()->GetMgr<Systems::Timer::TimerMgr>();
+//     timers.CreateTimer(2, 3, false)->SetOnComplete([] { … })->Start(); // three times, every two seconds
+//
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "game/core/DateTime.h"
+#include "game/core/GM.h"
+
+namespace game::Systems::Timer {
+
+class Timer : public std::enable_shared_from_this<Timer> {
+  public:
+    Timer(float delay, int repeatCount, bool ignoreTimeScale)
+        : delay(delay), recordDelay(delay), repeatCount(repeatCount), ignoreTimeScale(ignoreTimeScale) {}
+
+    float delay;             // what is left of this round
+    const float recordDelay; // of each
+    const int repeatCount;   // 0 and less: until somebody ends it
+    const bool ignoreTimeScale;
+    int curRepeatCount = 0;
+
+    using Handler = std::function<void()>;
+    std::shared_ptr<Timer> SetOnStart(Handler call);
+    std::shared_ptr<Timer> SetOnRestart(Handler call);
+    std::shared_ptr<Timer> SetOnComplete(Handler call);                   // at the end of each round
+    std::shared_ptr<Timer> SetOnTicking(std::function<void(float)> call); // each frame, with what is left
+    std::shared_ptr<Timer> Start();
+    void Tick();
+    void Dispose(); // it runs no more
+
+  private:
+    Handler OnStart, OnRestart, OnComplete;
+    std::function<void(float)> OnTickking;
+    int ticking_ = 0; // its place among the hearers of the frame
+};
+
+class TimerMgr : public GameSystemManager {
+  public:
+    AsyncProcess Init(AsyncProcess process) override;
+    std::shared_ptr<Timer> CreateTimer(float delay, int repeatCount, bool ignoreTimeScale); // not started
+    void AddTimer(const std::shared_ptr<Timer>& timer);
+    void RemoveTimer(const Timer& timer);
+    void Dispose() override;
+
+    std::vector<std::shared_ptr<Timer>> timers;
+};
+
+class GameTimeMgr : public GameSystemManager {
+  public:
+    AsyncProcess Init(AsyncProcess process) override;
+    void GetNetworkNowTime() {}
+    void Dispose() override {}
+
+    DateTime curNetworkTime;
+};
+
+} // namespace game::Systems::Timer

@@ -1,0 +1,28 @@
+#include "game/spare/hud/ZoomTick.h"
+
+#include "engine/audio/SoundClip.h"
+#include "engine/base/Math.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/online/phone/SDKManager.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/sound/AudioManager.h"
+
+namespace game {
+
+void ZoomTick::SliderChangeGenerateVibration(float value) {
+    constexpr const char* kTick = "beijingtiaozheng";
+    constexpr float timerInterval = 0.1f; // seconds
+    constexpr int kStrong = 5;
+    const auto hundredths = static_cast<int>(engine::RoundHalfEven(value * 100.0));
+    const int step = hundredths / 5;
+    if (hundredths == 0 || step == lastPoint) return;
+    lastPoint = step;
+    const auto playing = audioPlay ? audioPlay->audioSource->clip : nullptr;
+    if (playing && playing->name == kTick) audioPlay->Stop(); // else another sound has taken its place
+    audioPlay = AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::UI_Effect, kTick);
+    if (!PlayerSetting::playerSetting->OpenVibrate() || ignoreVibrate.Pending()) return;
+    ignoreVibrate = engine::After(timerInterval, engine::Clock::Real, [] {});
+    if (Hunt().IsPlayerRound) SDKManager::Instance().MyCommonSDK.CretePredefinedC(kStrong);
+}
+
+} // namespace game

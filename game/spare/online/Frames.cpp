@@ -1,0 +1,74 @@
+#include "game/spare/online/Frames.h"
+
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "game/data/CompressTools.h"
+#include "game/data/GameEncryption.h"
+#include "game/spare/online/GameMemoryStream.h"
+
+namespace game {
+
+namespace {
+constexpr size_t m_CompressLen = 200;        // longer ones are packed
+constexpr size_t kHead = 3, kAnswerHead = 5; // what a length counts beside the message
+constexpr size_t kLongest = 1 << 20;         // unpacked: the game's frame waits for it
+} // namespace
+
+uint16_t Crc16::CalculateCrc16(std::string_view bytes) {
+    uint16_t sum = 0xFFFF;
+    for (unsigned char byte : bytes) {
+        sum ^= byte;
+        for (int bit = 0; bit < 8; ++bit) sum = static_cast<uint16_t>(sum >> 1 ^ (sum & 1 ? 0xA001 : 0));
+    }
+    return static_cast<uint16_t>(sum << 8 | sum >> 8);
+}
+
+std::string MakeSendData(std::string_view message) {
+    const bool packs = message.size() > m_CompressLen;
+    const std::string payload = GameEncryption::AESEncryptionByte(
+        packs ? ZlibHelper::CompressBytes(message, 1) : std::string(message));
+    if (payload.size() + kHead > UINT16_MAX)
+        throw std::length_error("the message is too long for the socket");
+    GameMemoryStream frame;
+    frame.WriteUshort(static_cast<uint16_t>(payload.size() + kHead));
+    frame.WriteBool(packs);
+    frame.WriteUshort(Crc16::CalculateCrc16(payload));
+    frame.WriteBytes(payload);
+    return frame.Bytes();
+}
+
+std::optional<SocketMessage> MakeReceiveData(std::string bytes) {
+    try {
+        GameMemoryStream frame(std::move(bytes));
+        SocketMessage message{.protocol = frame.ReadUshort()};
+        const bool isPacked = frame.ReadBool();
+        const uint16_t sum = frame.ReadUshort();
+        const std::string_view payload = frame.ReadBytes(frame.Rest());
+        if (Crc16::CalculateCrc16(payload) != sum) throw std::runtime_error("its checksum is wrong");
+        message.bytes = GameEncryption::AESDecryptionByte(payload);
+        if (isPacked) message.bytes = ZlibHelper::DeCompressBytes(message.bytes, kLongest);
+        return message;
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string("a message from the socket is dropped: ") + error.what());
+        return {};
+    }
+}
+
+std::vector<std::string> FrameStream::Take(std::string_view bytes) {
+    rest_ += bytes;
+    std::vector<std::string> frames;
+    size_t at = 0;
+    while (rest_.size() - at >= 2) {
+        const size_t length = static_cast<unsigned char>(rest_[at]) |
+                              static_cast<size_t>(static_cast<unsigned char>(rest_[at + 1])) << 8;
+        if (length < kAnswerHead) throw std::runtime_error("the stream is out of step");
+        if (rest_.size() - at < length + 2) break;
+        frames.push_back(rest_.substr(at + 2, length));
+        at += length + 2;
+    }
+    rest_.erase(0, at);
+    return frames;
+}
+
+} // namespace game

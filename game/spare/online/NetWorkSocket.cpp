@@ -1,0 +1,232 @@
+#include "game/spare/online/NetWorkSocket.h"
+
+#include <atomic>
+#include <cerrno>
+#include <chrono>
+#include <cstring>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/base/Log.h"
+#include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
+#include "game/spare/online/Frames.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::chrono::seconds kPatience(10); // that connecting may take
+constexpr int kMostInAFrame = 6;              // messages that the game hears
+constexpr size_t kMostWaiting = 1'000;        // then the server waits, too
+
+std::string NameOf(int socket) {
+    sockaddr_in own{};
+    socklen_t size = sizeof(own);
+    char text[INET_ADDRSTRLEN] = "";
+    getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size);
+    inet_ntop(AF_INET, &own.sin_addr, text, sizeof(text));
+    return text + (":" + std::to_string(ntohs(own.sin_port)));
+}
+
+} // namespace
+
+// One connection, from the attempt to its end.
+class NetWorkSocket::Line {
+  public:
+    explicit Line(const sockaddr_in& server)
+        : socket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
+          wake_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), worker_([this, server] { Work(server); }) {}
+    ~Line() {
+        End();
+        close(socket_);
+        close(wake_);
+    }
+
+    enum class State { Connecting, Open, Closed };
+    State state() const { return state_; }
+
+    void Send(std::string frame) {
+        {
+            std::lock_guard lock(mutex_);
+            m_SendQueue.push_back(std::move(frame));
+        }
+        Wake();
+    }
+    std::optional<std::string> Next() {
+        std::lock_guard lock(mutex_);
+        if (m_ReceiveQueue.empty()) return {};
+        std::string frame = std::move(m_ReceiveQueue.front());
+        m_ReceiveQueue.pop_front();
+        return frame;
+    }
+    void End() {
+        ends_ = true;
+        Wake();
+        if (worker_.joinable()) worker_.join();
+    }
+
+  private:
+    void Wake() { eventfd_write(wake_, 1); }
+
+    void Work(const sockaddr_in& server) {
+        if (std::string error = Open(server); error.empty()) {
+            state_ = State::Open;
+            GameDebug::Log("连接成功");
+            Carry();
+            GameDebug::Log(FormatText("服务器{0}断开连接", NameOf(socket_)));
+        } else {
+            GameDebug::Log("连接失败" + error);
+        }
+        shutdown(socket_, SHUT_RDWR);
+        state_ = State::Closed;
+    }
+
+    // What is wrong, or nothing.
+    std::string Open(const sockaddr_in& server) {
+        const int yes = 1;
+        setsockopt(socket_, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof(yes));
+        if (connect(socket_, reinterpret_cast<const sockaddr*>(&server), sizeof(server)) == 0) return {};
+        if (errno != EINPROGRESS) return std::strerror(errno);
+        const auto late = std::chrono::steady_clock::now() + kPatience;
+        while (!Wait(POLLOUT, 100)) { // woken by a message, too
+            if (ends_) return "closed";
+            if (std::chrono::steady_clock::now() > late) return "timeout";
+        }
+        int error = 0;
+        socklen_t size = sizeof(error);
+        getsockopt(socket_, SOL_SOCKET, SO_ERROR, &error, &size);
+        return error ? std::strerror(error) : "";
+    }
+
+    // What the socket is ready for, of `events`; 0 when the time is over or somebody woke the worker.
+    short Wait(short events, int milliseconds) {
+        pollfd both[] = {{events ? socket_ : -1, events, 0}, {wake_, POLLIN, 0}};
+        poll(both, 2, milliseconds);
+        eventfd_t calls;
+        if (both[1].revents) eventfd_read(wake_, &calls);
+        return both[0].revents;
+    }
+
+    void Carry() {
+        FrameStream stream;
+        std::string sending;
+        while (!ends_) {
+            bool isFull;
+            {
+                std::lock_guard lock(mutex_);
+                for (; sending.empty() && !m_SendQueue.empty(); m_SendQueue.pop_front())
+                    sending = std::move(m_SendQueue.front());
+                isFull = m_ReceiveQueue.size() >= kMostWaiting;
+            }
+            constexpr int kLook = 20; // milliseconds until the game may have heard some
+            const short ready =
+                Wait(static_cast<short>((isFull ? 0 : POLLIN) | (sending.empty() ? 0 : POLLOUT)),
+                     isFull ? kLook : -1);
+            if (ready & POLLOUT && !Put(sending)) return;
+            if (ready & (POLLIN | POLLHUP | POLLERR) && !isFull && !Get(stream)) return;
+        }
+    }
+
+    static bool MayGoOn(ssize_t count) {
+        return count > 0 || (count < 0 && (errno == EAGAIN || errno == EINTR));
+    }
+    bool Put(std::string& sending) {
+        const ssize_t count = send(socket_, sending.data(), sending.size(), MSG_NOSIGNAL);
+        if (count > 0) sending.erase(0, static_cast<size_t>(count));
+        return MayGoOn(count);
+    }
+    bool Get(FrameStream& stream) {
+        char m_ReceiveBuffer[2048];
+        const ssize_t count = recv(socket_, m_ReceiveBuffer, sizeof(m_ReceiveBuffer), 0);
+        if (count <= 0) return MayGoOn(count);
+        try {
+            std::vector<std::string> frames = stream.Take({m_ReceiveBuffer, static_cast<size_t>(count)});
+            std::lock_guard lock(mutex_);
+            for (std::string& frame : frames) m_ReceiveQueue.push_back(std::move(frame));
+            return true;
+        } catch (const std::exception& error) {
+            engine::Log::Error(std::string("the socket is closed: ") + error.what());
+            return false;
+        }
+    }
+
+    const int socket_, wake_;
+    std::atomic<State> state_ = State::Connecting;
+    std::atomic<bool> ends_ = false;
+    std::mutex mutex_; // of the two queues
+    std::deque<std::string> m_SendQueue, m_ReceiveQueue;
+    std::thread worker_; // the last member: it uses the others
+};
+
+NetWorkSocket::NetWorkSocket() = default;
+NetWorkSocket::~NetWorkSocket() = default;
+
+AsyncLoadProcess NetWorkSocket::Init(const std::string& ip, int port) {
+    AsyncLoadProcess process;
+    if (Connect(ip, port))
+        starting_ = process;
+    else
+        process.SetComplete();
+    return process;
+}
+
+bool NetWorkSocket::Connect(const std::string& ip, int port) {
+    if (m_Server && m_Server->state() != Line::State::Closed) return false;
+    sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
+    if (inet_pton(AF_INET, ip.c_str(), &server.sin_addr) != 1) {
+        GameDebug::Log("连接失败" + ip);
+        return false;
+    }
+    GamePlay::Instance()->OnGameUpdate.Add(this, &NetWorkSocket::Update);
+    m_Server = std::make_unique<Line>(server);
+    isConnecting_ = true;
+    return true;
+}
+
+bool NetWorkSocket::IsConnected() const {
+    return m_Server && m_Server->state() == Line::State::Open;
+}
+
+bool NetWorkSocket::SendData(std::string_view message) {
+    if (!m_Server || m_Server->state() == Line::State::Closed) return false;
+    try {
+        m_Server->Send(MakeSendData(message));
+        return true;
+    } catch (const std::exception& error) {
+        engine::Log::Error(std::string("a message isn't sent: ") + error.what());
+        return false;
+    }
+}
+
+void NetWorkSocket::OnClose() {
+    if (m_Server) m_Server->End();
+}
+
+void NetWorkSocket::Update() {
+    if (isConnecting_ && m_Server->state() != Line::State::Connecting) {
+        isConnecting_ = false;
+        if (starting_) starting_->SetComplete();
+        starting_.reset();
+        OnSocketNetComplete.Raise();
+    }
+    for (int m_ReceiveCount = 0; m_ReceiveCount < kMostInAFrame; ++m_ReceiveCount) {
+        std::optional<std::string> frame = m_Server->Next();
+        if (!frame) return;
+        std::optional<SocketMessage> message = MakeReceiveData(*std::move(frame));
+        if (!message) continue;
+        const std::string digits = std::to_string(message->protocol);
+        EventCenter::Dispatch(Received(digits.c_str()), message->protocol, message->bytes);
+    }
+}
+
+} // namespace game

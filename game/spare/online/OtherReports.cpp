@@ -1,0 +1,70 @@
+#include "game/spare/online/OtherReports.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/reflect/Json.h"
+#include "engine/services/PhoneSdk.h"
+#include "engine/services/Preferences.h"
+#include "engine/services/Settings.h"
+#include "game/core/GameDebug.h"
+#include "game/data/Rows.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/online/phone/SDKManager.h"
+
+namespace game {
+
+namespace {
+
+using Reports = AnalyticsSDKManager;
+using nlohmann::ordered_json;
+
+constexpr auto kAttribution = E_AnalyticsType::Adjust;
+
+} // namespace
+
+void OtherReports::AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
+                                   const Reports::Pairs& pairs) {
+    ordered_json data = ordered_json::object();
+    for (const auto& [name, value] : pairs) data[name] = value;
+    const std::string sent = OneLine(data) + SDKManager::Instance().platform.UserID;
+    if (Preferences().Text(id) == sent) return;
+    Preferences().SetText(id, sent);
+    Reports::AnalyticsEvent(id, channel, pairs);
+}
+
+void OtherReports::UserSetOnceHunterGround(const std::string& id,
+                                           const std::map<std::string, Reports::Value>& values) {
+    ordered_json inner = ordered_json::object();
+    for (const auto& [name, value] : values)
+        std::visit([&, &name = name](const auto& plain) { inner[name] = plain; }, value);
+    PhoneSdk::Class("morvane.analytics.AnalyticsManager")
+        .Call("onTrackUserSetOnce", OneLine(ordered_json{{id, inner}}), ToText(E_AnalyticsType::QarnData));
+}
+
+void OtherReports::AnalyticsLevelUp(int level) {
+    auto attribute = [](const std::string& setting) {
+        Reports::Analyticss(Settings::Text("attribution." + setting), kAttribution);
+    };
+    Reports::Analyticss("level_up", E_AnalyticsType::Firebase);
+    attribute("levelUp");
+    const std::string name = "lv" + std::to_string(level);
+    if (level == 3 || level == 5 || level == 10 || level == 20)
+        Reports::Analyticss(name, E_AnalyticsType::Firebase);
+    if (level == 5 || level == 10) attribute(name);
+}
+
+void OtherReports::AnalyticsMissionStartOrOut(int mode, int mission) {
+    const std::string setting =
+        "attribution.mode" + std::to_string(mode) + ".mission" + std::to_string(mission);
+    if (Settings::Has(setting)) Reports::Analyticss(Settings::Text(setting), kAttribution);
+}
+
+int OtherReports::ADSCount() {
+    return Table<PlayerData>().Where()->adsAllNum;
+}
+
+void OtherReports::UpdateMaxDamageWeapon(const Ref<WeaponInfo>& weapon) {
+    if (!weapon) GameDebug::LogError("UpdateMaxDamageWeapon: no weapon");
+}
+
+} // namespace game

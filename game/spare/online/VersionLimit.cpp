@@ -1,0 +1,33 @@
+#include "game/spare/online/VersionLimit.h"
+
+#include <algorithm>
+
+#include "game/core/GameDebug.h"
+#include "game/core/Util.h"
+#include "game/online/activities/ConfigService.h"
+
+namespace game {
+
+// {"pve_low_ver": 140, "pve_limit": [143, 145]}: joined digits, as the server keeps them.
+void VersionLimit::RequestConfig() {
+    if (afterGetVersionConfig) return;
+    ConfigService::Instance().GetConfig(
+        E_ConfigType::PVPVersion,
+        [this](bool, const nlohmann::json& data) {
+            GameDebug::Log("获取到的config信息" + data.dump());
+            const bool isSound = data.is_object() &&
+                                 data.value("pve_low_ver", nlohmann::json()).is_number() &&
+                                 data.value("pve_limit", nlohmann::json()).is_array();
+            if (!isSound) return;
+            const int own = Util::VersionToInt();
+            const auto& limit = data["pve_limit"];
+            const bool isOld = data["pve_low_ver"] >= own,
+                       isLimited = std::find(limit.begin(), limit.end(), own) != limit.end();
+            GameDebug::Log(isOld ? "版本小" : isLimited ? "版本限制" : "可以玩");
+            currentVersionLimit = isOld || isLimited;
+            afterGetVersionConfig = true;
+        },
+        [] { GameDebug::Log("请求失败"); });
+}
+
+} // namespace game

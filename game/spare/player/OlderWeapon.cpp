@@ -1,0 +1,67 @@
+// What a weapon of the general model can do besides being a rifle of the hunt.
+#include "game/data/config/ArsenalTables.h"
+#include "game/player/PlayerOtherModes.h"
+#include "game/player/weapons/WeaponInfo.h"
+#include "game/player/weapons/WeaponPartInfo.h"
+#include "game/resources/ResMgr.h"
+
+namespace game {
+
+static std::shared_ptr<WeaponData> RowOf(int weaponID, const std::string& name, WeaponType type,
+                                         const WeaponProperties& own) {
+    auto row = std::make_shared<WeaponData>();
+    row->ID = weaponID;
+    row->name = name;
+    row->type = static_cast<int>(type);
+    row->damage = own.damage;
+    row->range = own.range;
+    row->stability = own.stability;
+    row->reloadTime = own.reloadTime;
+    row->fullBowTime = own.fullBowTime;
+    row->zoom = own.zoom;
+    row->maxArrow = own.maxArrow;
+    row->shotInterval = own.shotInterval;
+    return row;
+}
+
+WeaponInfo::WeaponInfo(WeaponSystem& theSystem, int weaponID, const std::string& name, WeaponType type,
+                       const WeaponProperties& own)
+    : WeaponInfo(theSystem, RowOf(weaponID, name, type, own)) {
+    SelfPartData.clear();
+}
+
+float WeaponInfo::GetBullteTime() const {
+    float factor = bullteTime;
+    for (const auto& [buff, share] : bulletTimerBuff) factor *= 1 - share;
+    return factor;
+}
+
+bool WeaponInfo::CheckNeedDownload() {
+    return AssetKit::ResMgr::Instance().NeedsDownload(resourceDownloaderOperation, {name});
+}
+
+void WeaponInfo::OnVipChanged() {
+    if (owenState == OwnState::Owend)
+        for (const auto& [slot, part] : partInfo) part->OnVipChanged();
+}
+
+// ---- Price ----
+
+// The points of an event have a price of their own.
+bool WeaponInfo::PayWithPoints() {
+    if (!PlayerOtherModes::Instance().ThanksgivingDayIntegral.Spend(weaponData->score)) return false;
+    GetObjDirect(1);
+    return true;
+}
+
+void WeaponInfo::GetObjDirect() {
+    if (owenState == OwnState::Owend) return;
+    owenState = OwnState::Owend;
+    Store(true);
+}
+
+void WeaponInfo::BuyCallBack(bool success) {
+    if (success) GetObjDirect(1);
+}
+
+} // namespace game

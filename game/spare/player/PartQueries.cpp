@@ -1,0 +1,107 @@
+#include "game/spare/player/PartQueries.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
+
+namespace game::PartQueries {
+
+namespace {
+
+Part PartOf(const WeaponInfo* weapon, WeaponPartName name) {
+    if (!weapon) return nullptr;
+    auto part = weapon->partInfo.find(name);
+    return part == weapon->partInfo.end() ? nullptr : part->second;
+}
+
+bool IsReady(const Part& part) {
+    const Part next = part->nextLevel();
+    return next && next->CanCollectWeaponPart();
+}
+
+float Change(const Part& part, const Part& next, WeaponPropertyType type) {
+    return WeaponPropertyExtension::GetWeaponPropertyBaseValue(*next, type) -
+           WeaponPropertyExtension::GetWeaponPropertyBaseValue(*part, type);
+}
+
+} // namespace
+
+// ---- What the next level changes ----
+
+std::map<WeaponPropertyType, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon,
+                                                                 WeaponPartName name) {
+    std::map<WeaponPropertyType, float> changes;
+    const Part part = PartOf(&weapon, name), next = part ? part->nextLevel() : nullptr;
+    if (!next) return changes;
+    for (int i = 0; i <= static_cast<int>(WeaponPropertyType::ShotInterval); ++i) {
+        const auto type = static_cast<WeaponPropertyType>(i);
+        changes[type] = Change(part, next, type);
+    }
+    return changes;
+}
+
+std::map<std::string, float> GetNextLevelPartChangedValue(const WeaponInfo& weapon) {
+    return GetNextLevelPartChangedValue(weapon.currentShowWeaponPart);
+}
+
+std::map<std::string, float> GetNextLevelPartChangedValue(const Part& part) {
+    const Part next = part ? part->nextLevel() : nullptr;
+    std::map<std::string, float> changes;
+    for (auto [name, type] : {std::pair("damage", WeaponPropertyType::Damage),
+                              {"range", WeaponPropertyType::Range},
+                              {"stability", WeaponPropertyType::Stability},
+                              {"arrowSpeed", WeaponPropertyType::Zoom},
+                              {"maxArrow", WeaponPropertyType::MaxArrow},
+                              {"reloadTime", WeaponPropertyType::ReloadTime}})
+        changes[name] = next ? Change(part, next, type) : 0;
+    return changes;
+}
+
+// ---- Ready ones ----
+
+void CollectWeaponPart(const WeaponSystem& system, WeaponPartName weaponPart) {
+    const Part part = PartOf(system.currentWeapon, weaponPart), next = part ? part->nextLevel() : nullptr;
+    if (next) next->CollectWeaponPart();
+}
+
+bool CanCollectWeaponPart(const WeaponSystem& system) {
+    return system.currentWeapon && std::ranges::any_of(system.currentWeapon->partInfo,
+                                                       [](const auto& each) { return IsReady(each.second); });
+}
+
+Part GetWeaponPartInfoCanCollect(const WeaponInfo& weapon) {
+    std::vector<Part> ready;
+    for (const auto& [name, part] : weapon.partInfo)
+        if (IsReady(part)) ready.push_back(part);
+    return ready.empty() ? nullptr : engine::Random::Pick(ready);
+}
+
+// ---- Advice ----
+
+std::vector<WeaponPartName> getRecommondWeaponPartNameDefaultArray() {
+    std::vector<WeaponPartName> names;
+    if (auto row = Row<Constant>(2))
+        for (std::string_view each : Util::Split(row->value1, '_'))
+            names.push_back(static_cast<WeaponPartName>(Util::ToInt(each)));
+    return names;
+}
+
+WeaponPartName GetRecommondWeaponPartName(const WeaponSystem& system,
+                                          const std::vector<WeaponPartName>& names) {
+    std::map<WeaponPartName, int> levels;
+    int lowest = 0;
+    for (WeaponPartName name : names) {
+        const Part part = PartOf(system.currShowWeapon, name);
+        if (!part || name == WeaponPartName::Muffler || part->IsMaxLevel) continue;
+        lowest = levels.empty() ? part->level : std::min(lowest, part->level);
+        levels[name] = part->level;
+    }
+    for (WeaponPartName name : getRecommondWeaponPartNameDefaultArray())
+        if (auto found = levels.find(name); found != levels.end() && found->second == lowest) return name;
+    return WeaponPartName::None;
+}
+
+} // namespace game::PartQueries

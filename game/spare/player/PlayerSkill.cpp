@@ -1,0 +1,54 @@
+#include "game/spare/player/PlayerSkill.h"
+
+#include <algorithm>
+
+#include "game/core/GameDebug.h"
+#include "game/data/Rows.h"
+#include "game/data/config/GeneralTables.h"
+#include "game/data/player/ProfileTables.h"
+#include "game/time/Clock.h"
+
+namespace game {
+
+REGISTER_DATA(SkillAttribute)
+REGISTER_DATA(OwnSkillAttribute)
+
+SkillBase::SkillBase(const skill& data, const PlayerTimeData& pd)
+    : skillID(static_cast<SkillName>(data.ID)), resetTime(data.CD), recordTime(pd.time) {}
+
+float SkillBase::cd() const {
+    const Clock* clock = Clock::Get(ToText(skillID));
+    return clock ? static_cast<float>(std::max(clock->GetCDTime(), 0.0)) : 0;
+}
+
+void TalentSkillBase::Init(const Genius& data, const PlayerTimeData* pd) {
+    id = static_cast<TalentName>(data.ID);
+    name = data.name;
+    type = static_cast<SkillBranch>(data.type);
+    info = data.info;
+    pic = data.pic;
+    video = data.video + ".mp4";
+    skillPrice = static_cast<float>(data.cost);
+    unlockChapter = data.unLock;
+    if (pd) recordTime = pd->time;
+}
+
+PlayerSkill::PlayerSkill() {
+    const std::string eye = ToText(SkillName::EagleEye);
+    auto row = Row<skill>(static_cast<int>(SkillName::EagleEye));
+    if (!row || Clock::Get(eye)) return;
+    GameDebug::Log("skill CD = ", row->CD);
+    Clock::AddOrUpdate(eye, DateTime(), static_cast<int64_t>(row->CD)); // it has rested
+}
+
+SkillBase* PlayerSkill::GetSkill(SkillName name) const {
+    auto found = m_skill.find(name);
+    return found == m_skill.end() ? nullptr : found->second.get();
+}
+
+bool PlayerSkill::UseSkill(SkillName name) {
+    SkillBase* learned = GetSkill(name);
+    return learned && learned->UseSkill();
+}
+
+} // namespace game

@@ -1,0 +1,298 @@
+#include "game/spare/player/WeaponQueries.h"
+
+#include <algorithm>
+
+#include "engine/base/Math.h"
+#include "game/core/Grouped.h"
+#include "game/data/LocalFileMgr.h"
+#include "game/data/Rows.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/PlayerOtherModes.h"
+
+namespace game::WeaponQueries {
+
+namespace {
+
+bool IsMoney(PurchaseType type) {
+    return type == PurchaseType::Gold || type == PurchaseType::Diamond || type == PurchaseType::PVPGold;
+}
+
+// None where it isn't sold for this.
+const Purchase* PriceIn(const std::vector<Purchase>& prices, PurchaseType type) {
+    auto found = std::ranges::find(prices, type, &Purchase::type);
+    return found == prices.end() ? nullptr : &*found;
+}
+
+int64_t PriceOf(const WeaponInfo& weapon, PurchaseType type) {
+    const Purchase* price = PriceIn(weapon.purchases, type);
+    const double share = weapon.isDicount ? 1 - weapon.dicount : 1;
+    return price ? engine::RoundHalfEven(share * static_cast<double>(price->price)) : 0;
+}
+
+std::shared_ptr<WeaponPartInfo> NextOfShownPart(const WeaponInfo& weapon) {
+    return weapon.currentShowWeaponPart ? weapon.currentShowWeaponPart->nextLevel() : nullptr;
+}
+
+const Purchase* PartPrice(const WeaponInfo& weapon, PurchaseType type) {
+    auto next = NextOfShownPart(weapon);
+    return next ? PriceIn(next->purchase, type) : nullptr;
+}
+
+int64_t WaitPrice(const WeaponInfo& weapon) {
+    auto next = NextOfShownPart(weapon);
+    return next ? engine::RoundHalfEven(next->GetUpdatePrice()) : 0;
+}
+
+float MaxOfAll(const WeaponSystem& system, WeaponPropertyType type) {
+    float most = 0;
+    for (const auto& weapon : system.weaponList)
+        most = std::max(most, WeaponPropertyExtension::GetWeaponPropertyMaxValue(*weapon, type));
+    return most;
+}
+
+WeaponInfo* StoredUnder(const WeaponSystem& system, const std::string& key) {
+    return LocalFileMgr::ContainKey(key) ? system.GetWeapon(LocalFileMgr::GetInt(key)) : nullptr;
+}
+
+} // namespace
+
+// ---- The shown weapon ----
+
+float GetWeaponPropertyBaseValue(const WeaponSystem& system, WeaponPropertyType type) {
+    const WeaponInfo* shown = system.currShowWeapon;
+    return shown ? WeaponPropertyExtension::GetWeaponPropertyBaseValue(*shown, type) : 0;
+}
+
+float GetWeaponPropertyValue(const WeaponSystem& system, WeaponPropertyType type, float* max) {
+    const WeaponInfo* shown = system.currShowWeapon;
+    if (max) *max = shown ? WeaponPropertyExtension::GetWeaponPropertyMaxValue(*shown, type) : 0;
+    return shown ? shown->GetWeaponProperty(type) : 0;
+}
+
+float GetDamage(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::Damage, max);
+}
+float GetUiRange(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::Range, max);
+}
+float GetStability(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::Stability, max);
+}
+float GetReloadTime(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::ReloadTime, max);
+}
+float GetFullBowTime(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::FullBowTime, max);
+}
+float GetUiZoom(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::Zoom, max);
+}
+int GetMaxArrow(const WeaponSystem& system, float* max) {
+    return static_cast<int>(GetWeaponPropertyValue(system, WeaponPropertyType::MaxArrow, max));
+}
+float GetShotInterval(const WeaponSystem& system, float* max) {
+    return GetWeaponPropertyValue(system, WeaponPropertyType::ShotInterval, max);
+}
+float GetUiAmplifierStability(const WeaponSystem& system, float* max) {
+    const WeaponInfo* shown = system.currShowWeapon;
+    if (max) *max = shown ? shown->weaponData->max_amplifierStability : 0;
+    return shown ? shown->GetUiAmplifierStability() : 0;
+}
+
+float GetKnifeTime(const WeaponSystem& system) {
+    return system.currentEquipKnife ? system.currentEquipKnife->weaponData->reactionTime : 0;
+}
+
+// ---- All weapons ----
+
+float GetMaxDamage(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Damage);
+}
+float GetMaxRange(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Range);
+}
+float GetMaxStability(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Stability);
+}
+float GetMaxZoom(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::Zoom);
+}
+float GetMaxPowerStorage(const WeaponSystem& system) {
+    return MaxOfAll(system, WeaponPropertyType::MaxArrow);
+}
+
+std::shared_ptr<Attribute> GetAttibute(WeaponType type) {
+    return Table<Attribute>().Where(
+        [type](const Attribute& row) { return row.weaponType == static_cast<int>(type); });
+}
+
+std::string GetWeaponTypeName(int type) {
+    constexpr const char* kNames[] = {"", "Equip001", "Equip002", "Equip003", "Equip065"};
+    return type >= 1 && type <= 4 ? kNames[type] : "";
+}
+
+std::vector<WeaponInfo*> GetWeapon(const WeaponSystem& system, WeaponType type) {
+    std::vector<WeaponInfo*> found;
+    for (const auto& weapon : system.weaponList)
+        if (weapon->type == type) found.push_back(weapon.get());
+    return found;
+}
+
+WeaponInfo* GetLatestWeapon(const WeaponSystem& system, WeaponType type) {
+    WeaponInfo* latest = nullptr;
+    for (const auto& weapon : system.weaponList)
+        if ((type == WeaponType::None || weapon->type == type) &&
+            (!latest || weapon->weaponData->unlock_chapter > latest->weaponData->unlock_chapter))
+            latest = weapon.get();
+    return latest;
+}
+
+std::vector<WeaponInfo*> GetWeaponListByTypeWithoutisSpecialWeapon(const WeaponSystem& system,
+                                                                   WeaponType type) {
+    constexpr int kNeverListed = 130201, kChapters = 7;
+    std::vector<WeaponInfo*> found = GetWeapon(system, type);
+    std::erase_if(found, [](const WeaponInfo* weapon) {
+        return weapon->weaponID == kNeverListed || weapon->weaponData->unlock_chapter >= kChapters;
+    });
+    return found;
+}
+
+std::vector<WeaponInfo*> GetWeaponListByType(const WeaponSystem& system, WeaponType type) {
+    std::vector<WeaponInfo*> found = GetWeaponListByTypeWithoutisSpecialWeapon(system, type);
+    std::erase_if(found, [](const WeaponInfo* weapon) { return weapon->weaponData->isSpecialWeapon; });
+    return found;
+}
+
+WeaponInfo* GetStrongestWeaponOwned(const WeaponSystem& system) {
+    WeaponInfo* best = nullptr;
+    for (const auto& weapon : system.weaponList)
+        if (weapon->owenState == OwnState::Owend && (!best || weapon->GetDamage() > best->GetDamage()))
+            best = weapon.get();
+    return best;
+}
+
+WeaponInfo* GetOwnWeaponDamageMax(const WeaponSystem& system, WeaponType type) {
+    WeaponInfo* best = nullptr;
+    for (WeaponInfo* weapon : GetWeapon(system, type)) {
+        if (weapon->owenState != OwnState::Owend) continue;
+        const float more = best ? weapon->GetDamage() - best->GetDamage() : 1;
+        if (more > 0 || (more == 0 && type == WeaponType::CompositeArch)) best = weapon;
+    }
+    return best;
+}
+
+void GetMaxPart(const WeaponSystem& system, int& weaponid, int& weaponPartLevel) {
+    weaponid = weaponPartLevel = 0;
+    for (const auto& weapon : system.weaponList)
+        if (weapon->owenState == OwnState::Owend && weapon->GetWeaponLevel() > weaponPartLevel) {
+            weaponid = weapon->weaponID;
+            weaponPartLevel = weapon->GetWeaponLevel();
+        }
+}
+
+bool IsNeedLveleupWeapon130101(const WeaponSystem& system) {
+    const WeaponInfo* first = system.GetWeapon(130101);
+    return first && std::ranges::any_of(first->partInfo, [](const auto& each) {
+               return each.first != WeaponPartName::Muffler && each.second->level <= 5;
+           });
+}
+
+// ---- Discounts ----
+
+WeaponInfo* GetSpecialDiscountWeaponInfo(const WeaponSystem& system) {
+    return StoredUnder(system, "SpecialDiscountWeaponInfoID");
+}
+WeaponInfo* GetNormalDiscountWeaponInfo(const WeaponSystem& system, WeaponType type) {
+    return StoredUnder(system, "NormalDiscountWeaponInfoID" + ToText(type));
+}
+
+std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& system) {
+    std::vector<WeaponInfo*> found = {GetSpecialDiscountWeaponInfo(system)};
+    for (WeaponType type : {WeaponType::CompositeArch, WeaponType::Hidden, WeaponType::HandArch})
+        found.push_back(GetNormalDiscountWeaponInfo(system, type));
+    std::erase_if(found,
+                  [](const WeaponInfo* weapon) { return !weapon || weapon->owenState == OwnState::Owend; });
+    return found;
+}
+
+// ---- Prices ----
+
+int64_t Owned(PurchaseType type) {
+    switch (type) {
+    case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.OwnCount();
+    case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.OwnCount();
+    case PurchaseType::Diamond: return HunterPlayer::hunterPlayer->HunterDiamond;
+    case PurchaseType::ThankIntegral: return PlayerOtherModes::Instance().ThanksgivingDayIntegral.count();
+    default: return 0;
+    }
+}
+
+bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type) {
+    const WeaponInfo* shown = system.currShowWeapon;
+    if (!shown) return false;
+    if (type == PurchaseType::ThankIntegral) return Owned(type) >= shown->weaponData->score;
+    return IsMoney(type) && shown->ContainPurchase(type) && Owned(type) >= PriceOf(*shown, type);
+}
+
+int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type) {
+    return system.currShowWeapon && IsMoney(type) ? PriceOf(*system.currShowWeapon, type) - Owned(type) : 0;
+}
+
+bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
+    const Purchase* price = IsMoney(type) ? PartPrice(weapon, type) : nullptr;
+    return price && Owned(type) >= price->price;
+}
+
+int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type) {
+    const Purchase* price =
+        system.currShowWeapon && IsMoney(type) ? PartPrice(*system.currShowWeapon, type) : nullptr;
+    return price ? price->price - Owned(type) : 0;
+}
+
+bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon) {
+    return Owned(PurchaseType::Diamond) >= WaitPrice(weapon);
+}
+
+int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system) {
+    return system.currShowWeapon ? WaitPrice(*system.currShowWeapon) - Owned(PurchaseType::Diamond) : 0;
+}
+
+} // namespace game::WeaponQueries
+
+// ---- By way of the systems' holder ----
+
+namespace game {
+
+float CultivateSystem::GetDamage(float* max) const {
+    return WeaponQueries::GetDamage(*weaponSystem, max);
+}
+float CultivateSystem::GetUiRange(float* max) const {
+    return WeaponQueries::GetUiRange(*weaponSystem, max);
+}
+float CultivateSystem::GetStability(float* max) const {
+    return WeaponQueries::GetStability(*weaponSystem, max);
+}
+float CultivateSystem::GetReloadTime(float* max) const {
+    return WeaponQueries::GetReloadTime(*weaponSystem, max);
+}
+float CultivateSystem::GetFullBowTime(float* max) const {
+    return WeaponQueries::GetFullBowTime(*weaponSystem, max);
+}
+float CultivateSystem::GetUiZoom(float* max) const {
+    return WeaponQueries::GetUiZoom(*weaponSystem, max);
+}
+int CultivateSystem::GetMaxArrow(float* max) const {
+    return WeaponQueries::GetMaxArrow(*weaponSystem, max);
+}
+float CultivateSystem::GetShotInterval(float* max) const {
+    return WeaponQueries::GetShotInterval(*weaponSystem, max);
+}
+float CultivateSystem::GetUiAmplifierStability(float* max) const {
+    return WeaponQueries::GetUiAmplifierStability(*weaponSystem, max);
+}
+std::string CultivateSystem::ConvertInt(int64_t src) {
+    return Grouped(src);
+}
+
+} // namespace game

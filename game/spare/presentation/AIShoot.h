@@ -1,0 +1,28 @@
+// A bullet's trace: flies from the muzzle to where the shot ends, and goes when something stands in its way.
+#pragma once
+
+#include "engine/frame/Tween.h"
+#include "game/presentation/effects/EffectPlay.h"
+
+namespace game {
+
+class AIShoot : public EffectAbstract {
+  public:
+    float bulletSpeed = 100; // metres a second
+    void SetPos(Vector3 start, Vector3 end);
+
+    bool isComplete() const override { return m_isComplete; }
+    void Restart() override { m_isComplete = !way_.Playing(); }
+    void Pause() override { way_.Pause(); }
+    void Stop() override;
+    void OnLateUpdate() override;
+
+    REFLECT(AIShoot, EffectAbstract, bulletSpeed)
+
+  private:
+    bool m_isComplete = false;
+    Vector3 lastPos{0};
+    engine::Tween way_;
+};
+
+} // namespace game

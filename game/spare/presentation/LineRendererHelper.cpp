@@ -1,0 +1,28 @@
+#include "game/spare/presentation/LineRendererHelper.h"
+
+namespace game {
+
+REGISTER_COMPONENT(LineRendererHelper)
+
+void LineRendererHelper::SetWidth(float startWidth, float endWidth) {
+    Ref<engine::LineRenderer> line = Get<engine::LineRenderer>();
+    if (!line) return;
+    line->startWidth = startWidth;
+    line->endWidth = endWidth;
+}
+
+void LineRendererHelper::OnUpdate() {
+    Ref<engine::LineRenderer> line = Get<engine::LineRenderer>();
+    if (!line || !startTrans || !endTrans) return;
+    const float distance = glm::distance(startTrans->Position(), endTrans->Position());
+    Length.x = MainTextureLength * distance;
+    Length.z = NoiseTextureLength * distance;
+    if (auto look = line->OwnMaterial()) {
+        look->SetTextureScale("_MainTex", {Length.x, Length.y});
+        look->SetTextureScale("_Noise", {Length.z, Length.w});
+    }
+    line->inWorld = true;
+    line->points = {startTrans->Position(), endTrans->Position()};
+}
+
+} // namespace game

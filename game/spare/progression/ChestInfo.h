@@ -1,0 +1,21 @@
+// A chest as a part of something that is sold. It is granted by opening it: `HuntingChestSystem::OpenChest`.
+#pragma once
+
+#include <memory>
+
+#include "game/player/goods/GameGoods.h"
+
+namespace game {
+
+class ChestInfo : public PartOfGoods {
+  public:
+    ChestInfo(int chestID, std::shared_ptr<game::HuntingChest> row, int count)
+        : ChestID(chestID), ChestCount(count), HuntingChest(std::move(row)) {}
+
+    const int ChestID, ChestCount;
+    const std::shared_ptr<game::HuntingChest> HuntingChest;
+    std::string GoodName() const override { return HuntingChest ? HuntingChest->name : std::string(); }
+    std::string GoodIcon() const override { return HuntingChest ? HuntingChest->icon : std::string(); }
+};
+
+} // namespace game

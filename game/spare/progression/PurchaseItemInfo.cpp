@@ -1,0 +1,26 @@
+#include "game/spare/progression/PurchaseItemInfo.h"
+
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponSystem.h"
+
+namespace game {
+
+std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
+                                                      const std::vector<int>& rifles,
+                                                      const std::vector<int>& headFrames) {
+    std::vector<PurchaseItemInfo> list;
+    auto add = [&](IGoodObject& owned, int64_t count) {
+        if (count > 0) list.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &owned), count});
+    };
+    add(Player::player->diamond, diamonds);
+    add(HunterPlayer::hunterPlayer->HunterGold, gold);
+    add(HunterPlayer::hunterPlayer->HunterGold, PVPgold);
+    for (int id : rifles)
+        if (WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(id)) add(*rifle, 1);
+    for (int id : headFrames) list.push_back({std::make_shared<HeadFrame>(id), 1});
+    return list;
+}
+
+} // namespace game

@@ -1,0 +1,21 @@
+// Goods with their amounts, as older awards list them.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "game/player/goods/Goods.h"
+
+namespace game {
+
+struct PurchaseItemInfo {
+    std::shared_ptr<IGoodObject> item; // kept by whoever owns it, where that is the player
+    int64_t count = 0;
+};
+
+// What is 0 or unknown is left out. Gold of either kind is the hunt's, the only one there is.
+std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
+                                                      const std::vector<int>& rifles,
+                                                      const std::vector<int>& headFrames);
+
+} // namespace game

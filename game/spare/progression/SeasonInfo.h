@@ -1,0 +1,37 @@
+// When a season of the older play modes runs, and what it pays.
+#pragma once
+
+#include <string>
+
+#include <nlohmann/json.hpp>
+
+#include "game/core/DateTime.h"
+#include "game/data/config/RankTables.h"
+#include "game/data/player/TaskTables.h"
+
+namespace game {
+
+struct SeasonInfo {
+    int id = 0;
+    DateTime startTime, endTime;
+    int rankListReward = 0, rateReward = 0;
+
+    SeasonInfo(int season, DateTime start, DateTime end, int ofList, int ofRate)
+        : id(season), startTime(start), endTime(end), rankListReward(ofList), rateReward(ofRate) {}
+    explicit SeasonInfo(const SeasonData& row)
+        : SeasonInfo(row.ID, row.seasonStart, row.seasonEnd, row.rankListReward, row.rateReward) {}
+    explicit SeasonInfo(const PlayerSeasonData& row)
+        : SeasonInfo(row.currentID, row.currentSeasonStartTime, row.nextSeasonStartTime, row.rankListReward,
+                     row.rateReward) {}
+    // As a server tells it, without rewards. What it doesn't tell stays zero.
+    explicit SeasonInfo(const nlohmann::json& told) {
+        if (!told.is_object()) return;
+        if (auto season = told.find("seasonID"); season != told.end() && season->is_number_integer())
+            id = season->get<int>();
+        for (auto [name, moment] : {std::pair("startTime", &startTime), {"endTime", &endTime}})
+            if (auto text = told.find(name); text != told.end() && text->is_string())
+                DateTime::Parse(text->get<std::string>(), *moment);
+    }
+};
+
+} // namespace game

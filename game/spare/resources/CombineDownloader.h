@@ -1,0 +1,25 @@
+// Watches several downloads as if they were one. It starts none of them.
+#pragma once
+
+#include <vector>
+
+#include "game/resources/updates/DownloadBase.h"
+
+namespace game {
+
+class CombineDownloader : public DownloadBase {
+  public:
+    explicit CombineDownloader(std::vector<std::shared_ptr<DownloadBase>> downloads); // none are left out
+    template <class... D>
+    explicit CombineDownloader(std::shared_ptr<DownloadBase> first, std::shared_ptr<D>... more)
+        : CombineDownloader(std::vector<std::shared_ptr<DownloadBase>>{first, more...}) {}
+    ~CombineDownloader() override;
+
+  private:
+    void OnMember(int64_t, float);
+    void OnMemberComplete(DownloadBase&);
+
+    std::vector<std::shared_ptr<DownloadBase>> downloadsList;
+};
+
+} // namespace game

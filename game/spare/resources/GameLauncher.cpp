@@ -1,0 +1,52 @@
+#include "game/spare/resources/GameLauncher.h"
+
+#include "game/core/Singleton.h"
+#include "game/resources/HConstant.h"
+#include "game/resources/HUtils.h"
+#include "game/spare/resources/HFunctions.h"
+
+namespace game {
+
+GameLauncher::~GameLauncher() {
+    if (!launching_.Running()) return;
+    launching_.Stop();
+    StopListening();
+}
+
+AsyncLoadProcess GameLauncher::Init() {
+    AsyncLoadProcess process;
+    launching_ = StartOnRoot(Launch(process));
+    return process;
+}
+
+float GameLauncher::GetUpdateProgress() {
+    return HFunctions::Instance().TotalProgress;
+}
+
+Routine GameLauncher::Launch(AsyncLoadProcess process) {
+    if (HUtils::IsFirstRunGame()) {
+        HUtils::SetLocalGameVersion(HConstant::Game_Default_Version);
+    } else if (HUtils::isNetworking()) {
+        co_await HUtils::GetServiceGameVersion();
+        if (!HUtils::IsVersionChangeBig(HConstant::SERVIER_GAME_VERSION, HUtils::GetLocalGameVersion())) {
+            HFunctions& functions = HFunctions::Instance();
+            functions.OnUpdateStart.Add(this, &GameLauncher::Start);
+            functions.OnUpdating.Add(this, &GameLauncher::Updating);
+            functions.OnUpdateComplete.Add(this, &GameLauncher::Complete);
+            functions.OnUpdateFaild.Add(this, &GameLauncher::Faild);
+            co_await functions.UpdateResource();
+            StopListening();
+        }
+    }
+    process.SetComplete();
+}
+
+void GameLauncher::StopListening() {
+    HFunctions& functions = HFunctions::Instance();
+    functions.OnUpdateStart.Remove(this, &GameLauncher::Start);
+    functions.OnUpdating.Remove(this, &GameLauncher::Updating);
+    functions.OnUpdateComplete.Remove(this, &GameLauncher::Complete);
+    functions.OnUpdateFaild.Remove(this, &GameLauncher::Faild);
+}
+
+} // namespace game

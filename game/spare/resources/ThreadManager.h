@@ -1,0 +1,58 @@
+// Orders that are worked off beside the game, one after the other. Reports come on the game's thread.
+#pragma once
+
+#include <any>
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "game/core/Singleton.h"
+
+namespace game {
+
+struct NotiConst {
+    static constexpr const char* UPDATE_MESSAGE = "UpdateMessage";
+    static constexpr const char* UPDATE_EXTRACT = "UpdateExtract";
+    static constexpr const char* UPDATE_DOWNLOAD = "UpdateDownload";
+    static constexpr const char* UPDATE_PROGRESS = "UpdateProgress";
+};
+
+struct NotiData {
+    std::string evName;
+    std::any evParam; // a text, or nothing
+};
+
+struct ThreadEvent {
+    std::string Key;                   // NotiConst::UPDATE_EXTRACT or UPDATE_DOWNLOAD; others are dropped
+    std::vector<std::string> evParams; // of a download: its address, and the file that it goes to
+};
+
+class ThreadManager : public Singleton<ThreadManager> {
+  public:
+    using Receiver = std::function<void(const NotiData&)>;
+
+    ~ThreadManager() { Stop(); }
+    void Start();
+    void AddEvent(ThreadEvent event,
+                  Receiver receiver); // who hears of this one and those before it; any thread
+    void Stop();                      // what waits stays for the next `Start`
+
+  private:
+    void OnUpdate(engine::Runtime& runtime);
+    void Handle(engine::Runtime& runtime, const ThreadEvent& event);
+    void Report(engine::Runtime& runtime, NotiData data);
+    static Routine Download(std::string address, std::string file);
+
+    std::thread thread;
+    std::mutex m_lockObject;
+    std::condition_variable wake_;
+    std::deque<ThreadEvent> events;
+    Receiver func;
+    bool ending_ = false;
+};
+
+} // namespace game

@@ -1,0 +1,33 @@
+// A wait for something at work that ends after some seconds all the same:
+//
+//     auto wait = std::make_shared<TimeoutAsyncOperation>([load] { return load->IsBusy(); }, 10);
+//     co_await wait;
+//     if (wait->IsTimeout) …
+//
+#pragma once
+
+#include <functional>
+
+#include "engine/frame/Time.h"
+
+namespace game {
+
+class TimeoutAsyncOperation {
+  public:
+    TimeoutAsyncOperation(std::function<bool()> isAtWork, int seconds)
+        : isAtWork_(std::move(isAtWork)), timeout_(seconds) {}
+
+    bool IsTimeout = false; // it wasn't done in time
+    bool IsBusy() {
+        const bool atWork = isAtWork_();
+        IsTimeout = atWork && engine::Time::realTime - begainTime_ >= timeout_;
+        return atWork && !IsTimeout;
+    }
+
+  private:
+    std::function<bool()> isAtWork_;
+    int timeout_;
+    double begainTime_ = engine::Time::realTime;
+};
+
+} // namespace game

@@ -1,0 +1,287 @@
+// What is offered to who is short of something, mostly for a video.
+#include <cmath>
+
+#include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
+#include "game/core/LanguageController.h"
+#include "game/core/SkillName.h"
+#include "game/core/Util.h"
+#include "game/core/WinName.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ShopTables.h"
+#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerOtherModes.h"
+#include "game/progression/ProgressionEvents.h"
+#include "game/progression/shop/NewGiftType.h"
+#include "game/spare/screens/VideoOffer.h"
+#include "game/spare/world/Lookups.h"
+#include "game/time/Clock.h"
+#include "game/ui/WindowEvents.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/widgets/SpriteRenderersDoColor.h"
+
+namespace game {
+namespace {
+
+using Reports = AnalyticsSDKManager;
+
+// `type` as the reports have always called it.
+void ReportGain(int64_t count, const char* type, const char* reason) {
+    Reports::AnalyticsEvent(
+        "currency_change", E_AnalyticsType::QarnData,
+        {{"change_count", "+" + std::to_string(count)}, {"change_type", type}, {"change_reason", reason}});
+}
+
+// ---- Short of money ----
+
+// 500 gold for a video. [0] the window to return to
+class HunterMoneyDeficit : public UIViewBase {
+  public:
+    Ref<Text> Tips, Des, Replenish, ClickToClosebtn;
+    Ref<SceneObject> btn;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        Tips->text = Words("hunt_127");
+        Des->text = Words("hunt_128");
+        Replenish->text = Words("hunt_129");
+        ClickToClosebtn->text = Words("hunt_095");
+        btn->Get<UIBtnBase>()->AddListener([this] { GotMoney(); });
+        ClickToClosebtn->object->NearestAbove<UIBtnBase>()->AddListener([this] { ClickToClose(); });
+    }
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        if (const WinName* from = args.Get<WinName>(0)) fromWinName = *from;
+    }
+    void GotMoney() {
+        Reports::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
+        UIAdsController::Instance().Offer(RewardAdsType::HunterMoneyDeficit, "coin_fill",
+                                          [self = Ref<HunterMoneyDeficit>(this)] { Earn(self); });
+    }
+    void VideoGotMoney() {}
+    void ClickToClose() {
+        // First the other one, so that the screen is never empty.
+        if (fromWinName != WinName::None) UIController::Instance().OpenWin(fromWinName, OpenFlag::Ignore);
+        CloseSelf();
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(HunterMoneyDeficit, UIViewBase, Tips, Des, Replenish, ClickToClosebtn, btn, GotMoney,
+            VideoGotMoney, ClickToClose)
+
+  private:
+    static void Earn(const Ref<HunterMoneyDeficit>& window) { // who has watched is paid, window or not
+        constexpr int kGold = 500;
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(kGold);
+        BlackFlyTipSpawner::Show(FormatText("Get {0} Gold", kGold));
+        Reports::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
+        if (window && window->object->ActiveInScene()) window->ClickToClose();
+    }
+    WinName fromWinName = WinName::None;
+};
+REGISTER_COMPONENT(HunterMoneyDeficit)
+
+// The way to the shop. [0] what is missing: 1 gold, 2 diamonds
+class MoneyNotEnoughWindowUI : public UIViewBase {
+  public:
+    Ref<UIBtnBase> CloseButton, StoreButton;
+    Ref<Text> TipText;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        CloseButton->AddListener([this] { CloseSelf(); });
+        StoreButton->AddListener([this] { GoToShop(); });
+    }
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        const int* kind = args.Get<int>(0);
+        if (!kind) return;
+        type = static_cast<PurchaseType>(*kind);
+        if (type == PurchaseType::Gold) TipText->text = Words("Equip023");
+        if (type == PurchaseType::Diamond) TipText->text = Words("Equip024");
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(MoneyNotEnoughWindowUI, UIViewBase, CloseButton, StoreButton, TipText)
+
+  private:
+    void GoToShop() {
+        CloseSelf();
+        auto open = [](NewGiftType tab) {
+            UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {tab});
+        };
+        if (type == PurchaseType::Gold) open(NewGiftType::Coins);
+        if (type == PurchaseType::Diamond) open(NewGiftType::Diamonds);
+    }
+    PurchaseType type{};
+};
+REGISTER_COMPONENT(MoneyNotEnoughWindowUI)
+
+// ---- A video for a reward ----
+
+// [0] 1 gold, 2 diamonds, 7 battle tokens; [1] 0 from missions, 1 from duels; for diamonds of a milestone
+// also [2] their count and [3] which milestone
+class PlayAdsRewardWindowUI : public VideoOffer {
+  public:
+    Ref<Text> DiamondText, GoldText, PVPGoldText;
+    Ref<SceneObject> DiamondObj, GoldObj, PVPGoldObj;
+    Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
+
+    static int DiamondCount() { return static_cast<int>(std::ceil(Share())) * 10; }
+    static int PVPGoldCount() { return static_cast<int>(std::ceil(Share() * 6)) * 50; }
+    static int64_t GoldCount() { return Lookups::GetGoldNum(1000); }
+
+    void Refresh(const WinArgs& args) override {
+        VideoOffer::Refresh(args);
+        auto number = [&](size_t at) {
+            const int* given = args.Get<int>(at);
+            return given ? *given : 0;
+        };
+        offer_ = {static_cast<PurchaseType>(number(0)), args.size() == 4, number(3)};
+        SwitchWidowStype(number(1));
+        DiamondText->text = ToText(DiamondCount());
+        GoldText->text = Grouped(GoldCount());
+        PVPGoldText->text = ToText(PVPGoldCount());
+        DiamondObj->SetActive(offer_.kind == PurchaseType::Diamond);
+        GoldObj->SetActive(offer_.kind == PurchaseType::Gold);
+        PVPGoldObj->SetActive(offer_.kind == PurchaseType::PVPGold);
+        UIAdsController::Instance().OnCloseAds.Add(this, &PlayAdsRewardWindowUI::OnCloseAds);
+    }
+    void SwitchWidowStype(int style) { isDuel_ = style != 0; }
+    void OnShowStart() override {
+        VideoOffer::OnShowStart();
+        spriteRenderersDoColor->Show();
+    }
+    void OnCloseStart() override {
+        VideoOffer::OnCloseStart();
+        spriteRenderersDoColor->Hide();
+    }
+    void OnCloseComplete() override {
+        VideoOffer::OnCloseComplete();
+        UIAdsController::Instance().OnCloseAds.Remove(this, &PlayAdsRewardWindowUI::OnCloseAds);
+    }
+    REFLECT(PlayAdsRewardWindowUI, VideoOffer, DiamondText, GoldText, PVPGoldText, DiamondObj, GoldObj,
+            PVPGoldObj, spriteRenderersDoColor)
+
+  private:
+    struct Reward {
+        PurchaseType kind{};
+        bool milepost = false;
+        int milepostID = 0;
+    };
+    static float Share() { return static_cast<float>(GamePlay::Instance()->addRewardPercent); }
+
+    void Watch() override {
+        CloseSelf();
+        const char* placement = isDuel_ ? "PVP_DoubleMainReward" : "DoubleMainReward";
+        ReportClick(placement);
+        UIAdsController::Instance().ShowAds(
+            isDuel_ ? RewardAdsType::PVPMainWindow : RewardAdsType::DiamondWindow, placement,
+            [reward = offer_, gold = GoldCount()] { Grant(reward, gold); });
+    }
+    static void Grant(const Reward& reward, int64_t gold) {
+        PlayerOtherModes& modes = PlayerOtherModes::Instance();
+        auto earn = [](IPropertyObject& money, int64_t count, const char* type) {
+            money.Earn(count);
+            ReportGain(count, type, "playads_pop");
+        };
+        if (reward.kind == PurchaseType::Gold) earn(modes.gold, gold, "cash");
+        if (reward.kind == PurchaseType::PVPGold) earn(modes.pvpGold, PVPGoldCount(), "token");
+        if (reward.kind != PurchaseType::Diamond) return;
+        earn(Player::player->diamond, DiamondCount(), "gold");
+        if (reward.milepost) EventCenter::Dispatch(ConstKey::Event_PVP_MilepostRef, reward.milepostID);
+    }
+    void OnCloseAds() {
+        if (!UIAdsController::Instance().CanPlay(AdsType::Reward)) CloseSelf();
+    }
+    Reward offer_;
+    bool isDuel_ = false;
+};
+REGISTER_COMPONENT(PlayAdsRewardWindowUI)
+
+class PlayAdsWuRenJi : public VideoOffer {
+  public:
+    REFLECT(PlayAdsWuRenJi, VideoOffer)
+
+  private:
+    void Watch() override {
+        CloseSelf();
+        ReportClick("Drone ");
+        UIAdsController::Instance().ShowAds(RewardAdsType::UAV, "UAV", [] {
+            if (Clock* drone = Clock::Get(SkillName::EagleEye)) drone->Reset();
+            BlackFlyTipSpawner::Show(Words("mp67"));
+        });
+    }
+};
+REGISTER_COMPONENT(PlayAdsWuRenJi)
+
+// A bit of everything, once a day.
+class WatchADS : public VideoOffer {
+  public:
+    Ref<Text> EnergyText, GoldText, DiamondText;
+
+    void Refresh(const WinArgs& args) override {
+        VideoOffer::Refresh(args);
+        EnergyText->text = "x" + ToText(kEnergy);
+        GoldText->text = "x" + Grouped(Gold());
+        DiamondText->text = "x" + ToText(kDiamonds);
+    }
+    REFLECT(WatchADS, VideoOffer, EnergyText, GoldText, DiamondText)
+
+  private:
+    static constexpr int kEnergy = 10, kDiamonds = 40;
+    static constexpr const char* kPlacement = "Ad_assistance";
+    static int64_t Gold() { return Lookups::GetGoldNum(2000); }
+
+    void Watch() override {
+        ReportClick(kPlacement);
+        UIAdsController::Instance().ShowAds(RewardAdsType::PveEnergyNew, kPlacement,
+                                            [self = Ref<WatchADS>(this), gold = Gold()] {
+                                                if (self && self->object->ActiveInScene()) self->CloseSelf();
+                                                Grant(gold);
+                                            });
+    }
+    static void Grant(int64_t gold) {
+        Player::player->SetWatchTime();
+        Together([gold] {
+            PlayerOtherModes& modes = PlayerOtherModes::Instance();
+            modes.energyValue.GetObjDirect(kEnergy);
+            Player::player->diamond.Earn(kDiamonds);
+            modes.gold.Earn(gold);
+        });
+        EventCenter::Dispatch(ConstKey::Event_RefMainAds);
+        ReportGain(kDiamonds, "gold", kPlacement);
+        ReportGain(gold, "cash", kPlacement);
+    }
+};
+REGISTER_COMPONENT(WatchADS)
+
+// ---- An older chest ----
+
+// [0] its row
+class ShowChestDetailPopWin : public UIViewBase {
+  public:
+    Ref<UIBtnBase> confirm;
+    Ref<Image> icon_img, bg_img;
+    Ref<Text> describe;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        confirm->AddListener([this] { CloseSelf(); });
+    }
+
+    void Refresh(const WinArgs& args) override {
+        UIViewBase::Refresh(args);
+        const auto* chest = args.Get<std::shared_ptr<ChestData>>(0);
+        if (!chest || !*chest) return;
+        Util::LoadSprite(icon_img, "UI/ChestIcon/" + std::string((*chest)->icon));
+        describe->text = FormatText(Words((*chest)->text), (*chest)->num);
+        icon_img->color = bg_img->color = Util::GetSilkColor(**chest);
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(ShowChestDetailPopWin, UIViewBase, confirm, icon_img, bg_img, describe)
+};
+REGISTER_COMPONENT(ShowChestDetailPopWin)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,30 @@
+// A strip of chapters, of which one fills the screen at a time.
+#pragma once
+
+#include "engine/frame/Tween.h"
+#include "engine/ui/layout/LayoutGroup.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class ScrollMoveGroup : public Component {
+  public:
+    Ref<RectTransform> MovedContent, ItemContainer; // the strip, and in it the chapters
+    Ref<LayoutGroup> HorizontalLayout;
+    float MoveTotalTime = 0.2f; // seconds
+    Ease MoveEase = Ease::OutQuad;
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void SetTo(int index);
+    void MoveTo(int index);
+    REFLECT(ScrollMoveGroup, Component, MovedContent, ItemContainer, HorizontalLayout, MoveTotalTime,
+            MoveEase)
+
+  private:
+    float ItemWidth() const;
+    float Rest() const; // of the canvas beside an item, in whole units
+    Tween moving_;
+};
+
+} // namespace game

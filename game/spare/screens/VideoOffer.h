@@ -1,0 +1,34 @@
+// Base of the windows that offer something for a video: watch it, or not.
+#pragma once
+
+#include <string>
+
+#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/progression/ads/UIAdsController.h"
+#include "game/ui/widgets/UIBtnBase.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+class VideoOffer : public UIViewBase {
+  public:
+    Ref<UIBtnBase> CancelButton, AdsButton;
+
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        CancelButton->AddListener([this] { OnPhysicalBack(); });
+        AdsButton->AddListener([this] { Watch(); });
+    }
+    void OnPhysicalBack() override { CloseSelf(); }
+    REFLECT(VideoOffer, UIViewBase, CancelButton, AdsButton)
+
+  protected:
+    virtual void Watch() = 0;
+
+    static void ReportClick(const std::string& placement) {
+        AnalyticsSDKManager::AnalyticsEvent("ad_button_click", E_AnalyticsType::QarnData,
+                                            {{"ad_type", "rewarded_video"}, {"ad_id", placement}});
+    }
+};
+
+} // namespace game

@@ -1,0 +1,56 @@
+#include "game/spare/ui/ClickContinueTools.h"
+
+#include "engine/assets/ObjectTree.h"
+#include "engine/frame/Timers.h"
+#include "engine/input/Input.h"
+#include "game/resources/ResMgr.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+REGISTER_COMPONENT(ClickContinueTools)
+
+Ref<ClickContinueTools> ClickContinueTools::Instance() {
+    static Ref<ClickContinueTools> instance;
+    if (!instance) {
+        auto overlay =
+            Instantiate(AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/ClickContinueTools"),
+                        Find("UIRoot/Canvas"));
+        if (!overlay) return nullptr;
+        overlay->SetActive(false);
+        instance = overlay->Get<ClickContinueTools>();
+    }
+    return instance;
+}
+
+void ClickContinueTools::Open(Action callback) {
+    continueAction = std::move(callback);
+    object->SetAsLastSibling();
+    object->SetActive(true);
+}
+
+// The action may open it again.
+void ClickContinueTools::OnClickContinue() {
+    object->SetActive(false);
+    if (const Action standing = std::exchange(continueAction, nullptr)) standing();
+}
+
+void ClickContinueTools::OnStarted() {
+    Anywhere->AddListener([this] { OnClickContinue(); });
+}
+
+void ClickContinueTools::OnUpdate() {
+    if (engine::Input::KeyDown("back") && !UIController::Instance().isFreezed()) OnClickContinue();
+}
+
+// The back key is its own meanwhile, the press that ends it included.
+void ClickContinueTools::OnEnabled() {
+    UIController::Instance().SetPhysicalReturn(true);
+}
+void ClickContinueTools::OnDisabled() {
+    engine::AfterFrames(1, [self = Ref<ClickContinueTools>(this)] {
+        UIController::Instance().SetPhysicalReturn(self && self->object->ActiveInScene());
+    });
+}
+
+} // namespace game

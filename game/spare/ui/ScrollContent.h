@@ -1,0 +1,44 @@
+// A horizontal list that shows a few things of many, beginning anywhere.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/ui/RectTransform.h"
+#include "game/ui/widgets/GameObjectPool.h"
+#include "game/ui/windows/WinArgs.h"
+
+namespace game {
+
+class IScrollItem : public Component {
+  public:
+    virtual void Refresh(int index, const WinArg& thing) = 0;
+    REFLECT(IScrollItem, Component)
+};
+
+class ScrollContent : public Component {
+  public:
+    Ref<IScrollItem> ItemPrefab;
+    Ref<RectTransform> ItemContent;
+    int ShownCount = 7; // and the one that comes in
+    float ItemWidth = 0;
+
+    void OnCreated() override;
+    void ShowData(std::vector<WinArg> things);
+    virtual void SetContent();
+    void UpdateCurrentShow(int index); // from this one on
+    void SpawnItems(int from, int to);
+    Ref<SceneObject> SpawnItem(int index);
+    void SetItemPos(RectTransform& item, int index) const;
+    void RemoveItem(Ref<SceneObject> item) { pool->Remove(item); }
+    void ClearItems() { pool->RemoveAll(); }
+    void RefAllInfo();
+    REFLECT(ScrollContent, Component, ItemPrefab, ItemContent, ShownCount, ItemWidth)
+
+  private:
+    int Last() const { return static_cast<int>(currentDataList.size()) - 1; }
+    std::vector<WinArg> currentDataList;
+    std::unique_ptr<GameObjectPool> pool;
+};
+
+} // namespace game

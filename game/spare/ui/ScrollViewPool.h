@@ -1,0 +1,58 @@
+// A grid in a scroll area that shows any number of things with as many cells as fit, and a row more.
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "engine/ui/controls/ScrollArea.h"
+#include "game/ui/widgets/GameObjectPool.h"
+#include "game/ui/windows/WinArgs.h"
+
+namespace game {
+
+// A cell; hears of its thing as the first argument.
+class ScrollViewPool_Item : public Component {
+  public:
+    virtual void Refresh(const WinArgs&) {}
+    REFLECT(ScrollViewPool_Item, Component)
+};
+
+struct ScrollViewPool_Info {};
+
+class ScrollViewPool : public Component {
+  public:
+    int horizontalCellNum = 1; // cells a row
+    float cellHeight = 100, cellWidth = 100;
+    float cellHorizontalSpace = 0, cellSpace = 0; // between rows; between the cells of a row
+    int right = 0, down = 0;                      // of the first cell, from the content's upper left corner
+    Ref<RectTransform> content;
+    Ref<ScrollViewPool_Item> cell;
+
+    void OnCreated() override;
+    template <class List>
+    void Refresh(const List& things) {
+        std::vector<WinArg> all;
+        for (const auto& thing : things) all.emplace_back(thing);
+        Load(std::move(all));
+    }
+
+    REFLECT(ScrollViewPool, Component, horizontalCellNum, cellHeight, cellWidth, cellHorizontalSpace,
+            cellSpace, right, down, content, cell)
+
+  private:
+    using Row = std::vector<Ref<ScrollViewPool_Item>>;
+    void Load(std::vector<WinArg> things);
+    void RefreshItems();
+    void Fill(const Row& row, int index);
+    void SetCellPos(int index, ScrollViewPool_Item& place) const;
+    int Rows() const;
+
+    std::vector<WinArg> items;
+    std::unique_ptr<GameObjectPool> pool;
+    std::deque<Row> horizontalList; // as they stand on the screen
+    float horizontalHight = 0;      // from row to row
+    int first_ = 0;                 // row of things that stands in the first row of cells
+};
+
+} // namespace game

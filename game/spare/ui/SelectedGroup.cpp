@@ -1,0 +1,33 @@
+#include "game/spare/ui/SelectedGroup.h"
+
+#include "engine/scene/SceneObject.h"
+
+namespace game {
+
+REGISTER_COMPONENT(SelectedSwitcher)
+REGISTER_COMPONENT(SelectedGroup)
+
+void SelectedSwitcher::SwitchState(bool selected) {
+    if (selected == IsSelected && inited) return;
+    inited = true;
+    IsSelected = selected;
+    OnSelectedChanged(selected);
+}
+
+void SelectedGroup::OnInit() {
+    if (!GroupRoot) return;
+    SelectedArray.clear();
+    for (SceneObject* child : GroupRoot->Children())
+        if (Ref<SelectedSwitcher> switcher = child->Get<SelectedSwitcher>()) {
+            switcher->CurrentSelectedGroup = this;
+            SelectedArray.push_back(switcher);
+        }
+}
+
+void SelectedGroup::SelectIndex(int index) {
+    CurrentSelectedIndex = index;
+    for (const Ref<SelectedSwitcher>& switcher : SelectedArray)
+        switcher->SwitchState(index == switcher->CurrentIndex);
+}
+
+} // namespace game

@@ -1,0 +1,39 @@
+// Things of which one is chosen: tabs, pages.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class SelectedGroup;
+
+class SelectedSwitcher : public Component {
+  public:
+    bool IsSelected = false;
+    int CurrentIndex = 0;
+    Ref<SelectedGroup> CurrentSelectedGroup;
+
+    void SwitchState(bool selected);
+    virtual void OnSelectedChanged(bool) {}
+    REFLECT(SelectedSwitcher, Component, IsSelected, CurrentIndex)
+
+  private:
+    bool inited = false; // the first state is told in any case
+};
+
+class SelectedGroup : public Component {
+  public:
+    std::vector<Ref<SelectedSwitcher>> SelectedArray;
+    MaybeRef<SceneObject> GroupRoot; // its children are the switchers
+    int CurrentSelectedIndex = 0;
+
+    void OnCreated() override { OnInit(); }
+    void OnInit();
+    void SelectIndex(int index);
+    REFLECT(SelectedGroup, Component, SelectedArray, GroupRoot, CurrentSelectedIndex)
+};
+
+} // namespace game

@@ -1,0 +1,26 @@
+// Words in the scene that are bound to a language key and follow the player's language, on a `TextMesh`.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class TextMeshLabel : public engine::Component {
+  public:
+    std::string Key;
+
+    void SetKey(const std::string& key);
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+    REFLECT(TextMeshLabel, Component, Key)
+
+  private:
+    void OnLanguageChanged(const std::string& language);
+};
+
+} // namespace game

@@ -1,0 +1,5 @@
+#include "game/spare/ui/TextMeshSetter.h"
+
+namespace game {
+REGISTER_COMPONENT(TextMeshSetter)
+}

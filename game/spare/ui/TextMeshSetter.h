@@ -1,0 +1,20 @@
+// Words in the scene that something else fades: it moves `alpha`.
+#pragma once
+
+#include "engine/ui/painting/TextMesh.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+class TextMeshSetter : public engine::Component {
+  public:
+    float alpha = 1;
+
+    void OnStarted() override { OnUpdate(); }
+    void OnUpdate() override {
+        if (Ref<engine::TextMesh> textMesh = Get<engine::TextMesh>()) textMesh->color.a = alpha;
+    }
+    REFLECT(TextMeshSetter, engine::Component, alpha)
+};
+
+} // namespace game

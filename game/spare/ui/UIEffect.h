@@ -1,0 +1,52 @@
+// Short effects that play over a window and are kept for the next time.
+//
+//     UIEffectSpawner::Spawn(UIEffectName::Weapon_LVUP_TX, icon->object, Vector3(0));
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "engine/render/effects/ParticleSystem.h"
+#include "engine/ui/RectTransform.h"
+#include "game/core/Common.h"
+#include "game/core/Singleton.h"
+
+namespace game {
+
+REFLECT_ENUM(UIEffectName, Weapon_LVUP_TX) // its template lies in "UI/Effect/"
+
+class UIEffect : public Component {
+  public:
+    game::UIEffectName uiEffectName{};
+    virtual void Play();
+    virtual float GetDuration() const { return 0; } // seconds
+    void SetPosition(Vector3 place) { RectOf(object)->SetAnchoredPosition(Vector2(place)); }
+    void SetParentPosition(const Ref<SceneObject>& parent, Vector3 place);
+    REFLECT(UIEffect, Component, uiEffectName)
+};
+
+class UIEffect_WeaponPartLevelUp : public UIEffect {
+  public:
+    MaybeRef<ParticleSystem> p1, p2, p3;
+    void Play() override;
+    void PlayDelay(float seconds);
+    float GetDuration() const override { return 0.5f; }
+    REFLECT(UIEffect_WeaponPartLevelUp, UIEffect, p1, p2, p3)
+};
+
+class UIEffectSpawner : public Singleton<UIEffectSpawner> {
+  public:
+    static void Spawn(UIEffectName name, Ref<SceneObject> parent, Vector3 place) {
+        Instance().Play(name, parent, place);
+    }
+    static void Recycle(const Ref<UIEffect>& effect);
+    void Play(UIEffectName name, Ref<SceneObject> parent, Vector3 place);
+    // Any built-in template, once.
+    void PlayEffect(const std::string& path, Vector3 place, float seconds);
+
+  private:
+    Ref<UIEffect> Take(UIEffectName name); // an idle one, or a new one; none when there is no template
+    std::map<UIEffectName, std::deque<Ref<UIEffect>>> effectCache;
+};
+
+} // namespace game

@@ -1,0 +1,58 @@
+// Models that stand among the windows, with the light and the sky behind them: beside `UICommpont`, on the
+// UI's root. No window of the game shows one.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/render/Camera.h"
+#include "game/core/SceneSingleton.h"
+#include "game/presentation/light/LightMapType.h"
+
+namespace game {
+
+REFLECT_ENUM(UIplayerName, player_UI, player_UI_PVP, player_UI_GVE)
+REFLECT_ENUM(LightMapMode, PVE, GVE)
+
+// On such a model.
+class UI3DParent : public engine::Component {
+  public:
+    MaybeRef<SceneObject> gunRoot, gunIdleRoot;
+    MaybeRef<engine::Camera> camera3d;
+    bool isInitComplete = false; // the game has started
+    void OnStarted() override;
+    REFLECT(UI3DParent, engine::Component, gunRoot, gunIdleRoot, camera3d)
+
+  private:
+    void OnGameInit() { isInitComplete = true; }
+};
+
+class UIStage3D : public SceneSingleton<UIStage3D> {
+  public:
+    MaybeRef<engine::Camera> _3DCamera, _Weapon3DCamera;
+    MaybeRef<SceneObject> UIPlayerParent, _Weapon3DShow, _Weapon3DParent, GVESceneModel;
+    std::map<UIplayerName, Ref<SceneObject>> UIPlayerDir; // that were shown before
+    Ref<SceneObject> gameObject3D;                        // the one that is shown
+    Ref<UI3DParent> uI3DParent;                           // of that one, as the next
+    Ref<engine::ClipPlayer> roleClipPlayer;
+    bool isTurnWeapon = true;
+    std::optional<E_LightMapType> currentLightMap;
+
+    void SwitchParent3DAndAnimitor(UIplayerName name);
+    void SetWeaponTurn(bool isTurn);
+    void Active3dCamera(bool isShow);
+    void SwitchLigmap(LightMapMode mode);
+    void SetLightMap(E_LightMapType lightMap);  // only while no ground is loaded
+    void LoadSkyBox(const std::string& sbName); // empty: none
+
+    REFLECT(UIStage3D, engine::Component, _3DCamera, _Weapon3DCamera, UIPlayerParent, _Weapon3DShow,
+            _Weapon3DParent, GVESceneModel)
+
+  private:
+    std::map<std::string, std::shared_ptr<Material>> skybox; // by name
+};
+
+} // namespace game

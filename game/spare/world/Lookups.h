@@ -1,0 +1,26 @@
+// What tables, chapters and chests say, in one word, colour or number.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/core/Util.h"
+
+namespace game {
+
+enum class CheakPassRewardType : int32_t { Talent = 8 }; // the others are numbers of the level files
+
+namespace Lookups {
+
+Color GetSilkBGColor(const ChestData& chest); // behind the ribbon of a chest's quality
+std::string GetWeaponTypeNameKey(int type);   // the key of a text, or nothing
+std::string GetQualityName(int quality);
+int64_t GetGoldNum(int64_t count); // twice as much for each chapter that is reached
+// None for a talent; else "no", with nothing to it.
+std::optional<std::pair<bool, std::vector<int>>> CheckRewareIsTalent(CheakPassRewardType type,
+                                                                     const std::string& configuration);
+
+} // namespace Lookups
+
+} // namespace game

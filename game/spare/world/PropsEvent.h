@@ -1,0 +1,31 @@
+// An event of a prop or of a person, and what happens then, each thing by its chance.
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "game/spare/world/GameLevelData.h"
+
+namespace game::Older {
+
+struct PropsEventArgs {
+    std::string ID;
+    float rate = 1; // 0 to 1
+    int32_t count = 1;
+    std::string arg1, arg2;
+
+    explicit PropsEventArgs(std::string id) : ID(std::move(id)) {}
+    explicit PropsEventArgs(const GamePropsData_3& data);
+};
+
+struct PropsEvent {
+    std::string ID, arg1, arg2;
+    int32_t count = 0; // that it can still happen; -1: always
+    std::vector<PropsEventArgs> eventArgs;
+
+    explicit PropsEvent(const GamePropsData_2& data);
+    PropsEvent(std::string key, const std::vector<std::pair<std::string, std::string>>& actions);
+};
+
+} // namespace game::Older

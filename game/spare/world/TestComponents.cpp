@@ -1,0 +1,40 @@
+#include "game/spare/world/TestComponents.h"
+
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "game/core/FormatText.h"
+#include "game/world/role/PlayerCameraCtrl.h"
+
+namespace game {
+
+REGISTER_COMPONENT(test)
+REGISTER_COMPONENT(TestMaxDisMinDis)
+
+void test::OnUpdate() {
+    const auto& fingers = engine::Input::Fingers();
+    const Vector2 mouse = fingers.empty() ? Vector2(0) : fingers[0].position;
+    engine::Log::Info(FormatText("{0}, {1}", mouse.x, mouse.y));
+    engine::Log::Error(FormatText("{0}, {1}", pos.x, pos.y));
+    const float depth = mainCamera->WorldToScreen(m_obj->transform->Position()).z;
+    m_obj->transform->SetPosition(mainCamera->ScreenToWorld({pos.x, pos.y, depth}));
+}
+
+void TestMaxDisMinDis::Init(Ref<Transform> prey, const std::string& path) {
+    Prey = prey;
+    PathName = path;
+    IsStart = true;
+}
+
+void TestMaxDisMinDis::OnUpdate() {
+    Ref<PlayerCameraCtrl> eyes = engine::FindFirst<PlayerCameraCtrl>();
+    if (IsStart && eyes && Prey) {
+        const float distance = glm::distance(eyes->environCamera->transform->Position(), Prey->Position());
+        const bool isFirst = min == 0 || max == 0;
+        min = isFirst ? distance : std::min(min, distance);
+        max = isFirst ? distance : std::max(max, distance);
+    }
+    if (std::exchange(isShowLoge, false))
+        engine::Log::Error(FormatText("路线：{0}  最小距离：{1}  最大距离：{2}", PathName, min, max));
+}
+
+} // namespace game

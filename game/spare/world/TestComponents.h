@@ -1,0 +1,46 @@
+// To be put on scene objects by hand, while looking for something.
+#pragma once
+
+#include "engine/render/Camera.h"
+#include "engine/ui/PointerEvent.h"
+#include "game/core/Common.h"
+
+namespace game {
+
+// An object that follows the finger. Two log lines a frame tell where it is.
+class test : public Component,
+             public engine::PointerDownHandler,
+             public engine::PointerUpHandler,
+             public engine::DragHandler {
+  public:
+    Ref<Camera> mainCamera;
+    Vector3 pos{0}; // pixels
+    Ref<SceneObject> m_obj;
+
+    void OnPointerDown(engine::PointerEvent& event) override { Take(event); }
+    void OnPointerUp(engine::PointerEvent& event) override { Take(event); }
+    void OnDrag(engine::PointerEvent& event) override { Take(event); }
+    void OnUpdate() override;
+
+    REFLECT(test, Component, mainCamera, pos, m_obj)
+
+  private:
+    void Take(const engine::PointerEvent& event) { pos = Vector3(event.position, 0); }
+};
+
+// How near an animal comes to the hunter on its route, and how far it goes.
+class TestMaxDisMinDis : public Component {
+  public:
+    Ref<Transform> Prey;
+    bool IsStart = false;
+    bool isShowLoge = false; // logs them once
+    float min = 0, max = 0;  // metres
+    std::string PathName;
+
+    void Init(Ref<Transform> prey, const std::string& path);
+    void OnUpdate() override;
+
+    REFLECT(TestMaxDisMinDis, Component, Prey, IsStart, isShowLoge, min, max, PathName)
+};
+
+} // namespace game

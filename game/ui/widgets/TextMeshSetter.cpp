@@ -1,5 +1,0 @@
-#include "game/ui/widgets/TextMeshSetter.h"
-
-namespace game {
-REGISTER_COMPONENT(TextMeshSetter)
-}

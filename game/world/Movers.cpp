@@ -1,0 +1,28 @@
+#include "game/world/Movers.h"
+
+#include "engine/frame/Time.h"
+
+namespace game {
+
+REGISTER_COMPONENT(FengChe)
+REGISTER_COMPONENT(HuoChe)
+
+// It turns while the game is slowed, too.
+void FengChe::OnUpdate() {
+    transform->SetLocalRotation(transform->LocalRotation() * FromEuler(dir * (10 * engine::Time::realDt)));
+}
+
+void HuoChe::OnStarted() {
+    Ref<Transform> cart(transform);
+    auto put = [cart](Vector3 place) { cart->SetLocalPosition(place); };
+    const Vector3 fromPos = transform->LocalPosition();
+    way_ = engine::Sequence();
+    way_.AppendCall([put, fromPos] { put(fromPos); })
+        .AppendInterval(preDelay)
+        .Append(engine::TweenBetween(cart, fromPos, toPos, duration, put))
+        .AppendInterval(afterDelay)
+        .Target(this)
+        .Loops(-1);
+}
+
+} // namespace game
