@@ -1,10 +1,10 @@
-include "game/core/WinName.h"
 #include "game/data/levels/LevelInfo.h"
 
 #include <stdexcept>
 
 #include "engine/reflect/Json.h"
 #include "game/core/Util.h"
+#include "game/core/WinName.h"
 
 #include <nlohmann/json.hpp>
 
