@@ -264,6 +264,25 @@ def along_rings(verts, sides, colour):
     return np.array(verts), np.array(tris), [rgb(colour)] * len(tris)
 
 
+def curl(at, radius, turn, out, thick, colours, rings=17, sides=6):
+    """A ram's horn, curled about a place beside the head; each value holds for its root and its tip. turn: degrees from
+    straight ahead, over the top; out: to the side; colours: of its rings in turn."""
+    t = np.linspace(0, 1, rings)
+    mix = lambda ends, share=t: ends[0] + (ends[1] - ends[0]) * share
+    a, r, x = np.radians(mix(turn)), mix(radius), mix(out)
+    spoke = np.column_stack([0 * t, -np.cos(a), np.sin(a)])
+    p = (0, -at[0], at[1]) + spoke * r[:, None] + np.column_stack([x, 0 * t, 0 * t])
+    axis = np.gradient(p, axis=0)
+    axis /= np.linalg.norm(axis, axis=1, keepdims=True)
+    side = np.cross(axis, spoke)
+    size = mix(thick, t ** 1.8) * np.where(np.arange(rings) % 2, .94, 1.04)
+    size[0] *= .5                                            # its open end stays in the skull
+    verts = [p[i] + size[i] * (spoke[i] * math.cos(b) + .86 * side[i] * math.sin(b))
+             for i in range(rings) for b in (np.arange(sides) + .5) * 2 * math.pi / sides]
+    verts, tris, _ = along_rings(verts, sides, colours[0])
+    return verts, tris, [rgb(colours[i // (2 * sides) % len(colours)]) for i in range(len(tris))]
+
+
 def plate(outline, colour, thick=.02):
     """Flat star-shaped piece, such as a moose's palm: (f, x, z) around its edge."""
     p = np.array([(x, -f, z) for f, x, z in outline])
@@ -330,7 +349,8 @@ def flipped(part):
 
 def headgear(spec, sides=5):
     """Horns, antlers, tusks and beards of the left side."""
-    return [tube(nodes, colour, sides) for colour, nodes in spec.get("spikes", [])] + [plate(outline, colour) for colour, outline in spec.get("plates", [])]
+    return [*(tube(nodes, colour, sides) for colour, nodes in spec.get("spikes", [])), *(plate(outline, colour) for colour, outline in spec.get("plates", [])),
+            *(curl(**each, **({"rings": 9, "sides": 4} if sides < 5 else {})) for each in spec.get("curls", []))]
 
 
 def loose_parts(spec, skin, far=False):
@@ -549,6 +569,11 @@ def bake(glb, mover):
             tracks[joint, "rotation"] = np.column_stack([upright(turns[:, 1:]), turns[:, 0]])
         shift = np.array([pose.get("shift", (0, 0, 0)) for pose in poses])
         tracks["body", "translation"] = upright(np.array(mover.bones["body"][1]) + shift)
+        for leg in ("foreleg_l_1", "foreleg_r_1"):
+            if leg in mover.bones:
+                parent, top, _ = mover.bones[leg]
+                rise = np.array([pose.get("blades", {}).get(leg, 0) for pose in poses])[:, None] * (0, 0, 1)
+                tracks[leg, "translation"] = upright(np.subtract(top, mover.bones[parent][1]) + rise)
         for joint in ("wing_l_1", "wing_r_1"):
             if joint in mover.bones:
                 tracks[joint, "scale"] = np.repeat([[pose.get("wings", HIDDEN)] for pose in poses], 3, 1)

@@ -20,6 +20,7 @@ UNSHIPPED = """People Puddle Yard
 """.split()
 ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
+    Bighorn Pronghorn Puma
     OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
     NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter
     Windmill""".split()

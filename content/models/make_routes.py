@@ -25,7 +25,8 @@ HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicke
 FASTEST = 2.1               # legs that go faster only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
-        "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08}         # metres from the middle to a foot
+        "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
+        "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot
 LEAN = np.radians(16)       # on steeper ground bodies lean less than the land
 STEP = .25                  # seconds between two places of a moving animal
 LONGEST = 60

@@ -1,7 +1,7 @@
 """How the animals of species.py move: every clip as a pose at a moment.
 
 A pose is {bone: (pitch, roll, yaw) in degrees}, turns about the model's own x, y, z axes, and "shift" in metres. Positive
-pitch puts the nose down and a foot back; positive yaw looks left; +90 roll lies on the left side.
+pitch puts the nose down and a foot back; positive yaw looks left; +90 roll lies on the left side. "blades": how far the forelegs' first bones stand above their rest.
 """
 import math
 
@@ -16,9 +16,11 @@ HIDDEN = .001    # joint scale that makes the open wings of a standing bird vani
 # Landing moment of each foot as a fraction of the cycle, and the share of the cycle it stands.
 GAITS = {
     "walk":   dict(duty=.62, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
+    "stalk":  dict(duty=.68, hindleg_l=.00, foreleg_l=.25, hindleg_r=.50, foreleg_r=.75),
     "trot":   dict(duty=.45, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
     "fast_trot": dict(duty=.32, hindleg_l=.00, foreleg_l=.50, hindleg_r=.50, foreleg_r=.00),
     "gallop": dict(duty=.20, hindleg_l=.00, foreleg_l=.42, hindleg_r=.10, foreleg_r=.54),
+    "sprint": dict(duty=.15, hindleg_l=.00, foreleg_l=.46, hindleg_r=.08, foreleg_r=.56),
 }
 LEGS = ("foreleg_l", "foreleg_r", "hindleg_l", "hindleg_r")
 
@@ -36,7 +38,7 @@ def pitch_of(v):
 def trot_of(spec):
     """Four-legged animals trot with steps a little longer and much quicker than their walk."""
     walk = spec["walk"]
-    return dict(walk, frames=round(.54 * walk["frames"]), reach=1.04 * walk["reach"], lift=1.25 * walk["lift"], head=.6 * walk.get("head", 6)) if "foreleg" in spec else None
+    return dict(walk, style="trot", frames=round(.54 * walk["frames"]), reach=1.04 * walk["reach"], lift=1.25 * walk["lift"], head=.6 * walk.get("head", 6)) if "foreleg" in spec else None
 
 
 class Mover:
@@ -59,7 +61,7 @@ class Mover:
         """How each bone moves the skin, as 4x4 matrices."""
         out = {}
         for name, (parent, head, _) in self.bones.items():
-            shift = Vector(head) + (Vector(pose.get("shift", (0, 0, 0))) if parent is None else Vector())
+            shift = Vector(head) + (Vector(pose.get("shift", (0, 0, 0))) if parent is None else Vector((0, 0, pose.get("blades", {}).get(name, 0))))
             size = pose.get("wings", HIDDEN) if name in ("wing_l_1", "wing_r_1") else 1
             m = Matrix.Translation(shift) @ self.turn(pose, name) @ Matrix.Scale(size, 4) @ Matrix.Translation(-Vector(head))
             out[name] = out[parent] @ m if parent else m
@@ -71,7 +73,7 @@ class Mover:
         for leg, (forward, up, cannon, toe) in feet.items():
             j = self.joints[leg]
             m = moved["chest" if leg.startswith("fore") else "pelvis"]
-            hip = m @ Vector((0, -j[0][0], j[0][1]))
+            hip = m @ Vector((0, -j[0][0], j[0][1] + pose.get("blades", {}).get(leg + "_1", 0)))
             hip = np.array((-hip.y, hip.z))
             ahead = m.to_3x3() @ Vector((0, -1, 0))
             lean = pitch_of((-ahead.y, ahead.z))
@@ -131,10 +133,11 @@ class Mover:
         """The pose without its legs, and where the feet are."""
         g, reach, lift = GAITS[kind], move["reach"], move["lift"]
         wave = lambda turns, at=0: math.sin(2 * math.pi * (turns * t - at))
-        if kind == "gallop":
-            h = self.height
+        leaps = kind in ("gallop", "sprint")
+        if leaps:
+            h, bend = self.height, move.get("bend", 1)
             pose = {"shift": (0, 0, -.065 * h + .03 * h * wave(1, .50)), "body": (5 * wave(1, .30), 0, 0),
-                    "pelvis": (-13 * wave(1, .62), 0, 0), "chest": (8 * wave(1, .62), 0, 0),
+                    "pelvis": (-13 * bend * wave(1, .62), 0, 0), "chest": (8 * bend * wave(1, .62), 0, 0),
                     "neck_1": (8 - 8 * wave(1, .40), 0, 0), "skull": (-8, 0, 0),
                     "tail_1": ((24 + 8 * wave(1)) * self.spec.get("tail_up", 1), 0, 0), "tail_2": (10, 0, 0)}
         else:
@@ -143,11 +146,15 @@ class Mover:
                     "pelvis": (0, roll * wave(1, .30), 0), "chest": (0, -roll * wave(1, .05), 0),
                     "neck_1": (low + 2.5 * wave(2, .15), roll * wave(1, .05), -2 * wave(1)), "skull": (2 - low, 0, 0),
                     "tail_1": (0, 0, 7 * wave(1)), "tail_2": (0, 0, 6 * wave(1, .1))}
+        if kind == "stalk":                                  # low, the head still and before the shoulders, whose blades rise in turn
+            x, y, z = pose["shift"]
+            pose.update(shift=(x, y, z - .07 * self.height), neck_1=(low, roll * wave(1, .05), 0), skull=(-.8 * low, 0, 0), tail_3=(0, 0, 9 * wave(1, .25)),
+                        blades={leg + "_1": .045 * self.height * (1 + math.cos(2 * math.pi * (t - g[leg] - .45 * g["duty"]))) for leg in self.joints if leg.startswith("fore")})
         feet = {}
         for leg in self.joints:
             p, duty = (t - g[leg]) % 1, g["duty"]
             fore = leg.startswith("fore")
-            fold = (70 if fore else 45) * (1.15 if kind == "gallop" else .8)
+            fold = (70 if fore else 45) * (1.15 if leaps else .8)
             if p < duty:                                     # standing: straight back at ground speed
                 s = p / duty
                 feet[leg] = (reach * (.5 - s), 0, -14 + 40 * s * s, 22 * ramp(s, .7, 1))
@@ -157,7 +164,7 @@ class Mover:
                 cannon = 26 + (fold - 26) * float(ramp(s, 0, .35)) - (fold + 14) * float(ramp(s, .4, 1))
                 hump = math.sin(math.pi * s)
                 feet[leg] = (reach * (ease - .5), lift * max(hump, 0) ** 1.2, cannon, cannon * .9 * (1 - s) + 8 * hump)
-        return self.ears(pose, t, back=.5 if kind == "gallop" else 0), feet
+        return self.ears(pose, t, back=.5 if leaps else 0), feet
 
     def fly(self, t, move):
         """Birds only: body level, legs trailing, wings beating; the path gives the height."""
@@ -260,7 +267,7 @@ class Mover:
                 feet[leg] = (.3 * walk["reach"] * (-1) ** i * float(ramp(out) - ramp(back)), .7 * walk["lift"] * up, 24 * up, 22 * up)
         else:
             pace = 1.35 * HIT_FRAMES / walk["frames"]        # as fast as routes let it walk
-            pose, feet = self.stride((pace * t) % 1, "walk", walk)
+            pose, feet = self.stride((pace * t) % 1, walk.get("style", "walk"), walk)
             nod = math.sin(2 * math.pi * (pace * t - .1))
             pose.update(shift=(0, 0, pose["shift"][2] - .08 * h * start - .02 * h * stagger), body=(-6 * start - 2 * stagger * nod, 0, 0),
                         pelvis=(-10 * start - 4 * stagger, 5 * stagger, 6 * start),
@@ -308,7 +315,7 @@ class Mover:
             else:
                 haunches = how == "Sit" and self.spec.get("sits")
                 for floor in np.arange(0, .12, .015) * self.height:                     # thick thighs hold the body up
-                    pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie")
+                    pose = self.on_haunches(floor) if haunches else self.on_chest(floor, how == "Lie" and not self.spec.get("cat"))
                     feet = {leg: (0, 0, 0, 0) if haunches and leg.startswith("fore") else self.fold(pose, leg, self.spec.get("hoofed"))
                             for leg in self.joints}
                     if self.lowest(self.plant(dict(pose), feet), [leg + "_1" for leg in feet if leg.startswith("hind")]) > -.02 * self.height:
@@ -330,7 +337,7 @@ class Mover:
         for _ in range(12):
             mid = (lo + hi) / 2
             lo, hi = (mid, hi) if self.lowest(lean(mid), ["pelvis"]) > floor else (lo, mid)
-        return self.clear(lean(lo), "tail_1", 0, 1, ["tail_2", "tail_3"])
+        return self.lay_tail(lean(lo))
 
     def on_chest(self, floor, asleep):
         """Chest and belly on the ground; asleep: with the chin there, too."""
@@ -339,7 +346,7 @@ class Mover:
             pose = {"body": ((lo + hi) / 2, 0, 0)}
             lo, hi = (lo, pose["body"][0]) if self.lowest(pose, ["chest"]) < self.lowest(pose, ["pelvis"]) else (pose["body"][0], hi)
         pose["shift"] = (0, 0, floor - self.lowest(pose, ["pelvis", "spine", "chest"]) - .015 * self.height)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        self.lay_tail(pose)
         if asleep:
             lo, hi = 0.0, 1.0
             for _ in range(12):
@@ -349,6 +356,19 @@ class Mover:
         else:
             self.clear(pose, "neck_1", 0, -1, ["skull"], .02 * self.height, 40)          # a beard hangs clear of the ground
         return pose
+
+    def lay_tail(self, pose):
+        """Out of the ground; a cat's lies along it and round to the left."""
+        if self.spec.get("cat"):
+            for bone, away in (("tail_1", 10), ("tail_2", 42), ("tail_3", 100)):
+                parent, top, end = self.bones[bone]
+                moved = self.matrices(pose)[parent]
+                turned, way = moved.to_3x3(), Vector(end) - Vector(top)
+                drop = min(max(((moved @ Vector(top)).z - .05 * self.height) / way.length, -.5), .98)
+                flat, away = math.sqrt(1 - drop * drop), math.radians(away)
+                turn = (turned @ way).rotation_difference(Vector((flat * math.sin(away), flat * math.cos(away), -drop))).to_matrix()
+                pose[bone] = tuple(math.degrees(a) for a in (turned.inverted() @ turn @ turned).to_euler("XYZ"))
+        return self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
 
     def lift(self, pose):
         """Raises the body a little while legs are in the ground. More would look like a hop: let the grass hide the rest."""
@@ -423,7 +443,7 @@ class Mover:
             return self.fallen_bird(side)
         lower, trunk = "l" if side > 0 else "r", ["spine", "chest", "pelvis"]
         pose = self.between("Lie", "Lie", 0)
-        pose.update({bone: np.multiply(pose[bone], (1, side, side)) for bone in ("neck_1", "neck_2", "skull")})
+        pose.update({bone: np.multiply(pose.get(bone, (0, 0, 0)), (1, side, side)) for bone in ("neck_1", "neck_2", "skull")})
         if self.joints["foreleg_l"][1, 1] > .5 * self.height:                            # long legs stay folded
             pose["body"] = tuple(np.add(pose["body"], (0, 32 * side, 9 * side)))
             for leg in ("hindleg_l", "hindleg_r"):                                       # but for the upper hind leg, and paws
@@ -447,7 +467,7 @@ class Mover:
                 lo, hi = (mid, hi) if self.lowest(pose, [f"{leg}_{i}" for i in (2, 3, 4)]) < -.005 * self.height else (lo, mid)
             self.clear(pose, leg + "_1", 1, out, [f"{leg}_{i}" for i in (2, 3, 4)], -.012 * self.height, 90)
         self.lay_head(pose)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        self.lay_tail(pose)
         return self.prop(pose, side)
 
     def lay_head(self, pose):
@@ -527,7 +547,7 @@ class Mover:
         dying = 78 if self.spec.get("heavy") else round(26 + 18 * min(self.height, 1))       # what is small drops at once
         return {
             "Idle": (240, self.idle),
-            "Walk": (walk["frames"], lambda t: self.gait(t, "walk", walk)),
+            "Walk": (walk["frames"], lambda t: self.gait(t, walk.get("style", "walk"), walk)),
             **({"Trot": (trot["frames"], lambda t: self.gait(t, "trot", trot))} if trot else {}),
             "Run": (run["frames"], lambda t: self.fly(t, run) if run["style"] == "fly" else self.gait(t, run["style"], run)),
             "Eat": (150, self.eat),
