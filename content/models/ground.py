@@ -186,10 +186,15 @@ def build_ground():
         land, normals = pieces[int(np.clip(share * PIECES, 0, PIECES - 1))]
         flat = np.cross(p[f[1]] - p[f[0]], p[f[2]] - p[f[0]])
         flat /= np.linalg.norm(flat)
-        steep = flat[2] < (.82 if here.on_cliff(*middle[:2]) else here.bare)
+        steep = flat[2] < (.82 if here.on_cliff(*middle[:2]) else here.bare if np.hypot(*middle[:2]) > 45 else min(here.bare, .8))
         bent = mix(soft[f], flat, 1 if steep else FACET)
         normals += list(bent / np.linalg.norm(bent, axis=1)[:, None])
-        if steep:
+        if steep and here.layers:
+            pieces_of_it = list(layered(p[f]))
+            normals += normals[-3:] * (len(pieces_of_it) - 1)
+            for corners, tone in pieces_of_it:
+                land.add(corners, tone)
+        elif steep:
             dusted = here.frozen and rng.uniform() < .16
             land.add(p[f], mix(mix(rgb("rock"), rgb("rock_dark"), rng.uniform()), rgb("snow"), .5 * dusted))
         else:
@@ -201,6 +206,33 @@ def build_ground():
         mirror("mirror_land", np.concatenate([np.reshape(one.points, (-1, 3, 3)) for one, _ in pieces]),
                np.concatenate([np.reshape(one.colours, (-1, 3, 4)) for one, _ in pieces]))
     return BVHTree.FromPolygons(p.tolist(), faces.tolist())
+
+
+def layered(triangle):
+    """A triangle of bare rock, cut where one layer ends and the next begins: the pieces with their colours."""
+    pieces, lowest, bright = [np.asarray(triangle)], -np.inf, rng.uniform(.94, 1.05)
+    for top, colour in here.layers:
+        if lowest < np.max(triangle, 0)[2] and top > np.min(triangle, 0)[2]:
+            below = []
+            for corners in pieces:
+                under, over = cut(corners, top)
+                for piece in under:
+                    yield piece, rgb(colour) * bright
+                below += over
+            pieces = below
+        lowest = top
+
+
+def cut(corners, height):
+    """The parts of a triangle below and above a height, each as triangles that turn the same way."""
+    under, over = [], []
+    for a, b in zip(corners, np.roll(corners, -1, 0)):
+        (under if a[2] <= height else over).append(a)
+        if (a[2] <= height) != (b[2] <= height):
+            edge = mix(a, b, (height - a[2]) / (b[2] - a[2]))
+            under.append(edge)
+            over.append(edge)
+    return [[np.array((part[0], b, c)) for b, c in zip(part[1:], part[2:])] for part in (under, over)]
 
 
 def mirrored(points):
@@ -277,11 +309,51 @@ def build_ridges():
                         ridges.add(quad[list(corners)], tone * rng.uniform(.94, 1.06))
         if number == 0:
             plant_ridge(pines, rows, here.ridge_pines)
+    if here.mesas:
+        build_plain(ridges)
+    for number, mesa in enumerate(here.mesas):
+        throw((here.mountain_seed, number, 1))
+        build_mesa(ridges, *mesa)
     keep_seen(ridges)
     place("ridges", "far", ridges.mesh("ridges", "ground"))
     place("far_pines", "far", pines.mesh("far_pines", "ground"))
     if here.mirror:
         mirror("mirror_ridges", ridges.points, np.reshape(ridges.colours, (-1, 3, 4)))
+
+
+def build_plain(out):
+    """Flat land from where the ground ends to the horizon."""
+    columns = np.arange(-FAN, FAN + 1, 8)
+    for near, far in zip(PLAIN, PLAIN[1:]):
+        for a, b in zip(columns, columns[1:]):
+            quad = np.array([(*polar(way, r), here.floor) for way, r in ((a, near), (b, near), (b, far), (a, far))])
+            tone = mix(rgb("meadow"), rgb("dry"), rng.uniform())
+            out.add(quad[[0, 1, 2]], tone * rng.uniform(.97, 1.03))
+            out.add(quad[[0, 2, 3]], tone * rng.uniform(.97, 1.03))
+
+
+PLAIN = 325, 430, 600, 850, 1250, 1900, 3000, 5500
+# From the foot up: share of the height, how far out, colour of what follows.
+MESA = (0, 1.5, "soil"), (.34, 1.05, "deep"), (.42, 1, "rust"), (.66, .97, "coral"), (.86, .94, "cream"), (1, .9, "")
+
+
+def build_mesa(out, distance, direction, half, tall):
+    """Walls of pillars and clefts on a slope of rubble. Only its front."""
+    wide, tall = distance * math.tan(math.radians(half)), distance * math.tan(math.radians(tall)) + EYE - here.floor
+    count = int(np.clip(2 + half * 1.5, 5, 12)) * 2 + 1
+    turn = np.linspace(0, math.pi, count) + rng.uniform(-.3, .3, count) * math.pi / count
+    fold = 1 + np.where(np.arange(count) % 2, 1, -1) * rng.uniform(.02, .09, count)
+    middle, (ahead, right) = np.array(polar(direction, distance)), (np.array(polar(direction + a, 1)) for a in (0, 90))
+    top = 1 + np.repeat(rng.uniform(-.05, .03, count // 3 + 1), 3)[:count]      # its edge breaks off in steps
+    rows = []
+    for share, out_by, _ in MESA:
+        reach = (wide * (1 + (out_by - 1) * min(1, tall / wide)) * (1 + (fold - 1) * (1 if share > .3 else .5)))[:, None]
+        plan = middle + right * -np.cos(turn)[:, None] * reach - ahead * np.sin(turn)[:, None] * reach * .55
+        rows.append(np.column_stack([plan, here.floor + tall * share * (top if share > .8 else np.ones(count))]))
+    for (_, _, colour), low, high in zip(MESA, rows, rows[1:]):
+        for k in range(count - 1):
+            for corners in ((low[k], low[k + 1], high[k + 1]), (low[k], high[k + 1], high[k])):
+                out.add(corners, rgb(colour) * rng.uniform(.95, 1.04))
 
 
 def keep_seen(ridges):
@@ -471,6 +543,95 @@ def rock(tall):
     return out
 
 
+# A window in the rock, one metre tall: its outline and that of the hole, from foot to foot.
+ARCH = (((-1.1, -.16), (-.9, .2), (-.84, .5), (-.7, .78), (-.42, .95), (-.05, 1), (.34, .96), (.62, .86), (.8, .62), (1.02, .42), (1.2, .16), (1.62, -.16)),
+        ((-.52, -.16), (-.5, .16), (-.46, .4), (-.36, .6), (-.2, .72), (.02, .76), (.24, .73), (.4, .62), (.48, .46), (.53, .28), (.58, .08), (.64, -.16)))
+
+
+def arch():
+    """Without its back. It shows the layers that it would have where it stands, 21 m tall."""
+    out, rings = Facets(), []
+    for outer, inner in zip(*ARCH):
+        outer, inner = np.array([outer[0], 0, outer[1]]), np.array([inner[0], 0, inner[1]])
+        deep = np.linalg.norm(outer - inner) * .32 + .05
+        rings.append([mix(outer, inner, share + rng.uniform(-.06, .06) * (0 < share < 1)) + np.array([0, deep * y * rng.uniform(.8, 1.15), 0])
+                      for share, y in ((0, .8), (0, -.2), (.22, -.8), (.66, -1), (1, -.35), (1, .8))])
+    for low, high in zip(rings, rings[1:]):
+        for k in range(5):
+            for corners in ((low[k], high[k + 1], high[k]), (low[k], low[k + 1], high[k + 1])):
+                for piece, tone in layered(np.array(corners) * 21 + (0, 0, 1.5)):
+                    out.add((piece - (0, 0, 1.5)) / 21, tone)
+    out.faces_stand = True
+    return out
+
+
+def juniper(crowns=5):
+    """Short and twisted, with dense tufts that leave its limbs to be seen."""
+    out, bend = Facets(), rng.uniform(-.12, .12)
+    joints = np.array([(0, 0, -.06), (bend, 0, .2), (-bend * .4, 0, .42), (bend * .6, 0, .7)])
+    limbs = [(*pair, .06 - .014 * k) for k, pair in enumerate(zip(joints, joints[1:]))]
+    at = []
+    for k in range(crowns):
+        share = (k + .5) / crowns
+        away = .34 * math.sin(math.pi * (.25 + .7 * share)) * (1 if k % 2 else -1) * rng.uniform(.6, 1.1)
+        at.append(np.array([away, rng.uniform(-.12, .06), .36 + .52 * share]))
+        if k % 3 == 0:
+            limbs.append((joints[1] * (1 - share) + joints[2] * share, at[-1], .026))
+    for foot, tip, thick in limbs:
+        low, high = ring(3, thick, 0), ring(3, thick * .7, 0)
+        for k in range(3):
+            n, tone = (k + 1) % 3, rgb("trunk") * rng.uniform(.85, 1.1)
+            out.add((foot + low[k], foot + low[n], tip + high[n]), tone)
+            out.add((foot + low[k], tip + high[n], tip + high[k]), tone)
+    for place_ in at:
+        size, tone = .46 / crowns ** .5 * rng.uniform(.85, 1.15), rng.uniform(.9, 1.1)
+        crown(out, place_, (size * 1.15, size, size * .85), rgb("juniper_tip") * .9, rgb("juniper") * .85 * tone, rgb("juniper_tip") * tone)
+    return out
+
+
+def cottonwood(name):
+    """A broad crown on a forked trunk."""
+    out, leaf = Facets(), rgb(name)
+    trunk(out, .045, .42, rgb("birch"))
+    for side in (-1, 1):
+        foot, tip, wide = np.array([0, 0, .2]), np.array([.22 * side, .02, .6]), np.array([.026, 0, 0])
+        out.add((foot - wide, foot + wide, tip), rgb("birch"))
+    for x, y, z, size in ((-.3, .04, .48, .17), (.31, .05, .5, .16), (-.17, -.05, .6, .22), (.17, -.04, .62, .22), (-.08, .03, .8, .19), (.13, .05, .82, .17),
+                          (0, -.12, .52, .17)):
+        crown(out, (x + rng.uniform(-.03, .03), y, z + rng.uniform(-.03, .03)), (size * 1.1, size, size * .9), leaf, leaf * (.62 + .3 * z), leaf * (.86 + .22 * z))
+    return out
+
+
+def cactus(arms):
+    """A ribbed column with arms that turn upwards."""
+    out = Facets()
+
+    def column(points, thick):
+        rings = [ring(8, thick * w, 0, .2, .14) * (1, 1, 0) + at for at, w in points]
+        for low, high in zip(rings, rings[1:]):
+            for k in range(8):
+                n, tone = (k + 1) % 8, mix(rgb("cactus"), rgb("cactus_tip"), .7 * (k % 2))
+                out.add((low[k], low[n], high[n]), tone)
+                out.add((low[k], high[n], high[k]), tone)
+    column([(np.array([0, 0, z]), w) for z, w in ((-.05, .8), (.3, 1), (.9, .95), (.97, .6), (1, .05))], .07)
+    for side, low, high in arms:
+        column([(np.array([x * side, 0, z]), w) for x, z, w in ((.03, low, .8), (.15, low + .03, .9), (.2, low + .1, 1), (.2, high, .95), (.2, high + .05, .1))], .048)
+    return out
+
+
+def pebbles():
+    """Small stones, and the shade below them."""
+    out = Facets()
+    for _ in range(5):
+        x, y, wide, tall = *rng.uniform(-.8, .8, 2), rng.uniform(.1, .3), rng.uniform(.12, .4)
+        tone = mix(rgb("rock_dark"), rgb("cream"), rng.uniform(0, .7))
+        left, right, top, nose = (np.array([x + a * wide, y + b, c * tall]) for a, b, c in ((-1, 0, -.2), (1, 0, -.2), (rng.uniform(-.5, .1), .05, 1), (.2, -.1, -.2)))
+        out.add((left, nose, top), tone)
+        out.add((nose, right, top), tone * .74)
+    out.faces_stand = True
+    return out
+
+
 BURIED = .18                 # share of a blade's height that is below the ground
 
 
@@ -550,7 +711,13 @@ KINDS = {
     "bush": lambda: [bush(16, .62), bush(11, .5), bush(14, .7)],
     "stone": lambda: [stone()],
     "rock": lambda: [rock(.38), rock(.6), rock(.45)],
+    "arch": lambda: [arch()],
+    "tallJuniper": lambda: [juniper(17)],
+    "juniper": lambda: [juniper(), juniper(), juniper()],
+    "cottonwood": lambda: [cottonwood("leaf_gold"), cottonwood("leaf_gold"), cottonwood("leaf")],
+    "cactus": lambda: [cactus(((-1, .34, .62), (1, .46, .8))), cactus(((1, .3, .66),))],
     # Thin ones
+    "pebbles": lambda: [pebbles(), pebbles(), pebbles()],
     "reeds": lambda: [tuft(7, "moist", "reed", .3, .045), tuft(6, "moist", "reed", .45, .05)],
     "grass": lambda: [tuft(8, "meadow", "grass_tip"), tuft(7, "meadow", "dry", .7), tuft(9, "grass", "bush", .55)],
     "lily": lambda: [lily(), lily()],
@@ -558,9 +725,9 @@ KINDS = {
     "heather": lambda: [tuft(6, "heather", "heather_tip", .8, .1, waist=.6), tuft(5, "heather", "heather_tip", .9, .11, waist=.55)],
 }
 FLOATING = ("lily", "drift")
-LEAVED = ("leafy", "tallbirch", "birch", "farbirch", "bush")
-THIN = ("grass", "heather", "reeds", *FLOATING)
-STIFF = ("rock", "stone", "snag")          # all else that isn't thin bends in the wind
+LEAVED = ("leafy", "cottonwood", "juniper", "tallJuniper", "tallbirch", "birch", "farbirch", "bush")
+THIN = ("grass", "heather", "reeds", "pebbles", *FLOATING)
+STIFF = ("rock", "stone", "snag", "arch", "cactus")          # all else that isn't thin bends in the wind
 kinds = {}
 
 
@@ -574,7 +741,7 @@ def shapes(kind):
         if kind in THIN:     # normals point up: blades take the light of the ground they stand on
             kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", "grass", [(0, 0, 1)] * len(v.points)) for n, v in enumerate(variants)]
         else:
-            variants = variants if kind == "tallpine" else [v.front() for v in variants]
+            variants = variants if kind in ("tallpine", "arch") else [v.front() for v in variants]
             material = "ground" if kind in STIFF else "leaves"
             kinds[kind] = [v.mesh(f"{kind}_{'abc'[n]}", material, v.lifted() if kind in LEAVED else None) for n, v in enumerate(variants)]
         rng = held
@@ -654,7 +821,7 @@ def hides_route(x, y, top, radius):
 
 def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
     """Plants one, unless it would stand in the water, on a route or in the line of sight."""
-    radius = tall * (.2 if kind.endswith(("pine", "birch")) else .3 if kind == "leafy" else .7)
+    radius = tall * (.2 if kind.endswith(("pine", "birch", "cactus")) else .3 if kind == "leafy" else .42 if kind in ("cottonwood", "juniper", "tallJuniper") else .7)
     z = surface(x, y)
     if kind not in ("reeds", *FLOATING) and here.from_shore(x, y) < 1.2 and not anywhere:
         return False
@@ -681,7 +848,7 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
         foot[2] += BURIED * tall
         place(f"image_{kind}_{counts[kind]:03}", "mirror", image_of_blades(mesh), mirrored(foot), turn, (wide, wide, tall))
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
-    if mesh.crowns and kind != "tallbirch":      # those stand beside the hunter
+    if mesh.crowns and kind not in ("tallbirch", "tallJuniper"):      # those stand beside the hunter
         place(f"scope_{kind}_twigs_{counts[kind]:03}", "scope", twigs_of(mesh), foot, turn, (wide, wide, tall))
     if here.mirror and not here.frozen and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
         image = image_of(mesh)
@@ -701,9 +868,9 @@ def scatter(kind, wanted, near, far, sector, low, high, likely, variant=None):
 
 def build_plants():
     here.plants(put, scatter)
-    for x, y in here.route_points[::10]:      # something to look at behind every stretch of a route
+    for x, y in here.route_points[::max(10, len(here.route_points) // 52)]:      # something to look at behind every stretch of a route
         away = 1 + rng.uniform(5, 15) / math.hypot(x, y)
-        for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice(["pine", "bush", "rock"]), 3)):
+        for kind, tall in (("bush", 1.5), ("rock", .9), (rng.choice([here.backdrop, "bush", "rock"]), 3)):
             put(kind, x * away + rng.normal(0, 2), y * away + rng.normal(0, 2), tall * rng.uniform(.6, 1.2))
 
 

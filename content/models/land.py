@@ -72,6 +72,9 @@ class Land:
     stream = []              # x, y, half width: along its middle
     lakes = []               # outlines as (x, y); one inside another is an island
     crests = []              # (points as (x, y, height), metres it falls off to the front, and behind)
+    mesas = []               # table mountains on a plain: distance, direction, half width and height in degrees
+    layers = ()              # of bare rock, from below: up to which height, and its colour; without any it is rock and rock_dark
+    underfoot = "Grass"      # how a step sounds, and what a bullet throws up
     tracks = []              # pale strips where animals walk: they are darker than their ground
     ridges = []              # near to far: distance, colour, peaks as (direction, height in degrees, half width)
     clouds = []              # direction, height, half width, half thickness, all in degrees
@@ -85,6 +88,7 @@ class Land:
     snow_down, snowy = 0, .45        # how many rows of a far mountain bear snow, and how much
     laden = .35              # how white the branches of firs are
     ridge_pines = 120
+    backdrop = "pine"        # the tree that stands behind a route here and there
     ridge_tree = ((-.06, .68, .17), (.38, 1, .115))       # its tiers: where they begin and end, half width
     bank = 16                # metres from the shore to where the land has its own height
 

@@ -13,6 +13,7 @@ def ledge(direction, share=.5):
 class Snow(Land):
     seed, mountain_seed = 5, 4
     floor, bank, mirror, frozen = -8.7, 18, .5, True
+    underfoot = "Snow"
     bare, snow_down, snowy, laden = .62, 1, .8, .8
     ridge_pines = 150
     wind = 60, .85

@@ -139,6 +139,9 @@ ECHOES = {
     'Lake': ([(196, .30, .05), (287, .09, .07), (418, .26, .09), (655, .14, .16), (790, .06, .30)], 90, 5000),
     # A dull breath at once, and a long roll from the mountains.
     'Snow': ([(24, .10, .08), (90, .16, .16), (170, .24, .30), (290, .24, .45), (430, .20, .60), (610, .12, .75)], 45, 900),
+    # The near wall claps back, and then the shot runs from wall to wall down the canyon, each time a little softer and longer.
+    'Canyon': ([(108, .34, .05), (126, .16, .08), (238, .32, .08), (262, .12, .12), (371, .27, .11), (509, .22, .15), (640, .17, .20),
+                (778, .13, .26), (905, .09, .34)], 80, 4200),
 }
 
 
@@ -566,7 +569,7 @@ def soil(name):
     r, t = seeded(name), times(.8)
     n = len(t)
     body, crumbs, low, high = {'zidan_Grass': (85, .5, 500, 2400), 'zidan_Snow': (70, .35, 400, 2000),
-                               'zidan_Ice': (150, .6, 900, 4200), 'zidan_Water': (110, .9, 500, 3000)}[name]
+                               'zidan_Ice': (150, .6, 900, 4200), 'zidan_Sand': (95, .8, 900, 4600), 'zidan_Water': (110, .9, 500, 3000)}[name]
     x = 1.3 * noise(r, n, band(body, 2.6 * body)) * np.exp(-t / .045)
     x += 1.1 * noise(r, n, band(low, high / 2, 1)) * np.exp(-t / (.05 if name == 'zidan_Water' else .014))
     x += crumbs * .5 * grains(r, n, 700, band(low, high, 1)) * np.exp(-t / .16) * np.minimum(1, t / .06)
@@ -605,6 +608,9 @@ def tread(name):
         packs = .5 + .5 * np.abs(np.sin(TAU * np.cumsum(curve([(0, 46), (length, 23), (.9, 23)], t)) / SR))
         slow = np.sin(np.pi * np.clip(since / 1.6, 0, 1) ** .7) ** 1.2
         x = .5 * x + 1.1 * touch * grains(r, n, 5200, band(380, 3600, 1)) * packs * slow
+    elif ground == 'Sand':                                      # grains slide, a pebble turns on the rock below
+        x += touch * .5 * grains(r, n, 7000, band(1100, 5200, 1)) * press
+        x += touch * 1.1 * grains(r, n, 45, band(1500, 4200, 1)) * np.clip(since, 0, 1) * np.exp(-t / (1.1 * length))
     elif ground == 'Ice':                                       # a knock that runs out through the sheet
         x += 1.6 * touch * noise(r, n, band(900, 6000, 1)) * np.exp(-t / .004)
         for f, level, decay in ((5.1, .5, .020), (8.3, .45, .014), (13.7, .3, .010)):
@@ -784,6 +790,10 @@ AMBIENCE = {
     'Snow_Day': (.17, .022, 0, 0, [('ice', 3, 1.0, .1, 250), ('tit', 4, .40, -.6, 150), ('pipit', 2, .25, .6, 300)]),
     'Snow_Dusk': (.15, .018, 0, 0, [('ice', 6, 1.3, -.1, 200), ('groan', 3, .20, .2, 250), ('tit', 2, .25, .6, 250)]),
     'Snow_Night': (.15, .014, 0, 0, [('ice', 7, 1.3, .1, 200), ('groan', 4, .22, -.2, 250), ('owl', 2, .30, -.7, 400)]),
+    # Dry wind along the walls, hardly a leaf; a wren's song falls from ledge to ledge.
+    'Canyon_Day': (.15, .010, .012, .025, [('wren', 6, .60, -.5, 130), ('wren', 3, .30, .6, 300), ('raven', 3, .35, .2, 350), ('tit', 3, .25, .7, 250)]),
+    'Canyon_Dusk': (.12, .009, .012, .09, [('wren', 4, .45, -.4, 200), ('poorwill', 7, .35, .5, 180), ('raven', 2, .30, -.1, 400)]),
+    'Canyon_Night': (.10, .007, .012, .16, [('poorwill', 10, .35, -.5, 160), ('coyote', 2, .40, .4, 700), ('owl', 2, .28, .7, 400)]),
 }
 # A song is made of (times, notes); a note: (seconds to the next, length, pitches in Hz on its way, level).
 SINGERS = {
@@ -804,6 +814,10 @@ SINGERS = {
                  (5, [(.10, .06, (4300, 3900, 4100), .6), (.16, .10, (2700, 3500, 2600), 1)])],
     'coot': [(2, [(.42, .07, (900, 1350, 1150), 1)])],
     'diver': [(1, [(1.0, .95, (610, 640, 900, 930, 900), .8), (1.3, 1.2, (900, 1180, 1200, 1150, 860), 1)])],
+    'wren': [(9, [(.19, .15, (5200, 4300, 3900), .8)]), (4, [(.27, .21, (3300, 2700, 2400), 1)]), (2, [(.36, .28, (2300, 1950, 1800), .7)])],
+    'raven': [(2, [(.42, .20, (640, 700, 610), 1)])],
+    'poorwill': [(4, [(.16, .13, (1500, 1900, 1700), .7), (.75, .24, (1650, 1950, 1350), 1)])],
+    'coyote': [(3, [(.26, .16, (700, 1000, 820), .6)]), (1, [(1.7, 1.6, (640, 980, 1120, 1090, 1000, 700), 1)]), (4, [(.21, .15, (900, 1250, 950), .5)])],
     # A crack runs through the whole sheet, and its high tones arrive first.
     'ice': [(1, [(.40, .45, (2900, 1100, 600, 400, 320, 280, 260), .8)]), (2, [(.22, .25, (1700, 700, 450, 360), .4)])],
     'groan': [(1, [(1.4, 1.7, (150, 190, 165, 205, 140), 1)])],
@@ -1074,12 +1088,12 @@ CLIPS.update({'Chest_Shiver': (interface, 'murmur'), 'Chest_Burst': (interface, 
 CLIPS.update({'touzi': (dice, 'interface'), 'matching1': (searching, 'interface loop')})
 CLIPS.update({name: (shot, 'silenced' if 'Silenced' in name else 'shot') for name in RIFLES})
 CLIPS.update({'zidan_Iron': (ricochet, 'impact'), 'zidan_Concrete': (stone, 'impact'),
-              **{'zidan_' + ground: (soil, 'impact') for ground in ('Grass', 'Snow', 'Ice', 'Water')},
+              **{'zidan_' + ground: (soil, 'impact') for ground in ('Grass', 'Snow', 'Ice', 'Water', 'Sand')},
               'penxue1': (thud, 'impact'), 'penxue2': (thud, 'impact')})
 CLIPS.update({'Echo_' + land: (echo, 'echo') for land in ECHOES})
 CLIPS.update({'Play_move_%d' % i: (step, 'interface') for i in (1, 2, 3)})
 CLIPS.update({f'Step_{ground}_{weight}_{take}': (tread, weight)
-              for ground in ('Grass', 'Snow', 'Ice', 'Water') for weight in TREADS for take in (1, 2)})
+              for ground in ('Grass', 'Snow', 'Ice', 'Water', 'Sand') for weight in TREADS for take in (1, 2)})
 CLIPS.update({name: (animal, 'animal') for name in ANIMALS})
 CLIPS.update({name: (ambience, 'ambience') for name in AMBIENCE})
 CLIPS.update({'Player_Injured': (heartbeat, 'tension'), 'UI_BGM': (music, 'music'), 'BGM_Battle2': (music, 'music')})

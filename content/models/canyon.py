@@ -1,0 +1,202 @@
+"""Sunfall Canyon, the scene "Hunt03": red rock in layers, terraces on the left, an arch on the right, pools in a dry river bed."""
+import numpy as np
+
+from land import GET_UP, GRAZE, LISTEN, SIT, SIT_DOWN, Land, mix, nearest, polar, smooth_line, step
+from looks import LIGHTS
+
+# The terraces: how far their edges are from the stand, how deep they are, how high they lie.
+TERRACES = (106, 7, -3.4), (114.5, 7, 1.3), (124.5, 8, 8)
+
+ARCH = polar(18.5, 149)
+ON_ARCH = (*polar(18.5, 146.8), 20.9)      # where an eagle sits
+
+
+def terrace(number, direction, share=.4):
+    """Between the edge and the back of a terrace, counted from below."""
+    edge, deep, _ = TERRACES[number]
+    return (*polar(direction, edge + deep * share),)
+
+
+class Canyon(Land):
+    seed, mountain_seed = 9, 6
+    floor, bank, mirror = -8.6, 9, .7
+    bare = .91
+    wind = 75, .5
+    underfoot = "Sand"
+    ridge_pines = 0
+    backdrop = "juniper"
+
+    # What is left of the river, from the hunter to the gap.
+    lakes = [[(3, 48), (9, 43), (19, 39.5), (31, 40), (40, 44), (42, 51), (34, 57), (23, 60), (14, 57.5), (7, 54)],
+             [(-17, 76), (-11, 69), (-1, 66), (7, 69), (9, 76), (2, 83), (-7, 86), (-15, 83)],
+             [(-20, 116), (-11, 107), (-2, 108), (3, 117), (-3, 128), (-14, 127)],
+             [(-18, 168), (-4, 152), (10, 156), (12, 172), (-4, 182)]]
+    river = [(70, 34), (46, 46), (22, 50), (-2, 70), (-14, 90), (-9, 114), (4, 136), (0, 162), (-18, 196), (-26, 250), (-30, 330)]
+
+    crests = [([(8, 93, -7.4), (15, 94, -4.8), (23, 94, -1.6), (32, 92, .9), (42, 88.5, 1.8), (54, 82, 2.6), (70, 73, 6)], 20, 14),
+              ([(14, 155, -6), (24, 152, -1.6), (34, 149.8, .9), (48.5, 145.5, 1.6), (62, 140.5, 3.4), (78, 133, 6), (98, 120, 12)], 28, 24)]
+    tracks = [[(32, 92), (54, 82)], [(28, 151), (60, 142)]]
+
+    ridges = [(700, "wood", [(-60, 1.2, 30), (-30, .7, 14), (-6, .35, 12), (16, .5, 14), (44, 1, 24), (70, 1.3, 24)])]
+    # Distance, direction, half width and height in degrees.
+    blows = (-8, 96), (16, 116), (-16, 140), (14, 176), (40, 60)      # where dust rises
+    mesas = [(430, -52, 13, 15), (470, 47, 12, 11), (620, 36, 4.2, 9.5),
+             (900, -13.5, 3, 8), (980, -6.4, 1.5, 6.6), (1300, 3.5, 3.6, 4.4), (1500, 30.5, 3.2, 5.6),
+             (2100, -21, 8, 6), (2600, -1, 7, 3.1), (3400, 19, 9, 1.3), (3800, 42, 11, 4), (3900, -40, 14, 4.6)]
+    clouds = [(-44, 27, 18, .9), (-18, 19, 15, .6), (6, 25, 22, .8), (30, 18, 15, .6), (50, 30, 20, 1), (-30, 12, 13, .4), (12, 12.5, 10, .35)]
+
+    # Layers of rock: up to which height, and their colour.
+    layers = ((-7.2, "coral"), (-5.4, "deep"), (-4.8, "cream"), (-1.4, "rust"), (1.2, "deep"), (4.4, "rust"), (5.1, "cream"), (9.4, "coral"),
+              (13, "rust"), (18, "coral"), (19, "cream"), (24, "sand"), (99, "cream"))
+
+    palette = {"deep": "#8A3E34", "red": "#A94E38", "rust": "#BF6241", "coral": "#D17C52", "sand": "#DFA272", "cream": "#EBC79C",
+               "meadow": "#C98056", "dry": "#DDA272", "moist": "#A8694C", "wood": "#B0603F", "bed": "#F0D2A4", "soil": "#B5603F",
+               "rock": "#BC6444", "rock_dark": "#9A4A38",
+               "water": "#9FB8C4", "water_near": "#4E7480", "leaf": "#C9A83C", "leaf_gold": "#EDB137", "birch": "#8A7262", "trunk": "#6E4A3C",
+               "juniper": "#54705A", "juniper_tip": "#86997A", "bush": "#7E8C78", "bush_tip": "#B4BCA0", "cactus": "#5E8460", "cactus_tip": "#9CB47C",
+               "grass": "#B49A62", "grass_tip": "#E6CC8C", "heather": "#7C8670", "heather_tip": "#C4C8A8", "reed": "#D0B468"}
+
+    lights = {
+        "morning": {**LIGHTS["morning"], "sun_azimuth": -112, "sun_height": 27, "sun": "#FFE0B8", "sun_strength": .86,
+                    "sky": "#8C9CB8", "earth": "#86685C", "fog_near": "#D9C3B2", "fog_middle": "#D8CCC4", "fog_far": "#CDD6DA",
+                    "fog_start": 190, "fog_density": .0005, "mist": 5, "mist_height": 14, "water": "#DCEAEA",
+                    "bands": [(-6, "#F4E2CC"), (2, "#EFE3D2"), (5, "#DDE3DA"), (8.5, "#C4DDDD"), (13, "#A6D0D8"), (19, "#88C0D0"),
+                              (27, "#6CADC6"), (38, "#559ABA"), (55, "#4486AC")], "disc": (-27, 23, 1.5, "#E8F0EC", "#B8D8DE"),
+                    "cloud": "#FBF3E6", "cloud_low": "#E8D2C2"},
+        "dusk": {**LIGHTS["dusk"], "sun_azimuth": 74, "sun_height": 17, "sun": "#FF9058", "sun_strength": 1.15, "sky": "#7A6894", "earth": "#5E3C4C",
+                 "fog_near": "#A06470", "fog_middle": "#CC7A66", "fog_far": "#F0A670", "fog_start": 170, "fog_density": .0006, "mist": 5,
+                 "mist_height": 12, "water": "#F0B49C",
+                 "bands": [(-6, "#FFD694"), (2, "#FFC57E"), (4.5, "#FCA968"), (7.5, "#EE875C"), (11.5, "#D46A60"), (17, "#AC5570"),
+                           (24, "#7E4C7C"), (34, "#56447A"), (52, "#3A3A6A")], "disc": (17.6, 3.6, 2.1, "#FFF4C8", "#FFE49C"),
+                 "cloud": "#9C5478", "cloud_low": "#FF9C6C"},
+        "night": {**LIGHTS["night"], "sun_azimuth": -64, "sun_height": 34, "sun": "#A0BEFF", "sun_strength": .85, "sky": "#3C5C9C", "earth": "#303258",
+                  "fog_near": "#2C3A62", "fog_middle": "#364A74", "fog_far": "#4C6890", "fog_start": 150, "mist": 4,
+                  "bands": [(-6, "#587CA0"), (2, "#4A6E98"), (5, "#3E5F8C"), (8.5, "#33517E"), (13, "#294470"), (19, "#213762"),
+                            (27, "#1A2C54"), (38, "#142246"), (55, "#0E1A38")], "disc": (-3, 19, 1.7, "#F6F0DC", "#C8D8F0"),
+                  "stars": 420}}
+
+    routes = {
+        # climbs along the highest terrace, stands above the drop
+        1370301: dict(line=[terrace(2, -39.5), terrace(2, -35), terrace(2, -31), terrace(2, -27.6, .3)],
+                      acts=[("Walk", 6), (GRAZE, 1), ("Walk", 8), (LISTEN, 4), ("Trot", None), (LISTEN, 3)]),
+        # trots along the middle terrace, away from the gap
+        1370302: dict(line=[terrace(1, -22.5), terrace(1, -27), terrace(1, -33), terrace(1, -39.5)],
+                      acts=[(LISTEN, 2), ("Trot", 9), (GRAZE, 2), ("Walk", 8), (LISTEN, 2), ("Trot", None), (LISTEN, 1)]),
+        # passes behind the arch and stops in its window
+        1370303: dict(line=[polar(13.2, 153.5), polar(16, 153.5), polar(19, 153.5), polar(22.2, 153.5)],
+                      acts=[("Walk", 9), (LISTEN, 3), ("Walk", 6), (GRAZE, 1), ("Walk", 4), (LISTEN, 2), ("Walk", None), (GRAZE, 1)]),
+        # crosses the flats behind the last pool
+        1380301: dict(line=[(19, 187), (2, 190), (-18, 188), (-24, 196), (-12, 206), (10, 210)],
+                      acts=[(GRAZE, 1), ("Run", 20), (LISTEN, 2), ("Walk", 8), (GRAZE, 1), ("Run", 18), (LISTEN, 2), ("Trot", None)]),
+        # comes down the dry bed towards the hunter
+        1380302: dict(line=[(11, 142), (11.5, 126), (8, 108), (13, 92), (15, 77), (18, 64)],
+                      acts=[("Trot", 22), (LISTEN, 2), ("Run", 26), (GRAZE, 1), ("Walk", 9), (LISTEN, 2), ("Trot", None), (LISTEN, 1)]),
+        # runs along the bench, stops, looks back
+        1380303: dict(line=[(62, 77.4), (53, 82.4), (42, 88.3), (32, 91.8), (22, 93.8)],
+                      acts=[(LISTEN, 1), ("Run", 13), (LISTEN, 2), ("Walk", 8), (GRAZE, 2), ("Run", 12), (LISTEN, 2), ("Trot", None)]),
+        # slinks along the lowest terrace, sits down
+        1390301: dict(line=[terrace(0, -36.5), terrace(0, -32), terrace(0, -25), terrace(0, -18.4)],
+                      acts=[("Walk", 12), (LISTEN, 1), ("Walk", 9), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Trot", None), (LISTEN, 1)]),
+        # steps out from behind a boulder on the bench
+        1390302: dict(line=[(24, 93.6), (32, 91.8), (42, 88.3), (53, 82.4), (60, 78.6)],
+                      acts=[("Walk", 10), (LISTEN, 2), ("Walk", 7), (GRAZE, 1), ("Trot", 10), (LISTEN, 1), ("Trot", None)]),
+        # comes to the near pool to drink, and goes as it came
+        1390303: dict(line=[(46, 74), (39, 66), (31, 61), (22, 63), (14, 72)],
+                      acts=[("Trot", 10), (LISTEN, 1), ("Walk", 9), (GRAZE, 3), ("Walk", 6), (LISTEN, 1), ("Run", None)]),
+        # leaves the highest terrace's shade, lies in wait
+        1390304: dict(line=[terrace(2, -27.6), terrace(2, -31), terrace(2, -35), terrace(2, -39.5)],
+                      acts=[("Walk", 7), (LISTEN, 1), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
+        # steps out of the cottonwoods and drinks
+        1230301: dict(line=[(-27.5, 94.5), (-24, 93.4), (-19, 91), (-16.8, 84), (-22, 77), (-27, 66)],
+                      acts=[(GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", 8.5), (GRAZE, 2), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
+        # grazes its way up the bench
+        1230302: dict(line=[(18, 94), (26, 93.3), (36, 90.8), (46, 86.4), (56, 80.8)],
+                      acts=[("Walk", 8), (GRAZE, 1), ("Walk", 10), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Trot", None)]),
+        # walks away up the bed
+        1230303: dict(line=[(8, 63), (13, 72), (13, 88), (6, 100), (9, 118), (16, 138)],
+                      acts=[(GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", 26), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Run", None)]),
+        # feels for crayfish along the near pool
+        1360301: dict(line=[(45, 56), (37, 59.5), (25, 62), (15, 60), (8, 58)],
+                      acts=[("Trot", 6), (GRAZE, 2), ("Walk", 5), (GRAZE, 1), ("Trot", 8), (LISTEN, 1), (GRAZE, 1), ("Trot", None)]),
+        # goes from boulder to boulder
+        1360302: dict(line=[(-30, 53), (-22, 55), (-14, 57), (-6, 60), (2, 61)],
+                      acts=[("Walk", 5), (GRAZE, 2), ("Run", 9), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", None)]),
+        # sits on top of the arch, flies a round through the canyon, comes back
+        1340301: dict(line=[ON_ARCH, (38, 136, 22), (14, 120, 18), (-8, 128, 15), (-6, 150, 16), (16, 158, 20), (36, 152, 22), ON_ARCH],
+                      acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
+        # a dead tree by the second pool
+        1340302: dict(line=[(12, 82, 6.5), (2, 78, 7.8), (-14, 84, 9.5), (-14, 98, 10), (2, 102, 9.5), (14, 94, 8), (12, 82, 6.5)],
+                      acts=[(LISTEN, 4), ("Fly", None), (LISTEN, 4)]),
+        # comes from the rim, lands on a stone in the bed
+        1340303: dict(line=[(-84, 118, 34), (-50, 116, 24), (-22, 92, 10), (-22, 72, 3), (-20, 64, 1.2), (-12, 59, 4), (3, 66, 8), (12, 82, 6.5)],
+                      acts=[("Fly", 95), (LISTEN, 4), ("Fly", None), (LISTEN, 2)]),
+    }
+
+    def __init__(self):
+        self.bed = smooth_line(self.river, 6)
+        super().__init__()
+
+    def from_bed(self, x, y):
+        return nearest(x, y, self.bed)[0]
+
+    def build_cliffs(self, chance):
+        """Three terraces that end one after another towards the gap, and the rim above them."""
+        way = np.append(np.arange(-92, -44, 7), np.arange(-42, -13.5, 2))
+        (one, deep1, low), (two, deep2, middle), (three, deep3, high) = TERRACES
+        low = mix(self.floor, low, step(-15.5, -17.5, way))
+        middle = mix(low + .2, middle, step(-19.5, -21.5, way))
+        high = mix(middle + .2, high, step(-24.5, -27, way))
+        rim = mix(high + .2, 17 + 8 * step(-38, -70, way), step(-33.5, -36, way))
+        rows = [(one - 8, self.floor, 1), (one - 1.6, mix(self.floor, low, .5), .7), (one, low, .15), (one + deep1, low + .2, .1),
+                (two, middle, .15), (two + deep2, middle + .2, .1), (three - .8, mix(middle, high, .6), .6), (three, high, .15),
+                (three + deep3, high + .2, .1), (three + deep3 + 2, mix(high, rim, .5), .7), (three + deep3 + 3.5, rim, .3), (172, rim + .5, .3)]
+        lines = []
+        folds = chance.uniform(-1, 1, len(way))            # buttresses run from foot to rim
+        for away, tall, rough in rows:
+            shift = chance.uniform(-1, 1, (3, len(way))) * rough * ((.2,), (.8,), (.6,))
+            lines.append(np.stack([*polar(way + shift[0], away + shift[1] + folds * .9), tall + shift[2] * step(-15.5, -18, way)], 1))
+        return [lines]
+
+    def relief(self, x, y):
+        """The bed lies a little lower than the flats beside it, and far behind the terraces the land is high."""
+        bank = 1.5 * step(6, 14, self.from_bed(x, y) + 3 * self.noise(x, y, 17, 4))
+        return self.floor + bank * step(400, 260, np.hypot(x, y)) + 22 * step(-76, -120, x) + 12 * step(90, 150, x)
+
+    def roughness(self, x, y):
+        return .35 * self.noise(x, y, 30) + .2 * self.noise(x, y, 11, 1)
+
+    def paint(self, blend, x, y, slope):
+        bed = self.from_bed(x, y)
+        blend("dry", .35 + .9 * self.noise(x, y, 26, 3))
+        blend("wood", .8 * step(.1, .6, self.noise(x, y, 38, 9)) * step(8, 14, bed))
+        blend("bed", .95 * step(13, 7, bed + 4 * self.noise(x, y, 13, 2)) * step(34, 50, np.hypot(x, y)))
+        blend("moist", .85 * step(5, .5, self.from_shore(x, y)))
+        blend("rock", .7 * step(.3, .5, slope))
+        blend("wood", .85 * step(46, 12, np.hypot(x, y)))
+
+    def scope_plant(self, x, y, dice):
+        return "" if self.wet(x, y) else "pebbles" if dice < .55 or self.on_cliff(x, y) else "grass" if dice < .85 else "heather"
+
+    def plants(self, put, scatter):
+        put("arch", *ARCH, 21, anywhere=True)
+        put("snag", 12, 82, 6.5, anywhere=True)
+        put("stone", -20, 64, 2, anywhere=True)
+        put("tallJuniper", -18.5, 20, 8, anywhere=True)
+        for x, y, tall in ((23, 26, 6.5), (-20, 30, 3.6), (62, 84, 7)):
+            put("cactus", x, y, tall)
+        for x, y, tall in ((-22, 104, 10), (-25, 98, 8), (8, 124, 9), (12, 128, 11), (-17, 128, 10), (-21, 134, 12), (-11, 140, 9), (14, 170, 11),
+                           (-20, 172, 11), (-14, 180, 12), (44, 54, 8), (50, 52, 9)):
+            put("cottonwood", x, y, tall)
+        for x, y, tall in ((16, 25, 2.4), (19, 26, 1.4), (-13, 25, 1.6), (-33, 48, 2.6), (-30, 46, 1.5)):
+            put("rock", x, y, tall)
+        # Animals pass below them and behind a trunk.
+        for x, y, tall in ((-17.5, 92, 9), (-23, 88, 8), (30, 63, 8)):
+            put("cottonwood", x, y, tall, anywhere=True)
+        edge = lambda x, y: step(8, 13, self.from_bed(x, y)) * ~self.on_cliff(x, y)
+        scatter("farbirch", 16, 160, 300, 30, 9, 13, lambda x, y: 4 < self.from_bed(x, y) < 18)
+        scatter("juniper", 12, 50, 260, 60, 2.5, 5, lambda x, y: self.from_bed(x, y) > 14)
+        scatter("bush", 20, 24, 260, 50, .7, 1.5, edge)
+        scatter("rock", 34, 26, 240, 48, .5, 2.6, lambda x, y: self.noise(x, y, 30, 8) > -.1)
+        scatter("reeds", 26, 40, 180, 46, .8, 1.5, lambda x, y: -.6 < self.from_shore(x, y) < .8)
+        scatter("grass", 60, self.rail, 44, 48, .5, 1, lambda x, y: y > self.rail)
+        scatter("heather", 54, self.rail, 110, 50, .6, 1.1, edge)
