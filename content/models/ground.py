@@ -1,4 +1,4 @@
-"""Makes a hunting ground with its three lights from what its own file says: valley.py, lake.py, snow.py.
+"""Makes a hunting ground with its lights from what its own file says: valley.py, lake.py, snow.py.
 
 One stand, one picture: everything is planned from the hunter's eye. The ground is triangulated in polar coordinates
 around it, so that triangles look equally big everywhere, and nothing may grow between it and an animal's route.
@@ -917,9 +917,9 @@ def build_sky(mood, light):
             out.add((a, c, b), rgb(colour))
             out.add((a, d, c), rgb(colour))
 
-    direction, up, size, disc, halo = light["disc"]
+    direction, up, size, disc, halo = light["disc"] or [None] * 5
     shining = [len(out.points)]
-    for scale, colour, alpha in ((3.2, halo, .16), (2.0, halo, .22), (1, disc, 1)):
+    for scale, colour, alpha in ((3.2, halo, .16), (2.0, halo, .22), (1, disc, 1)) if disc else ():
         rim = [on_dome(direction + math.cos(t) * size * scale, up + math.sin(t) * size * scale)
                for t in np.arange(20) * 2 * math.pi / 20]
         for b, c in zip(rim[1:], rim[2:]):
@@ -955,8 +955,8 @@ def build_sky(mood, light):
         for points, tones in zip(*upper):
             if 0 < points[:, 2].max() and points[:, 2].min() < 600:
                 out.add(np.minimum(points * (1, 1, -1), (2000, 2000, 0)), *tones * (.94, .95, .97, 1))
-        direction, up, size, disc, _ = light["disc"]
-        for k in range(0 if here.frozen else 56):
+        direction, up, size, disc, _ = light["disc"] or [None] * 5
+        for k in range(56 if disc and up < 30 and not here.frozen else 0):
             down = (k + .5) / 28 - 1
             wide = size * math.sqrt(1 - down * down)
             at, wide = direction + wide * chance.uniform(-.6, .6), wide * chance.uniform(.25, .6)

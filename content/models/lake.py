@@ -55,7 +55,8 @@ class Lake(Land):
         "night": {**LIGHTS["night"], "sun_azimuth": 52, "fog_near": "#24405A", "fog_middle": "#34566E", "fog_far": "#50788A",
                   "bands": [(-6, "#5E8C98"), (2, "#528090"), (4.5, "#467084"), (7.5, "#3A6078"), (12, "#2E4F6A"), (18, "#25425E"),
                             (26, "#1D3550"), (36, "#172A44"), (55, "#112038")], "disc": (10, 9, 3, "#F6F0D4", "#CFE0E8"),
-                  "stars": 220}}
+                  "stars": 220},
+        "noon": {**LIGHTS["noon"], "sun_azimuth": 66}, "mist": LIGHTS["mist"], "rain": LIGHTS["rain"]}
 
     routes = {
         # swims along the near shore

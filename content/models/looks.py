@@ -15,9 +15,10 @@ PALETTE = {
     "ink": "#10222A", "bone": "#F6EEDC", "gold": "#FFC93C", "gold_top": "#FFE9A0", "gold_low": "#E09A1E",
 }
 
-# The light of a ground at each time of day; engine/render/Environment.h says what the numbers do.
+# The light of a ground at each hour and in each weather; engine/render/Environment.h says what the numbers do. A ground takes
+# those that suit it (`lights`) and changes in them what it likes. make_templates.py says what is heard and what falls.
 # bands: the sky from the horizon up, as (height in degrees, colour).
-# disc: direction, height, radius, colour, halo. It may stand elsewhere than the light comes from.
+# disc: direction, height, radius, colour, halo. It may stand elsewhere than the light comes from. None: clouds hide it.
 LIGHTS = {
     "morning": dict(
         sun_azimuth=72, sun_height=30, sun="#FFE2B4", sun_strength=0.95, sky="#9AA5AE", earth="#6A675E",
@@ -40,6 +41,37 @@ LIGHTS = {
         bands=[(-6, "#56749A"), (3, "#4C6A92"), (6, "#425E86"), (9, "#385278"), (13, "#2E466C"), (18, "#263B60"),
                (25, "#1F3254"), (35, "#192A48"), (55, "#13223C")],
         disc=(-16, 15, 1.9, "#F2F0DC", "#C8D8F0"), cloud="#2C4264", cloud_low="#5A7BA4", stars=150),
+    # The sun is behind the hunter and high: clear colours, short shadows, hills blue with distance.
+    "noon": dict(
+        sun_azimuth=112, sun_height=52, sun="#FFF3D8", sun_strength=0.85, sky="#98ABBC", earth="#706E5C", cloud_shade=.5,
+        fog_near="#AFC8D2", fog_middle="#B4CCDA", fog_far="#C6DAE4",
+        fog_start=190, fog_density=0.0007, mist=5.0, mist_height=9, water="#CFE0E6",
+        bands=[(-6, "#D8E6E6"), (3, "#CDE0E6"), (6, "#BCD6E2"), (9, "#A8CADD"), (13, "#93BCD6"), (18, "#7FADCD"),
+               (25, "#6C9EC4"), (35, "#5B8FB9"), (55, "#4C80AC")],
+        disc=(38, 52, 2.2, "#FFFDF0", "#FFF8DC"), cloud="#FCFAF2", cloud_low="#D2DCE2", stars=0),
+    # Dawn: fog fills the valley, what is near stands dark before it.
+    "mist": dict(
+        sun_azimuth=70, sun_height=17, sun="#FFD9AE", sun_strength=0.75, sky="#9B9EA6", earth="#6C6866",
+        fog_near="#C4C6C2", fog_middle="#D8CFC0", fog_far="#EBD8BC",
+        fog_start=62, fog_density=0.0009, mist=17.0, mist_height=13, water="#DAD8D0",
+        bands=[(-6, "#ECDABE"), (3, "#EBD8BC"), (6, "#E6D3BC"), (9, "#DCCDBE"), (13, "#CFC7C0"), (18, "#BFC0C2"),
+               (25, "#AEB7C0"), (35, "#9DADBB"), (55, "#8EA2B4")],
+        disc=(-14, 8, 3.0, "#FFF4D6", "#FFE8BE"), cloud="#DCD2C6", cloud_low="#C8C2BE", stars=0),
+    # Low clouds, light from everywhere, and a little from the side that is left of the sun.
+    "rain": dict(
+        sun_azimuth=78, sun_height=40, sun="#E4EAEC", sun_strength=0.34, sky="#98A6AC", earth="#5E6662", cloud_shade=.2,
+        fog_near="#8E9EA4", fog_middle="#9CAAB0", fog_far="#AEB9BC",
+        fog_start=95, fog_density=0.0011, mist=9.0, mist_height=16, water="#A9BAC0",
+        bands=[(-6, "#BEC6C4"), (3, "#B6C0C0"), (6, "#A9B5B8"), (9, "#9BA9AF"), (13, "#8D9CA4"), (18, "#80909A"),
+               (25, "#758690"), (35, "#6B7C87"), (55, "#62737F")],
+        disc=None, cloud="#8A99A1", cloud_low="#71828C", stars=0),
+    "snowfall": dict(
+        sun_azimuth=110, sun_height=36, sun="#EEF2F8", sun_strength=0.24, sky="#A4AEBC", earth="#868E9C", cloud_shade=0,
+        fog_near="#B0BCCA", fog_middle="#BCC6D1", fog_far="#CAD1D9",
+        fog_start=95, fog_density=0.0012, mist=9.0, mist_height=22, water="#CCD8E4",
+        bands=[(-6, "#D0D6DC"), (3, "#CAD1D9"), (6, "#C1CAD3"), (9, "#B8C2CD"), (13, "#AEB9C6"), (18, "#A4B1BF"),
+               (25, "#9BA8B8"), (35, "#919FB0"), (55, "#8896A8")],
+        disc=None, cloud="#B2BCC8", cloud_low="#98A5B4", stars=0),
 }
 
 

@@ -85,9 +85,16 @@ BEHIND_MENU = {              # whither the eye looks, and who crosses where the 
 }
 MILL = ("Hunt", [-13.3, -6.6, 168], 172)       # behind the menu, where its cards leave room: ground, place, whither it looks
 BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
-TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard
-    "morning": ("Morn", "白天打开，其余关闭", "Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "Dusk"),
-    "night": ("Night", "晚上打开，其余关闭", "Night"),
+TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard ({} is the ground)
+    "morning": ("Morn", "白天打开，其余关闭", "{}_Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "{}_Dusk"),
+    "night": ("Night", "晚上打开，其余关闭", "{}_Night"),
+    "noon": ("Noon", "Noon", "{}_Day"), "mist": ("Mist", "Mist", "{}_Dusk"), "rain": ("Rain", "Rain", "Rain"),
+    "snowfall": ("Snowfall", "Snowfall", "{}_Dusk"),
+}
+PLAIN = ("morning", "dusk", "night")       # those that the menu's clock knows
+FALLS = {                    # what falls then
+    "rain": {"drops": 170},
+    "snowfall": {"drops": 150, "color": "#FFFFFFC8", "speed": .16, "length": .0042, "width": .0042, "sway": .05, "slant": .35},
 }
 
 
@@ -256,6 +263,10 @@ def walker(scene, route, *passer):
     return node("Move", voice if howls else (), passer)
 
 
+def heard(sound):
+    return [{"type": "SoundSource", "clip": f"{ASSETS}/Audio/{sound}", "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}]
+
+
 def ground(scene):
     """What the battle looks up by name, the land with its colliders, and a light for each time of day."""
     def routes():
@@ -272,10 +283,9 @@ def ground(scene):
             **waters(scene, **stops("water", "Ground" if GROUNDS[scene].frozen else "Water")), "solid": stops("solid", "Default")}
     for kind in scope_shapes(scene):
         land.setdefault(kind, {"components": []})["components"].append({"type": "InstancedMeshRenderer", "seenUpTo": 16, "throwsShadow": False})
-    heard = f"{ASSETS}/Audio/{type(GROUNDS[scene]).__name__}_"       # Valley_Day, Lake_Dusk ...
-    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood},
-                           {"type": "SoundSource", "clip": heard + sound, "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
-                  active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
+    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood}, *heard(sound.format(type(GROUNDS[scene]).__name__)),
+                           *([{"type": "Precipitation", **FALLS[mood]}] if mood in FALLS else [])],
+                  active=mood == "morning") for mood, (_, switch, sound) in TIMES.items() if mood in GROUNDS[scene].lights]
     answers = game("waters") + game("landSounds", land="Snow" if GROUNDS[scene].frozen else "Grass", water="Ice" if GROUNDS[scene].frozen else "Water",
                    echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
     place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
@@ -297,7 +307,7 @@ def blown_snow(scene):
 
 def menu(scene):
     """The same land behind the main screen, without a battle: an eye above the stand, and animals that cross now and then."""
-    hours = [node(name, [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood, (name, *_) in TIMES.items()]
+    hours = [node(TIMES[mood][0], [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood in PLAIN]
     ahead, ways = BEHIND_MENU[scene]
     eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
 
@@ -419,8 +429,8 @@ def main():
     write("Role/DefaultRole", hunter())
     views = []
     for number, scene in enumerate(GROUNDS, 1):
-        for mood, (name, *_) in TIMES.items():
-            write(f"SceneLightConfig/{scene}/{scene}_{name}", hour(scene, mood))
+        for mood in GROUNDS[scene].lights:
+            write(f"SceneLightConfig/{scene}/{scene}_{TIMES[mood][0]}", hour(scene, mood))
         write(f"Scene/{scene}/{scene}", ground(scene))
         place, looks = menu(scene)
         write(f"Scene/Menu/ground_{number}", place)

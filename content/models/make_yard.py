@@ -11,7 +11,7 @@ from land import GRAZE, LISTEN
 from looks import LIGHTS
 from make_routes import timeline
 from make_routes import write as write_route
-from make_templates import MATERIALS, TIMES, game, model, node, particles, shows
+from make_templates import MATERIALS, PLAIN, TIMES, game, heard, model, node, particles, shows
 
 PROVING = Path(__file__).resolve().parent.parent / "proving" / "package"
 ASSETS = "Assets/HotRes"
@@ -60,9 +60,8 @@ def scene():
     valley = node("Land", model=model("Hunt"), position=[0, -DROP, -AWAY], rotation=[0, -TURN, 0], **{"with": away})
     yard = {**{part: stops(part, "Ground") for part in ("floor", "roof")}, **{part: stops(part, "Building") for part in ("walls", "inn", "forge", "things")},
             f"{SCENE}_dengdai": {"active": False, **drawn("Bulbs")}, "NY_PD_D": drawn("Windows"), "sun_day": None, "sun_dusk": None, "clouds": None}
-    hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood, "shadowCentre": [0, FLOOR, 24], "shadowSize": 90},
-                           {"type": "SoundSource", "clip": f"{ASSETS}/Audio/Valley_{sound}", "loop": True, "playOnEnabled": True, "background": True}, {"type": "EffectevoCtrl"}],
-                  active=mood == "morning") for mood, (_, switch, sound) in TIMES.items()]
+    hours = [node(TIMES[mood][1], [{"type": "TimeOfDay", "place": "Land", "light": mood, "shadowCentre": [0, FLOOR, 24], "shadowSize": 90},
+                           *heard(TIMES[mood][2].format("Valley"))], active=mood == "morning") for mood in PLAIN]
     return node(children=[
         battle, shows(), node("Main", game("landSounds", land="Grass", water="Water", echo=f"{ASSETS}/Audio/Echo_Valley"), [valley]),
         node("model", children=[node("Yard", model=YARD, **{"with": yard})]),
@@ -119,5 +118,5 @@ if __name__ == "__main__":
     write("OtherPrefab/ChangeSceneLighting", node(components=[{"type": "ChangeSceneLighting"}]))
     write("OtherPrefab/CameraMove", node(components=[{"type": "Camera", "fieldOfView": 50}, {"type": "CameraMove", "config": f"{ASSETS}/OtherPrefab/Flight"}]))
     write("OtherPrefab/Flight", flight())
-    for mood in TIMES:
+    for mood in PLAIN:
         write(f"SceneLightConfig/{SCENE}/{SCENE}_{TIMES[mood][0]}", hour(mood))

@@ -58,7 +58,9 @@ class Snow(Land):
                   "fog_near": "#2C466C", "fog_middle": "#36527A", "fog_far": "#4A6C90", "fog_start": 105,
                   "bands": [(-6, "#4E7C94"), (3, "#44708C"), (6, "#3A6282"), (9, "#315476"), (13, "#284668"), (18, "#203A5A"),
                             (25, "#1A304E"), (35, "#152742"), (55, "#101F38")], "disc": (19, 17, 1.5, "#F2F0DC", "#C8D8F0"),
-                  "stars": 260, "aurora": [(-26, 15, 26, 15), (2, 19, 22, 13), (-8, 25, 30, 14)]}}
+                  "stars": 260, "aurora": [(-26, 15, 26, 15), (2, 19, 22, 13), (-8, 25, 30, 14)]},
+        "noon": {**LIGHTS["noon"], "sun_azimuth": 128, "sun_strength": .42, "sky": "#9CB0C8", "earth": "#8A94A8"},
+        "snowfall": LIGHTS["snowfall"]}
 
     routes = {
         # climbs from ledge to ledge

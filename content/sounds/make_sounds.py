@@ -771,7 +771,7 @@ def animal(name):
 
 AMBIENCE_SECONDS = 60
 # Per time of day: level of wind, leaves, stream, crickets; then who is awake: (singer, songs in
-# the loop, level, place left to right, metres away). Nobody stands out, nobody repeats himself.
+# the loop, level, place left to right, metres away); and rain. Nobody stands out, nobody repeats himself.
 AMBIENCE = {
     'Valley_Day': (.10, .020, .13, 0, [
         ('finch', 7, .75, -.6, 150), ('tit', 9, .60, .5, 120), ('warbler', 6, .65, .1, 200),
@@ -794,6 +794,8 @@ AMBIENCE = {
     'Canyon_Day': (.15, .010, .012, .025, [('wren', 6, .60, -.5, 130), ('wren', 3, .30, .6, 300), ('raven', 3, .35, .2, 350), ('tit', 3, .25, .7, 250)]),
     'Canyon_Dusk': (.12, .009, .012, .09, [('wren', 4, .45, -.4, 200), ('poorwill', 7, .35, .5, 180), ('raven', 2, .30, -.1, 400)]),
     'Canyon_Night': (.10, .007, .012, .16, [('poorwill', 10, .35, -.5, 160), ('coyote', 2, .40, .4, 700), ('owl', 2, .28, .7, 400)]),
+    # On every ground: it falls on leaves and grass, hardly anybody sings.
+    'Rain': (.11, .012, .05, 0, [('thrush', 3, .22, .5, 300), ('tit', 2, .15, -.5, 250)], .09),
 }
 # A song is made of (times, notes); a note: (seconds to the next, length, pitches in Hz on its way, level).
 SINGERS = {
@@ -853,7 +855,7 @@ def cricket(r, n, level):
 
 def ambience(name):
     """Wind in gusts that cross the valley, leaves that follow it, a stream, and whoever is awake."""
-    wind, leaves, stream, crickets, singers = AMBIENCE[name]
+    wind, leaves, stream, crickets, singers, *rain = AMBIENCE[name]
     r, n = seeded(name), count(AMBIENCE_SECONDS)
     x = np.zeros((2, n))
     gust = np.exp(.42 * np.tanh(1.5 * drift(r, n, .13)) + .2 * drift(r, n, .7))
@@ -862,6 +864,8 @@ def ambience(name):
         x[side] += wind * (.8 * g * noise(r, n, band(130, 420)) + .5 * g ** 2 * noise(r, n, band(420, 1000, 1.5)))
         x[side] += leaves * g ** 2 * grains(r, n, 12000, band(1300, 3800, 1.5))
         x[side] += stream * (.30 * noise(r, n, band(450, 1800, 1.5)) + .26 * grains(r, n, 700, band(1100, 3200, 2)))
+        for level in rain:                         # a soft hiss far off, drops on leaves near by
+            x[side] += level * (.55 * (.8 + .2 * g) * grains(r, n, 20000, band(900, 5200, 1.2)) + .5 * grains(r, n, 320, band(700, 2400, 2)))
     bubbles = []                                   # each rings up as it nears the surface
     for f in np.exp(r.normal(np.log(1100), .45, 160)):
         b = times(.05 * (800 / f) ** .5)

@@ -7,6 +7,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
+#include "engine/render/effects/Precipitation.h"
 #include "engine/render/light/LightMaps.h"
 #include "engine/render/models/MeshRenderer.h"
 #include "game/presentation/light/ChangeLightmap.h"
@@ -27,20 +28,23 @@ TEST(Lighting, EachHourHasItsGroupAndItsAir) {
 
     const Ref<SceneObject> hours = Find("氛围开关");
     std::vector<Color> air;
-    for (auto hour :
-         {SceneAtmosphere::Dusk, SceneAtmosphere::Night, SceneAtmosphere::Morn, SceneAtmosphere::Dusk}) {
+    for (auto hour : {SceneAtmosphere::Dusk, SceneAtmosphere::Night, SceneAtmosphere::Morn,
+                      SceneAtmosphere::Dusk, SceneAtmosphere::Rain, SceneAtmosphere::Noon}) {
         lighting->ChangeLightMap(SceneName::Hunt, hour);
-        for (int i = 0; i < 3; ++i) EXPECT_EQ(hours->Child(i)->ActiveSelf(), i == static_cast<int>(hour));
+        for (int i = 0; i < hours->ChildCount(); ++i)
+            EXPECT_EQ(hours->Child(i)->ActiveSelf(), i == static_cast<int>(hour));
+        EXPECT_EQ(!hours->AllBelow<engine::Precipitation>().empty(), hour == SceneAtmosphere::Rain);
         air.push_back(Environment::Current()->fogNear);
     }
     EXPECT_NE(air[0], air[1]);
     EXPECT_NE(air[1], air[2]);
     EXPECT_EQ(air[0], air[3]);
+    EXPECT_NE(air[4], air[5]);
 
     LogCapture log;
     lighting->ChangeLightMap(SceneName::Miami, SceneAtmosphere::Night); // has no configuration
-    EXPECT_EQ(Environment::Current()->fogNear, air[3]);
-    EXPECT_TRUE(hours->Child(1)->ActiveSelf());
+    EXPECT_EQ(Environment::Current()->fogNear, air.back());
+    EXPECT_TRUE(hours->Child(3)->ActiveSelf());
     EXPECT_FALSE(lighting->currentScene);
 }
 

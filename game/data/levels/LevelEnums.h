@@ -5,7 +5,7 @@
 
 namespace game {
 
-REFLECT_ENUM(SceneAtmosphere, Morn, Dusk, Night)
+REFLECT_ENUM(SceneAtmosphere, Morn, Dusk, Night, Noon, Mist, Rain, Snowfall)
 REFLECT_ENUM(NodeType, Normal, Animator, End)
 REFLECT_ENUM(BGMusic, None, jizhan1, jizhan2, xuanyi1, xuanyi2)
 REFLECT_ENUM(EnvironmentMusic, None, haibian, jiedao, jiedaojiaotan, Banquet, yewan)
@@ -51,5 +51,11 @@ REFLECT_ENUM(ActionName, DetonateBombs, UnLoadNPC, LoadNPC, TakeBox, DropBox, Di
              AllNotEnemyNPCWarning, ParagliderStartJump, ZiplineStartJump, ZiplineFall, AIThrowGrenades,
              AIFireRPG, GenerateSceneProp, StartPipelineGlide, PipelineGlideFall, TankShowRedBox, TankAttack,
              PlayTankFireEffects, ThrowFireBottle, SharkAttack)
+
+// Which of morning, dusk and night it is then, for whoever knows only these.
+constexpr SceneAtmosphere HourOf(SceneAtmosphere atmosphere) {
+    return atmosphere == SceneAtmosphere::Dusk || atmosphere == SceneAtmosphere::Night ? atmosphere
+                                                                                       : SceneAtmosphere::Morn;
+}
 
 } // namespace game

@@ -21,7 +21,8 @@ namespace {
 void ShowHour(SceneAtmosphere atmosphere) {
     const Ref<SceneObject> hours = Find("氛围开关");
     if (!hours) return;
-    const char* const groups[] = {"白天打开，其余关闭", "黄昏打开，其余关闭", "晚上打开，其余关闭"};
+    const char* const groups[] = {
+        "白天打开，其余关闭", "黄昏打开，其余关闭", "晚上打开，其余关闭", "Noon", "Mist", "Rain", "Snowfall"};
     const auto now = static_cast<size_t>(atmosphere);
     if (now >= std::size(groups)) return;
     for (const char* group : groups)
@@ -83,7 +84,7 @@ void ChangeSceneLighting::Apply(const SceneInfo& info) {
     air.fogEnd = info.fogEndDistance;
     air.fogDensity = info.fogDensity;
     air.probes = info.LightProbes;
-    LightHouses(info.sceneName, info.Atmosphere != SceneAtmosphere::Morn);
+    LightHouses(info.sceneName, HourOf(info.Atmosphere) != SceneAtmosphere::Morn);
     LightStrips(info.sceneName, info.Atmosphere == SceneAtmosphere::Night);
     ShowHour(info.Atmosphere);
     SetLightMap(info.Lightmaps);

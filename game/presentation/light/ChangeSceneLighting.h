@@ -1,4 +1,4 @@
-// Lights a ground for morning, dusk or night. Stands in each ground's scene:
+// Lights a ground for one hour and its weather. Stands in each ground's scene:
 //
 //     if (auto light = FindFirst<ChangeSceneLighting>()) light->ChangeLightMap(level.sceneName,
 //     level.sceneAtmosphere);

@@ -75,7 +75,7 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("--size", options.size, "of the picture: 1280x720");
     app.add_option("--notch", options.notch,
                    "a false notch on the left, so many pixels wide; try --size 2400x1080");
-    app.add_option("--light", options.light, "of a place: morning, dusk, night");
+    app.add_option("--light", options.light, "of a place: morning, dusk, night, noon, mist, rain, snowfall");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
     app.add_flag("--proving", options.proving, "with what content/proving/ brings");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
@@ -305,12 +305,12 @@ class ByHand {
 // As a level at that hour has it.
 void LightPlace(const Options& options) {
     const std::string place = options.location.substr(options.location.rfind('/') + 1);
-    for (const auto& [light, hour] : {std::pair("morning", "Morn"), {"dusk", "Dusk"}, {"night", "Night"}}) {
-        const std::string config = "Assets/HotRes/SceneLightConfig/" + place + "/" + place + "_" + hour;
-        if (options.light == light && Assets::Exists(config))
-            if (const auto tree = Assets::Load<ObjectTree>(config))
-                tree->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
-    }
+    std::string hour = options.light == "morning" ? "Morn" : options.light;
+    if (!hour.empty()) hour[0] = static_cast<char>(std::toupper(hour[0]));
+    const std::string config = "Assets/HotRes/SceneLightConfig/" + place + "/" + place + "_" + hour;
+    if (hour.empty() || !Assets::Exists(config)) return;
+    if (const auto tree = Assets::Load<ObjectTree>(config))
+        tree->Original()->Get<game::SceneInfoConfig>()->TestChangLight();
 }
 
 void Show(const Options& options) {

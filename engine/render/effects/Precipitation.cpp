@@ -1,0 +1,70 @@
+#include "engine/render/effects/Precipitation.h"
+
+#include <cmath>
+
+#include "engine/frame/Time.h"
+#include "engine/render/DrawList.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Precipitation)
+
+namespace {
+constexpr float kNearest = 4, kFarthest = 30; // metres
+constexpr float kPast = 1.15f;                // how far it falls past the picture's edges
+
+// The same for a drop in every frame, 0 to 1.
+float Chance(int drop, int of) {
+    const float number = std::sin(static_cast<float>(drop * 7 + of) * 12.9898f) * 43758.5453f;
+    return number - std::floor(number);
+}
+float Round(double turns) {
+    return static_cast<float>(turns - std::floor(turns));
+}
+} // namespace
+
+Precipitation::Precipitation() {
+    throwsShadow = false;
+    auto water = std::make_shared<Material>("Unlit");
+    water->blended = water->doubleSided = true;
+    water->throwsShadow = false;
+    materials = {water};
+}
+
+void Precipitation::Draw(DrawList& list) {
+    const std::shared_ptr<Material> material = SharedMaterial();
+    const Sight& sight = list.sight;
+    if (!material || sight.ofSun || drops <= 0) return;
+    const Vector3 ahead = glm::cross(sight.right, sight.up);
+    // Half of the picture at a distance of one metre.
+    const float high = kPast / (sight.toClip * Vector4(sight.up, 0)).y,
+                wide = kPast / (sight.toClip * Vector4(sight.right, 0)).x;
+    // Who turns away leaves it where it falls.
+    const float turned = std::atan2(ahead.x, ahead.z) / (2 * wide), raised = std::asin(ahead.y) / (2 * high);
+
+    std::vector<MeshBuffers::Vertex> vertices;
+    std::vector<uint32_t> indices;
+    vertices.reserve(static_cast<size_t>(drops) * 4);
+    indices.reserve(static_cast<size_t>(drops) * 6);
+    for (int drop = 0; drop < drops; ++drop) {
+        const float near = Chance(drop, 1), size = 0.55f + 0.45f * near;
+        const double fallen = Time::time * speed * size / kPast + Chance(drop, 2);
+        const float up = Round(-fallen - raised) * 2 - 1;
+        const float swing = sway * std::sin(static_cast<float>(std::fmod(Time::time, 1000.0)) + 6.3f * near);
+        const float aside = Round(Chance(drop, 3) + (slant * fallen + swing) * high / wide - turned) * 2 - 1;
+        const float away = kFarthest - (kFarthest - kNearest) * near;
+        const Vector3 at = sight.eye + (ahead + sight.right * aside * wide + sight.up * up * high) * away;
+        const Vector3 along = (sight.up - sight.right * slant) * (length * size * high * away),
+                      across = sight.right * (width * size * high * away);
+        const Color tint{color.r, color.g, color.b, color.a * size};
+        const auto first = static_cast<uint32_t>(vertices.size());
+        for (const Vector3& corner : {along, across, -along, -across})
+            vertices.emplace_back(at + corner, kUp, tint, Vector2(0));
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+    }
+    buffers_.buffer.SetVertices(vertices.data(), vertices.size());
+    buffers_.buffer.SetIndices(indices.data(), indices.size());
+    list.Add(buffers_.buffer, 0, static_cast<uint32_t>(indices.size()), *material, Matrix4(1), kNearest);
+}
+
+} // namespace engine
