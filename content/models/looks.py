@@ -53,7 +53,7 @@ LIGHTS = {
     "mist": dict(
         sun_azimuth=70, sun_height=17, sun="#FFD9AE", sun_strength=0.75, sky="#9B9EA6", earth="#6C6866",
         fog_near="#C4C6C2", fog_middle="#D8CFC0", fog_far="#EBD8BC",
-        fog_start=62, fog_density=0.0009, mist=17.0, mist_height=13, water="#DAD8D0",
+        fog_start=42, fog_density=0.0011, mist=24.0, mist_height=15, water="#DAD8D0",
         bands=[(-6, "#ECDABE"), (3, "#EBD8BC"), (6, "#E6D3BC"), (9, "#DCCDBE"), (13, "#CFC7C0"), (18, "#BFC0C2"),
                (25, "#AEB7C0"), (35, "#9DADBB"), (55, "#8EA2B4")],
         disc=(-14, 8, 3.0, "#FFF4D6", "#FFE8BE"), cloud="#DCD2C6", cloud_low="#C8C2BE", stars=0),
