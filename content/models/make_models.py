@@ -21,7 +21,8 @@ UNSHIPPED = """People Puddle Yard
 ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
 MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
     Bighorn Pronghorn Puma
-    OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar Hands PlainRound HollowPoint Reed LongTip FrostCap
+    OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar
+    Quickthorn Swallowtail LastWord GreyHeron Hands PlainRound HollowPoint Reed LongTip FrostCap
     NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter
     Windmill""".split()
 

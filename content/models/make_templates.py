@@ -23,7 +23,7 @@ ASSETS = "Assets/HotRes"
 MATERIALS = f"{ASSETS}/Materials"
 
 # Components of the game, by the place where they stand. {part} is what can be hit of an animal, {seen} whether it can be
-# seen, {shot} a rifle's sound, {echo} how loud the land answers it, {arms} the clips of the hands, {focus} how a scope closes in
+# seen, {shot} a rifle's sound, {echo} how loud the land answers it, {bolt} how it is loaded, {arms} the clips of the hands, {focus} how a scope closes in
 # on a hit animal by its distance.
 # A template can't point at a node above: such fields are null, and the component looks for the nearest above itself.
 GAME = {
@@ -38,7 +38,7 @@ GAME = {
     "skin": [{"type": "DecalSet"}],
     "rifle": [
         {"type": "GunView", "bulletFirePoint": "qiangKouRoot", "firstGunAnim": "{arms}", "FireAudio": "{shot}", "SilencerFireAudio": "{shot}",
-         "EchoVolume": "{echo}", "DrawboltAudio": f"{ASSETS}/Audio/Rifle_Bolt"}],
+         "EchoVolume": "{echo}", "DrawboltAudio": "{bolt}"}],
     "bullet": [{"type": "HuntBullet"}],
     "hunter": [{"type": "Role"}],                            # root of the role
     "camera": [              # the hunter's camera rig
@@ -69,10 +69,14 @@ CLIPS = {                    # what an animal does in each of its states
 }
 BIRDS = ("Mallard", "BaldEagle")          # they don't trot, and nobody hears them walk
 TREADS = {**dict.fromkeys(("Raccoon", "WildBoar_Y"), "Light"), **dict.fromkeys(("Bear", "Moose_M", "Buffalo"), "Heavy")}      # others: Middle
-RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot, how loud the land answers
+RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot, how loud the land answers, how it is loaded
     "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1", .32), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2", .4),
     "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4", .7), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced", .06),
     "rifle_659901_name": ("Emberfall", "Rifle_Fire_5", .75), "rifle_659902_name": ("Nightjar", "Rifle_Fire_6", 1),
+    "rifle_629902_name": ("Quickthorn", "Rifle_Fire_Carbine", .36, "Rifle_Lever"),
+    "rifle_639902_name": ("Swallowtail", "Rifle_Fire_Light", .55),
+    "rifle_649902_name": ("LastWord", "Rifle_Fire_Target", .8, "Rifle_Block"),
+    "rifle_659903_name": ("GreyHeron", "Rifle_Fire_Far", 1),
 }
 ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_Take": "Hunt_Idle", "Hunt_Idle": "Hunt_Idle",
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
@@ -180,9 +184,10 @@ def aim_points(name):
             yield node(f"AimPoint{rings}[{number}]", position=place)
 
 
-def rifle(name, shot, echo):
+def rifle(name, shot, echo, bolt="Rifle_Bolt"):
     return node(model=model(name), components=game(
-        "rifle", shot=f"{ASSETS}/Audio/{shot}", echo=echo, arms={field: model("Hands", clip) for field, clip in ARMS.items()}))
+        "rifle", shot=f"{ASSETS}/Audio/{shot}", echo=echo, bolt=f"{ASSETS}/Audio/{bolt}",
+        arms={field: model("Hands", clip) for field, clip in ARMS.items()}))
 
 
 def hunter():

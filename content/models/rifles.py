@@ -3,7 +3,7 @@
 trigger at the origin, bore at BORE, scope axis at SIGHT with its rear rim at f = -0.045, the grip's place, and a fore-end
 0.020 to 0.0255 half wide under the left hand at f = 0.27. Silhouette tells them apart, colour comes second.
 """
-from shapes import box, peg, rod, slab, still, stud, tube
+from shapes import box, peg, prism, rod, slab, still, stud, tube
 
 BORE, SIGHT = .058, .112
 
@@ -13,9 +13,13 @@ def grip(colour, depth=.021, width=.0165, low=-.086, **options):
                 (-.080, 0, low + .006, depth + .001, width + .001), (-.083, 0, low, depth - .004, width - .004)], colour, sides=8, **options)
 
 
+def blade():
+    return rod([(.006, 0, .018, .0040, .0045), (.001, 0, .004, .0038, .0045), (.002, 0, -.008, .0033, .0043), (.008, 0, -.016, .0022, .0040)], "bright", sides=4)
+
+
 def trigger():
     return [
-        rod([(.006, 0, .018, .0040, .0045), (.001, 0, .004, .0038, .0045), (.002, 0, -.008, .0033, .0043), (.008, 0, -.016, .0022, .0040)], "bright", sides=4),
+        blade(),
         rod([(.050, 0, .016, .0028, .0078), (.046, 0, -.014, .0028, .0078), (.032, 0, -.024, .0028, .0078), (-.004, 0, -.026, .0028, .0078),
              (-.024, 0, -.020, .0028, .0078), (-.032, 0, .010, .0028, .0078)], "dark", sides=4)]
 
@@ -49,6 +53,35 @@ def action(c):
     return parts + [p.on("bolt") for p in bolt]
 
 
+def lever_action(c):
+    """A tall receiver with flat sides, and below it the loop through which the hand's fingers reach."""
+    loop = [(.052, .014), (.050, -.012), (.036, -.025), (.006, -.028), (-.010, -.036), (-.020, -.062), (-.030, -.090), (-.052, -.105), (-.086, -.104),
+            (-.103, -.090), (-.101, -.066), (-.092, -.046)]
+    return [
+        slab([(-.064, .016, .062, .0150), (-.054, .010, .075, .0185), (.030, .006, .079, .0190), (.150, .006, .079, .0190), (.168, .016, .077, .0175)],
+             "frame", cut=.30),
+        slab([(-.030, .0770, .0822, .0070), (.156, .0770, .0822, .0070)], "dark", cut=.3),
+        box(.030, .108, .050, .070, .003, "dark", x=-.0170, cut=.1), box(.036, .102, .053, .066, .003, "bright", x=-.0182, cut=.3),
+        rod([(.040, -.0165, .030, .0085, .0040), (.112, -.0165, .032, .0085, .0040)], "bright", cut=.45),     # where the rounds go in
+        *[peg(f, -.0170, -.0215, z, .0042, "dark", 6) for f, z in ((-.020, .030), (.134, .022))],
+        blade(), rod([(f, 0, z, .0048, .0085) for f, z in loop], "frame_low", sides=4),
+        tube([(-.078, .0060), (-.074, .0090), (-.058, .0105), (-.040, .0105)], "bright", BORE, sides=8).on("bolt"),
+        rod([(-.058, 0, .066, .0050, .0055), (-.070, 0, .078, .0045, .0055), (-.082, 0, .082, .0035, .0065)], "dark", cut=.3).on("bolt")]
+
+
+def falling_block(c):
+    """A short, high frame. The block slides behind the barrel, and a spur below the guard draws it down."""
+    spur = [(.052, .014), (.050, -.014), (.034, -.026), (.004, -.029), (-.010, -.038), (-.019, -.062), (-.024, -.086), (-.016, -.104), (.002, -.106), (.008, -.092)]
+    return [
+        slab([(-.066, .022, .050, .0145), (-.052, .010, .066, .0190), (-.020, .002, .078, .0205), (.062, .000, .080, .0210), (.082, .010, .078, .0200)],
+             "brass", cut=.28),
+        box(-.034, .054, .020, .060, .003, "brass_low", x=-.0200, cut=.25), box(-.026, .046, .025, .055, .003, "gold", x=-.0210, cut=.25),
+        peg(.010, -.0220, -.0262, .040, .0075, "brass_low", 8), peg(.038, -.0220, -.0250, .034, .0040, "dark", 6),
+        *trigger()[:1], rod([(f, 0, z, .0048, .0080) for f, z in spur], "brass", sides=4),
+        box(-.036, -.004, .050, .0845, .0125, "bright", cut=.3).on("bolt"),
+        tube([(-.052, .0070), (-.034, .0090)], "dark", BORE + .004, sides=8).on("bolt")]
+
+
 def scope(front=.285, bell=.0255, body=.0145, turret=.012, rings=(.035, .165), band=None, glass="glass"):
     """Rear rim and axis are the same on every rifle. The two lenses are recessed end caps."""
     tubes = [
@@ -63,6 +96,18 @@ def scope(front=.285, bell=.0255, body=.0145, turret=.012, rings=(.035, .165), b
         tubes += [tube([(f - .008, body), (f - .007, body + .0035), (f + .007, body + .0035), (f + .008, body)], "steel", SIGHT, sides=8),
                   box(f - .008, f + .008, .074, SIGHT - body, .0085, "steel")]
     return [p.on("scope") for p in tubes] + [tube([(-.0385, .0172), (-.0370, .0172)], glass, SIGHT, ends=(glass, None)).on("lens")]
+
+
+def long_scope(front=.500, body=.0110, rings=(.020, .420)):
+    """The old kind: as thin as a finger, as long as the barrel allows, and held at both ends."""
+    tubes = [
+        tube([(-.036, .0170), (-.045, .0180), (-.045, .0212), (-.022, .0212), (-.016, .0170), (-.004, body + .002), (.006, body), (front - .070, body), (front - .060, body + .004),
+              (front, body + .005), (front, body + .002), (front - .010, body + .001)],
+             "dark", SIGHT, sides=10, ends=("glass", "lens"), bands={3: "brass", 4: "brass_low", 7: "brass", 8: "brass", 9: "brass_low"})]
+    for f in rings:
+        tubes += [box(f - .011, f + .011, SIGHT - .0185, SIGHT + .0155, .0165, "brass", cut=.4), box(f - .009, f + .009, .070, SIGHT - .016, .0075, "brass_low"),
+                  stud(f, 0, SIGHT + .014, SIGHT + .029, .0075, "brass", 8), peg(f, -.0145, -.0290, SIGHT, .0075, "brass", 8)]
+    return [p.on("scope") for p in tubes] + [tube([(-.0385, .0172), (-.0370, .0172)], "glass", SIGHT, ends=("glass", None)).on("lens")]
 
 
 def magazine(low=-.020, colour="dark", lean=.006, f=.105, half=.034):
@@ -192,6 +237,86 @@ RIFLES = {
             barrel(.850, .0130, .0105, "dark"), tube([(.560, .0122), (.562, .0145), (.572, .0145), (.574, .0122)], "amber", BORE, sides=6),
             brake(.840, .065, .0160, "dark", "plume", 3),
             *magazine(-.042, "night_low", .014), *scope(front=.325, bell=.0290, turret=.0135, band="plume", glass="glass")]),
+    "Quickthorn": dict(
+        title="Quickthorn", grade=2, muzzle=.585, action=lever_action,
+        colours=dict(wood="#a3743e", grain="#8f6333", wood_low="#744f2a", frame="#8e9c97", frame_low="#6f7e7b", steel="#3c4a48", leather="#4d3527", tip="#b87048"),
+        parts=lambda c: [
+            slab([(-.296, -.094, .022, .0185), (-.240, -.078, .027, .0205), (-.180, -.054, .029, .0195), (-.125, -.028, .029, .0170),
+                  (-.090, -.010, .032, .0165), (-.056, .010, .052, .0170)], "wood", strips=WALNUT),
+            rod([(-.306, 0, .030, .0080, .0185), (-.294, 0, -.008, .0080, .0190), (-.292, 0, -.050, .0080, .0190), (-.308, 0, -.104, .0080, .0180)],
+                "frame_low", cut=.3),
+            grip("wood_low", .0185, .0160, -.076),
+            slab([(-.262, -.086, .0275, .0220), (-.166, -.050, .0305, .0210)], "leather", sides=10, ends=("leather", "leather")),
+            *[rod([(f, -.0235, -.036 + up, .0052, .0052), (f, -.0235, .004 + up, .0052, .0052), (f, -.0235, .014 + up, .0030, .0030)], "brass",
+                  (1, 0, 0), sides=6, bands={1: "tip"}) for f, up in ((-.250, -.010), (-.234, -.007), (-.218, -.004), (-.202, -.001), (-.186, .002))],
+            slab([(.166, .006, .056, .0200), (.190, .006, .058, .0235), (.300, .010, .057, .0235), (.372, .014, .055, .0205), (.380, .018, .053, .0190)],
+                 "wood", strips=WALNUT),
+            slab([(.374, .013, .074, .0215), (.392, .013, .074, .0215)], "frame_low", cut=.45),
+            tube([(.160, .0135), (.585, .0105), (.585, .0050)], "steel", BORE, sides=8, ends=("steel", "pad")),
+            tube([(.380, .0098), (.548, .0098), (.556, .0070)], "dark", .0300, sides=8).on("magazine"),
+            slab([(.520, .018, .071, .0130), (.534, .018, .071, .0130)], "frame_low", cut=.45),
+            prism([(.556, .066), (.578, .066), (.576, .086), (.570, .086)], -.0022, .0022, "brass"),
+            *scope(front=.205, bell=.0170, body=.0140, turret=.0090, rings=(.032, .150))]),
+    "Swallowtail": dict(
+        title="Swallowtail", grade=3, muzzle=.880,
+        colours=dict(back="#2f68ad", back_low="#234c83", back_top="#4683c6", belly="#cdbf9f", throat="#b04c2c", steel="#33424f", knob="#b04c2c", lens="#7fb2e8"),
+        parts=lambda c: [
+            slab([(-.176, .002, .034, .0125), (-.120, -.004, .033, .0160), (-.080, .002, .034, .0170), (-.045, .008, .046, .0190), (.0, .016, .051, .0215),
+                  (.180, .018, .051, .0225), (.300, .024, .051, .0210), (.400, .034, .051, .0150), (.450, .042, .050, .0090)],
+                 "back", sides=10, strips=["back", "back_top", "back_top", "back_top", "back", "back_low", "belly", "belly", "belly", "back_low"]),
+            # the two tails
+            rod([(-.150, 0, .022, .0110, .0125), (-.230, 0, .034, .0125, .0120), (-.310, 0, .045, .0125, .0120), (-.346, 0, .051, .0110, .0115)], "back", cut=.4),
+            rod([(-.140, 0, .006, .0130, .0130), (-.200, 0, -.020, .0150, .0125), (-.280, 0, -.066, .0140, .0120), (-.352, 0, -.112, .0115, .0115)], "back_low", cut=.4),
+            rod([(-.302, 0, .0437, .0136, .0130), (-.318, 0, .0463, .0132, .0128)], "throat", cut=.4),
+            rod([(-.284, 0, -.0685, .0150, .0130), (-.300, 0, -.0788, .0144, .0128)], "throat", cut=.4),
+            rod([(-.344, 0, .0507, .0140, .0140), (-.358, 0, .0530, .0150, .0130)], "pad", cut=.3),
+            rod([(-.349, 0, -.1100, .0140, .0140), (-.364, 0, -.1198, .0150, .0130)], "pad", cut=.3),
+            grip("back_low", .0195, .0155, -.082), rod([(-.080, 0, -.074, .0205, .0160), (-.084, 0, -.086, .0190, .0155)], "throat", sides=8),
+            slab([(.404, .0320, .0525, .0160), (.428, .0365, .0525, .0130)], "throat", sides=10),
+            tube([(.170, .0135), (.230, .0110), (.300, .0085), (.850, .0066), (.852, .0085), (.880, .0112), (.880, .0050)], "steel", BORE, sides=10,
+                 ends=("steel", "pad"), strips=["steel", "dark"], bands={4: "throat"}),
+            *magazine(.004), *scope(front=.255, bell=.0215, body=.0130, turret=.0100, band="throat")]),
+    "LastWord": dict(
+        title="Last Word", grade=4, muzzle=.800, action=falling_block,
+        colours=dict(wood="#6f3f26", grain="#5d331f", wood_low="#472718", steel="#39414a", brass="#c08f42", brass_low="#956a2c", gold="#d8ab58", lens="#e0b871"),
+        parts=lambda c: [
+            slab([(-.322, -.104, .040, .0205), (-.280, -.104, .046, .0225), (-.225, -.094, .049, .0230), (-.170, -.066, .042, .0205), (-.125, -.032, .032, .0175),
+                  (-.092, -.010, .031, .0165), (-.056, .010, .046, .0170)], "wood", strips=WALNUT),
+            slab([(-.286, -.034, .050, .0120), (-.255, -.040, .056, .0165), (-.190, -.030, .052, .0155), (-.160, -.010, .040, .0110)], "grain", x=.009, sides=8),
+            # the butt plate holds on to the shoulder with two horns
+            rod([(-.352, 0, .072, .0050, .0130), (-.338, 0, .052, .0075, .0190), (-.326, 0, .010, .0085, .0205), (-.328, 0, -.050, .0085, .0205), (-.344, 0, -.098, .0080, .0190),
+                 (-.384, 0, -.122, .0060, .0130), (-.404, 0, -.118, .0035, .0100)], "brass", cut=.3),
+            grip("wood_low", .0185, .0160, -.078), rod([(-.079, 0, -.074, .0195, .0165), (-.083, 0, -.083, .0185, .0160)], "brass", sides=8),
+            slab([(.078, .010, .054, .0205), (.110, .010, .056, .0235), (.290, .014, .055, .0230), (.345, .022, .054, .0195), (.372, .016, .053, .0205), (.384, .024, .051, .0150)],
+                 "wood", strips=WALNUT, bands={4: "dark"}),
+            peg(.215, -.0225, -.0250, .032, .0050, "brass", 6),
+            tube([(.070, .0185), (.120, .0175), (.790, .0150), (.800, .0130), (.800, .0050)], "steel", BORE, sides=8, ends=("steel", "pad"), bands={0: "brass_low", 2: "brass"}),
+            *[tube([(f, r), (f + .007, r)], "brass", BORE, sides=8) for f, r in ((.398, .0178), (.770, .0164))],
+            box(.752, .766, BORE + .012, BORE + .028, .0024, "brass"),
+            *long_scope()]),
+    "GreyHeron": dict(
+        title="Grey Heron", grade=5, muzzle=.935,
+        colours=dict(grey="#66747d", grey_low="#48545d", grey_top="#86949b", crest="#1f272d", down="#c3c6c0", bill="#e08a2e", bill_low="#b5641f", steel="#3a434a",
+                     lens="#ffc070", knob="#e08a2e"),
+        parts=lambda c: [
+            slab([(-.336, .010, .050, .0185), (-.180, .010, .052, .0195), (-.110, .008, .044, .0180), (-.045, .006, .046, .0200), (.0, .008, .053, .0240), (.180, .004, .054, .0250),
+                  (.380, .008, .054, .0245), (.520, .014, .054, .0225), (.540, .024, .050, .0180)],
+                 "grey", cut=.42, strips=["grey", "grey_top", "grey_top", "grey_top", "grey", "grey_low", "grey_low", "grey_low"]),
+            slab([(-.336, -.070, .016, .0170), (-.230, -.060, .016, .0165), (-.190, -.012, .016, .0150)], "grey_low", cut=.4),
+            slab([(-.358, -.096, .056, .0180), (-.338, -.098, .060, .0200)], "pad", cut=.3),
+            slab([(-.290, .048, .062, .0140), (-.278, .048, .069, .0175), (-.165, .048, .068, .0175), (-.140, .044, .056, .0130)], "down", cut=.45),
+            slab([(-.180, .022, .034, .0200), (-.330, .022, .034, .0200)], "crest", cut=.3),
+            grip("crest"),
+            *[box(f, f + .030, .026, .036, w, "crest", cut=.3) for f, w in ((.330, .0256), (.376, .0254), (.422, .0248), (.468, .0242))],
+            tube([(.170, .0185), (.245, .0175), (.825, .0150), (.825, .0050)], "steel", BORE, sides=10, strips=["steel", "crest"]),
+            brake(.820, .115, .0235, "bill", "crest", 2),
+            # it stands on two legs
+            box(.452, .500, -.004, .016, .0160, "crest", cut=.3),
+            *[p for s, step in ((1, .034), (-1, -.020)) for p in (
+                rod([(.477, .014 * s, .004, .0090, .0090), (.477 + step, .034 * s, -.060, .0085, .0085)], "crest", (1, 0, 0), sides=6),
+                rod([(.477 + step * .9, .033 * s, -.056, .0060, .0060), (.477 + step * 2.1, .056 * s, -.130, .0060, .0060)], "bill", (1, 0, 0), sides=6),
+                rod([(.466 + step * 2.1, .056 * s, -.132, .0055, .0085), (.498 + step * 2.1, .057 * s, -.136, .0055, .0085)], "bill_low", sides=6))],
+            *magazine(-.052, "crest", .010, half=.038), *scope(front=.375, bell=.0320, body=.0165, turret=.0150, rings=(.035, .175), band="bill")]),
 }
 
 

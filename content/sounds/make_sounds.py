@@ -433,6 +433,14 @@ INTERFACE = {
     'Rifle_Bolt':          [(0, 'steel', 1900, .5), (.03, 'slide', 2400, .35, .12), (.15, 'steel', 700, 1),
                             (.15, 'stock', 190, .3), (.20, 'steel', 3600, .16), (.30, 'slide', 2000, .4, .12),
                             (.42, 'steel', 900, .8), (.50, 'steel', 1300, 1), (.50, 'stock', 230, .3)],
+    # a lever thrown down and up again: two blows, close together
+    'Rifle_Lever':         [(0, 'steel', 1500, .4), (.02, 'slide', 1700, .4, .09), (.11, 'steel', 620, 1), (.11, 'stock', 210, .35),
+                            (.15, 'steel', 3300, .16), (.19, 'slide', 1500, .45, .08), (.27, 'steel', 820, 1), (.28, 'steel', 1700, .5),
+                            (.28, 'stock', 250, .35)],
+    # a heavy block sinks, one round slides in, the block rises
+    'Rifle_Block':         [(0, 'steel', 2300, .35), (.02, 'slide', 1200, .3, .14), (.17, 'steel', 480, .9), (.17, 'stock', 170, .4),
+                            (.30, 'steel', 3900, .14), (.36, 'slide', 2900, .3, .10), (.60, 'slide', 1100, .3, .10),
+                            (.71, 'steel', 560, 1), (.71, 'stock', 190, .4)],
     'Rifle_Reload':        [(0, 'steel', 1700, .6), (.05, 'slide', 1800, .25, .14), (.24, 'cloth', 900, .35, .26),
                             (.56, 'steel', 1200, .5), (.60, 'slide', 1500, .3, .07), (.67, 'steel', 650, 1),
                             (.67, 'stock', 170, .8), (.95, 'steel', 1900, .5), (.98, 'slide', 2400, .35, .11),
@@ -441,7 +449,7 @@ INTERFACE = {
     'taiqiwuqi':           [(0, 'cloth', 900, 1, .28), (.16, 'cloth', 2200, .3, .12), (.24, 'stock', 180, 1),
                             (.25, 'steel', 1500, .3)],
 }
-OUTDOORS = ('Rifle_Bolt', 'Rifle_Reload')
+OUTDOORS = ('Rifle_Bolt', 'Rifle_Lever', 'Rifle_Block', 'Rifle_Reload')
 
 
 def interface(name):
@@ -483,7 +491,7 @@ def searching(name):
 
 # -------------------------------------------------------------------- rifles
 
-# Six classes, light to heavy: length of the blast's pressure wave in ms, weight of its body,
+# Six classes, light to heavy, and those with a voice of their own: length of the blast's pressure wave in ms, weight of its body,
 # rush of gas, crack of the bullet.
 RIFLES = {
     'Rifle_Fire_1': (.60, .55, .55, .30),
@@ -492,6 +500,10 @@ RIFLES = {
     'Rifle_Fire_4': (1.2, 1.0, .70, .32),
     'Rifle_Fire_5': (1.5, 1.2, .75, .34),
     'Rifle_Fire_6': (2.0, 1.5, .80, .34),
+    'Rifle_Fire_Carbine': (.85, .55, 1.1, .16),                # a short barrel: much gas, little crack
+    'Rifle_Fire_Light': (.42, .40, .35, .62),                  # hardly a blast, but what a bullet
+    'Rifle_Fire_Target': (1.7, 1.6, .25, .20),                 # one round, dark blow
+    'Rifle_Fire_Far': (2.4, 1.7, .95, .50),
     'Rifle_Fire_Silenced': (.35, .28, .50, 0),                 # slow bullet, no crack
 }
 
