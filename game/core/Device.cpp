@@ -5,11 +5,11 @@
 #include "engine/render/Painter.h"
 #include "engine/services/Application.h"
 #include "engine/services/Hardware.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "game/core/CoreEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
+#include "game/core/Kept.h"
 
 namespace game {
 
@@ -37,8 +37,7 @@ Quality Device::quality() {
 void Device::InitFPSAndQuality() {
     originWidth = engine::Screen::Width();
     originHeight = engine::Screen::Height();
-    auto& stored = engine::Preferences();
-    if (stored.Has("Quality")) return SetQuality(static_cast<Quality>(stored.Int("Quality")));
+    if (kQuality.IsThere()) return SetQuality(kQuality);
 
     const engine::Hardware& device = engine::Hardware::This();
     GameDebug::Log(device.model, device.name, device.type, device.identifier, device.processor,
@@ -76,7 +75,7 @@ void Device::SetQuality(Quality quality) {
     current = quality;
     engine::Painter::Current().SetQuality(std::clamp(static_cast<int>(quality), 0, 3));
     EventCenter::Dispatch(ConstKey::Event_DeviceQualityChanged, quality);
-    engine::Preferences().SetInt("Quality", static_cast<int>(quality));
+    kQuality = quality;
     if (quality < Quality::Low || quality > Quality::VeryHigh) return;
     SetResolutionWidth(quality == Quality::VeryHigh ? 1080 : quality == Quality::High ? 900 : 720);
     SetFPS(60);

@@ -7,6 +7,7 @@
 #include "game/core/ConstKey.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
+#include "game/core/Kept.h"
 
 namespace game {
 
@@ -73,24 +74,24 @@ bool GamePlay::IsBind() const {
     return bindapple || bindFacebook || bindGoogle;
 }
 
-static const char* GetLoginTypeConstKey(LoginType type) {
+static const Kept<bool>* GetLoginTypeConstKey(LoginType type) {
     switch (type) {
-    case LoginType::apple: return ConstKey::AppleLoginSuccess;
-    case LoginType::facebook: return ConstKey::FaceBookLoginSuccess;
+    case LoginType::apple: return &kAppleSignedIn;
+    case LoginType::facebook: return &kFacebookSignedIn;
     default: return nullptr;
     }
 }
 
 void GamePlay::SetSignInType(LoginType type, bool signedIn) {
-    const char* key = GetLoginTypeConstKey(type);
+    const Kept<bool>* key = GetLoginTypeConstKey(type);
     if (!key) return;
-    engine::Preferences().SetInt(key, signedIn);
-    GameDebug::Log(FormatText("{0}|{1}{2}", key, signedIn, int(signedIn)));
+    *key = signedIn;
+    GameDebug::Log(FormatText("{0}|{1}{2}", key->Name(), signedIn, int(signedIn)));
 }
 
 bool GamePlay::GetSignInType(LoginType type) {
-    const char* key = GetLoginTypeConstKey(type);
-    return !key || engine::Preferences().Int(key) != 0;
+    const Kept<bool>* key = GetLoginTypeConstKey(type);
+    return !key || *key;
 }
 
 void GamePlay::ResetLoginAllInfo() {

@@ -9,9 +9,9 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
 #include "game/data/DataFiles.h"
@@ -227,7 +227,7 @@ bool DataMgr::Restore(const std::string& json) {
 
     if (onRestored && onRestored(json)) return true;
     if (auto players = archive->Rows<PlayerData>(); !players.empty())
-        Preferences().SetText(ConstKey::UpDateDataVersion, players.front()->UpDateDataVersion);
+        kSavedStamp = players.front()->UpDateDataVersion;
     return true;
 }
 

@@ -131,6 +131,15 @@ class SqlService : public ISqlService {
         else
             GameDebug::LogError("更新表出错");
     }
+    // Writes a number or text of a one-row table that was changed in place: `Store(&PlayerData::nickName)`.
+    template <class V, class C>
+    void Store(V C::* column) {
+        const Row row = Where();
+        for (const engine::Field& field : engine::RecordOf<T>().fields)
+            if (row && field.In(row.get()) == &(row.get()->*column))
+                return Update(nullptr, field.name, row.get()->*column);
+        GameDebug::LogError("更新表出错");
+    }
     // Sets these columns of every row that fits, all in one go.
     void UpdateAll(const Predicate& predicate, const std::vector<std::string>& columns,
                    const std::vector<SqlValue>& values) {

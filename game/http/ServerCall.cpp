@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "engine/reflect/Json.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 
 namespace game {
@@ -95,7 +95,7 @@ void ServerCall::PostJson(const std::string& path, const ordered_json& body, The
 }
 
 std::string ServerCall::PlayerId() {
-    return engine::Preferences().Text(ConstKey::PlayerServerUID);
+    return kServerUser;
 }
 
 } // namespace game

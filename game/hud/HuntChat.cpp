@@ -1,9 +1,9 @@
 #include "game/hud/HuntChat.h"
 
 #include "engine/frame/Tween.h"
-#include "engine/services/Preferences.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleHuntUICtrl.h"
+#include "game/battle/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
@@ -12,14 +12,10 @@ namespace game {
 
 REGISTER_COMPONENT(HuntChat)
 
-namespace {
-constexpr const char* kMaySpeak = "IsShieldChat"; // despite its name
-}
-
 bool HuntChat::RivalMaySpeak() {
     if (auto* windows = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
         return windows->IsShieldChat;
-    return engine::Preferences().Int(kMaySpeak, 1) == 1;
+    return kRivalMaySpeak;
 }
 
 void HuntChat::ShowSwitch(bool maySpeak, float length) {
@@ -40,7 +36,7 @@ void HuntChat::ChatShieldClick() {
     bool maySpeak = !RivalMaySpeak();
     if (auto* windows = BattleController::Instance().GetCtrl<BattleHuntUICtrl>())
         windows->IsShieldChat = maySpeak;
-    engine::Preferences().SetInt(kMaySpeak, maySpeak);
+    kRivalMaySpeak = maySpeak;
     ShowSwitch(maySpeak, 0.2f);
 }
 

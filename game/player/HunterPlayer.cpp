@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
@@ -12,6 +11,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
+#include "game/player/Kept.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
@@ -22,8 +22,10 @@ namespace {
 
 constexpr size_t kKept = 11; // results that a mission remembers
 
-void Store(const std::string& column, const SqlValue& value) {
-    Table<HunterPlayerData>().Update(nullptr, column, value);
+// Writes what the career's own row says.
+template <class T>
+void Store(T HunterPlayerData::* column) {
+    Table<HunterPlayerData>().Store(column);
 }
 
 // "1_0_1" with one more at the end and no more than are kept.
@@ -92,14 +94,14 @@ void HunterPlayer::CompleteGrounds() {
 
 void HunterPlayer::UpdateHunterCurrency(int valueChange) {
     HunterGold.ownCount += valueChange;
-    Store("HunterCurrency", HunterGold.ownCount);
+    Store(&HunterPlayerData::HunterCurrency);
     if (valueChange > 0) UpdatePlayerShowData(E_PlayerShowData::AccumulativeGold, valueChange);
     if (valueChange < 0) AnalyticsSDKManager::UserSet_Hunt("cum_cost_coins", -valueChange);
 }
 
 void HunterPlayer::UpdateHunterDiamond(int changeValue) {
     HunterDiamond += changeValue;
-    Store("HunterDiamond", HunterDiamond);
+    Store(&HunterPlayerData::HunterDiamond);
 }
 
 // ---- Scores ----
@@ -112,7 +114,7 @@ void HunterPlayer::CheckLockChapter() {
     // The main screen asks each time that it opens, also when nothing can be saved.
     if (newest == CurLockChapter) return;
     CurLockChapter = newest;
-    Store("CurLockChapter", CurLockChapter);
+    Store(&HunterPlayerData::CurLockChapter);
 }
 
 void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
@@ -123,9 +125,8 @@ void HunterPlayer::UpdateHunterScore(int valueChange, bool isSetRoundScore) {
 void HunterPlayer::SetScore(int score) {
     HunterScore = std::max(0, score);
     EventCenter::Dispatch(ConstKey::Event_Hunt_Score);
-    Store("HunterScore", HunterScore);
-    constexpr const char* kMost = "HunterChapterScore";
-    if (HunterScore > engine::Preferences().Int(kMost)) engine::Preferences().SetInt(kMost, HunterScore);
+    Store(&HunterPlayerData::HunterScore);
+    if (HunterScore > kBestScore) kBestScore = HunterScore;
     OpenGrounds();
 }
 
@@ -133,8 +134,8 @@ void HunterPlayer::SetScore(int score) {
 
 namespace {
 
-std::string OpenedMark(const HuntingGround& ground) { // also the rifles of that ground are shown by it
-    return "UserSetOnceUnlockHuntGround" + Player::player->UID + std::to_string(ground.ID);
+Kept<bool> OpenedMark(const HuntingGround& ground) { // also the rifles of that ground are shown by it
+    return KeptOpenGround(Player::player->UID, ground.ID);
 }
 
 void Report(const HuntingGround& ground) {
@@ -150,14 +151,14 @@ void Report(const HuntingGround& ground) {
 } // namespace
 
 bool HunterPlayer::IsGroundOpen(const HuntingGround& ground) const {
-    return HunterScore >= ground.UnlockScore || engine::Preferences().Int(OpenedMark(ground)) == 1;
+    return HunterScore >= ground.UnlockScore || OpenedMark(ground);
 }
 
 void HunterPlayer::OpenGrounds() {
     for (const auto& ground : HunterMissionController::Instance().HunterMission) {
-        const std::string mark = OpenedMark(*ground);
-        if (HunterScore < ground->UnlockScore || engine::Preferences().Int(mark) == 1) continue;
-        engine::Preferences().SetInt(mark, 1);
+        const Kept<bool> mark = OpenedMark(*ground);
+        if (HunterScore < ground->UnlockScore || mark) continue;
+        mark = true;
         if (ground->UnlockScore <= 0) { // everybody begins there
             EventCenter::Dispatch(ConstKey::Event_HuntGiftGroupShelf);
             continue;
@@ -205,7 +206,7 @@ void HunterPlayer::CountStreak(bool isWin) {
     }
     ++HunterWinningStreak;
     if (MaxBattleWS < HunterWinningStreak) UpdatePlayerShowData(E_PlayerShowData::MaxBattleWS, 1);
-    Store("HunterWinningStreak", HunterWinningStreak);
+    Store(&HunterPlayerData::HunterWinningStreak);
     Tasks().WinningStreakRecord(HunterWinningStreak);
 }
 
@@ -234,27 +235,31 @@ void HunterPlayer::UpdateHunterPlayerLevelScoreDatas(int missionID, int playerSc
 // ---- Career ----
 
 void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
-    auto add = [value](const char* column, int& count) {
-        count += value;
-        Store(column, count);
+    auto add = [&](int HunterPlayerData::* column) {
+        data.get()->*column += value;
+        Store(column);
     };
-    auto wins = [&] { Store("BattleWinRate", BattleWinRate = Share(BattleWinCount, BattleCount)); };
+    auto wins = [&] {
+        BattleWinRate = Share(BattleWinCount, BattleCount);
+        Store(&HunterPlayerData::BattleWinRate);
+    };
     auto perfect = [&] {
-        Store("PerfectKillRate", PerfectKillRate = Share(PerfectKillCount, KillPreyCount));
+        PerfectKillRate = Share(PerfectKillCount, KillPreyCount);
+        Store(&HunterPlayerData::PerfectKillRate);
     };
     switch (what) {
     case E_PlayerShowData::MaxRank: break;
     case E_PlayerShowData::AccumulativeGold: // a rich life must not end below zero
         AccumulativeGold = static_cast<int>(std::min<int64_t>(int64_t{AccumulativeGold} + value, INT32_MAX));
-        Store("AccumulativeGold", AccumulativeGold);
+        Store(&HunterPlayerData::AccumulativeGold);
         break;
-    case E_PlayerShowData::BattleCount: add("BattleCount", BattleCount), wins(); break;
-    case E_PlayerShowData::BattleWinCount: add("BattleWinCount", BattleWinCount), wins(); break;
-    case E_PlayerShowData::MaxBattleWS: add("MaxBattleWS", MaxBattleWS); break;
-    case E_PlayerShowData::KillPreyCount: add("KillPreyCount", KillPreyCount), perfect(); break;
-    case E_PlayerShowData::PerfectKillCount: add("PerfectKillCount", PerfectKillCount), perfect(); break;
-    case E_PlayerShowData::HeadKillCount: add("HeadKillCount", HeadKillCount); break;
-    case E_PlayerShowData::HeartKillCount: add("HeartKillCount", HeartKillCount); break;
+    case E_PlayerShowData::BattleCount: add(&HunterPlayerData::BattleCount), wins(); break;
+    case E_PlayerShowData::BattleWinCount: add(&HunterPlayerData::BattleWinCount), wins(); break;
+    case E_PlayerShowData::MaxBattleWS: add(&HunterPlayerData::MaxBattleWS); break;
+    case E_PlayerShowData::KillPreyCount: add(&HunterPlayerData::KillPreyCount), perfect(); break;
+    case E_PlayerShowData::PerfectKillCount: add(&HunterPlayerData::PerfectKillCount), perfect(); break;
+    case E_PlayerShowData::HeadKillCount: add(&HunterPlayerData::HeadKillCount); break;
+    case E_PlayerShowData::HeartKillCount: add(&HunterPlayerData::HeartKillCount); break;
     }
 }
 
@@ -262,7 +267,7 @@ void HunterPlayer::UpdatePlayerShowData(E_PlayerShowData what, int value) {
 
 void HunterPlayer::UpdateRankScore(int score) {
     PlayerRankScore += score;
-    Store("PlayerRankScore", PlayerRankScore);
+    Store(&HunterPlayerData::PlayerRankScore);
 }
 
 void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScore) {
@@ -274,24 +279,29 @@ void HunterPlayer::UpdatePlayerRankData(const std::array<int, 3>& rankSeasonScor
 }
 
 void HunterPlayer::UpdatePlayerMaxRankData(int updataRank) {
-    Store("MaxRank", MaxRank = updataRank);
+    MaxRank = updataRank;
+    Store(&HunterPlayerData::MaxRank);
 }
 
 void HunterPlayer::UpdatePlayerRanking(int rank) {
     LastPlayerRanking = PlayerRanking;
-    Store("PlayerRanking", PlayerRanking = rank);
+    PlayerRanking = rank;
+    Store(&HunterPlayerData::PlayerRanking);
 }
 
 // ---- Guide ----
 
 void HunterPlayer::UpdateHunterGuide(int hunterGuide) {
-    Store("HunterGuideTimes", HunterGuideTimes = hunterGuide);
+    HunterGuideTimes = hunterGuide;
+    Store(&HunterPlayerData::HunterGuideTimes);
 }
 void HunterPlayer::UpdatePlayerGuide() {
-    Store("Guide", 1);
+    Guide = 1;
+    Store(&HunterPlayerData::Guide);
 }
 void HunterPlayer::UpdatePlayerChestGuide() {
-    Store("ChestGuide", 1);
+    data->ChestGuide = 1;
+    Store(&HunterPlayerData::ChestGuide);
 }
 
 } // namespace game

@@ -4,15 +4,15 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
+#include "game/player/Kept.h"
 #include "game/player/Player.h"
 
 namespace game {
 
 namespace {
-
-constexpr const char* kVibrate = "Vibrate";
 
 struct Place {
     const char *subject, *x, *y;
@@ -31,12 +31,12 @@ const std::vector<Place>& FirstPlaces(bool isPvp) {
     return isPvp ? kPvp : kHunt;
 }
 
-std::string KeyOf(bool isPvp) {
-    return (isPvp ? "CustomAllInfoPVP" : "CustomAllInfo") + Player::player->UID;
+Kept<std::string> KeptPlaces(bool isPvp) {
+    return game::KeptPlaces(Player::player->UID, isPvp);
 }
 
 std::vector<CustomInfo> SavedPlaces(bool isPvp) {
-    std::string saved = Preferences().Text(KeyOf(isPvp));
+    const std::string saved = KeptPlaces(isPvp);
     std::vector<CustomInfo> places;
     if (saved.empty()) return places;
     try {
@@ -64,7 +64,7 @@ PlayerSetting::PlayerSetting() {
     sensitivity = row->sensitivity;
     OpenBlood = !row->openBlood;
     SetLanguage(row->language.empty() ? "English" : std::string(row->language));
-    SetOpenVibrate(!Preferences().Has(kVibrate) || Util::ToBool(Preferences().Text(kVibrate)));
+    SetOpenVibrate(!kVibrates.IsThere() || Util::ToBool(kVibrates.Get()));
 }
 
 void PlayerSetting::SetOpenAudio(bool on) {
@@ -79,11 +79,11 @@ void PlayerSetting::SetOpenEffect(bool on) {
 
 void PlayerSetting::SetOpenVibrate(bool on) {
     openVibrate_ = on;
-    Preferences().SetText(kVibrate, ToText(on));
+    kVibrates = ToText(on);
 }
 
 void PlayerSetting::SetLanguage(const std::string& language) {
-    Preferences().SetText(ConstKey::Language_LOGO, language); // the loading screen shows its title by it
+    kTitleLanguage = language; // the loading screen shows its title by it
     language_ = language;
 }
 
@@ -122,7 +122,7 @@ void PlayerSetting::RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool i
 void PlayerSetting::SetCustomInfo(bool isPvp) {
     std::vector<CustomInfo> places;
     for (const auto& place : Layout(isPvp)) places.push_back(*place);
-    Preferences().SetText(KeyOf(isPvp), ToJsonText(places));
+    KeptPlaces(isPvp) = ToJsonText(places);
     Preferences().Flush();
 }
 

@@ -6,16 +6,14 @@
 #include "engine/base/Files.h"
 #include "engine/base/FromOutside.h"
 #include "engine/services/Application.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Web.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/resources/HConstant.h"
+#include "game/resources/Kept.h"
 #include "game/resources/updates/MyWWWDownloader.h"
 
 namespace game {
-
-using engine::Preferences;
 
 bool HUtils::isNetworking() {
     return engine::NetworkNow() != engine::Network::None;
@@ -28,16 +26,16 @@ bool HUtils::IsMobileData() {
 }
 
 bool HUtils::IsSimulationLoadAssets() {
-    return Util::ToBool(Preferences().Text("IsSimulationLoadAssets"));
+    return Util::ToBool(kSimulatesAssets.Get());
 }
 void HUtils::SetSimulationLoadAssets(bool simulate) {
-    Preferences().SetText("IsSimulationLoadAssets", ToText(simulate));
+    kSimulatesAssets = ToText(simulate);
 }
 bool HUtils::SkipServer() {
-    return Preferences().Int("skipServer") == 1;
+    return kSkipsServer == 1;
 }
 void HUtils::SetSkipServer(int skip) {
-    Preferences().SetInt("skipServer", skip);
+    kSkipsServer = skip;
 }
 
 std::string HUtils::DataPathWithOutPlatform() {
@@ -93,14 +91,14 @@ bool HUtils::ReadJson(const std::string& path, const engine::Type& type, void* o
 // ---- Versions ----
 
 bool HUtils::IsFirstRunGame() {
-    return !Preferences().Has(HConstant::Game_Version);
+    return !kGameVersion.IsThere();
 }
 std::string HUtils::GetLocalGameVersion() {
     if (IsFirstRunGame()) GameDebug::LogError(FormatText("本地不存在{0}的值", HConstant::Game_Version));
-    return Preferences().Text(HConstant::Game_Version);
+    return kGameVersion;
 }
 void HUtils::SetLocalGameVersion(const std::string& version) {
-    Preferences().SetText(HConstant::Game_Version, version);
+    kGameVersion = version;
 }
 
 std::string HUtils::GetCurrentGameVersion() {

@@ -11,6 +11,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/DataMgr.h"
 #include "game/player/Player.h"
@@ -32,8 +33,7 @@ void GamePlay::OnCreated() {
                      &ScreenOrientationListener::CheckScreenOrientation);
     GameDebug::ActiveLog(StartUp::LogLevel() == "all");
     ServerToken = engine::ProtectedPreferences().Text(ConstKey::PlayerServerToken);
-    ServerEndTime = Util::ConvertUnixTimeToDateTime(
-        Util::ToLong(engine::Preferences().Text(ConstKey::PlayerServerEndTime)));
+    ServerEndTime = Util::ConvertUnixTimeToDateTime(Util::ToLong(kSessionEnd.Get()));
 }
 
 void GamePlay::OnStarted() {

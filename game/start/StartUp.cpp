@@ -15,7 +15,6 @@
 #include "engine/scene/Layers.h"
 #include "engine/services/Application.h"
 #include "engine/services/Memory.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
@@ -28,6 +27,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
 #include "game/core/WinName.h"
@@ -317,7 +317,7 @@ void StartUp::SetLOGOImage(Text& title) {
                                                            {"French", "Val Pellory"},
                                                            {"Korean", "펠로리 베일"},
                                                            {"Portuguese", "Vale Pellory"}};
-    std::string language = engine::Preferences().Text(ConstKey::Language_LOGO);
+    std::string language = kTitleLanguage;
     if (language == "Chinese") return; // as it is authored
     title.text = "Pellory Vale";
     for (const auto& [name, words] : kTitles)

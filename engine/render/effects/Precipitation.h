@@ -1,5 +1,5 @@
-// Rain or snow. It falls through the picture, not through the land: each view has as much of it, a scope's too, and
-// a few drops do. Things that are nearer hide them.
+// Rain or snow. It falls through the picture, not through the land: each view has as much of it, a scope's
+// too, and a few drops do. Things that are nearer hide them.
 #pragma once
 
 #include "engine/render/Renderer.h"

@@ -3,16 +3,17 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/services/Preferences.h"
+#include "game/account/Kept.h"
 #include "game/core/Common.h"
 #include "game/core/ConstKey.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
 
 namespace game {
 
 namespace {
-constexpr const char* kSent = "CloudSaveSent"; // " 1766490000 1766490060"
-constexpr size_t kLongest = 400;               // the oldest ones are forgotten
+constexpr size_t kLongest = 400; // the oldest ones are forgotten
 } // namespace
 
 Json FirstRow(const std::string& archive, const char* table) {
@@ -39,25 +40,25 @@ std::string StampOf(const std::string& archive) {
 }
 
 void OwnStamps::Note(const std::string& stamp) {
-    std::string sent = Preferences().Text(kSent) + " " + stamp;
+    std::string sent = kSentSaves.Get() + " " + stamp;
     if (sent.size() > kLongest) sent.erase(0, sent.find(' ', sent.size() - kLongest));
-    Preferences().SetText(kSent, sent);
+    kSentSaves = sent;
     Preferences().Flush(); // the game may be killed before the next second
 }
 
 void OwnStamps::Confirm(const std::string& stamp) {
-    Preferences().SetText(ConstKey::UpDateDataVersion, stamp);
-    Preferences().Delete(kSent);
+    kSavedStamp = stamp;
+    kSentSaves.Forget();
 }
 
 void OwnStamps::Forget() {
-    Preferences().Delete(ConstKey::UpDateDataVersion);
-    Preferences().Delete(kSent);
+    kSavedStamp.Forget();
+    kSentSaves.Forget();
 }
 
 bool OwnStamps::Has(const std::string& stamp) {
-    return stamp == Preferences().Text(ConstKey::UpDateDataVersion) ||
-           (Preferences().Text(kSent) + " ").find(" " + stamp + " ") != std::string::npos;
+    return stamp == kSavedStamp.Get() ||
+           (kSentSaves.Get() + " ").find(" " + stamp + " ") != std::string::npos;
 }
 
 } // namespace game

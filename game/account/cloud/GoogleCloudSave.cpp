@@ -6,13 +6,13 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/frame/Timers.h"
-#include "engine/services/Preferences.h"
 #include "game/account/AccountEvents.h"
 #include "game/account/cloud/ArchiveSender.h"
 #include "game/account/cloud/Archives.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/core/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
 #include "game/core/WinName.h"
@@ -62,7 +62,7 @@ void ShowText(const char* key, const std::string& behind = {}) {
 }
 
 void SetUserOld() {
-    Preferences().SetInt(ConstKey::IsNewUser, 1);
+    kHasPlayed = true;
 }
 
 void ShowNetworkError() {
@@ -139,7 +139,7 @@ std::function<void()>& GoogleCloudSave::UploadData2CloudCallBack() {
 }
 
 bool GoogleCloudSave::IsNewUser() {
-    return Preferences().Int(ConstKey::IsNewUser) == 0;
+    return !kHasPlayed;
 }
 
 // ---- The offer ----

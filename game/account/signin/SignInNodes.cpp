@@ -11,6 +11,7 @@
 #include "game/account/signin/Accounts.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
+#include "game/core/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/core/ProgressTipTools.h"
 #include "game/core/Util.h"
@@ -107,7 +108,7 @@ void PhoneSignInNode::OnAccount(const LoginChannelSuccessInfo& account) {
     const AccountPlace place = PlaceOf(type);
     place.id = account.sdkId;
     place.token = account.token;
-    Preferences().SetInt(ConstKey::FGALoginType, static_cast<int>(type));
+    kSignInKind = static_cast<int>(type);
     OnNodeSuccess();
 }
 
@@ -197,8 +198,8 @@ bool ServerSignInNode::Enter(const std::string& reply) {
     session.Keep();
     ProtectedPreferences().SetText(ConstKey::PlayerServerData, reply);
     ProtectedPreferences().SetText(ConstKey::PlayerServerToken, session.token);
-    Preferences().SetText(ConstKey::PlayerServerEndTime, std::to_string(session.expire));
-    Preferences().SetText(ConstKey::PlayerServerUID, session.userId);
+    kSessionEnd = std::to_string(session.expire);
+    kServerUser = session.userId;
     ReportBound();
     EventCenter::Dispatch(ConstKey::Event_ServerSignInSuccess);
     OnNodeSuccess();

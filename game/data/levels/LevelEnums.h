@@ -54,8 +54,9 @@ REFLECT_ENUM(ActionName, DetonateBombs, UnLoadNPC, LoadNPC, TakeBox, DropBox, Di
 
 // Which of morning, dusk and night it is then, for whoever knows only these.
 constexpr SceneAtmosphere HourOf(SceneAtmosphere atmosphere) {
-    return atmosphere == SceneAtmosphere::Dusk || atmosphere == SceneAtmosphere::Night ? atmosphere
-                                                                                       : SceneAtmosphere::Morn;
+    return atmosphere == SceneAtmosphere::Dusk || atmosphere == SceneAtmosphere::Night
+               ? atmosphere
+               : SceneAtmosphere::Morn;
 }
 
 } // namespace game

@@ -6,12 +6,12 @@
 #include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/HuntEvents.h"
+#include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
@@ -115,7 +115,7 @@ Routine Hunter::Shoot(E_BodyPort part) {
     if (kind_ == HunterKind::Blind) co_await RealSeconds(1);
 
     // The crosshair goes further than the finger.
-    const float reach = engine::Preferences().Float("testOffsetPosText", 1.5f);
+    const float reach = kReach;
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature_);
     Vector2 finger = start;

@@ -1,7 +1,7 @@
 #include "game/battle/BattleHuntUICtrl.h"
 
-#include "engine/services/Preferences.h"
 #include "engine/ui/EventSystem.h"
+#include "game/battle/Kept.h"
 #include "game/core/WinName.h"
 #include "game/ui/windows/UIController.h"
 
@@ -13,7 +13,7 @@ constexpr float kWhileAiming = 1, kElsewhere = 30; // pixels until a touch count
 
 void BattleHuntUICtrl::BattlePrepare() {
     UIController::Instance().SwichUIGameStation(GameStation::Battle);
-    IsShieldChat = engine::Preferences().Int("IsShieldChat", 1) == 1;
+    IsShieldChat = kRivalMaySpeak;
 }
 
 void BattleHuntUICtrl::OnRestart(const LevelInfo&) {

@@ -3,10 +3,10 @@
 #include "engine/assets/Assets.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
-#include "engine/services/Preferences.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleController.h"
 #include "game/battle/HuntEvents.h"
+#include "game/battle/Kept.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -134,7 +134,7 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
     Clear(); // while the scene still stands: the kills that were shown lie in it
     EventCenter::Dispatch(ConstKey::Event_BattleExitEnd);
 
-    engine::Preferences().SetText("currentSceneName", ToText(level->sceneName));
+    kLastScene = ToText(level->sceneName);
     if (level->isKOTimeLine && !pauseUIExit)
         co_await ShowKnockOut();
     else

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/frame/Timers.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/HuntEvents.h"
+#include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
 #include "game/gun/Role.h"
@@ -173,7 +173,7 @@ void SniperGunInputPart::CloseByItself() {
 
 // Begins in the middle of the screen, wherever the finger is, and goes further than the finger does.
 Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
-    const float testOffsetPos = engine::Preferences().Float("testOffsetPosText", 1.5f);
+    const float testOffsetPos = kReach;
     const Vector2 screen = testOffsetPos * (touch - TouchStart) +
                            Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
     const Vector2 onCanvas = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screen);

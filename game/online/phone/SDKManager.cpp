@@ -4,9 +4,9 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Application.h"
 #include "engine/services/PhoneSdk.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/FormatText.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/online/phone/Receivers.h"
 
@@ -136,7 +136,7 @@ void CommonSDK::CretePredefinedC(int effect) {
     CreateOneShot(effect == 5 ? kStrong : effect == 1 ? kLonger : kTap, 255);
 }
 void CommonSDK::CreateOneShot(int64_t milliseconds, int amplitude) {
-    const bool isOff = Preferences().Has("Vibrate") && !Util::ToBool(Preferences().Text("Vibrate"));
+    const bool isOff = kVibrates.IsThere() && !Util::ToBool(kVibrates.Get());
     if (!isOff && amplitude != 0) Application::Vibrate(static_cast<int>(milliseconds));
 }
 static Routine Buzz(CommonSDK& phone, std::vector<int64_t> timings, int repeat) {

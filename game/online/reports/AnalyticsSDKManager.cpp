@@ -7,8 +7,8 @@
 #include "engine/frame/Runtime.h"
 #include "engine/reflect/Json.h"
 #include "engine/services/PhoneSdk.h"
-#include "engine/services/Preferences.h"
 #include "game/core/GameDebug.h"
+#include "game/core/Kept.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/HuntingTables.h"
@@ -42,14 +42,17 @@ std::string PlayerId() {
 }
 
 int Count(const std::string& key, int more) {
-    const int total = Preferences().Int(key) + more;
-    Preferences().SetInt(key, total);
-    return total;
+    const Kept<int> count(key);
+    count = count + more;
+    return count;
 }
 
 // False when it was noted before.
 bool NoteOnce(const std::string& key) {
-    return Preferences().Int(key) != 1 && (Preferences().SetInt(key, 1), true);
+    const Kept<bool> isNoted(key);
+    if (isNoted) return false;
+    isNoted = true;
+    return true;
 }
 
 } // namespace
@@ -107,7 +110,7 @@ void AnalyticsSDKManager::HuntUserPlayerProgress() {
     const auto hunter = Table<HunterPlayerData>().Where();
     int grounds = 0;
     for (int n = 1; n <= Table<HuntingGround>().GetTableLength(); ++n)
-        grounds += Preferences().Int("UserSetOnceUnlockHuntGround" + PlayerId() + std::to_string(n)) == 1;
+        grounds += KeptOpenGround(PlayerId(), n);
     UserSet_Hunt("current_coins", static_cast<int64_t>(hunter->HunterCurrency));
     UserSet_Hunt("current_cups", static_cast<int64_t>(hunter->HunterScore));
     UserSet_Hunt("current_rank", static_cast<int64_t>(hunter->PlayerRank));
@@ -116,8 +119,8 @@ void AnalyticsSDKManager::HuntUserPlayerProgress() {
 }
 
 void PayStatistics::UpdateBuyPrice(int price) {
-    if (const std::string key = PlayerId() + "payuser"; Preferences().Text(key) != "true") {
-        Preferences().SetText(key, "true");
+    if (const Kept<std::string> pays(PlayerId() + "payuser"); pays.Get() != "true") {
+        pays = "true";
         AnalyticsSDKManager::UserSet("payuser", true);
     }
     AnalyticsSDKManager::UserAddSet("total_revenue", price);

@@ -1,13 +1,14 @@
 #include "game/online/reports/ReportOnce.h"
 
-#include "engine/services/Preferences.h"
+#include "game/core/Kept.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 
 namespace game {
 
 void ReportOnce(const char* guide) {
-    if (engine::Preferences().Int(guide) != 0) return;
-    engine::Preferences().SetInt(guide, 1);
+    const Kept<bool> isTold(guide);
+    if (isTold) return;
+    isTold = true;
     AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData, {{"guide_id", guide}});
 }
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Kept.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/WeaponPartInfo.h"
 #include "game/player/weapons/WeaponSystem.h"
@@ -164,20 +164,18 @@ void HunterWeaponSystem::HunterUnlockWeapon(int id) {
 void HunterWeaponSystem::TellMilestones() const {
     struct Milestone {
         size_t rifles;
-        const char *seen, *setting;
+        int number;
+        const char* setting;
     };
-    constexpr Milestone kMilestones[] = {{4, "Unlock_weapon2", "fourthRifle"},
-                                         {5, "Unlock_weapon3", "fifthRifle"},
-                                         {6, "Unlock_weapon4", "sixthRifle"},
-                                         {7, "Unlock_weapon5", "seventhRifle"}};
-    constexpr const char* kAllSeen = "Unlock_weapon";
-    PreferenceStore& marks = Preferences();
-    if (marks.Int(kAllSeen) != 0) return;
+    constexpr Milestone kMilestones[] = {
+        {4, 2, "fourthRifle"}, {5, 3, "fifthRifle"}, {6, 4, "sixthRifle"}, {7, 5, "seventhRifle"}};
+    if (kToldAllRifles) return;
     for (const Milestone& each : kMilestones) {
-        if (ownerWeaponList.size() != each.rifles || marks.Int(each.seen) != 0) continue;
-        marks.SetInt(each.seen, 1);
+        const Kept<bool> isTold = KeptToldRifles(each.number);
+        if (ownerWeaponList.size() != each.rifles || isTold) continue;
+        isTold = true;
         TellAttribution(each.setting);
-        if (each.rifles == 7) marks.SetInt(kAllSeen, 1);
+        if (each.rifles == 7) kToldAllRifles = true;
     }
 }
 
@@ -227,7 +225,7 @@ void HunterWeaponSystem::OnBuySuccess(HunterWeaponInfo& weapon) {
 }
 
 bool HunterWeaponSystem::WeaponIsNew(int weaponId) {
-    return Preferences().Int("HunterWeaponCellIsNew_" + std::to_string(weaponId)) == 0;
+    return !KeptSeenRifle(weaponId);
 }
 
 bool HunterWeaponSystem::WeaponIsLevelUp(int weaponId) const {

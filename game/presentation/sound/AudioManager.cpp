@@ -8,6 +8,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Preferences.h"
 #include "game/core/GameDebug.h"
+#include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/resources/ResMgr.h"
 
@@ -25,9 +26,17 @@ struct AudioEditorJsonInfo {
     REFLECT(AudioEditorJsonInfo, void, info)
 };
 
-template <class Kind>
-std::string KeyOf(const char* what, Kind kind) {
-    return what + ToText(kind);
+Kept<float> KeptVolume(EAudioChannel channel) {
+    return Kept<float>("AudioChannelVolume_" + ToText(channel), 1);
+}
+Kept<float> KeptVolume(EAudioLayer layer) {
+    return Kept<float>("AudioLayerVolume_" + ToText(layer), 1);
+}
+Kept<bool> KeptMute(EAudioChannel channel) {
+    return Kept<bool>("AudioChannelMute_" + ToText(channel));
+}
+Kept<bool> KeptMute(EAudioLayer layer) {
+    return Kept<bool>("AudioLayerMute_" + ToText(layer));
 }
 
 } // namespace
@@ -143,36 +152,36 @@ void AudioManager::ContinueChannel(EAudioChannel channel) {
 }
 
 void AudioManager::SetChannelVolume(EAudioChannel channel, float volume) {
-    engine::Preferences().SetFloat(KeyOf("AudioChannelVolume_", channel), volume);
+    KeptVolume(channel) = volume;
     EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyVolume(); });
 }
 void AudioManager::SetLayerVolume(EAudioLayer layer, float volume) {
-    engine::Preferences().SetFloat(KeyOf("AudioLayerVolume_", layer), volume);
+    KeptVolume(layer) = volume;
     EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyVolume(); });
 }
 
 void AudioManager::MuteChannel(EAudioChannel channel, bool mute) {
-    engine::Preferences().SetInt(KeyOf("AudioChannelMute_", channel), mute);
+    KeptMute(channel) = mute;
     EachPlaying(&AudioPlayer::Channel, channel, [](AudioPlayer& player) { player.ApplyMute(); });
     engine::Preferences().Flush();
 }
 void AudioManager::MuteLayer(EAudioLayer layer, bool mute) {
-    engine::Preferences().SetInt(KeyOf("AudioLayerMute_", layer), mute);
+    KeptMute(layer) = mute;
     EachPlaying(&AudioPlayer::Layer, layer, [](AudioPlayer& player) { player.ApplyMute(); });
     engine::Preferences().Flush();
 }
 
 float AudioManager::GetChannelVolume(EAudioChannel channel) const {
-    return engine::Preferences().Float(KeyOf("AudioChannelVolume_", channel), 1);
+    return KeptVolume(channel);
 }
 float AudioManager::GetLayerVolume(EAudioLayer layer) const {
-    return engine::Preferences().Float(KeyOf("AudioLayerVolume_", layer), 1);
+    return KeptVolume(layer);
 }
 bool AudioManager::GetMute(EAudioChannel channel) const {
-    return engine::Preferences().Int(KeyOf("AudioChannelMute_", channel)) == 1;
+    return KeptMute(channel);
 }
 bool AudioManager::GetMute(EAudioLayer layer) const {
-    return engine::Preferences().Int(KeyOf("AudioLayerMute_", layer)) == 1;
+    return KeptMute(layer);
 }
 
 void AudioManager::Switch(bool music, bool effects) {

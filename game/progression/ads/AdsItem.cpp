@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/services/Preferences.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/player/Player.h"
@@ -33,7 +32,7 @@ std::optional<bool> IsComplete(int mission) {
 
 AdsItem::AdsItem(const Rules& rules)
     : type(rules.type), adsType(rules.adsType), limitTime(PlaysOf(rules)), totalTimer(rules.totalTimer),
-      limitMission(rules.limitMission), name_(ToText(rules.type)),
+      limitMission(rules.limitMission), name_(ToText(rules.type)), plays_(name_),
       conditionName_(rules.adsCondition ? rules.adsCondition : "") {
     if (Clock* pause = Pause()) pause->OnClockEnd.Add(this, &AdsItem::Refresh);
     if (!conditionName_.empty()) condition_ = AdsConditions::Make(conditionName_);
@@ -44,7 +43,7 @@ Clock* AdsItem::Pause() const {
 }
 
 int AdsItem::currentPlayTime() const {
-    return engine::Preferences().Int(name_);
+    return plays_;
 }
 
 bool AdsItem::IsFree() const {
@@ -74,7 +73,7 @@ void AdsItem::UseUp() {
 }
 
 void AdsItem::AddPlayTime() {
-    engine::Preferences().SetInt(name_, currentPlayTime() + 1);
+    plays_ = currentPlayTime() + 1;
     BeginPause();
     UseUp();
     Refresh();
@@ -90,7 +89,7 @@ void AdsItem::SetPassedCondition() {
 }
 
 void AdsItem::Reset() {
-    engine::Preferences().SetInt(name_, 0);
+    plays_ = 0;
     if (Clock* pause = Pause()) pause->Reset();
 }
 

@@ -9,6 +9,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/reflect/Type.h"
+#include "engine/services/Kept.h"
 #include "game/core/Registry.h"
 
 namespace game {
@@ -71,7 +72,8 @@ class AdsItem {
     void UseUp();
     Clock* Pause() const;
 
-    const std::string name_; // of count and clock in the player's files
+    const std::string name_;        // of count and clock in the player's files
+    const engine::Kept<int> plays_; // today
     const std::string conditionName_;
     std::shared_ptr<IAdsCondition> condition_;
 };

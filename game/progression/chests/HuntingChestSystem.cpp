@@ -7,7 +7,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/frame/Timers.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/EventCenter.h"
@@ -24,6 +23,7 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/Kept.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/ChestRolls.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
@@ -159,8 +159,8 @@ void Report(const HuntingChest& chest) {
                              {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest.grade)}});
     Reports::AnalyticsEvent("chest_opened", E_AnalyticsType::Firebase);
     attribution("chestOpened");
-    const int opened = Preferences().Int("Chest_open") + 1;
-    Preferences().SetInt("Chest_open", opened);
+    const int opened = kChestsOpened + 1;
+    kChestsOpened = opened;
     switch (opened) {
     case 3: attribution("thirdChest"); break;
     case 5: attribution("fifthChest"); break;
@@ -189,7 +189,7 @@ int HuntingChestSystem::BattleGetChest(int ground) {
     slot->CurState = Closed;
     slot->LastTime = 0;
     Table<HunterPlayerChestData>().Update(slot);
-    Preferences().SetInt("NewChestIndex", slot->Index); // the main screen lets it fly in
+    kNewChest = slot->Index; // the main screen lets it fly in
     return chest;
 }
 

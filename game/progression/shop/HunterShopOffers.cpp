@@ -1,6 +1,5 @@
 #include "game/progression/shop/HunterShopOffers.h"
 
-#include "engine/services/Preferences.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
@@ -36,17 +35,17 @@ std::vector<HunterShopOffer> OffersOf(HunterShopType type) {
 
 // ---- Discounts ----
 
-std::string HunterShopOffer::DiscountsKey() const {
-    return "HunterShop" + Player::player->UID + std::to_string(HunterShop->ID) + "SaleNum";
+Kept<int> HunterShopOffer::Discounts() const {
+    return KeptDiscounts(Player::player->UID, HunterShop->ID, HunterShop->SaleNum);
 }
 
 int HunterShopOffer::DiscountsLeft() const {
     if (HunterShop->BuyNum != -1 || HunterShop->SaleNum <= 0) return 0;
-    return engine::Preferences().Int(DiscountsKey(), HunterShop->SaleNum);
+    return Discounts();
 }
 
 void HunterShopOffer::CountDiscount() const {
-    if (const int left = DiscountsLeft(); left > 0) engine::Preferences().SetInt(DiscountsKey(), left - 1);
+    if (const int left = DiscountsLeft(); left > 0) Discounts() = left - 1;
 }
 
 HunterShopOffer::Terms HunterShopOffer::Now() const {

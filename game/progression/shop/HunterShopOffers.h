@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "game/data/config/ShopTables.h"
+#include "game/progression/Kept.h"
 #include "game/progression/shop/PurchaseItem.h"
 
 namespace game {
@@ -37,7 +38,7 @@ struct HunterShopOffer {
 
   private:
     int DiscountsLeft() const;
-    std::string DiscountsKey() const;
+    Kept<int> Discounts() const;
     void CountDiscount() const;
     PurchaseItem::Rewards Grant(float amount) const;
 };

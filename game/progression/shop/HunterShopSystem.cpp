@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
@@ -13,7 +12,9 @@
 #include "game/data/Rows.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Kept.h"
 #include "game/player/Player.h"
+#include "game/progression/Kept.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/GiftShelves.h"
 #include "game/progression/shop/PurchaseSystem.h"
@@ -98,13 +99,9 @@ Shelf SelectGiftPackage(const std::vector<Shelf>& packages) {
 HunterShopSystem::HunterShopSystem() {
     const std::string& uid = Player::player->UID;
     for (const auto& row : Table<FirstPurchaseStatus>().tableList())
-        if (row->playerUid == uid)
-            engine::Preferences().SetInt(PurchaseItem::FirstPurchaseKey(row->goodsID), row->PurchaseStatus);
+        if (row->playerUid == uid) KeptFirstPurchase(uid, row->goodsID) = row->PurchaseStatus;
     for (const auto& row : Table<UnLockHunterGroundRecord>().tableList())
-        if (row->playerUid == uid)
-            engine::Preferences().SetInt("UserSetOnceUnlockHuntGround" + uid +
-                                             std::to_string(row->hunterGroundID),
-                                         row->hunterGroundStatus);
+        if (row->playerUid == uid) KeptOpenGround(uid, row->hunterGroundID) = row->hunterGroundStatus == 1;
 }
 
 // ---- Free offers ----

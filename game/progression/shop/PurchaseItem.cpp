@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
@@ -19,6 +18,7 @@
 #include "game/player/goods/Balances.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/Kept.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/shop/GiftShelves.h"
 #include "game/progression/shop/PurchaseSystem.h"
@@ -104,12 +104,8 @@ bool PurchaseItem::CanBeSold() const {
     return missing.empty();
 }
 
-std::string PurchaseItem::FirstPurchaseKey(int ID) {
-    return "UserSetOnceFirstRecharge" + Player::player->UID + std::to_string(ID);
-}
-
 bool PurchaseItem::IsDoubled() const {
-    return m_data->isDouble == 1 && engine::Preferences().Int(FirstPurchaseKey(m_data->ID)) != 1;
+    return m_data->isDouble == 1 && KeptFirstPurchase(Player::player->UID, m_data->ID) != 1;
 }
 
 void PurchaseItem::ReadContents() {
@@ -207,7 +203,7 @@ Rewards PurchaseItem::Grant(float times) {
         if (IsPackage()) CountPackage(m_data->ID);
         if (m_data->unAdvertising) StoredBalance(StoredBalance::kNoAds).SetCount(1);
     });
-    if (isFirst) engine::Preferences().SetInt(FirstPurchaseKey(m_data->ID), 1);
+    if (isFirst) KeptFirstPurchase(Player::player->UID, m_data->ID) = 1;
     if (m_data->unAdvertising) Player::player->SetUnAD(true);
     return rewards;
 }

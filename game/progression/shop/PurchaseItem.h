@@ -55,7 +55,6 @@ class PurchaseItem : public engine::Object, public IGameIap {
     // All that is in it, gold and diamonds so many times, the first of them `doubled`.
     Rewards Unpack(float times = 1, bool doubled = false);
 
-    static std::string FirstPurchaseKey(int ID); // of the mark in the preferences
     std::string Label() const override;
 
     // ---- As any good of the phone's store ----

@@ -18,6 +18,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/Player.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/progression/Kept.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
@@ -44,13 +45,11 @@ namespace {
 using Rewards = PurchaseItem::Rewards;
 using Reports = AnalyticsSDKManager;
 
-constexpr const char* kPending = "PushGiftOrderIDsNew";
-
 // ---- What was bought at which multiple ----
 
 ConsumeOrderInfo Pending() {
     ConsumeOrderInfo pending;
-    const std::string text = engine::Preferences().Text(kPending);
+    const std::string text = kPendingOrders;
     if (text.empty()) return pending;
     try {
         engine::FromJson(text, pending, false);
@@ -66,7 +65,7 @@ void Note(const PurchaseItem& good) {
     if (known == pending.info.end()) known = pending.info.insert(known, {.orderid = good.sku});
     known->specialDis = ToText(good.SpecialDisCount);
     known->isSpecialBag = good.SpecialType == SpecialType::Gift;
-    engine::Preferences().SetText(kPending, engine::ToJsonText(pending));
+    kPendingOrders = engine::ToJsonText(pending);
     engine::Preferences().Flush(); // the phone may end the game while its store is in front
 }
 
@@ -137,9 +136,8 @@ void ReportPaid(const PurchaseItem& good) {
 
 // The store has checked the payment; that only goes to the reports.
 void ReportVerified(const PurchaseItem& good, const VerifyPurchaseInfo& answer) {
-    constexpr const char* kFirst = "Analytics_FirstPayPurchaseItem";
-    const bool isFirst = engine::Preferences().Int(kFirst) != 1;
-    engine::Preferences().SetInt(kFirst, 1);
+    const bool isFirst = !kToldFirstPurchase;
+    kToldFirstPurchase = true;
     const std::string dollars = ToText(good.iapData->usd_price);
     std::string price = dollars, currency = "USD";
     for (const DetailsInfo& details : PurchaseSystem::Instance().goodsList)

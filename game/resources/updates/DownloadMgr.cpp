@@ -9,7 +9,6 @@
 #include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Web.h"
 #include "game/core/CoroutineMgr.h"
 #include "game/core/FileTools.h"
@@ -17,6 +16,7 @@
 #include "game/core/Singleton.h"
 #include "game/resources/GameConstKey.h"
 #include "game/resources/HUtils.h"
+#include "game/resources/Kept.h"
 #include "game/resources/LowerCase.h"
 
 namespace game {
@@ -46,7 +46,7 @@ std::nullptr_t NotThere(const DownloadParam& file) {
 AsyncProcess DownloadMgr::Init(AsyncProcess process) {
     process.Reset();
     Dispose();
-    NeedJudgeAsset = engine::Preferences().Int("IngoreJudgeAsset") != 1;
+    NeedJudgeAsset = !kTrustsAssets;
     auto read = [](DownloadMgr* mgr, AsyncProcess step) -> Routine {
         co_await NextFrame();
         mgr->ReadIndex();

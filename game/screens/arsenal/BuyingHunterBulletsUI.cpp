@@ -75,7 +75,7 @@ class BuyingHunterBulletsUI : public SortedListUI {
 
   private:
     void Arrange(const Sorting& sorting) override;
-    Memory Remembers() const override { return {"BulletRefreshMethod", "FromHunterBulletInfoViewBack"}; }
+    Memory Remembers() const override { return {kBulletOrder, kBulletsComeBack}; }
 
     ListRows<HunterBulletCell> cells{HunterWeaponCell, CellParent};
 };

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/Grouped.h"
@@ -11,6 +10,7 @@
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Kept.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -32,10 +32,6 @@ namespace {
 
 int GroundOf(const HunterWeaponInfo& rifle) {
     return rifle.weaponInfo.weaponData->unlock_chapter;
-}
-
-std::string SeenMark(int id) {
-    return "HunterWeaponCellIsNew_" + std::to_string(id);
 }
 
 class HunterWeaponCell : public engine::Component {
@@ -89,7 +85,7 @@ class BuyingHunterWeaponsUI : public SortedListUI {
 
   private:
     void Arrange(const Sorting& sorting) override;
-    Memory Remembers() const override { return {"WeaponRefreshMethod", "FromHunterWeaponCompareBack"}; }
+    Memory Remembers() const override { return {kRifleOrder, kRiflesComeBack}; }
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 
     ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
@@ -114,9 +110,7 @@ void HunterWeaponCell::OnCreated() {
 // Its ground was opened, or it came another way.
 bool HunterWeaponCell::IsKnown() const {
     const int ground = GroundOf(*rifle_);
-    return rifle_->IsOwner || ground <= 1 ||
-           Preferences().Int("UserSetOnceUnlockHuntGround" + Player::player->UID + std::to_string(ground)) ==
-               1;
+    return rifle_->IsOwner || ground <= 1 || KeptOpenGround(Player::player->UID, ground);
 }
 
 void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
@@ -148,7 +142,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
         Values[i]->Effect->SetActive(static_cast<int>(i) == sortedBy_);
     }
 
-    New->SetActive(isKnown && isOwned && Preferences().Int(SeenMark(rifle_->WeaponId)) == 0);
+    New->SetActive(isKnown && isOwned && !KeptSeenRifle(rifle_->WeaponId));
     ClickUnlock->SetActive(isKnown && !isOwned && isReady);
     Lock->SetActive(isKnown && !isOwned && !isReady);
     LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
@@ -165,7 +159,7 @@ void HunterWeaponCell::Click() {
     else
         UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
                                          {equipped, rifle_});
-    Preferences().SetInt(SeenMark(rifle_->WeaponId), 1);
+    KeptSeenRifle(rifle_->WeaponId) = true;
     New->SetActive(false);
 }
 
@@ -183,8 +177,7 @@ void HunterWeaponCell::OnSortPower(E_WeaponSort key) {
 
 void BuyingHunterWeaponsUI::OnChildStart() {
     SortedListUI::OnChildStart();
-    for (int first : {HunterWeaponSystem::kBaseRifle, 629901})
-        Preferences().SetInt(SeenMark(first), 1); // no news
+    for (int first : {HunterWeaponSystem::kBaseRifle, 629901}) KeptSeenRifle(first) = true; // no news
 }
 
 void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {

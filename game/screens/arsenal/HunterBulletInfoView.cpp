@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/base/Random.h"
-#include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
@@ -16,6 +15,7 @@
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/Kept.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/parts/BulletValues.h"
 #include "game/screens/parts/PackageView.h"
@@ -221,7 +221,7 @@ void HunterBulletInfoView::UnShelfPackage(Ref<PurchaseItem> package) {
 void HunterBulletInfoView::EquipBullet() {
     Bullets().EquipBullet(curInfo->BulletId);
     UIController::Instance().Back();
-    Preferences().SetInt("FromHunterBulletInfoViewBack", 1); // the list keeps its order
+    kBulletsComeBack = true; // the list keeps its order
 }
 
 void HunterBulletInfoView::OnPhysicalBack() {
@@ -232,7 +232,7 @@ void HunterBulletInfoView::OnPhysicalBack() {
     } else {
         UIController::Instance().Back();
     }
-    Preferences().SetInt("FromHunterBulletInfoViewBack", 1);
+    kBulletsComeBack = true;
 }
 
 } // namespace

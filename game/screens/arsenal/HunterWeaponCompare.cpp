@@ -1,7 +1,6 @@
 // The rifle in the hand beside another one: value by value the better one is lit. Either can be raised from
 // here, and the other one unlocked and taken.
 
-#include "engine/services/Preferences.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
@@ -11,6 +10,7 @@
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/Kept.h"
 #include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/windows/UIController.h"
@@ -110,7 +110,7 @@ void HunterWeaponCompare::EquipBtn() {
 void HunterWeaponCompare::Close() {
     if (IsLeaving()) return;
     UIController::Instance().Back();
-    Preferences().SetInt("FromHunterWeaponCompareBack", 1); // the list keeps its order
+    kRiflesComeBack = true; // the list keeps its order
 }
 
 } // namespace

@@ -1,10 +1,10 @@
 // The rifle in the hand, and its next level.
 
-#include "engine/services/Preferences.h"
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/screens/Kept.h"
 #include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/windows/UIController.h"
@@ -40,7 +40,7 @@ class HunterWeaponLevelUp : public UIViewBase {
     void Close() {
         if (IsLeaving()) return;
         UIController::Instance().Back();
-        Preferences().SetInt("FromHunterWeaponCompareBack", 1); // the list keeps its order
+        kRiflesComeBack = true; // the list keeps its order
     }
     void OnPhysicalBack() override { Close(); }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/services/Preferences.h"
 #include "engine/ui/Image.h"
 #include "game/core/LanguageController.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -57,9 +56,9 @@ void SortedListUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     Fold();
     const Memory memory = Remembers();
-    if (Preferences().Int(memory.comesBack) == 1) {
-        Preferences().SetInt(memory.comesBack, 0);
-        return Replay(Preferences().Text(memory.choice, kFirst[0]));
+    if (memory.comesBack) {
+        memory.comesBack = false;
+        return Replay(memory.choice);
     }
     Sort1Btn->Choose(-1);
     Sort2Btn->Choose(-1);
@@ -82,7 +81,7 @@ void SortedListUI::Fold() {
 
 void SortedListUI::Pick(SortHead& head, Sorting::Step step, int key) {
     head.Choose(step == Sorting::KeyOn ? key : -1);
-    Preferences().SetText(Remembers().choice, &head == Sort1Btn.Get() ? kFirst[key + 1] : kThen[key + 1]);
+    Remembers().choice = &head == Sort1Btn.Get() ? kFirst[key + 1] : kThen[key + 1];
     ArrangeBy(head, step);
     Scroll->SetVertical(1);
     Fold();
@@ -117,7 +116,7 @@ void SortedListUI::OnPhysicalBack() {
 
 void SortedListUI::Close() {
     UIController::Instance().Back();
-    Preferences().SetText(Remembers().choice, kFirst[0]);
+    Remembers().choice = kFirst[0];
 }
 
 } // namespace game

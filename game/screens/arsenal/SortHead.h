@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/ScrollArea.h"
 #include "engine/ui/controls/Toggle.h"
+#include "game/screens/Kept.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIViewBase.h"
 
@@ -59,7 +60,8 @@ class SortedListUI : public UIViewBase {
 
     // Where the last choice is kept, and the mark that a window leaves that was opened from the list.
     struct Memory {
-        const char *choice, *comesBack;
+        const Kept<std::string>& choice;
+        const Kept<bool>& comesBack;
     };
     virtual Memory Remembers() const = 0;
 

@@ -1,9 +1,9 @@
 // Greets a new player, whose first hunt starts from here without a fee or a rival's search.
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/WinName.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/screens/Kept.h"
 #include "game/ui/windows/UIController.h"
 #include "game/ui/windows/UIViewBase.h"
 #include "game/world/ChapterController.h"
@@ -28,9 +28,8 @@ REGISTER_COMPONENT(HunterGuideStart)
 
 void HunterGuideStart::OnChildStart() {
     UIViewBase::OnChildStart();
-    constexpr const char* kOnce = "Tutorial_start";
-    if (!engine::Preferences().Has(kOnce)) {
-        engine::Preferences().SetInt(kOnce, 1);
+    if (!kToldGuideStart.IsThere()) {
+        kToldGuideStart = true;
         AnalyticsSDKManager::AnalyticsEvent(engine::Settings::Text("attribution.tutorialStart"),
                                             E_AnalyticsType::Adjust);
     }

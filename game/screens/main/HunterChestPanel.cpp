@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/services/Preferences.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/progression/Kept.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/ui/windows/UIController.h"
 
@@ -17,11 +17,7 @@ namespace game {
 
 REGISTER_COMPONENT(HunterChestPanel)
 
-namespace {
-
-constexpr const char* kNewChest = "NewChestIndex"; // the slot of a chest from the last hunt; -1: none
-
-} // namespace
+namespace {} // namespace
 
 void HunterChestPanel::OnStarted() {
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
@@ -42,7 +38,7 @@ void HunterChestPanel::UpdateChest() {
     ready_.Clear();
     arrival_.Stop();
     chestFlyMask->SetActive(false);
-    const int newest = engine::Preferences().Int(kNewChest, -1);
+    const int newest = kNewChest;
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
         slot->Show(
             Table<HunterPlayerChestData>().Where([&](const auto& row) { return row.Index == slot->Index; }));
@@ -61,7 +57,7 @@ Routine HunterChestPanel::FlyIn(Ref<HunterChestSlot> slot) {
     chestFlyMask->SetActive(true);
     co_await slot->FlyIn();
     chestFlyMask->SetActive(false);
-    engine::Preferences().SetInt(kNewChest, -1);
+    kNewChest = -1;
 }
 
 bool HunterChestPanel::IsAnyOpening() const {

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/services/Preferences.h"
 #include "engine/ui/controls/Carousel.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Kept.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
@@ -19,6 +19,7 @@
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/progression/Kept.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/ui/widgets/Appear.h"
@@ -116,7 +117,7 @@ void HunterMainCell::ShowScore(const HuntingGround& ground) {
 
 // The lock rattles and springs open. Whoever is called away meanwhile sees it the next time.
 Routine HunterMainCell::Open(int ground) {
-    const bool isChestDue = engine::Preferences().Int("NewChestIndex", -1) >= 0;
+    const bool isChestDue = kNewChest >= 0;
     if (isChestDue) co_await RealSeconds(1.5f); // it swells up before the card, and falls then
     EventCenter::Dispatch(ConstKey::Event_HunterGroundUnLockEffectMask);
     co_await RealSeconds(0.5f);
@@ -145,7 +146,7 @@ void HunterMainCell::StartGame(int place, const std::shared_ptr<const TestLevelD
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
     Hunt().InitHuntingGround(ground);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {ground, test});
-    engine::Preferences().SetInt("EnterBattleChapter", place);
+    kLastGround = place;
     AnalyticsSDKManager::AnalyticsEvent("hunting_start", E_AnalyticsType::QarnData,
                                         {{"huntingground_name", "tour" + std::to_string(ground->ID)}});
 }

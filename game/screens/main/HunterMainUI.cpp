@@ -3,7 +3,6 @@
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
-#include "engine/services/Preferences.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/controls/Carousel.h"
@@ -37,6 +36,7 @@
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/Kept.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/main/HunterChestPanel.h"
 #include "game/screens/main/LivingGround.h"
@@ -233,9 +233,8 @@ void HunterMainUI::CheckGuide() {
         guide.GuideEnd();
         AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_12");
     }
-    constexpr const char* kFirstGround = "huntingground_unlock_1";
-    if (engine::Preferences().Int(kFirstGround) == 1) return;
-    engine::Preferences().SetInt(kFirstGround, 1);
+    if (kToldFirstGround) return;
+    kToldFirstGround = true;
     AnalyticsSDKManager::AnalyticsEvent("huntingground_unlock", E_AnalyticsType::QarnData,
                                         {{"huntingground_name", "tour1"}});
 }

@@ -1,7 +1,6 @@
 // Asks the player to sign in with Google, so that his progress is safe, and thanks him once with a chest and
 // diamonds.
 
-#include "engine/services/Preferences.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -10,6 +9,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "game/screens/Kept.h"
 #include "game/screens/profile/Account.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
@@ -44,10 +44,10 @@ class HunterBindTipsUI : public UIViewBase {
   private:
     void GetAward() {
         constexpr int kDiamonds = 100;
-        const std::string thanked = "BindAward" + ServerCall::PlayerId();
+        const Kept<bool> thanked = KeptThanks(ServerCall::PlayerId());
         // While another device's progress is on offer, this one's may be about to go, and the thanks with it.
-        if (!chest_ || GoogleCloudSave::IsTipCloudSave() || Preferences().Has(thanked)) return;
-        Preferences().SetInt(thanked, 1);
+        if (!chest_ || GoogleCloudSave::IsTipCloudSave() || thanked.IsThere()) return;
+        thanked = true;
         HuntingChestSystem::Rewards rewards;
         Together([&] {
             rewards = Chests().OpenChest(*chest_);

@@ -1,7 +1,7 @@
 // What developers try the game out with: goods, scores and the aim's drag. Hidden unless the settings say
 // "developer".
-#include "engine/services/Preferences.h"
 #include "engine/ui/controls/InputField.h"
+#include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
@@ -11,6 +11,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/progression/Kept.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -68,7 +69,7 @@ void SettingTests::TestGetChest() {
     slot->ChestID = Id();
     slot->CurState = HuntingChestSystem::Closed;
     Table<HunterPlayerChestData>().Update(slot);
-    engine::Preferences().SetInt("NewChestIndex", slot->Index);
+    kNewChest = slot->Index;
 }
 
 void SettingTests::AddScore(int score) {
@@ -78,7 +79,7 @@ void SettingTests::AddScore(int score) {
 
 void SettingTests::TestOffsetPosChange() {
     const float drag = Util::ToFloat(Number->Written());
-    engine::Preferences().SetFloat("testOffsetPosText", drag);
+    kReach = drag;
     BlackFlyTipSpawner::Show("修改成功" + Number->Written());
 }
 

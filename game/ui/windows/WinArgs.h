@@ -13,7 +13,6 @@
 #include <vector>
 
 #include "game/core/FormatText.h"
-#include "game/core/WinName.h"
 
 namespace game {
 

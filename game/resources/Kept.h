@@ -1,0 +1,16 @@
+// What is remembered from one run to the next.
+#pragma once
+
+#include "engine/services/Kept.h"
+#include "game/resources/HConstant.h"
+
+namespace game {
+
+using engine::Kept;
+
+inline const Kept<std::string> kSimulatesAssets{"IsSimulationLoadAssets"}; // "True"
+inline const Kept<int> kSkipsServer{"skipServer"};
+inline const Kept<std::string> kGameVersion{HConstant::Game_Version};
+inline const Kept<bool> kTrustsAssets{"IngoreJudgeAsset"};
+
+} // namespace game
