@@ -82,7 +82,7 @@ ARMS = {"FP_Open": "FP_Open", "FP_Close": "FP_Close", "FP_Reload": "Bolt", "FP_T
         "Hunt_IdleFight": "Hunt_IdleFight", **{"FP_Idle" + way: "FP_Idle" + way for way in ("", "_Up", "_Down", "_Left", "_Right")}}
 BULLETS = {"Bullet_01": "PlainRound", "Bullet_02": "HollowPoint", "Bullet_03": "Reed", "Bullet_04": "LongTip",
            "Bullet_05": "FrostCap", "Bullet_06": "NightNeedle"}
-BEHIND_MENU = {              # whither the eye looks, and who crosses where the menu's cards leave room
+BEHIND_MENU = {              # whither the eye looks, and who crosses where the menu's cards leave room; others: ahead, the first three
     "Hunt": (7.0, [1230001, 1280001, 1350001]),
     "Hunt02": (38.0, [1230102, 1240101, 1260102]),
     "Hunt02_Winter": (6.4, [1280201, 1320201, 1270201]),
@@ -175,7 +175,7 @@ def opening(name):
 
 def aim_points(name):
     """Where a shot is worth so many rings, from the heart: back along the body, once level and once a little higher."""
-    prey = next(each for each in prey_rows() if looks().get(int(each["ID"])) == name)
+    prey = next(each for each in rows("tables/HuntingPrey") if looks().get(int(each["ID"])) == name)
     unit, floor, ky = (float(prey[column]) for column in ("HeartScore", "HeartFloor", "ky"))
     for rings, middle in (("910", 9.5), ("78", 7.5), ("56", 5.5), ("34", 3.5), ("12", 1.5)):
         away = floor + (10 - middle) * unit
@@ -313,7 +313,7 @@ def blown_snow(scene):
 def menu(scene):
     """The same land behind the main screen, without a battle: an eye above the stand, and animals that cross now and then."""
     hours = [node(TIMES[mood][0], [{"type": "TimeOfDay", "place": "Land", "light": mood}], active=False) for mood in PLAIN]
-    ahead, ways = BEHIND_MENU[scene]
+    ahead, ways = BEHIND_MENU.get(scene) or (0.0, list(GROUNDS[scene].routes)[:3])
     eye = node("Eye", [{"type": "Camera", "enabled": False, "fieldOfView": LENS}, *game("flight")], position=[0, EYE + 3, -2], rotation=[2, ahead, 0])
 
     def crossing(route):
@@ -405,9 +405,18 @@ def animals():
 
 
 @cache
-def prey_rows():
-    with open(CONTENT / "tables/HuntingPrey.csv", encoding="utf-8") as table:
-        return list(csv.DictReader(table))
+def rows(table):
+    with open(CONTENT / f"{table}.csv", encoding="utf-8") as file:
+        return list(csv.DictReader(file))
+
+
+def lands():
+    """Each ground that a player chooses, as the tables call it, and the scene of its missions. Two may share one."""
+    names = dict(re.findall(r"(\w+) = (\d+)", (CONTENT.parent / "game/core/SceneName.h").read_text(encoding="utf-8")))
+    scenes = {number: name for name, number in names.items()}
+    for row in rows("tables/HuntingGround"):
+        mission = row["ConnectLevel"].split("|")[0]
+        yield row["Pic"], next(scenes[level["scene"]] for level in rows("levels/levels") if level["mission"] == mission)
 
 
 @cache
@@ -433,13 +442,14 @@ def main():
         write(f"Effect/{name}", effect(systems))
     write("Role/DefaultRole", hunter())
     views = []
-    for number, scene in enumerate(GROUNDS, 1):
+    for scene in GROUNDS:
         for mood in GROUNDS[scene].lights:
             write(f"SceneLightConfig/{scene}/{scene}_{TIMES[mood][0]}", hour(scene, mood))
         write(f"Scene/{scene}/{scene}", ground(scene))
+    for picture, scene in lands():
         place, looks = menu(scene)
-        write(f"Scene/Menu/ground_{number}", place)
-        views.append({"sceneName": f"ground_{number}", "cameraInfo": looks})
+        write(f"Scene/Menu/{picture}", place)
+        views.append({"sceneName": picture, "cameraInfo": looks})
     write("Scene/Menu/Views", {"type": "CameraMoveConfig", "sceneInfo": views})
     if unknown:
         print("left out, as the program has no such components yet:", ", ".join(sorted(unknown)))

@@ -1,23 +1,25 @@
-// The picture behind the panels of a hunt: of the ground that is hunted on.
+#include "game/hud/GroundPicture.h"
+
+#include "engine/assets/Assets.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Sprite.h"
 #include "game/battle/BattleHuntController.h"
-#include "game/data/config/WorldTables.h"
 
 namespace game {
+
+std::shared_ptr<Sprite> PictureOf(const HuntingGround& ground) {
+    return Assets::Load<Sprite>("Assets/HotRes/UI/Pictures/scenes/" + ground.Pic);
+}
+
 namespace {
 
+// Shows the ground that is hunted on; in the tutorial, which has none, what the layout says.
 class GroundPicture : public Component {
   public:
-    std::vector<std::shared_ptr<Sprite>> Grounds; // in their order; the tutorial takes place on the first
-
     void OnEnabled() override {
-        const auto& ground = Hunt().HuntingGround;
-        const size_t index = ground ? static_cast<size_t>(ground->ID - 1) : 0;
-        if (index < Grounds.size()) Get<Image>()->sprite = Grounds[index];
+        if (const auto& ground = Hunt().HuntingGround) Get<Image>()->sprite = PictureOf(*ground);
     }
 
-    REFLECT(GroundPicture, Component, Grounds)
+    REFLECT(GroundPicture, Component)
 };
 
 REGISTER_COMPONENT(GroundPicture)

@@ -15,6 +15,7 @@
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
 #include "game/data/config/WorldTables.h"
+#include "game/hud/GroundPicture.h"
 #include "game/hud/HunterFace.h"
 #include "game/hud/panels/MatchOutcome.h"
 #include "game/online/reports/ReportOnce.h"
@@ -48,7 +49,7 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
     std::vector<std::shared_ptr<Sprite>> aiIcons;
-    std::vector<std::shared_ptr<Sprite>> BGImage; // two a ground: while searching, and once found
+    std::vector<std::shared_ptr<Sprite>> BGImage; // while searching, and once found
     Ref<Image> MatchingImage;
 
     // [0] the ground, [1] what a developer wants, or nothing
@@ -96,6 +97,7 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
         Log::Error("HudUI_Hunt_GameStartPanel: no ground to hunt on");
         return GiveUp();
     }
+    BGImage.assign(2, PictureOf(*ground_));
     ShowFound(false);
     GoogleCloudSave::UploadData2Cloud(true);
     Hunt().SetHunterRobot();
@@ -187,8 +189,7 @@ void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
         searching->SetActive(!isFound);
     for (const Ref<SceneObject>& found : {MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
         found->SetActive(isFound);
-    const size_t page = ground_ ? 2 * static_cast<size_t>(ground_->ID - 1) + isFound : isFound;
-    if (page < BGImage.size()) MatchingImage->sprite = BGImage[page];
+    if (isFound < BGImage.size()) MatchingImage->sprite = BGImage[isFound];
 }
 
 void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <memory>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -9,6 +11,7 @@
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "tools/src/hunts/Career.h"
 #include "tools/src/hunts/Person.h"
 #include "tools/src/hunts/Trips.h"
 
@@ -16,17 +19,14 @@ using namespace game;
 
 namespace {
 
-// From the first one to what a player of the last ground dreams of. Each ground is hunted with four of them.
-struct Rifle {
-    int id, level;
-};
-constexpr Rifle kRifles[] = {{619901, 1}, {629901, 4}, {639901, 5}, {649901, 5}, {659902, 4}, {659901, 13}};
+// From the first one to what a player of the last ground dreams of. Each ground is hunted with five of them.
+constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5}, {649901, 5}, {659902, 4}, {659901, 13}};
 constexpr int kHours[] = {0, 2, 8}; // of practice
 
-int GroundOf(int mission) {
+std::shared_ptr<HuntingGround> GroundOf(int mission) {
     for (const auto& ground : Table<HuntingGround>().tableList())
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|'))
-            if (Util::ToInt(level) == mission) return ground->ID;
+            if (Util::ToInt(level) == mission) return ground;
     throw std::runtime_error("no ground has mission " + std::to_string(mission));
 }
 
@@ -41,15 +41,15 @@ std::string List(std::vector<int> numbers) {
 
 void MeasureHunts(int mission, int hunts, uint64_t seed) {
     Trips trips(seed);
-    const int ground = GroundOf(mission);
-    for (const Rifle& rifle : std::vector(kRifles + ground - 1, kRifles + ground + 3)) {
+    const auto ground = GroundOf(mission);
+    for (const OwnedRifle& rifle : std::span(kCareer).subspan(Outgrowing(*ground, kCareer, 2, 2) - 2, 5)) {
         trips.GrantRifle(rifle.id, rifle.level);
         for (const Person& person : kPeople)
             for (int hours : kHours) {
                 std::vector<int> scores;
                 Trip sum;
                 for (int hunt = 0; hunt < hunts; ++hunt) {
-                    const Trip trip = trips.Hunt({.ground = ground,
+                    const Trip trip = trips.Hunt({.ground = ground->ID,
                                                   .mission = mission,
                                                   .hunter = person.kind,
                                                   .skill = person.SkillAfter(hours),

@@ -1,6 +1,7 @@
 #include "tools/src/hunts/Record.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -15,24 +16,28 @@
 #include "game/data/config/WorldTables.h"
 #include "game/duel/robot/PlayFiles.h"
 #include "tools/src/authoring/PlayBook.h"
+#include "tools/src/hunts/Career.h"
 #include "tools/src/hunts/Trips.h"
 
 using namespace game;
 
 namespace {
 
-struct Owned {
-    int id, level;
-};
-constexpr Owned kCollection[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
-// Which of them hunters carry on each ground: the clumsy, the middling and the good. A match is played with
-// one rifle, so each of them needs turns enough to go together.
-constexpr int kCarried[][3] = {{0, 1, 2}, {0, 2, 3}, {1, 3, 4}};
+constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
+
+// The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them needs
+// turns enough to go together.
+using Carried = std::array<int, 3>;
 constexpr size_t kKept[] = {5, 4, 4}; // of each kind of turns, see `Sift`
+
+Carried CarriedOn(const HuntingGround& ground) {
+    const size_t outgrowing = Outgrowing(ground, kCareer, 2, 1);
+    return {kCareer[outgrowing - 2].id, kCareer[outgrowing].id, kCareer[outgrowing + 1].id};
+}
 
 constexpr float kLiftsWithin = 0.3f; // seconds: the player looks on, and an empty valley soon bores him
 
-Plan PlanOf(int ground, int mission, int hunt, int hunts) {
+Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts) {
     // More of the clumsy: they differ most from one hunt to the next, and who hardly ever hits must win, too.
     const float best = static_cast<float>(hunt) / static_cast<float>(std::max(1, hunts - 1));
     const int skill = static_cast<int>(100 * best * best);
@@ -42,7 +47,7 @@ Plan PlanOf(int ground, int mission, int hunt, int hunts) {
             .hunter = static_cast<HunterKind>(hunt % 5),
             .skill = skill,
             .liftsWithin = kLiftsWithin,
-            .rifle = kCollection[kCarried[ground - 1][grade]].id};
+            .rifle = rifles[static_cast<size_t>(grade)]};
 }
 
 constexpr int kSimilar = 12; // points apart
@@ -69,11 +74,11 @@ void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
 }
 
 // Of each node, each way that its animals can run there, and each rifle.
-std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, int ground) {
+std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, const Carried& rifles) {
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
     for (BattleRecoderInfo& turn : turns)
         for (size_t grade = 0; grade < std::size(kKept); ++grade)
-            if (kCollection[kCarried[ground - 1][grade]].id == turn.WeaponID) {
+            if (rifles[grade] == turn.WeaponID) {
                 alike[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
                 break;
             }
@@ -95,22 +100,24 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 
 void RecordPlays(int only, int hunts, uint64_t seed) {
     Trips trips(seed);
-    for (const Owned& rifle : kCollection) trips.GrantRifle(rifle.id, rifle.level);
-    for (const auto& ground : std::vector(Table<HuntingGround>().tableList()))
+    for (const OwnedRifle& rifle : kCareer) trips.GrantRifle(rifle.id, rifle.level);
+    for (const auto& ground : std::vector(Table<HuntingGround>().tableList())) {
+        const Carried rifles = CarriedOn(*ground);
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
             const int mission = Util::ToInt(level);
             if (only && only != mission) continue;
             std::vector<BattleRecoderInfo> turns;
             for (int hunt = 0; hunt < hunts; ++hunt) {
-                Plan plan = PlanOf(ground->ID, mission, hunt, hunts);
+                Plan plan = PlanOf(ground->ID, rifles, mission, hunt, hunts);
                 plan.record = [&](const BattleRecoderInfo& turn) { turns.push_back(turn); };
                 trips.Hunt(plan);
             }
-            turns = Sift(std::move(turns), ground->ID);
+            turns = Sift(std::move(turns), rifles);
             const std::string file = "content/plays/" + std::to_string(mission) + ".json";
             std::filesystem::create_directories("content/plays");
             if (!engine::WriteFile(file, OneALine(turns)))
                 throw std::runtime_error(file + " can't be written");
             std::printf("%s: %zu turns\n", file.c_str(), turns.size());
         }
+    }
 }

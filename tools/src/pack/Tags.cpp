@@ -13,7 +13,7 @@ std::vector<std::string> TagsOf(std::string_view location) {
         return {"General"}; // the main screen's animals take them, too
     const std::pair<std::string_view, std::vector<std::string>> kFolders[] = {
         {"Scene/Hunt/", {"Chapter1", "Hunt"}},
-        {"Scene/Hunt02", {"Chapter2", "Hunt"}}, // in winter, too
+        {"Scene/Hunt", {"Chapter2", "Hunt"}}, // all further lands
         {"SceneLightConfig/", {"Hunt"}},
         {"Hunt/", {"Hunt"}},
         {"AIData/", {"Hunt"}},

@@ -39,6 +39,7 @@ void ReviewTexts(TableReview& review) {
 void ReviewPictures(TableReview& review) {
     const std::string hunt = "UI/NewHuntUI/";
     NamedPictures(review, "Pic", &HuntingGround::Pic, hunt + "HunterGround");
+    NamedPictures(review, "Pic", &HuntingGround::Pic, "UI/Pictures/scenes");
     NamedPictures(review, "PreyPic", &HuntingGround::PreyPic, hunt + "HunterGround");
     NamedPictures(review, "Pic", &HuntingPrey::Pic, hunt + "PreyIcon");
     NamedPictures(review, "EscapePic", &HuntingPrey::EscapePic, hunt + "PreyIcon");

@@ -1,6 +1,7 @@
 // What the rules for the tables have in common: finding rows, following what a cell names, noting faults.
 #pragma once
 
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <set>
@@ -82,6 +83,13 @@ class TableReview {
     void Picture(const Row& row, const char* column, const std::string& folder, const SqlText& name) {
         if (!HasPicture(folder + "/" + name))
             Fault(row, std::string(column) + ": no picture " + folder + "/" + name);
+    }
+
+    // `file` is one of the package, which `maker` writes.
+    template <class Row>
+    void Made(const Row& row, const std::string& file, const char* maker) {
+        if (!std::filesystem::exists(package_ + file))
+            Fault(row, "there is no " + package_ + file + " yet: " + maker);
     }
 
     using Entry = std::vector<double>;

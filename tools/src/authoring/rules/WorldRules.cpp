@@ -157,6 +157,7 @@ void ReviewGrounds(TableReview& review) {
         ReviewDrops(review, ground);
         ReviewNumbers(review, ground);
         ReviewRivals(review, ground);
+        review.Made(ground, "Scene/Menu/" + ground.Pic + ".json", "content/models/make_templates.py");
     }
 }
 
