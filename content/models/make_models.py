@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Makes the game's models with Blender and writes them into package/Models.
 
-    make_models.py [NAME ...]      all models, or only the named ones: Wolf, Ridgeline7, Hunt ...
+    make_models.py [NAME ...]      only the named ones: Wolf, Ridgeline7, Hunt ... Without a name, all that are there
 """
 import subprocess
 import sys
@@ -19,12 +19,6 @@ UNSHIPPED = """People Puddle Yard
     FieldSniper FieldRifle FieldShotgun FieldPistol Muffler SlideRope FieldHands Phone Entries
 """.split()
 ELSEWHERE = {"Entries": PROVING.parent / "PlayerEnterAnim" / "Hands.glb"}      # where the game looks for it
-MODELS = """Wolf Deer Moose_M Bear WildBoar_M WildBoar_Y Buffalo Chamois_M Raccoon Mallard BaldEagle
-    Bighorn Pronghorn Puma
-    OldFaithful MoorKeeper Ridgeline7 Frostwhisper Emberfall Nightjar
-    Quickthorn Swallowtail LastWord GreyHeron Hands PlainRound HollowPoint Reed LongTip FrostCap
-    NightNeedle Case Crate Die DiceTable Chest ChestLight Stand Hunt Hunt02 Hunt02_Winter
-    Windmill""".split()
 
 
 def makers():
@@ -64,6 +58,6 @@ if __name__ == "__main__":
         for folder in (TARGET, PROVING, *(path.parent for path in ELSEWHERE.values())):
             folder.mkdir(parents=True, exist_ok=True)
         with ThreadPoolExecutor(AT_ONCE) as pool:
-            results = list(pool.map(run, sys.argv[1:] or MODELS + UNSHIPPED))
+            results = list(pool.map(run, sys.argv[1:] or [path.stem for path in sorted(TARGET.glob("*.glb"))] + UNSHIPPED))
         print("\n".join(text for _, text in results))
         sys.exit(any(code for code, _ in results))

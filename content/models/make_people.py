@@ -116,9 +116,9 @@ def marked(animal):
 
 
 def animals_table():
-    """The shipped rows, and the marked deer."""
-    rows = json.loads((CONTENT / "package/GenerateDatas/json/tbcarandspecialdata.json").read_text())
-    return [*rows, {**rows[1], "ID": 101, "CarAndSpecialModel": "MarkedDeer", "CarAndSpecialModelName": "Marked deer"}]
+    """The marked deer; those of the hunt have their rows from tools/pack."""
+    return [{"ID": 101, "CarAndSpecialModel": "MarkedDeer", "CarAndSpecialModelName": "Marked deer", "CarAndSpecialModelRoute": "Animal",
+             "CarAndSpecialModelColor": []}]
 
 
 def burst(*systems):

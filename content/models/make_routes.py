@@ -4,18 +4,17 @@
 Run it after a ground or an animal's gait has changed: the animals walk on the ground's triangles, and as fast as their
 feet go. Each change of what an animal does is a signal "prey|speed of the clip|state" to the scene's route.
 """
-import csv
 import json
 import sys
-from pathlib import Path
 
 import numpy as np
 
 from glb import FPS, read_extras, read_triangles
 from grounds import GROUNDS
 from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, walked_line
+from species import SPECIES
+from tables import CONTENT, animals, rows
 
-CONTENT = Path(__file__).resolve().parent.parent
 MODELS, SCENES = CONTENT / "package" / "Models", CONTENT / "package" / "Scene"
 
 # How much faster than authored a gait is played; feet and path always agree.
@@ -26,10 +25,10 @@ FASTEST = 2.1               # legs that go faster only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
 HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
         "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
-        "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot
+        "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot; others: as they were drawn
 LEAN = np.radians(16)       # on steeper ground bodies lean less than the land
 STEP = .25                  # seconds between two places of a moving animal
-LONGEST = 60
+TURN, LONGEST = 45, 60
 
 
 class Ground:
@@ -53,7 +52,7 @@ def timeline(route, plan, prey, model, ground):
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
     line = walked_line(plan, 24)
     along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
-    half = HALF[model]
+    half = HALF.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
 
     def key(time, way):
         x, z, above = (np.interp(way, along, line[:, i]) for i in (0, 1, 2))
@@ -103,28 +102,22 @@ def write(path, data):
 
 
 def main():
-    models = {int(row["route"]): (int(row["prey"]), int(row["model"])) for row in read_csv("levels/levels.csv")}
-    names = {row["ID"]: row["CarAndSpecialModel"]
-             for row in json.loads((CONTENT / "package/GenerateDatas/json/tbcarandspecialdata.json").read_text(encoding="utf-8"))}
-    least = {int(row["ID"]): float(row["PathTime"]) for row in read_csv("tables/HuntingPath.csv")}
+    least = {int(row["ID"]): float(row["PathTime"]) for row in rows("tables/HuntingPath")}
     faults = 0
     for scene, place in GROUNDS.items():
         ground, target = Ground(MODELS / f"{scene}.glb"), SCENES / scene / "Routes"
         for route, plan in place.routes.items():
-            prey, model = models[route]
-            data, seconds, way = timeline(route, plan, prey, names[model], ground)
+            prey = route // 10000
+            model = animals()[prey]
+            data, seconds, way = timeline(route, plan, prey, model, ground)
             x, _, z = data["paths"][0]["places"][0]["to"]
-            print(f"{route} {names[model]:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
-            if not least[route] <= seconds <= LONGEST:
-                print(f"{route}: must last {least[route]:g} to {LONGEST} s")
+            print(f"{route} {model:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
+            turn = least.get(route, TURN)
+            if not turn <= seconds <= LONGEST:
+                print(f"{route}: must last {turn:g} to {LONGEST} s")
                 faults += 1
             write(target / f"{route}.json", data)
     return faults
-
-
-def read_csv(name):
-    with open(CONTENT / name, encoding="utf-8", newline="") as file:
-        return list(csv.DictReader(file))
 
 
 if __name__ == "__main__":

@@ -5,18 +5,15 @@ One table a kind stands at the top; a node that the game looks up has the name o
 references fill themselves. Components that the program doesn't know yet are left out and named at the end: run the
 script again once they are written.
 """
-import csv
 import json
 import math
 import re
-from functools import cache
-from pathlib import Path
 
 from glb import read, read_extras
 from grounds import GROUNDS
 from land import EYE, HOWL
+from tables import CONTENT, animals, rows
 
-CONTENT = Path(__file__).resolve().parent.parent
 PACKAGE = CONTENT / "package"
 ASSETS = "Assets/HotRes"
 
@@ -67,8 +64,7 @@ CLIPS = {                    # what an animal does in each of its states
     **{f"{event}_{how}": event + clip for event in ("Death", "Hit")
        for how, clip in (("Move_Head", "Head"), ("Move_Tail", "Tail"), ("Stand", "Head"), ("Sitting", "Sit"), ("Lying", "Lie"))},
 }
-BIRDS = ("Mallard", "BaldEagle")          # they don't trot, and nobody hears them walk
-TREADS = {**dict.fromkeys(("Raccoon", "WildBoar_Y"), "Light"), **dict.fromkeys(("Bear", "Moose_M", "Buffalo"), "Heavy")}      # others: Middle
+TREADS = {"Light": .45, "Middle": 1.1, "Heavy": 9}      # how it is heard to walk, by its height up to so many metres
 RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot, how loud the land answers, how it is loaded
     "rifle_619901_name": ("OldFaithful", "Rifle_Fire_1", .32), "rifle_629901_name": ("MoorKeeper", "Rifle_Fire_2", .4),
     "rifle_639901_name": ("Ridgeline7", "Rifle_Fire_4", .7), "rifle_649901_name": ("Frostwhisper", "Rifle_Fire_Silenced", .06),
@@ -134,6 +130,10 @@ def node(name=None, components=(), children=(), **more):
     return entry
 
 
+def height(animal):
+    return read_extras(PACKAGE / "Models" / f"{animal}.glb", "Body")["seen_up_to"] / 24
+
+
 def animal(name):
     """Root, then the model with its clip player; what is hit stands on the model's own nodes."""
     def part(which, seen=True, more=()):
@@ -148,16 +148,17 @@ def animal(name):
         changes[joint] = {"children": [node(each) for each in names]}
     changes["Heart"]["children"] = [node("AimPointTrans", position=opening(name)), *aim_points(name)]
     # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
-    tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
+    tall = height(name)
+    trots = "trot_speed" in read_extras(PACKAGE / "Models" / f"{name}.glb", "Rig")       # birds don't, and nobody hears them walk
     near, slope = 2.9 * tall, .35 / tall
     components = game("animal", focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
     for each in components:
         if each.pop("clips", None):
-            each.update({state: model(name, "Walk" if clip == "Trot" and name in BIRDS else clip) for state, clip in CLIPS.items()})
+            each.update({state: model(name, "Walk" if clip == "Trot" and not trots else clip) for state, clip in CLIPS.items()})
             if name == "Wolf":
                 each[HOWL] = model(name, "Howl")
-    if name not in BIRDS:
-        components += game("steps", tread=TREADS.get(name, "Middle"), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
+    if trots:
+        components += game("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
     # What an animal wears in battle and not when its bones are shown; ours wear nothing.
     worn = [node(f"InBattlePurtenance[{i}]") for i in range(4)]
     return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
@@ -175,7 +176,7 @@ def opening(name):
 
 def aim_points(name):
     """Where a shot is worth so many rings, from the heart: back along the body, once level and once a little higher."""
-    prey = next(each for each in rows("tables/HuntingPrey") if looks().get(int(each["ID"])) == name)
+    prey = next(each for each in rows("tables/HuntingPrey") if each["Mode"] == name)
     unit, floor, ky = (float(prey[column]) for column in ("HeartScore", "HeartFloor", "ky"))
     for rings, middle in (("910", 9.5), ("78", 7.5), ("56", 5.5), ("34", 3.5), ("12", 1.5)):
         away = floor + (10 - middle) * unit
@@ -208,14 +209,17 @@ def hunter():
 LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
 
 
+KINDS = re.search(r"EAnimTest,([^)]*)", (CONTENT.parent / "game/gun/show/HuntHitShow3D.h").read_text(encoding="utf-8"))[1].replace(",", " ").split()
+
+
 def kill_camera(name):
     """How a kill is seen again: from the side of the bullet, as near as the animal is small."""
-    tall = read_extras(PACKAGE / "Models" / f"{name}.glb", "Body")["seen_up_to"] / 24
+    tall = height(name)
 
     def lens(away):
         flight = round(.34 * away, 2)      # in one second
         return {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": round(away, 2), "FovStart": 62, "FovEnd": 30, "CameraOffsetAngle": 52}
-    return {"Animal": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
+    return {"Animal" if name in KINDS else "Model": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
 
 
 def shows():
@@ -225,7 +229,7 @@ def shows():
         return node(name, [lens], position=position, rotation=rotation)
 
     spin = {"type": "TweenComponent", "property": "rotation", "from": [0, 0, 0], "to": [0, 0, -360], "seconds": 0.5, "ease": "Linear", "loops": -1}
-    kill = node("HuntHitShow3DModel", game("killShow", cameras=[kill_camera(row["CarAndSpecialModel"]) for row in animals()]), [
+    kill = node("HuntHitShow3DModel", game("killShow", cameras=[kill_camera(name) for name in animals().values()]), [
         camera("showCamera", "KillLight", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << LAYERS["3DUI"]),
         node("TransAnimalPoint"), node("_AnimalPoint"),
         node("BulletOperateObj", children=[node("BulletHungObj", [spin], scale=[2.5] * 3), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
@@ -318,7 +322,7 @@ def menu(scene):
 
     def crossing(route):
         player = {"type": "TimelinePlayer", "timeline": f"{ASSETS}/Scene/{scene}/Routes/{route}"}
-        passer = node("Passer", use=f"{ASSETS}/Animal/{looks()[route // 10000]}")
+        passer = node("Passer", use=f"{ASSETS}/Animal/{animals()[route // 10000]}")
         return node(str(route), [player], [walker(scene, route, passer), node("SignalReceiver", game("route"))], active=False)
     land = {**{kind: {"active": False} for kind in scope_shapes(scene)}, **waters(scene)}
     mill = [node("Mill", model=model("Windmill"), position=MILL[1], rotation=[0, MILL[2], 0], scale=[1.6] * 3,
@@ -400,16 +404,6 @@ def write(location, template):
     path.write_text(json.dumps(template, indent=1, ensure_ascii=False) + "\n", encoding="utf-8")
 
 
-def animals():
-    return json.loads((PACKAGE / "GenerateDatas/json/tbcarandspecialdata.json").read_text(encoding="utf-8"))
-
-
-@cache
-def rows(table):
-    with open(CONTENT / f"{table}.csv", encoding="utf-8") as file:
-        return list(csv.DictReader(file))
-
-
 def lands():
     """Each ground that a player chooses, as the tables call it, and the scene of its missions. Two may share one."""
     names = dict(re.findall(r"(\w+) = (\d+)", (CONTENT.parent / "game/core/SceneName.h").read_text(encoding="utf-8")))
@@ -419,20 +413,9 @@ def lands():
         yield row["Pic"], next(scenes[level["scene"]] for level in rows("levels/levels") if level["mission"] == mission)
 
 
-@cache
-def looks():
-    """The model of each prey, as the levels have it."""
-    models = {str(row["ID"]): row["CarAndSpecialModel"] for row in animals()}
-    found = {}
-    for level in sorted((PACKAGE / "Hunt/leveldata").glob("*.json")):
-        for place in json.loads(level.read_text(encoding="utf-8"))["nodeInfos"]:
-            found.update({item["ID"]: models[item["specialModel"]] for item in place["aiInfo"]["aiItems"] if item["specialModel"] in models})
-    return found
-
-
 def main():
-    for row in animals():
-        write(f"{row['CarAndSpecialModelRoute']}/{row['CarAndSpecialModel']}", animal(row["CarAndSpecialModel"]))
+    for name in animals().values():
+        write(f"Animal/{name}", animal(name))
     for key, (name, *sounds) in RIFLES.items():
         write(f"Gun/{key}/{key}", rifle(name, *sounds))
     for name, round_ in BULLETS.items():

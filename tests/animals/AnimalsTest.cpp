@@ -132,7 +132,7 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
 }
 
 TEST_F(AnimalTest, StandWithAllFeetOnASlope) {
-    auto wolf = SendOnRoute(Item(128, "1"), "1280002");
+    auto wolf = SendOnRoute(Item(128, "128"), "1280002");
     Run(42.5); // it climbs the knoll
     wolf->aiView->Timeline->Pause();
     wolf->aiView->PlayState("Stand_Breathing", 1, 0);
@@ -197,7 +197,7 @@ TEST_F(AnimalTest, ThatFlyComeDown) {
     high->paths = {{.node = "Move", .places = {{0, {0, 15, 50}}, {10, {80, 15, 50}}}}};
     high->signals = {{0, "SignalReceiver", "PlayAnim", "134|1|Run"}};
     route->Get<TimelinePlayer>()->timeline = high;
-    auto eagle = SendOnRoute(Item(134, "9"), "1360001");
+    auto eagle = SendOnRoute(Item(134, "134"), "1360001");
     Run(1);
     EXPECT_NEAR(Place(*eagle).y, 15, 0.01f);
     eagle->Hurt(999, Part(*eagle, E_BodyPort::Body), kForward);
@@ -214,9 +214,9 @@ TEST_F(AnimalTest, StayAwayWhenTheirLevelIsWrong) {
     const struct {
         GameData::AIItem item;
         const char *path, *why;
-    } cases[] = {{Item(128, "1"), "9990001", "no route 9990001"},
-                 {Item(128, "1"), "", "no route"},
-                 {Item(999, "1"), "1280001", "HuntingPrey has no row 999"},
+    } cases[] = {{Item(128, "128"), "9990001", "no route 9990001"},
+                 {Item(128, "128"), "", "no route"},
+                 {Item(999, "128"), "1280001", "HuntingPrey has no row 999"},
                  {Item(128, "77"), "1280001", "tbcarandspecialdata has no row 77"},
                  {Item(128, ""), "1280001", "no model"}};
     const size_t before = Objects();
@@ -269,7 +269,7 @@ TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
     roster.OnNextEvent(nullptr, first);
     std::vector<std::shared_ptr<AIBase>> all;
     for (int UID : {7, 3, 7, 5}) {
-        GameData::AIItem item = Item(128, "1");
+        GameData::AIItem item = Item(128, "128");
         item.UID = UID;
         item.NodeHandle = UID == 7 ? NodeHandle::Delete : NodeHandle::Stay;
         all.push_back(SendOnRoute(item, "1280001"));

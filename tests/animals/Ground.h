@@ -23,7 +23,7 @@ struct GroundTest : PlayerTest {
         item.specialModel = model;
         return item;
     }
-    static std::shared_ptr<game::AIBase> Wolf() { return game::SendOnRoute(Item(128, "1"), "1280001"); }
+    static std::shared_ptr<game::AIBase> Wolf() { return game::SendOnRoute(Item(128, "128"), "1280001"); }
 
     static game::Ref<game::HuntAnimalPart> Part(game::AIBase& animal, game::E_BodyPort type) {
         for (const auto& part : animal.aiView->AnimalParts)

@@ -38,8 +38,8 @@ struct PeopleTest : WithTheirRows {
         EXPECT_TRUE(Assets::OpenAll("build/package") && AddPackage("build/proving"))
             << "tools/pack makes them";
         DataMgr::Instance().LevelTables = std::make_unique<Config::Tables>([](const std::string& file) {
-            std::ifstream own("content/proving/package/GenerateDatas/json/" + file + ".json");
-            std::ifstream shipped("content/package/GenerateDatas/json/" + file + ".json");
+            std::ifstream own("build/proving/GenerateDatas/json/" + file + ".json");
+            std::ifstream shipped("build/package/GenerateDatas/json/" + file + ".json");
             return nlohmann::ordered_json::parse(own ? own : shipped);
         });
         auto scene = Create("BattleController");

@@ -1,4 +1,5 @@
 // The ground and its routes are made by two scripts: what the one changes may spoil the other.
+#include <algorithm>
 #include <filesystem>
 #include <map>
 
@@ -13,14 +14,29 @@
 #include "engine/render/models/MeshRenderer.h"
 #include "engine/render/models/Model.h"
 #include "game/data/levels/LevelInfo.h"
+#include "tools/src/authoring/AnimalRows.h"
+#include "tools/src/authoring/AuthoredTables.h"
 
 using namespace engine;
 
 namespace {
 
+// All lands that have routes.
+std::vector<std::string> Lands() {
+    std::vector<std::string> lands;
+    for (const auto& scene : std::filesystem::directory_iterator("content/package/Scene"))
+        if (std::filesystem::exists(scene.path() / "Routes")) lands.push_back(scene.path().filename());
+    std::ranges::sort(lands);
+    return lands;
+}
+
 // Birds fly, swim and sit on trees.
 bool IsBird(const std::string& route) {
-    return route.starts_with("131") || route.starts_with("134");
+    static std::vector<game::TableFault> faults; // tools/pack tells of them
+    static const game::AuthoredTables tables({"content"}, faults);
+    for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>())
+        if (route.starts_with(std::to_string(prey.ID))) return !game::AnimalModel::Of("content", prey).trots;
+    return false;
 }
 
 // Cover hides who passes behind it, not who stops.
@@ -77,7 +93,7 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
         EXPECT_LE(hidden, 6);
         ++routes;
     }
-    EXPECT_EQ(routes, 12);
+    EXPECT_GT(routes, 0);
 }
 
 // Whichever routes they draw.
@@ -85,13 +101,13 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
     Runtime runtime;
     ASSERT_TRUE(Assets::Open("build/package"));
     std::map<std::string, Timeline> routes;
-    for (const char* scene : {"Hunt", "Hunt02", "Hunt02_Winter"})
+    for (const std::string& land : Lands())
         for (const auto& file :
-             std::filesystem::directory_iterator("content/package/Scene/" + std::string(scene) + "/Routes"))
+             std::filesystem::directory_iterator("content/package/Scene/" + land + "/Routes"))
             routes[file.path().stem()] = Read(file.path());
 
     int pairs = 0;
-    for (const auto& file : std::filesystem::directory_iterator("content/package/Hunt/leveldata")) {
+    for (const auto& file : std::filesystem::directory_iterator("build/package/Hunt/leveldata")) {
         std::string fault;
         auto level = game::LevelInfo::Read(ReadFile(file.path()).value_or(""), fault);
         ASSERT_TRUE(level) << fault;
@@ -114,6 +130,6 @@ TEST(RoundsTest, AnimalsKeepOutOfEachOther) {
     EXPECT_GT(pairs, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Grounds, RoutesTest, testing::Values("Hunt", "Hunt02", "Hunt02_Winter"));
+INSTANTIATE_TEST_SUITE_P(Grounds, RoutesTest, testing::ValuesIn(Lands()));
 
 } // namespace

@@ -33,7 +33,7 @@ class Profile {
         engine::Application::SetPackagedFolder(folder + "/packaged");
         fs::copy_file(PackedTables(), folder + "/packaged/Config_lock202.db");
         engine::Manifest manifest;
-        for (const auto& entry : fs::directory_iterator("content/package/GenerateDatas/json")) {
+        for (const auto& entry : fs::directory_iterator("build/package/GenerateDatas/json")) {
             std::string name = entry.path().filename();
             fs::copy_file(entry.path(), folder + "/packaged/" + name);
             engine::PackedFile& file = manifest.files.emplace_back();

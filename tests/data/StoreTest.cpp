@@ -65,7 +65,7 @@ TEST(Store, NewPlayerHasTheFirstRowsAndKeepsThem) {
         EXPECT_EQ(Table<PlayerWeaponPartData>().tableList()[6]->levelUpTime, DateTime());
     }
     EXPECT_EQ(Table<HuntingGround>().Where()->ConnectLevel, "10101|10102|10103");
-    EXPECT_EQ(DataMgr::Instance().LevelTables->TbCarAndSpecialData.Get(1).CarAndSpecialModel, "Wolf");
+    EXPECT_EQ(DataMgr::Instance().LevelTables->TbCarAndSpecialData.Get(128).CarAndSpecialModel, "Wolf");
 }
 
 TEST(Store, ChangesAreThereAfterARestart) {

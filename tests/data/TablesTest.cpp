@@ -39,7 +39,13 @@ TEST(Tables, FaultsNameFileAndLine) {
     EXPECT_EQ(damage("HuntingPath.csv", "1230001,3.8", "1230001,six"),
               "HuntingPath.csv:2: fovDefault can't be \"six\"");
     EXPECT_EQ(damage("Constant.csv", "0_5_20_30", "0_5_20"), "Constant.csv:14: value2 must be 4 numbers");
-    EXPECT_EQ(damage("skill.csv", "ID,CD", "ID,cd"), "skill.csv:1: column 2 is cd, the game reads CD");
+    EXPECT_EQ(damage("skill.csv", "ID,CD", "ID,cd"),
+              "skill.csv:1: column cd stands twice, or the game doesn't read it");
+    EXPECT_EQ(damage("HuntingPrey.csv", "ID,Mode,MaxScore", "ID,Mode,k2"),
+              "HuntingPrey.csv:1: column MaxScore is missing, and " + content +
+                  "/tables/defaults.csv has none");
+    EXPECT_EQ(damage("defaults.csv", "HuntingPrey,k2,", "HuntingPrey,HP,,9\nHuntingPrey,k2,"),
+              "defaults.csv:20: no row asks for this: its table has the column, or no such ID");
     EXPECT_EQ(damage("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
     EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
               "HunterTask.csv:2: TaskName: no text \"task_name\"");

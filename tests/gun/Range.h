@@ -55,7 +55,7 @@ class Range : public PlayerTest {
         game::GameData::AIItem item;
         item.ID = prey;
         item.isSpecialModel = true;
-        item.specialModel = "1";
+        item.specialModel = std::to_string(prey);
         auto animal = game::SendOnRoute(item, route);
         if (animal) game::Hunt().GetCtrl<game::BattleAICtrl>()->AddAI(0, item.UID, animal);
         return animal;

@@ -7,12 +7,16 @@
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
+#include "tests/data/KnownRows.h"
 #include "tests/hud/GameStage.h"
 #include "tools/src/shared/NoOffers.h"
 
 class HuntStage : public GameStage {
   protected:
     HuntStage() {
+        KeepKnownRows();
+        game::CultivateSystem::Instance().Init({});
+        game::HunterMissionController::Instance().Init({});
         game::CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = true;
         NoOffers();
 

@@ -6,6 +6,7 @@
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/chests/ChestRolls.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "tests/data/KnownRows.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -134,6 +135,7 @@ TEST_F(ChestTest, AnEmptySlotIsNeverOpening) {
 }
 
 TEST_F(ChestTest, GivesAsManyCardsAsItSaysFromTheRiflesOfItsGrounds) {
+    Start(KeepKnownRows);
     Hunter().PlayerRank = 0; // no tier's bonus
     Rewards rewards = Chests().OpenChest(kBig);
     EXPECT_EQ(CardsIn(rewards), 80 + 24 + 14);

@@ -127,7 +127,7 @@ TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
 
     const std::string level = R"({"ID": 10001, "sceneName": 10001, "nodeInfos": [{"nodeID": 0,
         "playerInfo": {"createPoint": "0_1.7_0", "createDir": "0_0_0", "horLimit": "-40_40", "verLimit": "-20_25"},
-        "aiInfo": {"aiItems": [{"UID": 1, "ID": 128, "isSpecialModel": true, "specialModel": "1",
+        "aiInfo": {"aiItems": [{"UID": 1, "ID": 128, "isSpecialModel": true, "specialModel": "128",
         "PathName": ["1280001"]}]}}]})";
     auto faults = [&](const std::string& from, const std::string& to) {
         std::string text = level, all;
@@ -148,9 +148,9 @@ TEST(Level, ThePackageToolFindsWhatALevelNamesInVain) {
         {"\"0_0_0\"", "\"0_0\"", "2: " + hunter + "createDir: needs three numbers"},
         {"-40_40", "-40_4O", "2: " + hunter + "horLimit: needs two numbers"},
         {"\"ID\": 128", "\"ID\": 129", "3: " + animal + "ID: no prey 129"},
-        {"\"specialModel\": \"1\"", "\"specialModel\": \"1_2\"",
+        {"\"specialModel\": \"128\"", "\"specialModel\": \"128_123\"",
          "3: " + animal + "specialModel: there is no Animal/Deer"},
-        {"\"specialModel\": \"1\"", "\"mark\": \"1\"",
+        {"\"specialModel\": \"128\"", "\"mark\": \"1\"",
          "3: " + animal + "specialModel: tbcarandspecialdata has no"},
         {"[\"1280001\"]", "[]", "4: " + animal + "PathName: needs a route"},
         {"[\"1280001\"]", "[\"1230001\"]", "4: " + animal + "PathName: the scene has no route"},

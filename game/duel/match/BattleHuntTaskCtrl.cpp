@@ -32,12 +32,6 @@ namespace game {
 
 namespace {
 
-// What is heard of an animal that dies.
-const std::map<int, const char*> kDeathSounds = {
-    {123, "Deer_01"},      {124, "Moose_M_01"},    {126, "WildBoar_M_01"}, {127, "Bear_01"},
-    {128, "Wolf_01"},      {131, "Mallard_01"},    {132, "Buffalo_01"},    {133, "Chamois_M_01"},
-    {134, "BaldEagle_01"}, {135, "WildBoar_Y_01"}, {136, "Raccoon_01"}};
-
 Ref<Role> Hunter() {
     return Player::player->role;
 }
@@ -184,8 +178,8 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
     Clock().FreezeEnvironment(0.03f);
     if (hud) hud->ShowInputContent(false);
     if (shot.IsKilled) {
-        if (auto sound = kDeathSounds.find(shot.Ai->ID()); sound != kDeathSounds.end())
-            AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, sound->second);
+        if (auto prey = Row<HuntingPrey>(shot.Ai->ID()))
+            AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, prey->Mode + "_01");
         co_await Seconds(0.03f); // about a second for the player
         co_await RealSeconds(1);
     } else {

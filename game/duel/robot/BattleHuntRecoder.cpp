@@ -12,11 +12,13 @@
 #include "game/core/GameDebug.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
 #include "game/data/levels/LevelInfo.h"
 #include "game/duel/robot/RobotAim.h"
 #include "game/duel/robot/TouchReplay.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
+#include "game/gun/hit/ShotScore.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -154,7 +156,7 @@ void BattleHuntRecoder::BeginRecord(const NodeInfo& node) {
     input_->OnRecordDragFire.Add(this, &BattleHuntRecoder::OnRecordDragFire);
     input_->OnRecordDragCancle.Add(this, &BattleHuntRecoder::OnRecordDragCancle);
 
-    record_ = BattleRecoderInfo{.LevelID = level_, .VersionID = 1, .NodeID = node.nodeID};
+    record_ = BattleRecoderInfo{.LevelID = level_, .NodeID = node.nodeID};
     record_->ScreenWidth = engine::Screen::Width();
     record_->ScreenHeight = engine::Screen::Height();
 }
@@ -250,8 +252,13 @@ void BattleHuntRecoder::OnPlayerEnd(const std::vector<AiHitShootInfo>& animals) 
             role && role->HuntRifle() && role->HuntRifle()->HuntBullet)
             record_->BulletSpeed = role->HuntRifle()->HuntBullet->Speed;
         if (Hunt().CurPlayPreyAnim) record_->NodeTime = Hunt().CurPlayPreyAnim->RoundTime;
-        for (const Ref<AIBase>& animal : Animals())
-            if (animal) record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
+        std::vector<HuntingPrey> prey;
+        for (const Ref<AIBase>& animal : Animals()) {
+            if (!animal) continue;
+            record_->AIPathInfos.push_back({animal->ID(), animal->CurPath});
+            if (auto row = Row<HuntingPrey>(animal->ID())) prey.push_back(*row);
+        }
+        record_->VersionID = ScoreVersion(prey);
         record_->Score = score;
         SaveData(*record_);
     }

@@ -1,6 +1,7 @@
 #include "game/gun/hit/ShotScore.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "game/core/GameDebug.h"
@@ -68,6 +69,19 @@ float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& 
 
 int ToScore(float points) {
     return static_cast<int>(RoundHalfEven(points));
+}
+
+int32_t ScoreVersion(std::span<const HuntingPrey> animals) {
+    uint32_t version = kScoreRules;
+    auto add = [&version](auto... numbers) {
+        for (const float number : {static_cast<float>(numbers)...})
+            version = (version ^ std::bit_cast<uint32_t>(number)) * 16777619u + (version >> 15);
+    };
+    for (const HuntingPrey& prey : animals)
+        add(prey.ID, prey.HP, prey.UnitScore, prey.UnitScoreBrain, prey.BrainScore, prey.HeartScore,
+            prey.BrainFloor, prey.HeartFloor, prey.k1, prey.k2, prey.k3, prey.ky, prey.kz, prey.KillProp,
+            prey.KillScore, prey.KillScoreProp, prey.KillScoreK);
+    return static_cast<int32_t>(version >> 1);
 }
 
 } // namespace game

@@ -40,4 +40,9 @@ float CalcPrecision(const ShotRing& ring, const ShotPower& power);
 float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power);
 int ToScore(float points); // halves go to the even number
 
+// Whoever keeps points keeps with them by which rules they were made: those of these functions, and what the
+// table says of the animals.
+constexpr int kScoreRules = 1; // raise it when a function here gives other points than before
+int32_t ScoreVersion(std::span<const HuntingPrey> animals);
+
 } // namespace game

@@ -231,15 +231,24 @@ Routine HuntHitShow3D::RestoreTime(float realSeconds) {
     SetSpeed(1);
 }
 
+const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
+    const AnimalParam3* found = nullptr;
+    size_t longest = 0; // a WolfCub is no Wolf
+    for (const AnimalParam3& each : _AnimConfig) {
+        const std::string name = each.Model.empty() ? ToText(each.Animal) : each.Model;
+        if (!animal.starts_with(name) || name.size() < longest) continue;
+        found = &each;
+        longest = name.size();
+    }
+    return found;
+}
+
 Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     const E_BodyPort part = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
     const bool inHead = part == E_BodyPort::Head || part == E_BodyPort::Brain;
-    EAnimTest kind = EAnimTest::Bear;
-    for (const auto& [name, value] : DescribeEnum(kind).Members())
-        if (animal.name.starts_with(name)) kind = static_cast<EAnimTest>(value);
-    for (const AnimalParam3& each : _AnimConfig)
-        if (each.Animal == kind) return inHead ? each.Head : each.Param;
-    return {};
+    const AnimalParam3* config = ConfigOf(animal.name);
+    if (!config) config = ConfigOf(ToText(EAnimTest::Bear));
+    return !config ? Param3() : inHead ? config->Head : config->Param;
 }
 
 // From the side of the line on which more of the animal is seen, and above it by as much as the shot went up

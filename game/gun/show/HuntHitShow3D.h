@@ -40,8 +40,9 @@ struct Param3 {
 
 struct AnimalParam3 {
     EAnimTest Animal{};
+    std::string Model;  // of an animal that has no place in EAnimTest
     Param3 Param, Head; // Head: of a kill by head or brain
-    REFLECT(AnimalParam3, void, Animal, Param, Head)
+    REFLECT(AnimalParam3, void, Animal, Model, Param, Head)
 };
 
 class HuntHitShow3D : public Component {
@@ -52,7 +53,7 @@ class HuntHitShow3D : public Component {
     Ref<SceneObject> BulletOperateObj, BulletHungObj; // what the flight moves; below it, the bullet's model
     MaybeRef<TrailRenderer> _TrailRenderer;
     float SpeedInside = 0.05f;             // metres a second within the animal
-    std::vector<AnimalParam3> _AnimConfig; // a kind that isn't named is seen as `Param3` says
+    std::vector<AnimalParam3> _AnimConfig; // an animal that isn't named is seen like a bear
 
     KillCamera view{};
 
@@ -62,6 +63,8 @@ class HuntHitShow3D : public Component {
     void Show(bool test); // with `test`, it neither bleeds nor tells its end
     void Close();         // the picture stays as it is
     void Clear();         // that goes, too
+
+    const AnimalParam3* ConfigOf(const std::string& animal) const; // null: none is made for it
 
     void WarmUp(Ref<SceneObject> animal); // draws it half dissolved, which nobody sees
 

@@ -4,11 +4,19 @@
 #include <charconv>
 #include <climits>
 #include <filesystem>
+#include <iterator>
+#include <map>
+#include <set>
+#include <type_traits>
 
 #include <fmt/format.h>
 
+#include "game/core/Util.h"
 #include "game/data/Database.h"
+#include "tools/src/authoring/AnimalRows.h"
 #include "tools/src/authoring/Csv.h"
+#include "tools/src/authoring/Defaults.h"
+#include "tools/src/authoring/Levels.h"
 
 namespace game {
 
@@ -39,64 +47,110 @@ bool ReadCell(const std::string& cell, const engine::Field& field, void* row) {
     }
 }
 
-// Of the first column that differs; empty when all are as the game reads them.
-std::string ColumnFault(const std::vector<std::string>& columns, const std::vector<engine::Field>& fields) {
-    for (size_t i = 0; i < std::max(fields.size(), columns.size()); ++i) {
-        std::string has = i < columns.size() ? columns[i] : "none",
-                    needs = i < fields.size() ? fields[i].name : "none";
-        if (has != needs) return fmt::format("column {} is {}, the game reads {}", i + 1, has, needs);
+// Where a table's file has each field; -1: nowhere, its value is a default.
+std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::vector<engine::Field>& fields,
+                          const Defaults& defaults) {
+    for (const std::string& column : csv.columns)
+        if (std::ranges::count(csv.columns, column) > 1 ||
+            std::ranges::find(fields, column, &engine::Field::name) == fields.end())
+            throw std::runtime_error(
+                fmt::format("column {} stands twice, or the game doesn't read it", column));
+    std::vector<int> places;
+    for (const engine::Field& field : fields) {
+        const auto found = std::ranges::find(csv.columns, field.name);
+        places.push_back(found == csv.columns.end() ? -1 : static_cast<int>(found - csv.columns.begin()));
+        if (places.back() < 0 && !defaults.Has(table, field.name))
+            throw std::runtime_error(
+                fmt::format("column {} is missing, and {} has none", field.name, defaults.file));
     }
-    return {};
+    if (places[0] != 0) throw std::runtime_error("the first column is ID");
+    return places;
 }
 
 template <class T>
-std::vector<T> ReadRows(const std::string& file, const Csv& csv, std::vector<TableFault>& faults) {
+std::vector<T> ReadTable(const std::string& file, Defaults& defaults, std::vector<TableFault>& faults) {
+    const std::string& table = engine::TypeOf<T>().name;
     const auto& fields = engine::RecordOf<T>().fields;
     std::vector<T> rows;
-    for (const auto& cells : csv.rows) {
-        int line = static_cast<int>(rows.size()) + 2, before = rows.empty() ? INT_MIN : rows.back().ID;
-        T& row = rows.emplace_back();
-        for (size_t i = 0; i < fields.size(); ++i)
-            if (!ReadCell(cells[i], fields[i], &row))
-                faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cells[i])});
-        if (row.ID <= before) faults.push_back({file, line, fmt::format("ID {} doesn't rise", row.ID)});
+    try {
+        const Csv csv = Csv::Read(file);
+        const std::vector<int> places = PlacesOf(table, csv, fields, defaults);
+        for (const auto& cells : csv.rows) {
+            int line = static_cast<int>(rows.size()) + 2, before = rows.empty() ? INT_MIN : rows.back().ID;
+            T& row = rows.emplace_back();
+            for (size_t i = 0; i < fields.size(); ++i) {
+                const std::string cell = places[i] < 0
+                                             ? defaults.Of(table, fields[i].name, cells, csv.columns)
+                                             : cells[static_cast<size_t>(places[i])];
+                if (!ReadCell(cell, fields[i], &row))
+                    faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cell)});
+            }
+            if (row.ID <= before) faults.push_back({file, line, fmt::format("ID {} doesn't rise", row.ID)});
+        }
+    } catch (const CsvError& error) {
+        faults.push_back({file, error.line, error.fault});
+    } catch (const std::runtime_error& error) {
+        faults.push_back({file, 1, error.what()});
     }
     return rows;
 }
 
+// What `AnimalRows.h` makes: content/ has no file of it.
 template <class T>
-std::vector<T> ReadTable(const std::string& file, std::vector<TableFault>& faults) {
-    try {
-        const Csv csv = Csv::Read(file);
-        std::string fault = ColumnFault(csv.columns, engine::RecordOf<T>().fields);
-        if (fault.empty()) return ReadRows<T>(file, csv, faults);
-        faults.push_back({file, 1, fault});
-    } catch (const CsvError& error) {
-        faults.push_back({file, error.line, error.fault});
-    }
-    return {};
+constexpr bool kMade = std::is_same_v<T, HunterAnimation> || std::is_same_v<T, BotProperty>;
+
+template <class T>
+bool HasRow(const std::vector<T>& rows, int id) {
+    return std::ranges::find(rows, id, &T::ID) != rows.end();
 }
 
 } // namespace
 
 AuthoredTables::AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults)
     : content_(contents[0]) {
-    ConfigTables::ForEach([&]<class T>() {
-        auto& rows = std::get<std::vector<T>>(tables_);
-        rows = ReadTable<T>(FileOf<T>(), faults);
-        for (size_t i = 1; i < contents.size(); ++i) {
-            const std::string file = FileIn<T>(contents[i]);
-            if (!std::filesystem::exists(file)) continue;
-            for (const T& row : ReadTable<T>(file, faults)) {
-                auto place = std::lower_bound(rows.begin(), rows.end(), row,
-                                              [](const T& a, const T& b) { return a.ID < b.ID; });
-                if (place != rows.end() && place->ID == row.ID)
-                    faults.push_back({file, 0, fmt::format("ID {} is in the table below", row.ID)});
-                else
-                    rows.insert(place, row);
-            }
-        }
-    });
+    try {
+        Defaults defaults(content_);
+        ConfigTables::ForEach([&]<class T>() {
+            if constexpr (!kMade<T>) Rows<T>() = ReadTable<T>(FileOf<T>(), defaults, faults);
+        });
+        for (int line : defaults.Unused())
+            faults.push_back(
+                {defaults.file, line, "no row asks for this: its table has the column, or no such ID"});
+        AddWhatFollows();
+        for (size_t i = 1; i < contents.size(); ++i)
+            ConfigTables::ForEach([&]<class T>() {
+                const std::string file = FileIn<T>(contents[i]);
+                if (!std::filesystem::exists(file)) return;
+                for (const T& row : ReadTable<T>(file, defaults, faults))
+                    if (HasRow(Of<T>(), row.ID))
+                        faults.push_back({file, 0, fmt::format("ID {} is in the table below", row.ID)});
+                    else
+                        Rows<T>().push_back(row);
+            });
+    } catch (const CsvError& error) {
+        faults.push_back({error.file, error.line, error.fault});
+    }
+}
+
+void AuthoredTables::AddWhatFollows() {
+    std::map<int, AnimalModel> models;
+    for (const HuntingPrey& prey : Of<HuntingPrey>()) {
+        const AnimalModel& model = models[prey.ID] = AnimalModel::Of(content_, prey);
+        std::ranges::move(ReactionsOf(prey, model), std::back_inserter(Rows<HunterAnimation>()));
+        Rows<BotProperty>().push_back(BodyOf(prey));
+    }
+    std::map<std::string, std::set<int>> animals; // of each mission
+    for (const PlannedAnimal& animal : ReadPlan(content_)) {
+        animals[std::to_string(animal.mission)].insert(animal.prey);
+        if (!HasRow(Of<HuntingPath>(), animal.route))
+            Rows<HuntingPath>().push_back(ViewOf(animal, models[animal.prey]));
+    }
+    for (HuntingGround& ground : Rows<HuntingGround>()) {
+        std::set<int> all;
+        for (std::string_view mission : Util::Split(ground.ConnectLevel, '|'))
+            all.merge(std::set(animals[std::string(mission)]));
+        ground.HuntingPrey = fmt::format("{}", fmt::join(all, "|"));
+    }
 }
 
 void AuthoredTables::WriteDatabase(const std::string& path, const std::string& password) {
@@ -104,8 +158,9 @@ void AuthoredTables::WriteDatabase(const std::string& path, const std::string& p
     Database database(path, password, Database::Mode::Build);
     database.Transaction([&] {
         ConfigTables::ForEach([&]<class T>() {
+            std::ranges::stable_sort(Rows<T>(), {}, &T::ID); // added ones stand behind
             std::vector<void*> rows;
-            for (T& row : std::get<std::vector<T>>(tables_)) rows.push_back(&row);
+            for (T& row : Rows<T>()) rows.push_back(&row);
             database.CreateTable(engine::TypeOf<T>());
             database.Insert(engine::TypeOf<T>(), rows, true);
         });

@@ -20,8 +20,9 @@ struct TableFault {
 
 class AuthoredTables {
   public:
-    // Adds a fault for each file that can't be read, column that the record lacks, cell of another kind and
-    // row out of order. `contents`: content/, and folders that add rows to its tables.
+    // Adds a fault for each file that can't be read, column that the record lacks or that has neither cells
+    // nor a default, cell of another kind and row out of order. `contents`: content/, and folders that add
+    // rows to its tables.
     AuthoredTables(const std::vector<std::string>& contents, std::vector<TableFault>& faults);
 
     template <class T>
@@ -42,14 +43,20 @@ class AuthoredTables {
     static std::string FileIn(const std::string& content) {
         return content + "/tables/" + engine::TypeOf<T>().name + ".csv";
     }
+    template <class T>
+    std::vector<T>& Rows() {
+        return std::get<std::vector<T>>(tables_);
+    }
+    void AddWhatFollows(); // rows and cells that nobody writes down, see `AnimalRows.h`
+
     template <class List>
-    struct Rows;
+    struct AllRows;
     template <class... T>
-    struct Rows<TableList<T...>> {
+    struct AllRows<TableList<T...>> {
         using Type = std::tuple<std::vector<T>...>;
     };
     std::string content_;
-    Rows<ConfigTables>::Type tables_;
+    AllRows<ConfigTables>::Type tables_;
 };
 
 } // namespace game

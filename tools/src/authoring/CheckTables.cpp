@@ -6,9 +6,8 @@
 
 namespace game {
 
-void CheckTables(const AuthoredTables& tables, const Config::Tables& generated, const std::string& content,
-                 std::vector<TableFault>& faults) {
-    TableReview review(tables, generated, content, faults);
+void CheckTables(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults) {
+    TableReview review(tables, content, faults);
     for (auto rules :
          {ReviewTexts, ReviewPictures, ReviewRifles, ReviewMissions, ReviewGrounds, ReviewAnimals,
           ReviewRobots, ReviewChests, ReviewGoods, ReviewShelves, ReviewTasks, ReviewTiers, ReviewFixedRows})

@@ -8,12 +8,7 @@
 
 namespace game {
 
-namespace Config {
-class Tables;
-}
-
 // `content` is the folder content/, for the texts and levels that rows name.
-void CheckTables(const AuthoredTables& tables, const Config::Tables& generated, const std::string& content,
-                 std::vector<TableFault>& faults);
+void CheckTables(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults);
 
 } // namespace game

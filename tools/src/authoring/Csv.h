@@ -10,7 +10,9 @@ namespace game {
 class CsvError : public std::runtime_error { // names file and line
   public:
     CsvError(const std::string& path, int line, const std::string& fault)
-        : std::runtime_error(path + ":" + std::to_string(line) + ": " + fault), line(line), fault(fault) {}
+        : std::runtime_error(path + ":" + std::to_string(line) + ": " + fault), file(path), line(line),
+          fault(fault) {}
+    const std::string file;
     const int line; // 0: the file can't be read at all
     const std::string fault;
 };

@@ -15,6 +15,7 @@
 #include "game/core/Util.h"
 #include "game/data/generated/Tables.h"
 #include "game/data/levels/LevelInfo.h"
+#include "game/gun/show/HuntHitShow3D.h"
 #include "tools/src/authoring/AuthoredTables.h"
 
 namespace game {
@@ -141,6 +142,11 @@ class Check {
         if (!row) return Fault(spot, fmt::format("tbcarandspecialdata has no \"{}\"", model));
         std::string animal = row->CarAndSpecialModelRoute + "/" + row->CarAndSpecialModel;
         if (!engine::Assets::Exists(kAssets + animal)) Fault(spot, "there is no " + animal);
+        const Ref<HuntHitShow3D> kills =
+            scene_ ? scene_->Original()->FirstBelow<HuntHitShow3D>(true) : nullptr;
+        if (kills && !kills->ConfigOf(row->CarAndSpecialModel))
+            Fault(spot, fmt::format("the scene has no kill camera for {}: content/models/make_templates.py",
+                                    row->CarAndSpecialModel));
     }
 
     void Route(const std::string& route, const Spot& spot) {

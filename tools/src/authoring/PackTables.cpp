@@ -1,10 +1,7 @@
 #include "tools/src/authoring/PackTables.h"
 
-#include <nlohmann/json.hpp>
-
-#include "engine/base/Files.h"
 #include "engine/services/Settings.h"
-#include "game/data/generated/Tables.h"
+#include "tools/src/authoring/AnimalRows.h"
 #include "tools/src/authoring/CheckTables.h"
 
 namespace game {
@@ -15,11 +12,8 @@ std::vector<TableFault> PackTables(const std::vector<std::string>& contents, con
     AuthoredTables tables(contents, faults);
     if (!faults.empty()) return faults; // references only make sense between sound files
     try {
-        Config::Tables generated([&](const std::string& file) {
-            return Config::ParseTable(
-                engine::ReadFile(content + "/package/GenerateDatas/json/" + file + ".json").value_or(""));
-        });
-        if (contents.size() == 1) CheckTables(tables, generated, content, faults);
+        GeneratedTables(content, tables.Of<HuntingPrey>()); // one that can't be read throws
+        if (contents.size() == 1) CheckTables(tables, content, faults);
         if (faults.empty()) tables.WriteDatabase(database, engine::Settings::Text("database.password"));
     } catch (const std::exception& error) {
         faults.push_back({content, 0, error.what()});

@@ -101,7 +101,9 @@ std::map<std::string, std::string> PackTexts(const std::vector<std::string>& con
                 if (!seen.insert(row["key"]).second)
                     faults.push_back({file, line, row["key"] + " twice"});
                 else if (i > 0 && row["key"] < csv.rows[i - 1][0])
-                    faults.push_back({file, line, row["key"] + " belongs before " + csv.rows[i - 1][0]});
+                    faults.push_back(
+                        {file, line,
+                         row["key"] + " belongs before " + csv.rows[i - 1][0] + ": tools/format sorts them"});
                 for (const char* language : kLanguages) {
                     for (const std::string& fault : FaultsOf(row, language))
                         faults.push_back({file, line, row["key"] + " " + language + ": " + fault});

@@ -8,6 +8,7 @@
 
 #include "engine/reflect/Json.h"
 #include "game/duel/robot/PlayFiles.h"
+#include "game/gun/hit/ShotScore.h"
 
 namespace game {
 
@@ -130,6 +131,14 @@ Json Shorten(const Json& json) {
 std::string PlayText(const BattleRecoderInfo& turn) {
     return Shorten(engine::ToJson(engine::TypeOf<BattleRecoderInfo>(), &turn, engine::EnumsAs::Numbers))
         .dump();
+}
+
+int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals) {
+    std::vector<HuntingPrey> prey;
+    for (const AIPathInfo& animal : turn.AIPathInfos)
+        if (auto row = std::ranges::find(animals, animal.ID, &HuntingPrey::ID); row != animals.end())
+            prey.push_back(*row);
+    return ScoreVersion(prey);
 }
 
 int ScoreOf(const BattleRecoderInfo& turn) {

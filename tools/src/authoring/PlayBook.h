@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "game/battle/RecordedPlays.h"
+#include "game/data/config/WorldTables.h"
 #include "game/data/levels/LevelInfo.h"
 
 namespace game {
@@ -19,6 +20,9 @@ std::string PlayText(const BattleRecoderInfo& turn);
 
 // What the match counts for a turn, by its shots.
 int ScoreOf(const BattleRecoderInfo& turn);
+
+// What a turn would have as its version if it were recorded now, see `gun/hit/ShotScore.h`.
+int32_t VersionOf(const BattleRecoderInfo& turn, const std::vector<HuntingPrey>& animals);
 
 struct PlayBook {
     std::map<std::string, std::string> files; // names below "AIData/"

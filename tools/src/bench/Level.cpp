@@ -7,7 +7,7 @@
 
 // One of our levels with its rounds repeated until the file is as long as the longest of older games.
 static std::string LongLevel() {
-    auto level = engine::ParseJson(engine::ReadFile("content/package/Hunt/leveldata/10101.json").value());
+    auto level = engine::ParseJson(engine::ReadFile("build/package/Hunt/leveldata/10101.json").value());
     const engine::Json rounds = level["nodeInfos"];
     while (level.dump(1).size() < 60'000)
         for (const auto& round : rounds) level["nodeInfos"].push_back(round);

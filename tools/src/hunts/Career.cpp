@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/data/Rows.h"
-#include "game/data/config/WeaponTables.h"
+#include "game/data/config/ArsenalTables.h"
 
 using namespace game;
 

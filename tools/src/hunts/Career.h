@@ -10,7 +10,7 @@ struct OwnedRifle {
     int id, level;
 };
 
-// Of the rifles of a career, weakest first, the one that outgrows the ground: whoever has it wins twice as often
-// there. At least so many stand before it and after it.
+// Of the rifles of a career, weakest first, the one that outgrows the ground: whoever has it wins twice as
+// often there. At least so many stand before it and after it.
 size_t Outgrowing(const game::HuntingGround& ground, std::span<const OwnedRifle> career, size_t before,
                   size_t after);

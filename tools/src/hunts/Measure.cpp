@@ -20,7 +20,8 @@ using namespace game;
 namespace {
 
 // From the first one to what a player of the last ground dreams of. Each ground is hunted with five of them.
-constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5}, {649901, 5}, {659902, 4}, {659901, 13}};
+constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 4}, {639901, 5},
+                                  {649901, 5}, {659902, 4}, {659901, 13}};
 constexpr int kHours[] = {0, 2, 8}; // of practice
 
 std::shared_ptr<HuntingGround> GroundOf(int mission) {

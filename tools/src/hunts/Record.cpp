@@ -25,8 +25,8 @@ namespace {
 
 constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
 
-// The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them needs
-// turns enough to go together.
+// The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
+// needs turns enough to go together.
 using Carried = std::array<int, 3>;
 constexpr size_t kKept[] = {5, 4, 4}; // of each kind of turns, see `Sift`
 

@@ -1,10 +1,14 @@
 // Recorded turns, a file a mission, become what the robot chooses from. Every mission that a ground leads to
 // needs them: without a play the robot stands idle.
+#include <algorithm>
 #include <filesystem>
 
 #include <nlohmann/json.hpp>
 
 #include "engine/reflect/Json.h"
+#include "game/gun/hit/ShotScore.h"
+#include "tools/src/authoring/AuthoredTables.h"
+#include "tools/src/authoring/Levels.h"
 #include "tools/src/authoring/PlayBook.h"
 #include "tools/src/pack/Packer.h"
 
@@ -12,32 +16,68 @@ namespace pack {
 
 namespace {
 
-const std::string kTutorial = "10001"; // nobody hunts against the player
+constexpr int kTutorial = 10001; // nobody hunts against the player
 
 void PackPlays(Packer& packer) {
-    for (const std::string& level : packer.Files("package/Hunt/leveldata", ".json")) {
-        const std::string mission = std::filesystem::path(level).stem(),
+    if (!packer.IsShipped()) return;
+    const std::string& content = packer.contents[0];
+    std::vector<game::TableFault> faults; // the step that packs the levels tells of them
+    for (game::LevelText& level :
+         game::WriteLevels(game::ReadPlan(content), game::PlanFile(content), faults)) {
+        if (level.mission == kTutorial) continue;
+        const std::string mission = std::to_string(level.mission),
                           plays = packer.In("plays/") + mission + ".json";
-        if (mission == kTutorial || (!packer.IsShipped() && !std::filesystem::exists(plays))) continue;
-        std::vector<std::string> inputs{level};
+        const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1;
+        std::vector<std::string> inputs;
         if (std::filesystem::exists(plays)) inputs.push_back(plays);
-        packer.Plan({"plays " + mission, inputs, [level, plays](PackJob& job) {
-                         if (job.inputs.size() == 1)
-                             return job.Fault(level, 0, "nobody has played it yet: tools/plays");
-                         std::string fault;
-                         auto info = game::LevelInfo::Read(job.Read(level), fault);
-                         if (!info) return; // LevelsCheck tells of it
-                         std::vector<game::BattleRecoderInfo> turns;
-                         for (const std::string& wrong : engine::FromJson(job.Read(plays), turns))
-                             job.Fault(plays, 0, wrong);
-                         game::PlayBook book = game::BindPlays(*info, turns);
-                         for (const std::string& wrong : book.faults) job.Fault(plays, 0, wrong);
-                         for (const auto& [name, text] : book.files)
-                             job.Add(std::string(kPackaged) + "AIData/" + name, text, "text");
-                     }});
+        PackJob job("plays " + mission, inputs,
+                    [=, plan = game::PlanFile(content), text = level.text](PackJob& self) {
+                        if (self.inputs.empty())
+                            return self.Fault(plan, line, "nobody has played it yet: tools/plays");
+                        std::string fault;
+                        auto info = game::LevelInfo::Read(text, fault);
+                        if (!info) return; // LevelsCheck tells of it
+                        std::vector<game::BattleRecoderInfo> turns;
+                        for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
+                            self.Fault(plays, 0, wrong);
+                        game::PlayBook book = game::BindPlays(*info, turns);
+                        for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong);
+                        for (const auto& [name, file] : book.files)
+                            self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
+                    });
+        job.also = level.text.substr(static_cast<size_t>(line - 1)); // wherever it stands in the plan
+        packer.Plan(std::move(job));
     }
 }
 REGISTER_PACK_STEP(PackPlays)
+
+// Turns keep the points that they once made. No fault: hunts must go on while somebody tries other numbers.
+void NameOlderPlays(Packer& packer) {
+    std::vector<std::string> inputs = packer.Files("plays", ".json");
+    if (inputs.empty()) return;
+    const size_t plays = inputs.size();
+    for (const char* table : {"HuntingPrey.csv", "defaults.csv"})
+        inputs.push_back(packer.In("tables/") + table);
+    PackJob job("rules of the plays", inputs, [=, contents = packer.contents](PackJob& self) {
+        std::vector<game::TableFault> faults; // the configuration tells of them
+        const game::AuthoredTables tables(contents, faults);
+        if (!faults.empty()) return;
+        std::string older;
+        for (size_t i = 0; i < plays; ++i) {
+            std::vector<game::BattleRecoderInfo> turns;
+            engine::FromJson(self.Read(self.inputs[i]), turns);
+            if (!std::ranges::all_of(turns, [&](const auto& turn) {
+                    return turn.VersionID == game::VersionOf(turn, tables.Of<game::HuntingPrey>());
+                }))
+                older += " " + std::filesystem::path(self.inputs[i]).stem().string();
+        }
+        if (!older.empty())
+            self.note = "the robot's turns have points by older rules, tools/plays makes new ones:" + older;
+    });
+    job.also = std::to_string(game::kScoreRules);
+    packer.Plan(std::move(job));
+}
+REGISTER_PACK_STEP(NameOlderPlays)
 
 } // namespace
 

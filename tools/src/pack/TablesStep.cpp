@@ -4,6 +4,7 @@
 #include "engine/base/Files.h"
 #include "engine/services/Settings.h"
 #include "game/data/GameEncryption.h"
+#include "tools/src/authoring/AnimalRows.h"
 #include "tools/src/authoring/PackTables.h"
 #include "tools/src/pack/Packer.h"
 
@@ -23,7 +24,7 @@ std::string PasswordAndColumns() {
 
 void PackConfiguration(Packer& packer) {
     std::vector<std::string> inputs = packer.AllFiles("tables", ".csv");
-    for (const char* folder : {"texts", "levels", "package/GenerateDatas"})
+    for (const char* folder : {"texts", "levels", "package/GenerateDatas", "package/Models"})
         for (const std::string& path : packer.AllFiles(folder)) inputs.push_back(path);
     PackJob job("configuration", inputs, [contents = packer.contents](PackJob& self) {
         const std::string file = "build/configuration.db";
@@ -37,6 +38,25 @@ void PackConfiguration(Packer& packer) {
     packer.Plan(std::move(job));
 }
 REGISTER_PACK_STEP(PackConfiguration)
+
+// The generated table of looks, with those of the animals.
+void PackLooks(Packer& packer) {
+    const std::string folder = "GenerateDatas/json/", table = "tbcarandspecialdata",
+                      written = packer.In("package/" + folder) + table + ".json";
+    std::vector<std::string> inputs = packer.AllFiles("tables", "HuntingPrey.csv");
+    if (std::filesystem::exists(written)) inputs.push_back(written);
+    packer.Take(written);
+    packer.Plan({"looks", inputs, [=, contents = packer.contents](PackJob& job) {
+                     std::vector<game::TableFault> faults; // the configuration tells of them
+                     const game::AuthoredTables tables(contents, faults);
+                     job.Add(std::string(kPackaged) + folder + table + ".json",
+                             game::GeneratedTable(table,
+                                                  job.inputs.back() == written ? job.Read(written) : "",
+                                                  tables.Of<game::HuntingPrey>()),
+                             "text");
+                 }});
+}
+REGISTER_PACK_STEP(PackLooks)
 
 } // namespace
 

@@ -1,15 +1,30 @@
 // tools/pictures: draws the pictures of an album from the game's models.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
 
+#include <fmt/format.h>
+
 #include "engine/frame/Runtime.h"
 #include "engine/reflect/Json.h"
 #include "engine/render/Display.h"
+#include "tools/src/authoring/AuthoredTables.h"
 #include "tools/src/pictures/Studio.h"
 
 using namespace engine;
+
+// The shots that nobody had to write.
+static void AddAnimals(pictures::Series& series) {
+    if (series.animals.empty()) return;
+    std::vector<game::TableFault> faults; // tools/pack tells of them
+    for (const game::HuntingPrey& prey : game::AuthoredTables({"content"}, faults).Of<game::HuntingPrey>()) {
+        const std::string name = fmt::format(fmt::runtime(series.animals), prey.ID);
+        if (std::ranges::find(series.shots, name, &pictures::Shot::name) == series.shots.end())
+            series.shots.push_back({name, {{.model = prey.Mode, .clip = "Walk", .at = 0.2f}}});
+    }
+}
 
 // Arguments: the album, and the names to draw; without any, all.
 int main(int count, char** words) {
@@ -26,7 +41,8 @@ int main(int count, char** words) {
     Display::Open({.width = 64, .height = 64, .offscreen = true});
     pictures::Studio studio("content/package/Models");
     int drawn = 0, failed = 0;
-    for (const pictures::Series& series : album.series)
+    for (pictures::Series& series : album.series) {
+        AddAnimals(series);
         for (const pictures::Shot& shot : series.shots) {
             bool wanted = count <= 2;
             for (int i = 2; i < count; ++i) wanted |= shot.name == words[i];
@@ -42,6 +58,7 @@ int main(int count, char** words) {
                 ++failed;
             }
         }
+    }
     std::printf("%d pictures\n", drawn);
     return failed || !drawn;
 }

@@ -40,7 +40,9 @@ struct Series {
     std::string ground = "Hunt"; // which one
     float fieldOfView = 50;      // of such a view
     std::vector<Shot> shots;
-    REFLECT(Series, void, folder, width, height, from, metres, wash, light, ground, fieldOfView, shots)
+    std::string animals; // "prey_{}": a shot so named of each animal that has none above, walking
+    REFLECT(Series, void, folder, width, height, from, metres, wash, light, ground, fieldOfView, shots,
+            animals)
 };
 
 struct Album {

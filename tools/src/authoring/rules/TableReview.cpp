@@ -22,32 +22,13 @@ int Percent(float chance) {
     return static_cast<int>(chance * 100.0f);
 }
 
-TableReview::TableReview(const AuthoredTables& tables, const Config::Tables& generatedTables,
-                         const std::string& content, std::vector<TableFault>& faults)
-    : generated(generatedTables), tables_(tables), faults_(faults), package_(content + "/package/"),
-      planFile_(content + "/levels/levels.csv") {
+TableReview::TableReview(const AuthoredTables& tables, const std::string& content,
+                         std::vector<TableFault>& faults)
+    : tables_(tables), faults_(faults), package_(content + "/package/"), planFile_(PlanFile(content)),
+      plan_(ReadPlan(content)) {
     for (const auto& row : Csv::Read(content + "/texts/texts.csv").rows) texts_.insert(row[0]);
     for (const auto& level : All<HunterWeaponUpgrade>())
         levels_.try_emplace({level.weaponId, level.level}, &level);
-    ReadPlan();
-}
-
-void TableReview::ReadPlan() {
-    const Csv levels = Csv::Read(planFile_);
-    auto column = [&](const char* name) {
-        auto found = std::find(levels.columns.begin(), levels.columns.end(), name);
-        if (found == levels.columns.end()) throw std::runtime_error(planFile_ + " has no column " + name);
-        return static_cast<size_t>(found - levels.columns.begin());
-    };
-    const size_t mission = column("mission"), node = column("node"), prey = column("prey"),
-                 model = column("model"), route = column("route"), metres = column("metres"),
-                 other = column("or");
-    for (const auto& row : levels.rows) {
-        int line = static_cast<int>(plan_.size()) + 2;
-        plan_.push_back({line, Util::ToInt(row[mission]), Util::ToInt(row[node]), Util::ToInt(row[prey]),
-                         Util::ToInt(row[model]), Util::ToInt(row[route]), Util::ToInt(row[metres]),
-                         Util::ToInt(row[other])});
-    }
 }
 
 bool TableReview::HasPicture(const std::string& location) const {

@@ -10,26 +10,16 @@
 #include <vector>
 
 #include "tools/src/authoring/AuthoredTables.h"
+#include "tools/src/authoring/Levels.h"
 
 namespace game {
 
-namespace Config {
-class Tables;
-}
-
 using Ids = std::set<int>;
-
-// An animal of a hunt, as content/levels plans it.
-struct PlannedAnimal {
-    int line, mission, node, prey, model, route, metres;
-    int other; // the route that it may take instead, or 0
-};
 
 class TableReview {
   public:
     // `content` is the folder content/, for the texts and levels that rows name.
-    TableReview(const AuthoredTables& tables, const Config::Tables& generated, const std::string& content,
-                std::vector<TableFault>& faults);
+    TableReview(const AuthoredTables& tables, const std::string& content, std::vector<TableFault>& faults);
 
     // ---- Rows ----
 
@@ -51,7 +41,6 @@ class TableReview {
     }
     const HunterWeaponUpgrade* Level(int rifle, int level) const;
     const std::vector<PlannedAnimal>& Plan() const { return plan_; }
-    const Config::Tables& generated;
 
     // ---- Faults ----
 
@@ -114,13 +103,12 @@ class TableReview {
     static std::vector<Entry> SplitEntries(const std::string& text, size_t fields, std::string& fault);
     static Ids SplitIds(const std::string& text, char separator, std::string& fault);
     bool HasPicture(const std::string& location) const;
-    void ReadPlan();
 
     const AuthoredTables& tables_;
     std::vector<TableFault>& faults_;
     const std::string package_, planFile_;
     std::set<std::string, std::less<>> texts_;
-    std::vector<PlannedAnimal> plan_;
+    const std::vector<PlannedAnimal> plan_;
     std::map<std::pair<int, int>, const HunterWeaponUpgrade*> levels_;
 };
 

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include "game/core/Util.h"
-#include "game/data/generated/Tables.h"
 #include "game/player/weapons/WeaponProperty.h"
 #include "game/world/levels/Mission.h"
 #include "tools/src/authoring/rules/TableReview.h"
@@ -33,16 +32,14 @@ void ReviewMission(TableReview& review, const MissionData& mission) {
 }
 
 void ReviewPlan(TableReview& review) {
-    Ids missions, models;
+    Ids missions;
     for (const auto& mission : review.All<MissionData>()) missions.insert(mission.missionID);
-    for (const auto& model : review.generated.TbCarAndSpecialData.DataList()) models.insert(model->ID);
     const Ids prey = review.Keys<HuntingPrey>(), routes = review.Keys<HuntingPath>();
 
     std::set<std::tuple<int, int, int>> taken;
     for (const PlannedAnimal& animal : review.Plan()) {
         review.Refer(animal, "mission", animal.mission, missions, "mission");
         review.Refer(animal, "prey", animal.prey, prey, "animal");
-        review.Refer(animal, "model", animal.model, models, "model in tbcarandspecialdata");
         for (int route : {animal.route, animal.other}) {
             if (!route) continue;
             review.Refer(animal, "route", route, routes, "path");
@@ -95,16 +92,11 @@ void ReviewMissions(TableReview& review) {
 namespace {
 
 void ReviewLevels(TableReview& review, const HuntingGround& ground) {
-    Ids planned, animals;
+    Ids planned;
     for (const PlannedAnimal& animal : review.Plan()) planned.insert(animal.mission);
     const Ids missions = review.List(ground, "ConnectLevel", ground.ConnectLevel, '|');
     for (int mission : missions)
         review.Refer(ground, "ConnectLevel", mission, planned, "level in levels.csv for mission");
-    for (const PlannedAnimal& animal : review.Plan())
-        if (missions.contains(animal.mission)) animals.insert(animal.prey);
-    if (review.List(ground, "HuntingPrey", ground.HuntingPrey, '|') != animals)
-        review.Fault(ground,
-                     fmt::format("HuntingPrey is not what its levels hold: {}", fmt::join(animals, "|")));
 }
 
 void ReviewDrops(TableReview& review, const HuntingGround& ground) {
@@ -163,40 +155,20 @@ void ReviewGrounds(TableReview& review) {
 
 // ---- Animals ----
 
-namespace {
-
-// All that an animal may be doing when it is hit.
-std::vector<std::string> States() {
-    std::vector<std::string> states{"Run", "Trot", "Walk", "WalkSlow"};
-    const char* poses[] = {"Stand", "Sitting", "Lying"};
-    for (const char* from : poses) {
-        states.push_back(fmt::format("{}_Breathing", from));
-        states.push_back(fmt::format("{}_Idle", from));
-        for (const char* to : poses)
-            if (from != to) states.push_back(fmt::format("Trans_{}_to_{}", from, to));
-    }
-    return states;
-}
-
-} // namespace
-
 void ReviewAnimals(TableReview& review) {
-    std::set<std::pair<int, std::string>> reactions;
-    for (const auto& reaction : review.All<HunterAnimation>())
-        reactions.emplace(reaction.prey, reaction.currentAnim);
-
-    const Ids bodies = review.Keys<BotProperty>(), tempers = review.Keys<AIData>();
     for (const auto& prey : review.All<HuntingPrey>()) {
         if (std::min({prey.HP, prey.UnitScore, prey.UnitScoreBrain}) <= 0 ||
             std::min({prey.BrainScore, prey.HeartScore, prey.k1, prey.k2, prey.k3, prey.KillProp}) <= 0)
             review.Fault(prey, "a 0 here breaks the scoring");
-        review.Refer(prey, "ID", prey.ID, bodies, "BotProperty row");
-        for (const std::string& state : States())
-            if (!reactions.contains({prey.ID, state}))
-                review.Fault(prey, "no HunterAnimation row for " + state);
+        review.Made(prey, "Models/" + prey.Mode + ".glb",
+                    "name the model as Mode, and make it with content/models/make_models.py");
+        review.Made(prey, "Animal/" + prey.Mode + ".json", "content/models/make_templates.py");
+        review.Made(prey, "Audio/" + prey.Mode + "_01.ogg", "its last sound, content/sounds/make_sounds.py");
     }
+    const Ids tempers = review.Keys<AIData>();
     for (const auto& body : review.All<BotProperty>())
-        review.Refer(body, "DataID", body.DataID, tempers, "AIData row");
+        if (!tempers.contains(body.DataID))
+            return review.Missing<AIData>(fmt::format("no row {}, which all animals have", body.DataID));
 }
 
 // ---- Robots ----

@@ -1,0 +1,83 @@
+#include "tools/src/authoring/Levels.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+#include <fmt/format.h>
+
+#include "game/core/Util.h"
+#include "tools/src/authoring/Csv.h"
+
+namespace game {
+
+namespace {
+
+// Where the hunter's eye is, and how far the view turns: degrees, positive pitch looks down.
+constexpr const char* kHunter =
+    R"({"createPoint": "0_1.7_0", "createDir": "0_0_0", "verLimit": "-20_25", "horLimit": "-40_40"})";
+
+std::string Animal(const PlannedAnimal& animal, int uid) {
+    const std::string other = animal.other ? fmt::format(", \"{}\"", animal.other) : "";
+    return fmt::format(
+        R"({{"UID": {}, "ID": {}, "isSpecialModel": true, "specialModel": "{}", "PathName": ["{}"{}]}})", uid,
+        animal.prey, animal.prey, animal.route, other);
+}
+
+} // namespace
+
+std::string PlanFile(const std::string& content) {
+    return content + "/levels/levels.csv";
+}
+
+std::vector<PlannedAnimal> ReadPlan(const std::string& content) {
+    const std::string file = PlanFile(content);
+    const Csv levels = Csv::Read(file);
+    auto column = [&](const char* name) {
+        auto found = std::ranges::find(levels.columns, name);
+        if (found == levels.columns.end()) throw std::runtime_error(file + " has no column " + name);
+        return static_cast<size_t>(found - levels.columns.begin());
+    };
+    const size_t mission = column("mission"), scene = column("scene"), light = column("light"),
+                 node = column("node"), prey = column("prey"), route = column("route"),
+                 metres = column("metres"), other = column("or");
+    std::vector<PlannedAnimal> plan;
+    for (const auto& row : levels.rows) {
+        auto number = [&](size_t cell) { return Util::ToInt(row[cell]); };
+        plan.push_back({static_cast<int>(plan.size()) + 2, number(mission), number(scene), number(light),
+                        number(node), number(prey), number(route), number(metres), number(other)});
+    }
+    return plan;
+}
+
+std::vector<LevelText> WriteLevels(const std::vector<PlannedAnimal>& plan, const std::string& file,
+                                   std::vector<TableFault>& faults) {
+    std::vector<LevelText> levels;
+    std::set<int> written;
+    for (auto animal = plan.begin(); animal != plan.end();) {
+        const int mission = animal->mission;
+        if (!written.insert(mission).second)
+            faults.push_back({file, animal->line, "its mission has other rows further up"});
+        // The file is found by the mission's number, the recorded plays by ID: both are the same.
+        std::string text =
+            std::string(static_cast<size_t>(animal->line - 1), '\n') +
+            fmt::format(R"({{"ID": {}, "sceneName": {}, "sceneAtmosphere": {}, "nodeInfos": [)", mission,
+                        animal->scene, animal->light);
+        int node = -1, uid = 0;
+        for (; animal != plan.end() && animal->mission == mission; ++animal) {
+            if (animal->node != node) {
+                if (animal->node != node + 1) faults.push_back({file, animal->line, "nodes count from 0"});
+                text += fmt::format(R"({}{{"nodeID": {}, "playerInfo": {}, "aiInfo": {{"aiItems": [)",
+                                    uid ? "]}},\n" : "", animal->node, kHunter);
+                node = animal->node;
+            } else {
+                text += ",\n";
+            }
+            text += Animal(*animal, ++uid);
+        }
+        levels.push_back({mission, text + "]}}]}\n"});
+    }
+    return levels;
+}
+
+} // namespace game

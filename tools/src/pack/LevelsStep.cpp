@@ -1,0 +1,25 @@
+// The plan of the hunts becomes the level files that a battle reads.
+#include "tools/src/authoring/Levels.h"
+#include "tools/src/pack/Packer.h"
+
+namespace pack {
+
+namespace {
+
+void PackLevels(Packer& packer) {
+    if (packer.Files("levels", ".csv").empty()) return;
+    packer.Plan({"levels", packer.Files("levels", ".csv"), [content = packer.contents.back()](PackJob& job) {
+                     std::vector<game::TableFault> faults;
+                     for (const game::LevelText& level :
+                          game::WriteLevels(game::ReadPlan(content), game::PlanFile(content), faults))
+                         job.Add(std::string(kPackaged) + "Hunt/leveldata/" + std::to_string(level.mission) +
+                                     ".json",
+                                 level.text, "text");
+                     for (const auto& fault : faults) job.Fault(fault.file, fault.line, fault.what);
+                 }});
+}
+REGISTER_PACK_STEP(PackLevels)
+
+} // namespace
+
+} // namespace pack
