@@ -263,7 +263,7 @@ std::vector<std::string> Packer::RunJobs() {
     for (size_t i = 0; i < jobs_.size(); ++i) {
         std::string inputs = tool + jobs_[i].also;
         for (const std::string& path : jobs_[i].inputs) inputs += path + HashOf(path);
-        records[i] = {jobs_[i].name, GameEncryption::GetSHA256(inputs), {}, {}};
+        records[i] = {.name = jobs_[i].name, .key = GameEncryption::GetSHA256(inputs)};
         auto known = last.find(jobs_[i].name);
         bool stands =
             known != last.end() && known->second->key == records[i].key &&
@@ -293,6 +293,7 @@ std::vector<std::string> Packer::RunJobs() {
     for (size_t i : due) {
         records[i].files = jobs_[i].files_;
         records[i].note = jobs_[i].note;
+        records[i].reminder = jobs_[i].reminder;
         if (!jobs_[i].faults_.empty()) records[i].key.clear();
         faults.insert(faults.end(), jobs_[i].faults_.begin(), jobs_[i].faults_.end());
     }
@@ -388,6 +389,7 @@ int Packer::Run() {
     std::string notes;
     for (const JobRecord& record : state_.jobs) {
         if (!record.note.empty()) notes += "; " + record.note;
+        if (!record.reminder.empty()) fmt::print("{}: {}\n", contents.back(), record.reminder);
         for (const engine::PackedFile& file : record.files) {
             bytes += file.size;
             files += file.in.empty();

@@ -38,9 +38,9 @@ struct SourceFile {
 
 // What a job made; kept from one run to the next.
 struct JobRecord {
-    std::string name, key, note; // the key changes with any input
+    std::string name, key, note, reminder; // the key changes with any input
     std::vector<engine::PackedFile> files;
-    REFLECT(JobRecord, void, name, key, note, files)
+    REFLECT(JobRecord, void, name, key, note, reminder, files)
 };
 
 class PackJob {
@@ -50,6 +50,7 @@ class PackJob {
     std::function<void(PackJob&)> run; // jobs run side by side
     std::string also;                  // what else its result depends on; another text makes it run again
     std::string note;                  // said in the tool's line, also while the job needn't run
+    std::string reminder;              // said by every run until it is settled, but no fault
 
     PackJob(std::string theName, std::vector<std::string> theInputs, std::function<void(PackJob&)> theWork)
         : name(std::move(theName)), inputs(std::move(theInputs)), run(std::move(theWork)) {}

@@ -72,7 +72,8 @@ void NameOlderPlays(Packer& packer) {
                 older += " " + std::filesystem::path(self.inputs[i]).stem().string();
         }
         if (!older.empty())
-            self.note = "the robot's turns have points by older rules, tools/plays makes new ones:" + older;
+            self.reminder =
+                "the robot's turns have points by older rules, tools/plays makes new ones:" + older;
     });
     job.also = std::to_string(game::kScoreRules);
     packer.Plan(std::move(job));
