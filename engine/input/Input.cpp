@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kMouse = 0; // the finger that the mouse stands in for
+constexpr int kMouse = Input::kMouse;
 constexpr int kNone = -1;
 
 struct State {
@@ -50,8 +50,11 @@ struct InputFrame {
     static void Follow(const TouchEvent& event) {
         if (!state.multiTouch) {
             if (event.phase == TouchPhase::Began && state.only == kNone) state.only = event.id;
-            if (event.id != state.only) return;
-            if (event.phase >= TouchPhase::Ended) state.only = kNone;
+            if (event.phase >= TouchPhase::Ended) { // also of one that counted until now
+                if (event.id == state.only) state.only = kNone;
+            } else if (event.id != state.only) {
+                return;
+            }
         }
         auto known = std::find_if(state.fingers.begin(), state.fingers.end(), [&](const Finger& finger) {
             return finger.id == event.id && finger.phase < TouchPhase::Ended;

@@ -46,6 +46,8 @@ struct KeyEvent {
 
 class Input {
   public:
+    static constexpr int kMouse = 0; // the finger that the mouse stands in for
+
     // ---- Read by the game ----
     static const std::vector<Finger>& Fingers(); // on the screen, and those that left it in this frame
     static bool KeyDown(std::string_view name);  // went down in this frame; held keys repeat

@@ -49,11 +49,22 @@ Async::Wait Async::WaitForEndOfFrame() {
     return {[seen = false]() mutable { return std::exchange(seen, true); }};
 }
 
+// A condition that throws would do so in every frame, and end it: that wait is given up.
+static bool IsComplete(Pending& wait) {
+    try {
+        return wait.isComplete();
+    } catch (...) {
+        engine::LogCaught("the condition of an async function");
+        std::exchange(wait.waiting, nullptr).destroy();
+        return false;
+    }
+}
+
 void Async::Update() {
     std::deque<Pending>& all = TheWaits().all;
     // Waits that join meanwhile have their turn in this pass too.
     for (size_t i = 0; i < all.size(); ++i)
-        if (all[i].waiting && all[i].isComplete()) std::exchange(all[i].waiting, nullptr).resume();
+        if (all[i].waiting && IsComplete(all[i])) std::exchange(all[i].waiting, nullptr).resume();
     std::erase_if(all, [](const Pending& wait) { return !wait.waiting; });
 }
 

@@ -190,7 +190,8 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     if (IsTutorial()) {
         LessonPanel->End();
         BattleRoundEndPanel->GuideInitData(animals);
-        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_8");
+        AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData,
+                                            {{"guide_id", "tutorial_step_2_8"}});
         return;
     }
     Chat->HideBubbles();

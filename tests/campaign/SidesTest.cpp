@@ -8,9 +8,11 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/HuntEvents.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/BattlePropsCtrl.h"
 #include "game/campaign/battle/BattleResPool.h"
+#include "game/campaign/battle/NodeClock.h"
 #include "game/campaign/battle/NodeSteps.h"
 #include "game/campaign/battle/Roster.h"
 #include "game/campaign/battle/WaysIn.h"
@@ -56,6 +58,18 @@ TEST_F(SidesTest, AllFiveNodesArePlayedInARow) {
     EXPECT_FALSE(Chapters::IsFristChapter()); // none is chosen
     ChapterController::Instance().SelectChapter(101, true);
     EXPECT_TRUE(Chapters::IsFristChapter());
+}
+
+TEST_F(SidesTest, ANodeIsLostWhenItsTimeIsUp) {
+    game.Play("battle 1");
+    Timer& clock = *battle.GetCtrl<NodeClock>()->timeClock;
+    clock.SetDefaultTime(1);
+    clock.Restart();
+    std::optional<bool> isWon;
+    EventCenter::GetEvent(ConstKey::Event_BattleResult)->Register([&](bool won, int) { isWon = won; });
+    EXPECT_TRUE(game.Until([&] { return isWon.has_value(); }));
+    EXPECT_EQ(isWon, false);
+    EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::UI; }));
 }
 
 TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {

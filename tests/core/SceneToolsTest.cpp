@@ -40,6 +40,20 @@ TEST_F(SceneToolsTest, ChildrenAreFoundOrMade) {
     EXPECT_EQ(self->ChildCount(), 0);
 }
 
+TEST_F(SceneToolsTest, AConditionThatFailsEndsOnlyItsOwnWait) {
+    int arrived = 0;
+    auto wait = [&](std::function<bool()> condition) -> Async::Task {
+        co_await Async::WaitUntil(std::move(condition));
+        ++arrived;
+    };
+    wait([]() -> bool { throw std::runtime_error("gone"); });
+    wait([n = 0]() mutable { return ++n == 3; });
+    engine::LogCapture log;
+    Frames(5);
+    EXPECT_EQ(arrived, 1);
+    EXPECT_EQ(log.Errors(), 1) << log.Text();
+}
+
 TEST_F(SceneToolsTest, AFastOneArrivesToo) {
     target->transform->SetPosition({0, 0, 100});
     std::optional<bool> arrived;

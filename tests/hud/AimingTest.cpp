@@ -31,7 +31,7 @@ using namespace game;
 namespace {
 
 struct AimingTest : PlayerTest {
-    static constexpr Vector2 kLeave{885, -355}; // the button that closes the scope
+    static constexpr Vector2 kLeave{885, -355}, kFire{-885, -355}; // buttons: close the scope, fire
     Ref<Role> role;
     Ref<SniperGunInputPart> aim;
     BattlePlayerCtrl* control = nullptr;
@@ -75,6 +75,8 @@ struct AimingTest : PlayerTest {
         if (step.starts_with("down")) return Finger(Began, at, id);
         if (step.starts_with("up")) return Finger(Ended, at, id);
         if (step == "lost") return Finger(Cancelled, at);
+        if (step == "fire" || step == "let-go") // the other thumb
+            return Finger(step == "fire" ? Began : Ended, kFire, 1);
         if (step == "open") return Wait(0.6);
         if (step == "tired") return Wait(11);
         if (step == "clock") {
@@ -157,6 +159,10 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down down2 open up up2", 1}, // both at once
         {"down open down2 lost up2", 0},
         {"down open lost", 0},
+        {"down open fire let-go up", 1},
+        {"down open fire up let-go", 1},
+        {"down fire open up let-go", 1}, // too soon for the button
+        {"fire let-go down open leave up", 0},
         {"down open clock up", 0},
         {"clock down open up", 0},
         {"down open up clock", 1},

@@ -243,6 +243,9 @@ TEST_F(StoreTest, PointsAndTokensArriveLikeAllElse) {
     PurchaseItem(std::make_shared<PurchaseItemData>(row)).BuyItemUseDiamond("", {});
     EXPECT_EQ(modes.ThanksgivingDayIntegral.count(), 7);
     EXPECT_EQ(Player::player->PlayerCurrencyIntegral, 7);
+    row.isDouble = 1;
+    PurchaseItem(std::make_shared<PurchaseItemData>(row)).Grant(2);
+    EXPECT_EQ(Player::player->PlayerCurrencyIntegral, 7 + 28) << "twice, and doubled the first time";
     row.pvpGold = 30;
     row.score = 0;
     PurchaseItem(std::make_shared<PurchaseItemData>(row)).Grant(2);

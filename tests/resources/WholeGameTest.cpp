@@ -44,6 +44,9 @@ TEST(WholeGame, StartsWithoutItsHuntsFetchesThemAndHunts) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_FALSE(isOpen()) << "it closes when all is there";
+    EXPECT_TRUE(game.Until([&] {
+        return windows.currentUI() && windows.currentUI()->winName() == WinName::HunterMainUI;
+    })) << "the player is left without a window";
     EXPECT_FALSE(HunterServer::Instance().EnterHunter());
     Mission& mission = *ChapterController::Instance().FindMission(10001);
     ASSERT_TRUE(Hunt().CanEnterBattle(mission));

@@ -121,7 +121,7 @@ void Carousel::Place() {
         float away = static_cast<float>(i) - position_;
         RectTransform& rect = *RectOf(each->object);
         Vector2 at = rect.AnchoredPosition();
-        at[along] = away * cellInterval * placedView_[along] * (vertical ? -1 : 1);
+        at[along] = away * cellInterval * spread * placedView_[along] * (vertical ? -1 : 1);
         rect.SetAnchoredPosition(at);
         float scale = Lerp(1, sideScale, std::abs(away));
         rect.transform->SetLocalScale(Vector3(scale, scale, 1));
@@ -147,7 +147,7 @@ void Carousel::Place() {
 float Carousel::InItems(const PointerEvent& event) const {
     int along = vertical ? 1 : 0;
     const RectTransform& rect = *RectOf(object);
-    float length = std::max(rect.Size()[along] * cellInterval, 1.0f);
+    float length = std::max(rect.Size()[along] * cellInterval * spread, 1.0f);
     return event.In(rect)[along] / length * (vertical ? -1 : 1);
 }
 

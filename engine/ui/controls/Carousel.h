@@ -19,6 +19,7 @@ class Carousel : public Component,
   public:
     Ref<CarouselCell> cell;    // the original; it stays hidden
     float cellInterval = 0.3f; // from one cell to the next, in widths of the view
+    float spread = 1;          // they are drawn so many times as far apart
     float sideScale = 1;       // of the cells beside the middle one
     bool vertical = false;
     bool loops = false; // the first item follows the last one
@@ -48,8 +49,8 @@ class Carousel : public Component,
     void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
 
-    REFLECT(Carousel, Component, cell, cellInterval, sideScale, vertical, loops, snapSeconds, onSelected,
-            onMoved)
+    REFLECT(Carousel, Component, cell, cellInterval, spread, sideScale, vertical, loops, snapSeconds,
+            onSelected, onMoved)
 
   private:
     void Place();

@@ -40,9 +40,11 @@ float Sensitivity() {
 }
 
 // From 0 to 1, as steady as any weapon can be.
-float Steadiness(const WeaponInfo& weapon) {
-    const float most = weapon.MaxProperties().stability;
-    return most > 0 ? Clamp01(weapon.GetStability() / most) : 0;
+float Steadiness(const GunBase& gun) {
+    const auto* field = dynamic_cast<const FieldGun*>(&gun); // which has parts of its own
+    const float most = gun.WeaponInfo.MaxProperties().stability,
+                own = field ? field->GetStability() : gun.WeaponInfo.GetStability();
+    return most > 0 ? Clamp01(own / most) : 0;
 }
 
 float Signed(float degrees) {
@@ -173,7 +175,7 @@ void DragAim::PlayerShake() {
     if (!hunter || !hunter->gun) return;
     StopPlayerShake();
     cameraShakeTools = std::make_unique<CameraShakeTools>(hunter->transform);
-    cameraShakeTools->PlayShake((1 - Steadiness(hunter->gun->WeaponInfo)) * 0.7f, 0.2f);
+    cameraShakeTools->PlayShake((1 - Steadiness(*hunter->gun)) * 0.7f, 0.2f);
 }
 
 void DragAim::StopPlayerShake() {

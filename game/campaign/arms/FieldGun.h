@@ -32,6 +32,9 @@ class FieldGun : public GunBase {
     // Whether that shot would meet a friend; who aims at one is told so, and the gun stays silent.
     bool JudgeAttackFriend(Vector2 screenPoint) const;
 
+    float GetDamage() const { return Property(WeaponPropertyType::Damage); }
+    float GetStability() const { return Property(WeaponPropertyType::Stability); }
+
     // ---- The magazine ----
     void Reload(bool needDelay) override; // the scope shuts meanwhile
     float GetReloadTime() const { return Property(WeaponPropertyType::ReloadTime); }

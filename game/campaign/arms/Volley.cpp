@@ -129,8 +129,7 @@ void FieldGun::Strike(const BulletInfo& shot, size_t target, float share) {
     const Ref<AIBase> animal = part ? part->aiBase() : nullptr;
     if (!animal || animal->isDead()) return;
     const Vector3 way = shot.bullet->velocity;
-    animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, way, WeaponInfo.GetDamage()), part,
-                 way);
+    animal->Hurt(share * DamageOn(*part, shot.raycastHits[target].point, way, GetDamage()), part, way);
     if (BattleController::Instance().CurrentBattleType() == BattleType::Hunt) return;
     EventCenter::Dispatch(ConstKey::Event_AiHurt, part, animal);
     EventCenter::Dispatch(ConstKey::Event_AiBeHurt, part, animal, shot.bullet.get());

@@ -74,6 +74,11 @@ void BattleTaskCtrl::NextNode() {
     if (CurBattleTaskInfo) CurBattleTaskInfo->IsEnd = CurBattleTaskInfo->IsSuccess = true;
 }
 
+void BattleTaskCtrl::FailNode() {
+    if (CurBattleTaskInfo && !CurBattleTaskInfo->IsEnd)
+        CurBattleTaskInfo->IsEnd = CurBattleTaskInfo->IsFail = true;
+}
+
 // Some side tasks can only be judged now: whether all of it went quickly enough.
 void BattleTaskCtrl::OnTaskResult(bool) {
     IsGameResult = true;

@@ -27,7 +27,8 @@ class BattleTaskCtrl : public IBattleCtrl, public engine::Object {
     void ResetTask() { OnStartTask(); }
     void Begain();
     void Update();   // in each frame; what was done or failed stands in the current record afterwards
-    void NextNode(); // it is won, whatever it asked
+    void NextNode(); // it is won, whatever it asked,
+    void FailNode(); // or lost: its time is up
     void EndGame() { GameEnd(); }
     void GameEnd();
     void Dispose();

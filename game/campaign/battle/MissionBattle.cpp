@@ -103,6 +103,7 @@ void MissionBattle::Begin() {
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &MissionBattle::OnRemoveBuff);
     TellAll(&IBattleCtrl::StartBattle, *level_);
     TellAll(&IBattleCtrl::OnRestart, *level_);
+    GetCtrl<NodeClock>()->timeClock->OnComplete.Add(GetCtrl<BattleTaskCtrl>(), &BattleTaskCtrl::FailNode);
     BattleController::Instance().GameStation = GameStation::Battle;
     EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(level_->ID));
     Run(Play());

@@ -21,6 +21,8 @@ void GunInputUIPartBase::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_RemoveBuff)->Register(this, &GunInputUIPartBase::OnRemoveBuff);
     EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)
         ->Register(this, &GunInputUIPartBase::HunterChangeCurrentButtleCount);
+    Hud_fireBtn->AddPointDown([this] { OnPointDown(); });
+    Hud_fireBtn->AddPointUp([this] { OnPointUp(); });
     SniperGunHunt* rifle = Rifle();
     if (!rifle) return;
     rifle->currentBulletCount.Watch(this, &GunInputUIPartBase::OnCurrentCountChange);

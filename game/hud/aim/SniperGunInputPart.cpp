@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Timers.h"
+#include "engine/input/Input.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/UiTweens.h"
@@ -12,10 +13,11 @@
 #include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
 #include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/LetFingersThrough.h"
-#include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/online/reports/ReportOnce.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -71,6 +73,7 @@ void SniperGunInputPart::OnChildStart() {
         each->transform->SetLocalScale({scale, scale, 1});
     ShowScope(false);
     ShowCloseButton(false);
+    ShowFireButton(false);
     FireAnimClose->object->SetActive(true);
 
     EventCenter::GetEvent(ConstKey::Event_HunterBattleTimeOut)
@@ -119,6 +122,22 @@ void SniperGunInputPart::Lift(Vector2 position) {
     OnBreath.Raise(false);
     if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
     OnDragUp(position, false);
+}
+
+// The other hand fires where the crosshair is. The one that aims needn't stay: when it lifts, that is no
+// shot.
+void SniperGunInputPart::OnPointDown() {
+    if (fingers_.empty() || unintended || isCloseAim) return;
+    fingers_.clear();
+    OnBreath.Raise(false);
+    AudioManager::Instance().StopLayer(EAudioLayer::Environment);
+    OnRecordDragFire.Raise(Vector2(aimContent->transform->LocalPosition()));
+    OnDragFire();
+}
+
+// Who aims with a mouse has no second finger, but a key for it.
+void SniperGunInputPart::OnUpdate() {
+    if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
 // ---- Any finger ----
@@ -208,7 +227,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         FireAnimClose->Reset();
         InitHuntTimeSlider(true);
         ShowCloseButton(Hunt().IsPlayerRound && Rifle()); // nobody closes the rival's
-        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_6");
+        ReportOnce("tutorial_step_2_6");
         break;
     case BuffID::GunCloseAim:
         InitHuntTimeSlider(false);
@@ -216,11 +235,13 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         break;
     case BuffID::GunAim:
         ShowScope(true);
+        ShowFireButton(Hunt().IsPlayerRound && Rifle());
         unintended = false;
         break;
     case BuffID::GunFire:
         InitHuntTimeSlider(false);
         ShowCloseButton(false);
+        ShowFireButton(false);
         Hud_Shot_Fire->Restart();
         ShootAimEffect->SetActive(true);
         if (auto fade = ShootAimEffect->Get<TweenComponent>()) fade->Restart();
@@ -240,6 +261,7 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
     if (buff->buffID == BuffID::GunAim) {
         ShowScope(false);
         ShowCloseButton(false);
+        ShowFireButton(false);
         InitHuntTimeSlider(false);
         if (SniperGunHunt* rifle = Rifle()) {
             rifle->Play(&FirstGunAnim::FP_Close)->OnEnd([this, life = Ref<Component>(this)] {
@@ -272,6 +294,20 @@ void SniperGunInputPart::changSlider(float share) {
 void SniperGunInputPart::ShowCloseButton(bool isShown) {
     Appear(CloseScope, isShown); // as the rifle's card, in whose place it lies
     CloseAimBtn->object->SetActive(isShown);
+}
+
+// Across from where the scope is closed, wherever the player put that. Only then a second finger counts.
+void SniperGunInputPart::ShowFireButton(bool isShown) {
+    engine::Input::SetMultiTouch(isShown);
+    if (isShown) {
+        RectTransform& button = *engine::RectOf(Hud_fireBtn->object);
+        const bool isRight = CloseScope->transform->Position().x < 0;
+        const Vector2 place = button.AnchoredPosition();
+        button.SetAnchors({isRight, 0}, {isRight, 0});
+        button.SetAnchoredPosition({isRight ? -std::abs(place.x) : std::abs(place.x), place.y});
+        FireHint->text = Words(fingers_.contains(engine::Input::kMouse) ? "hud_fire_key" : "hud_fire_hint");
+    }
+    Appear(Hud_fireBtn->object, isShown);
 }
 
 // A touch that was cancelled: all other ways to shut the scope end with `GunCloseAim`.

@@ -42,6 +42,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void CloseAimBtnExitEvent() { Cancel(false); }
 
     // ---- A shot ----
+    Ref<Text> FireHint; // with what
     Ref<TweenComponent> Hud_Shot_Fire, sniperGunFireContent2;
     Ref<SceneObject> ShootAimEffect;
 
@@ -53,12 +54,13 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void changSlider(float share) override;
 
     void OnChildStart() override;
+    void OnUpdate() override;
     void OnLateUpdate() override { FollowPrey(); }
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
-            Zoom, AimTimeSlider, Red, Yellow, Green, BreathEnds, CloseScope, CloseAimBtn, CloseAimTexture,
-            CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent,
-            CloseAimBtnExitEvent)
+            Zoom, FireHint, AimTimeSlider, Red, Yellow, Green, BreathEnds, CloseScope, CloseAimBtn,
+            CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect,
+            CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
 
   private:
     // The player's fingers. Only those that went down while he could aim, in this turn, count.
@@ -71,6 +73,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
 
     Vector2 SetAimPos(Vector2 touch); // gives the crosshair's place in the aim area
     void PlaceCrosshair(Vector2 local);
+    void OnPointDown() override;
     void OnDragFire();
     void Cancel(bool isOver);
     void CloseByItself();
@@ -79,6 +82,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
     void ShowCloseButton(bool isShown);
+    void ShowFireButton(bool isShown);
     void LowerRifle();
     void ShowShutReticle();
     void InitHuntTimeSlider(bool isOpenAim);

@@ -158,7 +158,8 @@ void HudUI_Hunt_BattleEndPanel::Close() {
     } else {
         DrawValley(true);
         UIController::Instance().OpenWin(WinName::HunterGuideBattleEnd);
-        AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_9");
+        AnalyticsSDKManager::AnalyticsEvent("guide", E_AnalyticsType::QarnData,
+                                            {{"guide_id", "tutorial_step_2_9"}});
     }
     Appear(object, false);
     ReportOnce("tutorial_step_3-15");

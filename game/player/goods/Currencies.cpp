@@ -11,6 +11,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UIController.h"
 
@@ -25,8 +26,8 @@ void RetryAfterReward(std::function<void()> retry) {
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
     switch (type) {
     case PurchaseType::Diamond: return Player::player->diamond.Spend(price, std::move(retry));
-    case PurchaseType::Gold:
-    case PurchaseType::PVPGold: return HunterPlayer::hunterPlayer->HunterGold.Spend(price, std::move(retry));
+    case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.Spend(price, std::move(retry));
+    case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.Spend(price, std::move(retry));
     default: return false;
     }
 }

@@ -72,9 +72,9 @@ class CurrencyIntegral : public IGoodObject {
     void GetObjDirect(int64_t count) override;
 };
 
-// Pays for a weapon of the general model or a part of it. Prices in the gold of older play modes are paid in
-// the hunt's gold, the only one there is; a price in the hunt's gold is refused, for it is a hunting rifle's,
-// and `HunterWeaponInfo::BuyWeapon` pays those. What can't be paid is offered for sale; `retry` runs when the
+// Pays for a weapon of the general model or a part of it, in the older play modes' gold and tokens or in
+// diamonds. A price in the hunt's gold is refused, for it is a hunting rifle's, and
+// `HunterWeaponInfo::BuyWeapon` pays those. What can't be paid is offered for sale; `retry` runs when the
 // player comes back from there.
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry);
 

@@ -210,13 +210,16 @@ Rewards PurchaseItem::Grant(float times) {
 
 Rewards PurchaseItem::Unpack(float times, bool doubled) {
     Rewards rewards;
+    // What is counted comes `times` as much, the first of it twice that when the purchase is doubled. As
+    // floats, 1.3 times 100 is 130 and not 129.
+    auto amount = [&](int count) {
+        return static_cast<int>(times * static_cast<float>(count) * (std::exchange(doubled, false) ? 2 : 1));
+    };
     Together([&] {
         for (HunterChestInfo each : contents_) {
             if (each.AwardType == ChestAwardType::WeaponDebris) // enough to unlock it
                 each.WeaponDebrisCount = Rifles().GetWeaponUpdateCoust(each.WeaponDebrisID, 1);
-            if (each.AwardType == ChestAwardType::Currency) // as floats, 1.3 times 100 is 130 and not 129
-                each.CurrencyCount = static_cast<int>(times * static_cast<float>(each.CurrencyCount) *
-                                                      (std::exchange(doubled, false) ? 2 : 1));
+            if (each.AwardType == ChestAwardType::Currency) each.CurrencyCount = amount(each.CurrencyCount);
             HuntingChestSystem::Grant(each);
             rewards = HuntingChestSystem::MergeChestData(std::move(rewards), {each});
         }
@@ -224,9 +227,9 @@ Rewards PurchaseItem::Unpack(float times, bool doubled) {
             for (int i = 0; i < count; ++i)
                 rewards = HuntingChestSystem::MergeChestData(std::move(rewards), Chests().OpenChest(chest));
         Player::player->GetHeadImage(m_data->portrait);
-        if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(m_data->score);
+        if (m_data->score > 0) Player::player->currencyIntegral.GetObjDirect(amount(m_data->score));
         if (m_data->score > 0 && IsOfHoliday(*m_data))
-            PlayerOtherModes::Instance().ThanksgivingDayIntegral.GetObjDirect(m_data->score);
+            PlayerOtherModes::Instance().ThanksgivingDayIntegral.GetObjDirect(amount(m_data->score));
     });
     return rewards;
 }

@@ -44,7 +44,7 @@ void HunterDownloadUI::Refresh(const WinArgs& args) {
 void HunterDownloadUI::OnDownloadComplete(AssetDownload&) {
     if (HunterServer::Instance().CheckNeedDownload()) return; // it is tried again
     StopListening();
-    CloseSelf();
+    UIController::Instance().Back(); // to the window that it came over
     if (const Action call = std::exchange(callBack, nullptr)) call();
 }
 

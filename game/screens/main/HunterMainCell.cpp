@@ -54,18 +54,11 @@ void HunterMainCell::Click() {
     object->NearestAbove<engine::Carousel>()->ScrollTo(index);
 }
 
-// In cards from the middle. The neighbours are seen a little weaker, and those behind them fade before they
-// are taken away.
-float HunterMainCell::Opacity(float away) {
-    constexpr float kPerCard = 0.3f, kInMiddle = 0.13f, kLast = 1.5f;
-    const float weaker = std::abs(away) * kPerCard;
-    if (weaker < kInMiddle) return 1;
-    return (1 - weaker) * std::clamp((kLast - std::abs(away)) / (kLast - 1), 0.0f, 1.0f);
-}
-
+// The neighbours are seen a little weaker, and who is far out hardly.
 void HunterMainCell::UpdatePosition(float position) {
-    const float away = (position - 0.5f) / object->NearestAbove<engine::Carousel>()->cellInterval;
-    object->GetOrAdd<CanvasGroup>()->alpha = Opacity(away);
+    constexpr float kInMiddle = 0.13f, kFarOut = 0.15f;
+    const float away = std::abs((position - 0.5f) * 6);
+    object->GetOrAdd<CanvasGroup>()->alpha = away < kInMiddle ? 1 : away > 1 ? kFarOut : 1 - away;
 }
 
 void HunterMainCell::ShowItem(int place) {
@@ -87,6 +80,8 @@ void HunterMainCell::ShowItem(int place) {
     Name->text = LockedName->text = Words(ground->Name);
     NameNum->text = Words(ground->GroundName);
     Prize->text = Grouped(ground->Award);
+    EntryFee->text = Grouped(ground->EntranceCost);
+    EntryFee->color = hunter.HunterGold.ownCount >= ground->EntranceCost ? Color(1) : Color(1, 0, 0, 1);
     WinNum->text = "+" + std::to_string(ground->GetScore);
     LoseNum->text = std::to_string(ground->LoseScore);
     ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));

@@ -20,7 +20,7 @@ struct TestLevelData;
 class HunterMainCell : public engine::CarouselCell {
   public:
     Ref<Image> BgIcon, PreyIcon;
-    Ref<Text> Name, NameNum, Prize, Score, WinNum, LoseNum;
+    Ref<Text> Name, NameNum, Prize, EntryFee, Score, WinNum, LoseNum;
     Ref<engine::Slider> Slider; // how much of the ground's greatest score the player has
     Color SliderColor, MaxSliderColor;
     Ref<SceneObject> Lock, LockSign, Unlock_Effect, Facts;
@@ -29,16 +29,15 @@ class HunterMainCell : public engine::CarouselCell {
     Ref<SceneObject> ClickObj; // takes a tap on a card beside the middle
 
     void Click(); // into the middle
-    static float Opacity(float away);
 
     void OnCreated() override;
     void OnDestroyed() override;
     void ShowItem(int ground) override;
     void UpdatePosition(float position) override;
 
-    REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, Score, WinNum,
-            LoseNum, Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore, LockedName,
-            ClickObj, LockSign, NewGround, Click)
+    REFLECT(HunterMainCell, engine::CarouselCell, BgIcon, PreyIcon, Name, NameNum, Prize, EntryFee, Score,
+            WinNum, LoseNum, Slider, SliderColor, MaxSliderColor, Lock, Unlock_Effect, Facts, UnlockScore,
+            LockedName, ClickObj, LockSign, NewGround, Click)
 
   private:
     void ShowScore(const HuntingGround& ground);

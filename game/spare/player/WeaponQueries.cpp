@@ -6,8 +6,9 @@
 #include "game/core/Grouped.h"
 #include "game/data/LocalFileMgr.h"
 #include "game/data/Rows.h"
+#include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
-#include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerOtherModes.h"
 
 namespace game::WeaponQueries {
@@ -222,7 +223,7 @@ int64_t Owned(PurchaseType type) {
     switch (type) {
     case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.OwnCount();
     case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.OwnCount();
-    case PurchaseType::Diamond: return HunterPlayer::hunterPlayer->HunterDiamond;
+    case PurchaseType::Diamond: return Player::player->diamond.OwnCount();
     case PurchaseType::ThankIntegral: return PlayerOtherModes::Instance().ThanksgivingDayIntegral.count();
     default: return 0;
     }
@@ -241,7 +242,13 @@ int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type) {
 
 bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type) {
     const Purchase* price = IsMoney(type) ? PartPrice(weapon, type) : nullptr;
-    return price && Owned(type) >= price->price;
+    if (!price || Owned(type) < price->price) return false;
+    if (type != PurchaseType::PVPGold)
+        AnalyticsSDKManager::AnalyticsEvent("currency_change", E_AnalyticsType::QarnData,
+                                            {{"change_count", "-" + std::to_string(price->price)},
+                                             {"change_type", type == PurchaseType::Gold ? "cash" : "gold"},
+                                             {"change_reason", "weapon_buyweaponpart"}});
+    return true;
 }
 
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type) {

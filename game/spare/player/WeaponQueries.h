@@ -56,8 +56,8 @@ std::vector<WeaponInfo*> GetSpecialNormalDiscountWeaponInfo(const WeaponSystem& 
 // ---- What the player can pay ----
 int64_t Owned(PurchaseType type);
 bool JudgeBuyWeapon(const WeaponSystem& system, PurchaseType type);
-int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type); // below 0: so much would be left
-bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type);
+int64_t NotEnoughNum(const WeaponSystem& system, PurchaseType type);     // below 0: so much would be left
+bool JudgeUpdateWeaponPart(const WeaponInfo& weapon, PurchaseType type); // and reports that it will be paid
 int64_t NotEnoughPartNum(const WeaponSystem& system, PurchaseType type);
 bool JudgeBuyUpdateRemoveTimer(const WeaponInfo& weapon); // diamonds, to finish a part at once
 int64_t NotEnoughBuyUpdateRemoveTimerMoney(const WeaponSystem& system);

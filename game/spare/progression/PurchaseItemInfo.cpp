@@ -1,8 +1,8 @@
 #include "game/spare/progression/PurchaseItemInfo.h"
 
 #include "game/player/CultivateSystem.h"
-#include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/WeaponSystem.h"
 
 namespace game {
@@ -15,8 +15,8 @@ std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, in
         if (count > 0) list.push_back({std::shared_ptr<IGoodObject>(std::shared_ptr<void>(), &owned), count});
     };
     add(Player::player->diamond, diamonds);
-    add(HunterPlayer::hunterPlayer->HunterGold, gold);
-    add(HunterPlayer::hunterPlayer->HunterGold, PVPgold);
+    add(PlayerOtherModes::Instance().gold, gold);
+    add(PlayerOtherModes::Instance().pvpGold, PVPgold);
     for (int id : rifles)
         if (WeaponInfo* rifle = CultivateSystem::Instance().weaponSystem->GetWeapon(id)) add(*rifle, 1);
     for (int id : headFrames) list.push_back({std::make_shared<HeadFrame>(id), 1});

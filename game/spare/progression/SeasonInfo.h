@@ -19,7 +19,8 @@ struct SeasonInfo {
     SeasonInfo(int season, DateTime start, DateTime end, int ofList, int ofRate)
         : id(season), startTime(start), endTime(end), rankListReward(ofList), rateReward(ofRate) {}
     explicit SeasonInfo(const SeasonData& row)
-        : SeasonInfo(row.ID, row.seasonStart, row.seasonEnd, row.rankListReward, row.rateReward) {}
+        : SeasonInfo(row.ID, row.seasonStart, row.seasonEnd.AddSeconds(1), row.rankListReward,
+                     row.rateReward) {}
     explicit SeasonInfo(const PlayerSeasonData& row)
         : SeasonInfo(row.currentID, row.currentSeasonStartTime, row.nextSeasonStartTime, row.rankListReward,
                      row.rateReward) {}
