@@ -11,7 +11,7 @@ ARCH = polar(18.5, 149)
 ON_ARCH = (*polar(18.5, 146.8), 20.9)      # where an eagle sits
 
 
-def terrace(number, direction, share=.4):
+def terrace(number, direction, share=.12):
     """Between the edge and the back of a terrace, counted from below."""
     edge, deep, _ = TERRACES[number]
     return (*polar(direction, edge + deep * share),)
@@ -49,10 +49,10 @@ class Canyon(Land):
     layers = ((-7.2, "coral"), (-5.4, "deep"), (-4.8, "cream"), (-1.4, "rust"), (1.2, "deep"), (4.4, "rust"), (5.1, "cream"), (9.4, "coral"),
               (13, "rust"), (18, "coral"), (19, "cream"), (24, "sand"), (99, "cream"))
 
-    palette = {"deep": "#8A3E34", "red": "#A94E38", "rust": "#BF6241", "coral": "#D17C52", "sand": "#DFA272", "cream": "#EBC79C",
+    palette = {"deep": "#964A3C", "red": "#A94E38", "rust": "#BF6241", "coral": "#D17C52", "sand": "#DFA272", "cream": "#EBC79C",
                "meadow": "#C98056", "dry": "#DDA272", "moist": "#A8694C", "wood": "#B0603F", "bed": "#F0D2A4", "soil": "#B5603F",
                "rock": "#BC6444", "rock_dark": "#9A4A38",
-               "water": "#9FB8C4", "water_near": "#4E7480", "leaf": "#C9A83C", "leaf_gold": "#EDB137", "birch": "#8A7262", "trunk": "#6E4A3C",
+               "water": "#9FB8C4", "water_near": "#7C9EAC", "leaf": "#C9A83C", "leaf_gold": "#EDB137", "birch": "#8A7262", "trunk": "#6E4A3C",
                "juniper": "#54705A", "juniper_tip": "#86997A", "bush": "#7E8C78", "bush_tip": "#B4BCA0", "cactus": "#5E8460", "cactus_tip": "#9CB47C",
                "grass": "#B49A62", "grass_tip": "#E6CC8C", "heather": "#7C8670", "heather_tip": "#C4C8A8", "reed": "#D0B468"}
 
@@ -65,7 +65,7 @@ class Canyon(Land):
                     "cloud": "#FBF3E6", "cloud_low": "#E8D2C2"},
         "dusk": {**LIGHTS["dusk"], "sun_azimuth": 74, "sun_height": 17, "sun": "#FF9058", "sun_strength": 1.15, "sky": "#7A6894", "earth": "#5E3C4C",
                  "fog_near": "#A06470", "fog_middle": "#CC7A66", "fog_far": "#F0A670", "fog_start": 170, "fog_density": .0006, "mist": 5,
-                 "mist_height": 12, "water": "#F0B49C",
+                 "mist_height": 12, "water": "#FFDCC4",
                  "bands": [(-6, "#FFD694"), (2, "#FFC57E"), (4.5, "#FCA968"), (7.5, "#EE875C"), (11.5, "#D46A60"), (17, "#AC5570"),
                            (24, "#7E4C7C"), (34, "#56447A"), (52, "#3A3A6A")], "disc": (17.6, 3.6, 2.1, "#FFF4C8", "#FFE49C"),
                  "cloud": "#9C5478", "cloud_low": "#FF9C6C"},
@@ -73,11 +73,28 @@ class Canyon(Land):
                   "fog_near": "#2C3A62", "fog_middle": "#364A74", "fog_far": "#4C6890", "fog_start": 150, "mist": 4,
                   "bands": [(-6, "#587CA0"), (2, "#4A6E98"), (5, "#3E5F8C"), (8.5, "#33517E"), (13, "#294470"), (19, "#213762"),
                             (27, "#1A2C54"), (38, "#142246"), (55, "#0E1A38")], "disc": (-3, 19, 1.7, "#F6F0DC", "#C8D8F0"),
-                  "stars": 420}}
+                  "stars": 420},
+        # Heat: hardly a shadow, and the far tables swim in white air.
+        "noon": {**LIGHTS["noon"], "sun_azimuth": -124, "sun_height": 58, "sun": "#FFF0D0", "sun_strength": .6, "sky": "#A4A8B0", "earth": "#9C7660",
+                 "fog_near": "#E6D6C4", "fog_middle": "#E4DCD0", "fog_far": "#E2E4DE", "fog_start": 120, "fog_density": .0009, "mist": 8, "mist_height": 18,
+                 "bands": [(-6, "#F2E8DA"), (2, "#EEE9DC"), (5, "#DFE6DE"), (8.5, "#C6DCDE"), (13, "#A8CEDA"), (19, "#8ABED4"), (27, "#70AECB"),
+                           (38, "#5A9FC2"), (55, "#4A90B6")]},
+        # The wind takes half of the bed with it: what is far is gone, the sun a pale coin.
+        "mist": {**LIGHTS["mist"], "sun_azimuth": 78, "sun_height": 26, "sun": "#FFD098", "sun_strength": .66, "sky": "#A88E78", "earth": "#80604E",
+                 "fog_near": "#D2A077", "fog_middle": "#DCAE84", "fog_far": "#E8C296", "fog_start": 55, "fog_density": .0016, "mist": 9, "mist_height": 30,
+                 "water": "#E8CCAA",
+                 "bands": [(-6, "#E6BE92"), (2, "#E5BC90"), (5, "#E2B78A"), (8.5, "#DCB086"), (13, "#D2A780"), (19, "#C69E7C"), (27, "#B8967C"),
+                           (38, "#A88E7E"), (55, "#988682")], "disc": (17.6, 9, 2, "#FFF2CC", "#F6D8A4"), "cloud": "#D8B48E", "cloud_low": "#C8A080"},
+        # A thunderstorm stands over the tables. Below its edge it is still bright, and the wet rock glows.
+        "rain": {**LIGHTS["rain"], "sun_azimuth": 82, "sun_height": 20, "sun": "#FFC89A", "sun_strength": .62, "sky": "#78809C", "earth": "#5E4C54",
+                 "fog_near": "#7C7888", "fog_middle": "#9C8C90", "fog_far": "#D0AC94", "fog_start": 120, "fog_density": .0008, "mist": 6, "mist_height": 16,
+                 "water": "#A8B0C0",
+                 "bands": [(-6, "#F4CE9C"), (2, "#EEC398"), (4.2, "#CFA694"), (6.5, "#948A98"), (10, "#6C7088"), (16, "#5A607A"), (24, "#4E546E"),
+                           (36, "#444A64"), (55, "#3C4058")], "cloud": "#565C76", "cloud_low": "#747088"}}
 
     routes = {
         # climbs along the highest terrace, stands above the drop
-        1370301: dict(line=[terrace(2, -39.5), terrace(2, -35), terrace(2, -31), terrace(2, -27.6, .3)],
+        1370301: dict(line=[terrace(2, -39.5), terrace(2, -35), terrace(2, -31), terrace(2, -27.6)],
                       acts=[("Walk", 6), (GRAZE, 1), ("Walk", 8), (LISTEN, 4), ("Trot", None), (LISTEN, 3)]),
         # trots along the middle terrace, away from the gap
         1370302: dict(line=[terrace(1, -22.5), terrace(1, -27), terrace(1, -33), terrace(1, -39.5)],
@@ -87,7 +104,7 @@ class Canyon(Land):
                       acts=[("Walk", 9), (LISTEN, 3), ("Walk", 6), (GRAZE, 1), ("Walk", 4), (LISTEN, 2), ("Walk", None), (GRAZE, 1)]),
         # crosses the flats behind the last pool
         1380301: dict(line=[(19, 187), (2, 190), (-18, 188), (-24, 196), (-12, 206), (10, 210)],
-                      acts=[(GRAZE, 1), ("Run", 20), (LISTEN, 2), ("Walk", 8), (GRAZE, 1), ("Run", 18), (LISTEN, 2), ("Trot", None)]),
+                      acts=[(GRAZE, 1), ("Run", 11), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Run", 18), (LISTEN, 2), ("Trot", None)]),
         # comes down the dry bed towards the hunter
         1380302: dict(line=[(11, 142), (11.5, 126), (8, 108), (13, 92), (15, 77), (18, 64)],
                       acts=[("Trot", 22), (LISTEN, 2), ("Run", 26), (GRAZE, 1), ("Walk", 9), (LISTEN, 2), ("Trot", None), (LISTEN, 1)]),
@@ -125,10 +142,10 @@ class Canyon(Land):
         1340301: dict(line=[ON_ARCH, (38, 136, 22), (14, 120, 18), (-8, 128, 15), (-6, 150, 16), (16, 158, 20), (36, 152, 22), ON_ARCH],
                       acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
         # a dead tree by the second pool
-        1340302: dict(line=[(12, 82, 6.5), (2, 78, 7.8), (-14, 84, 9.5), (-14, 98, 10), (2, 102, 9.5), (14, 94, 8), (12, 82, 6.5)],
+        1340302: dict(line=[(-3, 91, 6.5), (-13, 87, 7.8), (-29, 93, 9.5), (-29, 107, 10), (-13, 111, 9.5), (-1, 103, 8), (-3, 91, 6.5)],
                       acts=[(LISTEN, 4), ("Fly", None), (LISTEN, 4)]),
         # comes from the rim, lands on a stone in the bed
-        1340303: dict(line=[(-84, 118, 34), (-50, 116, 24), (-22, 92, 10), (-22, 72, 3), (-20, 64, 1.2), (-12, 59, 4), (3, 66, 8), (12, 82, 6.5)],
+        1340303: dict(line=[(-84, 118, 34), (-50, 116, 24), (-22, 92, 10), (-22, 72, 3), (-20, 64, 1.2), (-12, 59, 4), (-2, 68, 8), (-3, 91, 6.5)],
                       acts=[("Fly", 95), (LISTEN, 4), ("Fly", None), (LISTEN, 2)]),
     }
 
@@ -179,7 +196,7 @@ class Canyon(Land):
 
     def plants(self, put, scatter):
         put("arch", *ARCH, 21, anywhere=True)
-        put("snag", 12, 82, 6.5, anywhere=True)
+        put("snag", -3, 91, 6.5, anywhere=True)
         put("stone", -20, 64, 2, anywhere=True)
         put("tallJuniper", -18.5, 20, 8, anywhere=True)
         for x, y, tall in ((23, 26, 6.5), (-20, 30, 3.6), (62, 84, 7)):

@@ -1,4 +1,4 @@
-"""Makes a hunting ground with its lights from what its own file says: valley.py, lake.py, snow.py.
+"""Makes a hunting ground with its lights from what its own file says: valley.py, lake.py, snow.py, canyon.py.
 
 One stand, one picture: everything is planned from the hunter's eye. The ground is triangulated in polar coordinates
 around it, so that triangles look equally big everywhere, and nothing may grow between it and an animal's route.
@@ -192,8 +192,9 @@ def build_ground():
         if steep and here.layers:
             pieces_of_it = list(layered(p[f]))
             normals += normals[-3:] * (len(pieces_of_it) - 1)
+            share = 1 if here.on_cliff(*middle[:2]) else step(here.bare, here.bare - .12, flat[2])       # sand lies on what is less steep
             for corners, tone in pieces_of_it:
-                land.add(corners, tone)
+                land.add(corners, mix(colour[f].mean(0), tone, share))
         elif steep:
             dusted = here.frozen and rng.uniform() < .16
             land.add(p[f], mix(mix(rgb("rock"), rgb("rock_dark"), rng.uniform()), rgb("snow"), .5 * dusted))

@@ -1,6 +1,6 @@
 """What every hunting ground has in common, and the land as functions of x and y. Needs no Blender.
 
-A ground is a class in a file of its own: valley.py, lake.py, snow.py. It gives numbers and, where it differs, the
+A ground is a class in a file of its own: valley.py, lake.py, snow.py, canyon.py. It gives numbers and, where it differs, the
 functions at the end of Land. x is to the right, y ahead, z up, in metres; the stand is at the origin. Directions are
 degrees from straight ahead, positive to the right.
 """

@@ -82,6 +82,7 @@ BEHIND_MENU = {              # whither the eye looks, and who crosses where the 
     "Hunt": (7.0, [1230001, 1280001, 1350001]),
     "Hunt02": (38.0, [1230102, 1240101, 1260102]),
     "Hunt02_Winter": (6.4, [1280201, 1320201, 1270201]),
+    "Hunt03": (9.0, [1380303, 1390302, 1370303]),
 }
 MILL = ("Hunt", [-13.3, -6.6, 168], 172)       # behind the menu, where its cards leave room: ground, place, whither it looks
 BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
@@ -295,16 +296,21 @@ def ground(scene):
     hours = [node(switch, [{"type": "TimeOfDay", "place": "Land", "light": mood}, *heard(sound.format(type(GROUNDS[scene]).__name__)),
                            *([{"type": "Precipitation", **FALLS[mood]}] if mood in FALLS else [])],
                   active=mood == "morning") for mood, (_, switch, sound) in TIMES.items() if mood in GROUNDS[scene].lights]
-    answers = game("waters") + game("landSounds", land="Snow" if GROUNDS[scene].frozen else "Grass", water="Ice" if GROUNDS[scene].frozen else "Water",
+    answers = game("waters") + game("landSounds", land=GROUNDS[scene].underfoot, water="Ice" if GROUNDS[scene].frozen else "Water",
                    echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
     place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
-                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *blown_snow(scene)])
+                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *blown(scene)])
     return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
 
 
-def blown_snow(scene):
-    """The wind takes snow off the crests, so that the air moves even where no plant does."""
+def blown(scene):
+    """The wind takes snow off the crests and dust out of a dry bed, so that the air moves even where no plant does."""
+    if GROUNDS[scene].underfoot == "Sand":
+        for x, z in GROUNDS[scene].blows:
+            veil = particles(["#F0C89838", "#E0A87828"], loops=True, rate=9, most=60, lifetime=[3, 5.5], speed=[2.5, 5], size=[.5, 1.3],
+                             shape="Box", extent=[10, .5, 5], gravity=-.02, sizeOverLife="0 0.3, 0.4 1, 1 1.8", seconds=1)
+            yield node("BlownDust", [veil], position=[x, GROUNDS[scene].floor + 1.4, z], rotation=[-3, GROUNDS[scene].wind[0], 0])
     if GROUNDS[scene].frozen:
         for points, *_ in GROUNDS[scene].crests:
             for x, z, y in points[1:-1]:
@@ -365,6 +371,7 @@ EFFECTS = {
         dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
     "Hit_Grass": miss(["#D8C49CA0", "#BCA67C90"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
     "Hit_Snow": miss(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
+    "Hit_Sand": miss(["#E0A27CB8", "#C88460A0"], ["#B8684CFF", "#E8B890FF"], .04),
     "Hit_Shui": miss(["#E4F0F480", "#C4D8E070"], ["#F4FAFCE8", "#CFE2EAD8"], .12),
     "Hit_Concrete": miss(["#A09A90B0", "#7C766CA0"], ["#8E887CFF", "#66615AFF"], .03),
     "ClothBlood": [

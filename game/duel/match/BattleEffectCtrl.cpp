@@ -57,9 +57,9 @@ void BattleEffectCtrl::PreLoadEffect(EffectName name) {
 // Also makes those ready that the first shot and the first kill seen again need.
 void BattleEffectCtrl::OnRestart(const LevelInfo&) {
     RecoverAll();
-    for (EffectName name :
-         {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop, EffectName::Hit_Grass,
-          EffectName::Hit_Snow, EffectName::Hit_Shui, EffectName::Hit_Concrete, EffectName::ClothBlood})
+    for (EffectName name : {EffectName::PenXue02, EffectName::PenXue05, EffectName::PenXue03_Loop,
+                            EffectName::Hit_Grass, EffectName::Hit_Snow, EffectName::Hit_Sand,
+                            EffectName::Hit_Shui, EffectName::Hit_Concrete, EffectName::ClothBlood})
         EffectController::Instance().PreLoad(name, BattleController::Instance().effectTransform());
 }
 

@@ -21,6 +21,7 @@ std::string GroundAt(const SceneObject& met) {
 EffectName EffectOf(const std::string& ground) {
     if (ground == "Grass") return EffectName::Hit_Grass;
     if (ground == "Snow" || ground == "Ice") return EffectName::Hit_Snow;
+    if (ground == "Sand") return EffectName::Hit_Sand;
     return ground == "Water" ? EffectName::Hit_Shui : EffectName::Hit_Concrete;
 }
 

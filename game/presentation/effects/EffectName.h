@@ -20,6 +20,7 @@ REFLECT_ENUM(EffectName, Blood, Bloodstain, BottleBroken, AiShot, AiShotSmoke, H
              Exp_ZSJ_dimian, XiangJi_glow_2, BuildBlood3, BuildBlood4, YanHua_cheng, YanHua_zi, Exp_RPG,
              RPG_KaiHuo, Tank_KaiHuo, Exp_DaoDan, Hit_Tank, Exp_Tank, Tank_HeiYan, DanKong01, Exp_shuilei,
              Muzzle_Player_Pistol, Exp_Landmine, Street_lamp_Bao, Hit_BoLi02, DiaoLuoYan_Shu, Exp_DaoDanXiang,
-             DiaoLuoYan_guanggaopai1, DiaoLuoYan_GuangGaoPai3D, PenXue04, PenXue05, Hit_Grass, Hit_Snow)
+             DiaoLuoYan_guanggaopai1, DiaoLuoYan_GuangGaoPai3D, PenXue04, PenXue05, Hit_Grass, Hit_Snow,
+             Hit_Sand)
 
 } // namespace game
