@@ -26,7 +26,7 @@ MATERIALS = f"{ASSETS}/Materials"
 GAME = {
     "animal": [              # root of an animal
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Anim",
-         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
+         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "Openings": "{openings}", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
     "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}, {"type": "Footing", "feet": "{feet}"}],
     "part": [                # each of its parts that can be hit
@@ -84,6 +84,7 @@ BEHIND_MENU = {              # whither the eye looks, and who crosses where the 
     "Hunt02_Winter": (6.4, [1280201, 1320201, 1270201]),
     "Hunt03": (9.0, [1380303, 1390302, 1370303]),
 }
+OPENINGS = [(-.42, -.75), (.78, -.5), (-.5, .66), (-.1, 1.0), (-.66, -.2), (.74, -1.0)]     # up and ahead, in lengths from hips to heart
 MILL = ("Hunt", [-13.3, -6.6, 168], 172)       # behind the menu, where its cards leave room: ground, place, whither it looks
 BIRDS_AT = [-42, 30, 150]    # the middle of their circle, between the ridge and the clouds
 TIMES = {                    # the lights of looks.py: the game's name, the group that is active then, what is heard ({} is the ground)
@@ -147,12 +148,12 @@ def animal(name):
     changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw", "Backbone")})       # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
-    changes["Heart"]["children"] = [node("AimPointTrans", position=opening(name)), *aim_points(name)]
+    changes["Heart"]["children"] = [node("AimPointTrans"), *aim_points(name)]
     # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
     tall = height(name)
     trots = "trot_speed" in read_extras(PACKAGE / "Models" / f"{name}.glb", "Rig")       # birds don't, and nobody hears them walk
     near, slope = 2.9 * tall, .35 / tall
-    components = game("animal", focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
+    components = game("animal", openings=openings(name), focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
     for each in components:
         if each.pop("clips", None):
             each.update({state: model(name, "Walk" if clip == "Trot" and not trots else clip) for state, clip in CLIPS.items()})
@@ -165,14 +166,14 @@ def animal(name):
     return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
 
 
-def opening(name):
-    """Where a scope opens on an animal, from its heart: under the belly, behind the forelegs. Who shoots without aiming shoots past, and
-    nobody has far to go."""
+def openings(name):
+    """Where a scope opens on an animal, from its heart: beside the body, below it, above it, before it, so that one has to look before
+    one shoots. Each scene has its own, and nobody has far to go."""
     if name == "BaldEagle":
-        return [0, -.36, .06]         # it sits upright, with its tail behind the perch
+        return [[0, -.36, .06], [0, .3, -.3], [0, -.05, .38], [0, -.1, -.42]]     # it sits upright, with its tail behind the perch
     file = read(PACKAGE / "Models" / f"{name}.glb")[0]["nodes"]
     back = sum(each["translation"][2] for each in file if each["name"] in ("chest", "Heart"))   # from the hips
-    return [0, round(-.42 * back, 3), round(-.75 * back, 3)]
+    return [[0, round(up * back, 3), round(ahead * back, 3)] for up, ahead in OPENINGS]
 
 
 def aim_points(name):

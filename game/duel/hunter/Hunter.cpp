@@ -118,7 +118,11 @@ Routine Hunter::Shoot(E_BodyPort part) {
     const float reach = kReach;
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
     Hand hand(nature_);
-    Vector2 finger = start;
+    Vector2 finger = start + slide_;
+    if (finger != start) {
+        Input::Touch(kFinger, TouchPhase::Moved, finger);
+        co_await RealSeconds(0.2f);
+    }
     while (kind_ != HunterKind::Blind && role && role->ContainBuff(BuffID::GunAim) && !watch.Gone() &&
            !hand.LetsGo()) {
         watch.Look();

@@ -18,6 +18,8 @@ class Hunter {
     Hunter(HunterKind kind, int skill) : kind_(kind), skill_(skill), nature_(NatureOf(kind, skill)) {}
     void LiftWithin(float seconds) { nature_.waits = std::min(nature_.waits, seconds); } // his rifle
 
+    void AlwaysSlide(Vector2 way) { slide_ = way; } // of one who doesn't aim, in canvas units
+
     // Both need him to stay where he is until they end.
     Routine Shoot(E_BodyPort part); // once, at the animal that the view follows; nothing while he can't
     Routine TakeTurns();            // until the match has its result
@@ -30,6 +32,7 @@ class Hunter {
     HunterKind kind_;
     int skill_;
     HunterNature nature_;
+    Vector2 slide_{0};
 };
 
 } // namespace game

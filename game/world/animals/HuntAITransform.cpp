@@ -24,6 +24,11 @@ REGISTER_COMPONENT(HuntAITransform)
 
 constexpr float kFade = 0.25f; // into death or a start, and back from it
 
+void HuntAITransform::OpenAt(int scene) const {
+    if (AimPointTrans && !Openings.empty())
+        AimPointTrans->SetLocalPosition(Openings[static_cast<size_t>(scene) % Openings.size()]);
+}
+
 void HuntAITransform::Init(AIBase& animal) {
     parent = &animal;
     HuntingPrey = Row<game::HuntingPrey>(animal.ID());

@@ -30,6 +30,8 @@ class HuntAITransform : public AITransform {
 
     // ---- For aiming and for showing a hit ----
     MaybeRef<Transform> AimPointTrans, DeadAimPointTrans; // where the view locks on, alive and dead
+    std::vector<Vector3> Openings; // from the heart: where a scope opens on it, each scene in its own way
+    void OpenAt(int scene) const;
     // By the rings that a shot there is worth, for a rival who aims by himself.
     std::vector<Ref<Transform>> AimPoint910, AimPoint78, AimPoint56, AimPoint34, AimPoint12;
     Curve HitFocusCurve;                     // by metres: how often a hit animal is magnified
@@ -47,7 +49,7 @@ class HuntAITransform : public AITransform {
     void React(const std::string& clip); // and goes on with what it did
     void Fall(const std::string& clip);  // for good: its run ends, a bird comes down
 
-    REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, AimPoint910, AimPoint78,
+    REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, Openings, AimPoint910, AimPoint78,
             AimPoint56, AimPoint34, AimPoint12, HitFocusCurve, DecalMaterial, HitEffectParent,
             InBattlePurtenance, BattleEndPurtenance, Anim)
 

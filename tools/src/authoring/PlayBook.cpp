@@ -17,9 +17,9 @@ namespace {
 using engine::Json;
 
 constexpr int kWorst = 15; // points
-// A match is chosen from ten neighbours: with more of them they lie too close together for a decision to
-// hold, with fewer so far apart that it shows long before the end.
-constexpr int kApart = 15; // points, on average
+// A match is chosen from ten neighbours: the nearer they lie, the longer it stays open, and the more one good
+// shot turns.
+constexpr float kApart = 4.5f; // points, on average
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
@@ -93,14 +93,15 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     std::vector<Play> chosen;
     std::vector<int> uses(turns.size());
     const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
-    const size_t plays = std::clamp(static_cast<size_t>(last - first) / kApart, kFewestPlays, all.size());
+    const size_t plays = std::clamp(static_cast<size_t>((last - first) / kApart), kFewestPlays, all.size());
     for (size_t i = 0; i < plays; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(plays - 1);
         const float wished = first + (last - first) * std::pow(share, 0.7f);
         auto worth = [&](const Play& play) {
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
-            return std::abs(static_cast<float>(play.score) - wished) + 2 * use;
+            return std::abs(static_cast<float>(play.score) - wished) +
+                   0.3f * use; // who hears one too often knows it
         };
         auto best = std::ranges::min_element(all, {}, worth);
         for (int turn : best->turns) ++uses[static_cast<size_t>(turn)];

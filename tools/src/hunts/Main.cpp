@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <exception>
 #include <numeric>
+#include <optional>
 #include <vector>
 
 #include <malloc.h>
@@ -15,6 +16,9 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
+#include "game/player/HunterPlayer.h"
 #include "tools/src/hunts/Evening.h"
 #include "tools/src/hunts/Measure.h"
 #include "tools/src/hunts/Record.h"
@@ -62,7 +66,32 @@ Openness OpennessOf(const Trip& trip, const std::vector<Trip>& trips) {
     return {behind >= 0 && best > behind, behind >= 0 && *good > behind};
 }
 
-void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) {
+constexpr int kOfRecord = 60; // hunts: some on each of a ground's missions
+
+// How the player hunted so far, which is what his rivals are chosen by.
+class Record {
+  public:
+    void Restore() const {
+        auto& rows = Table<HunterPlayerLevelScoreData>();
+        for (const HunterPlayerLevelScoreData& each : rows_)
+            if (auto row = rows.Where([&](const auto& now) { return now.ID == each.ID; })) {
+                *row = each;
+                rows.Update(row);
+            }
+        HunterPlayer::hunterPlayer->HunterWinningStreak = streak_;
+    }
+
+  private:
+    static std::vector<HunterPlayerLevelScoreData> Rows() {
+        std::vector<HunterPlayerLevelScoreData> rows;
+        for (const auto& row : Table<HunterPlayerLevelScoreData>().tableList()) rows.push_back(*row);
+        return rows;
+    }
+    std::vector<HunterPlayerLevelScoreData> rows_ = Rows();
+    int streak_ = HunterPlayer::hunterPlayer->HunterWinningStreak;
+};
+
+void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film, int usual) {
     int errors = 0;
     const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level == engine::LogLevel::Error) ++errors;
@@ -81,9 +110,17 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film) 
         EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)->Register([&shots](bool isFired) {
             shots += isFired && game::Hunt().IsPlayerRound;
         });
+        std::optional<Record> record;
+        if (usual >= 0) {
+            Plan before = plan;
+            before.skill = usual;
+            for (int i = 0; i < kOfRecord; ++i) trips.Hunt(before);
+            record.emplace();
+        }
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
             const Trip trip = trips.Hunt(plan);
+            if (record) record->Restore();
             if (i >= few && i < 2 * few) before = std::min(before, HeapInUse());
             if (i >= count - few) after = std::min(after, HeapInUse());
             played += trip.seconds;
@@ -149,6 +186,14 @@ int main(int count, char** arguments) {
     app.add_flag_callback(
         "--blind", [&plan] { plan.hunter = HunterKind::Blind; },
         "He presses, waits a second and lets go: aiming has to be worth more");
+    std::vector<float> slide;
+    app.add_option("--slide", slide,
+                   "As --blind, but his finger always slides so far: X,Y, in pixels of a picture 1280 wide")
+        ->delimiter(',')
+        ->expected(2);
+    int usual = -1;
+    app.add_option("--usual", usual, "His record is of hunts at this skill, whatever he hunts like now")
+        ->check(CLI::Range(0, 100));
     app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
     float film = 0;
     app.add_option("--film", film, "A picture every so many seconds in a scope, into build/hunts-pictures/");
@@ -171,6 +216,10 @@ int main(int count, char** arguments) {
     bool keepsRifle = false;
     app.add_flag("--keep-rifle", keepsRifle, "In an evening he never improves one nor takes another");
     CLI11_PARSE(app, count, arguments);
+    if (!slide.empty()) {
+        plan.hunter = HunterKind::Blind;
+        plan.slide = {slide[0], slide[1]};
+    }
     try {
         if (record)
             RecordPlays(plan.mission, hunts, seed);
@@ -179,7 +228,7 @@ int main(int count, char** arguments) {
         else if (!who.empty())
             PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed, !keepsRifle);
         else
-            HuntAll(hunts, plan, level, seed, film);
+            HuntAll(hunts, plan, level, seed, film, usual);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

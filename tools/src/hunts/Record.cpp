@@ -28,7 +28,8 @@ constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901
 // The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
 // needs turns enough to go together.
 using Carried = std::array<int, 3>;
-constexpr size_t kKept[] = {5, 4, 4}; // of each kind of turns, see `Sift`
+constexpr size_t kKept[] = {8, 8, 8}; // of each kind of turns, see `Sift`
+constexpr size_t kFewest = 3;         // of them, even if some are without a hit
 
 Carried CarriedOn(const HuntingGround& ground) {
     const size_t outgrowing = Outgrowing(ground, kCareer, 2, 1);
@@ -50,7 +51,7 @@ Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts)
             .rifle = rifles[static_cast<size_t>(grade)]};
 }
 
-constexpr int kSimilar = 12; // points apart
+constexpr int kSimilar = 5; // points apart
 
 // On the time of his animals.
 double LengthOf(const BattleRecoderInfo& turn) {
@@ -60,6 +61,12 @@ double LengthOf(const BattleRecoderInfo& turn) {
 // The scores stay spread, and of similar turns the shortest is seen.
 void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
+    // Even the clumsiest rival wounds an animal: who only fires into the grass looks blind.
+    auto hits = [](const BattleRecoderInfo& turn) {
+        return std::ranges::any_of(turn.CalcInfos, [](const BRCalcInfo& shot) { return shot.AIID > 0; });
+    };
+    for (size_t i = 0; i < turns.size() && turns.size() > kFewest;)
+        hits(turns[i]) ? ++i : (turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)), i);
     auto erase = [&](size_t i) { turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)); };
     while (turns.size() > kept) {
         size_t closest = 0; // and the one after it

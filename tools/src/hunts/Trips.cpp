@@ -24,6 +24,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/time/Timer.h"
+#include "game/ui/screen/RootCanvas.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/levels/Mission.h"
 #include "tools/src/shared/MainScreen.h"
@@ -157,6 +158,7 @@ Trip Trips::Hunt(const Plan& plan) {
 
     Hunter hunter(plan.hunter, plan.skill);
     hunter.LiftWithin(plan.liftsWithin);
+    hunter.AlwaysSlide(plan.slide * (RootCanvas::Height * 16 / 9 / 1280));
     RoutineHandle hunting = Routines::Current().StartFree(hunter.TakeTurns());
     Until([&] { return !hunting.Running(); }, "the hunt");
     int robotScore = 0;

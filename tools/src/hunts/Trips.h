@@ -22,9 +22,10 @@ struct Plan {
     int mission = 0; // 0: any of the ground's
     game::HunterKind hunter{};
     int skill = 50;
-    float liftsWithin = 60;                                     // seconds at most until he lifts the rifle
-    int rifle = 0;                                              // 0: the one in his hand
-    bool paysFee = false;                                       // else he is given it
+    engine::Vector2 slide{0}; // of a blind one's finger, always the same, in pixels of a picture 1280 wide
+    float liftsWithin = 60;   // seconds at most until he lifts the rifle
+    int rifle = 0;            // 0: the one in his hand
+    bool paysFee = false;     // else he is given it
     std::function<void(const game::BattleRecoderInfo&)> record; // gets each of his turns
 };
 
