@@ -31,7 +31,7 @@ using namespace game;
 namespace {
 
 struct AimingTest : PlayerTest {
-    static constexpr Vector2 kLeave{885, -355}, kFire{-885, -355}; // buttons: close the scope, fire
+    static constexpr Vector2 kLeave{885, -355}, kFire{-885, -109}; // buttons: close the scope, fire
     Ref<Role> role;
     Ref<SniperGunInputPart> aim;
     BattlePlayerCtrl* control = nullptr;
