@@ -32,6 +32,8 @@ REGISTER_ASSET(Texture, "texture", (".png", ".jpg", ".jpeg"), ReadTexture, MakeM
 Texture::Texture(Picture image, Filter filter, Wrap wrap)
     : width_(image.width), height_(image.height), image_(std::move(image)), filter_(filter), wrap_(wrap) {}
 
+Texture::Texture(int width, int height) : width_(width), height_(height) {}
+
 Texture::~Texture() {
     if (handle_) glDeleteTextures(1, handle_.Address());
 }
@@ -42,8 +44,13 @@ std::shared_ptr<Texture> Texture::White() {
 }
 
 void Texture::Write(int x, int y, const Picture& picture) {
-    if (x < 0 || y < 0 || x + picture.width > image_.width || y + picture.height > image_.height)
+    if (x < 0 || y < 0 || x + picture.width > width_ || y + picture.height > height_)
         throw std::out_of_range("a texture is written beyond its edge");
+    if (image_.rgba.empty()) {
+        if (!Handle()) return;
+        glBindTexture(GL_TEXTURE_2D, handle_);
+        return Send(0, picture, {0, 0, picture.width, picture.height}, x, y);
+    }
     copies_.clear();
     for (int row = 0; row < picture.height; ++row)
         std::memcpy(image_.At(x, y + row), picture.At(0, row), static_cast<size_t>(picture.width) * 4);
@@ -60,15 +67,6 @@ void Texture::MakeCopies() {
                               : Resized(*from, std::max(from->width / 2, 1), std::max(from->height / 2, 1)));
 }
 
-// Where the processor draws, the graphics library would compile shaders to make them.
-void Texture::SendCopies() {
-    if (copies_.empty()) MakeCopies();
-    for (int level = 1; const Picture& copy : copies_)
-        glTexImage2D(GL_TEXTURE_2D, level++, GL_RGBA8, copy.width, copy.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     copy.rgba.data());
-    copies_ = {};
-}
-
 void Texture::SetFilter(Filter filter) {
     samplingStale_ |= filter != filter_;
     if (filter == Filter::Smooth && handle_)
@@ -81,6 +79,27 @@ void Texture::SetWrap(Wrap wrap) {
     wrap_ = wrap;
 }
 
+// A part of `from`, into the library's picture of that level at x, y.
+void Texture::Send(int level, const Picture& from, const Part& part, int x, int y) {
+    const void* pixels = from.At(part.x, part.y);
+    std::vector<uint8_t> reds;
+    if (grey_) {
+        for (int line = 0; line < part.height; ++line)
+            for (int i = 0; i < part.width; ++i) reds.push_back(*from.At(part.x + i, part.y + line));
+        pixels = reds.data();
+    }
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, grey_ ? part.width : from.width);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, level, x, y, part.width, part.height, grey_ ? GL_RED : GL_RGBA,
+                    GL_UNSIGNED_BYTE, pixels);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void Texture::Reserve(int level, int width, int height) {
+    glTexImage2D(GL_TEXTURE_2D, level, grey_ ? GL_R8 : GL_RGBA8, width, height, 0, grey_ ? GL_RED : GL_RGBA,
+                 GL_UNSIGNED_BYTE, nullptr);
+}
+
 // In bands, each of which is sent in a fraction of a frame.
 void Texture::Begin() {
     constexpr int kPixels = 512 * 1024;
@@ -89,60 +108,41 @@ void Texture::Begin() {
     handle_ = name;
     samplingStale_ = true;
     glBindTexture(GL_TEXTURE_2D, name);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    Reserve(0, width_, height_);
     stale_.clear();
+    if (image_.rgba.empty()) return;
     const int height = std::max(kPixels / width_, 1);
     for (int y = 0; y < height_; y += height) stale_.push_back({0, y, width_, std::min(height, height_ - y)});
 }
 
-void Texture::Send(size_t parts) {
+void Texture::SendStale(size_t parts) {
     glBindTexture(GL_TEXTURE_2D, handle_);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, width_);
     for (; parts && !stale_.empty(); --parts) {
-        const Part& part = stale_.back();
-        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        image_.At(part.x, part.y));
+        const Part part = stale_.back();
+        Send(0, image_, part, part.x, part.y);
         stale_.pop_back();
     }
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    if (stale_.empty() && filter_ == Filter::Smooth) SendCopies();
-}
-
-void Texture::SendGrey() {
-    unsigned name = 0;
-    glGenTextures(1, &name);
-    handle_ = name;
-    samplingStale_ = true;
-    glBindTexture(GL_TEXTURE_2D, name);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    std::vector<uint8_t> reds;
-    auto send = [&](int level, const Picture& from) {
-        reds.resize(from.rgba.size() / 4);
-        for (size_t i = 0; i < reds.size(); ++i) reds[i] = from.rgba[i * 4];
-        glTexImage2D(GL_TEXTURE_2D, level, GL_R8, from.width, from.height, 0, GL_RED, GL_UNSIGNED_BYTE,
-                     reds.data());
-    };
-    send(0, image_);
-    if (filter_ == Filter::Smooth) {
-        if (copies_.empty()) MakeCopies();
-        for (int level = 1; const Picture& copy : copies_) send(level++, copy);
-        copies_ = {};
+    if (!stale_.empty() || filter_ != Filter::Smooth) return;
+    // Where the processor draws, the graphics library would compile shaders to make the smaller copies.
+    if (copies_.empty()) MakeCopies();
+    for (int level = 1; const Picture& copy : copies_) {
+        Reserve(level, copy.width, copy.height);
+        Send(level++, copy, {0, 0, copy.width, copy.height}, 0, 0);
     }
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    copies_ = {};
 }
 
 unsigned Texture::Handle() {
-    if (!Display::Current() || image_.rgba.empty()) return 0;
-    if (grey_ && !handle_) SendGrey();
+    if (!Display::Current() || !width_) return 0;
     if (!handle_) Begin();
-    if (!stale_.empty()) Send(stale_.size());
+    if (!stale_.empty()) SendStale(stale_.size());
     return handle_;
 }
 
 bool Texture::SendBand() {
-    if (!Display::Current() || image_.rgba.empty()) return false;
+    if (!Display::Current() || !width_) return false;
     if (!handle_) Begin();
-    if (!stale_.empty()) Send(1);
+    if (!stale_.empty()) SendStale(1);
     return !stale_.empty();
 }
 

@@ -22,6 +22,8 @@ class Texture : public Asset {
 
     Texture() = default;
     explicit Texture(Picture image, Filter filter = Filter::Linear, Wrap wrap = Wrap::Clamp);
+    // Its pixels are only in the graphics library, and go with the display; at first they are anything.
+    Texture(int width, int height);
     ~Texture() override;
     Texture(const Texture&) = delete;
 
@@ -34,7 +36,9 @@ class Texture : public Asset {
     // Before it is first drawn: only its red is sent, in a quarter of the bytes. Nothing is written over it.
     void SetGrey() { grey_ = true; }
 
-    // The pixels as loaded or written; empty for render textures.
+    bool IsSent() const { return handle_ != 0; }
+
+    // The pixels as loaded or written; empty for those that are only in the graphics library.
     const Picture& Pixels() const { return image_; }
     // Overwrites a part with `picture`, its lower left corner at x, y: how glyphs join an atlas.
     void Write(int x, int y, const Picture& picture);
@@ -56,19 +60,19 @@ class Texture : public Asset {
     bool samplingStale_ = true;
 
   private:
+    struct Part {
+        int x, y, width, height;
+    };
     void Begin();
-    void Send(size_t parts);
-    void SendCopies();
-    void SendGrey();
+    void Reserve(int level, int width, int height);
+    void Send(int level, const Picture& from, const Part& part, int x, int y);
+    void SendStale(size_t parts);
 
     bool grey_ = false;
     Picture image_;
     std::vector<Picture> copies_; // until they are sent
     Filter filter_ = Filter::Linear;
     Wrap wrap_ = Wrap::Clamp;
-    struct Part {
-        int x, y, width, height;
-    };
     std::vector<Part> stale_; // what changed since it was sent
 };
 

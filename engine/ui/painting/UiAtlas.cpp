@@ -63,7 +63,7 @@ struct UiAtlas::OnePage {
     stbrp_context packing;
     std::vector<stbrp_node> nodes;
 
-    OnePage() : texture(std::make_shared<Texture>(Picture(kPage, kPage))), nodes(kPage) {
+    OnePage() : texture(std::make_shared<Texture>(kPage, kPage)), nodes(kPage) {
         stbrp_init_target(&packing, kPage, kPage, nodes.data(), kPage);
         stbrp_rect corner{0, kWhite + 1, kWhite + 1, 0, 0, 0};
         stbrp_pack_rects(&packing, &corner, 1);
@@ -87,7 +87,8 @@ Vector2 UiAtlas::WhiteUv() {
 }
 
 void UiAtlas::Tidy() {
-    if (pages_.size() <= kMostPages) return;
+    // With a display go the pages that it had.
+    if (pages_.empty() || (pages_.size() <= kMostPages && pages_[0]->texture->IsSent())) return;
     pages_.clear();
     entries_.clear();
     copies_.clear();
