@@ -32,12 +32,19 @@ class Camera : public Component {
     std::shared_ptr<RenderTexture> target; // none: the screen
     int samples = 0;                       // a pixel: 4 smooth the edges, as a scope needs; 0: as everywhere
     std::shared_ptr<Environment> environment; // none: the scene's
+    std::shared_ptr<Environment> Surroundings() const {
+        return environment ? environment : Environment::Current();
+    }
 
     // Runs after this camera drew the scene, with its picture still bound: the place for windows and other
     // flat things.
     Event<Camera&> onDrawn;
-    // Whether that will hide the whole picture: then cameras below needn't draw theirs.
-    std::function<bool(const Camera&)> hidesAll;
+    // What is known of it beforehand, in each frame.
+    struct Over {
+        bool hidesAll = false;   // then cameras below needn't draw theirs
+        bool isAsBefore = false; // as in the last frame that was drawn
+    };
+    std::function<Over(const Camera&)> over;
 
     // The first active camera with this tag or, without one, the first that draws to the screen.
     static Ref<Camera> Main();

@@ -160,6 +160,7 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     if (!window_) return;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_WINDOWEVENT) showsLast_ = false; // other windows may have lain over it
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
             FitScreen();
@@ -168,7 +169,12 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     }
 }
 
+bool Display::ShowsLast() const {
+    return showsLast_ && screen_->Exists();
+}
+
 void Display::Swap() {
+    showsLast_ = true;
     screen_->Resolve();
     if (!window_) {
         glFlush();

@@ -50,6 +50,7 @@ class Display {
     RenderTexture& Screen() { return *screen_; }
     void SetSamples(int samples); // a pixel
     void Swap();
+    bool ShowsLast() const; // what was swapped is still there to see
     Picture Read();
     bool SavePicture(const std::string& path) { return Read().Save(path); }
 
@@ -62,7 +63,7 @@ class Display {
     void FitScreen();
 
     int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
-    bool fullscreen_ = false;
+    bool fullscreen_ = false, showsLast_ = false;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     std::unique_ptr<RenderTexture> screen_;

@@ -37,13 +37,18 @@ class Environment : public Asset {
     float sunAzimuth = 72, sunHeight = 30;
     Color sun{1, 0.886f, 0.706f, 1};
     float sunStrength = 0.95f;
-    float fill = 0; // strength of a second, weak sun from the viewer's side, only for what moves
     Vector3 ToSun() const;
     void SetSunDirection(Vector3 fromTheSun);
 
     // ---- Light without direction ----
     Color sky{0.604f, 0.647f, 0.682f, 1}, earth{0.416f, 0.404f, 0.369f, 1};
     std::shared_ptr<LightProbes> probes; // none: the same everywhere
+
+    // ---- What moves and stands far away, so that it is found: animals, not the hands ----
+    float fill = 0; // strength of a second, weak sun from the viewer's side
+    float paleness =
+        0.55f;          // share of the sun's colour that it doesn't take on: a low sun makes brown fur red
+    float veil = 0.45f; // share of the air's mist that lies before it: a duck would drown in all of it
 
     // ---- Air. Plain fogs are of the colour `fogNear` ----
     Fog fog = Fog::Valley;
@@ -67,6 +72,9 @@ class Environment : public Asset {
     float cloudShade = 0;            // share of the sun that a cloud takes away
     Vector4 Wind(double time) const; // as the shaders read it
 
+    // ---- Small forms of the land, which only a scope shows ----
+    float closeView = 10; // degrees: where a camera sees less, they are drawn
+
     // ---- Shadows: a square box around a point, seen from the sun ----
     bool shadows = true;
     Vector3 shadowCentre{0, 0, 95};
@@ -74,8 +82,8 @@ class Environment : public Asset {
 
     REFLECT(Environment, void, heading, sunAzimuth, sunHeight, sun, sunStrength, sky, earth, probes, fog,
             fogNear, fogMiddle, fogFar, fogStart, fogEnd, fogDensity, mist, mistBase, mistHeight, water,
-            horizon, skyMaterial, fill, windAzimuth, windStrength, cloudShade, shadows, shadowCentre,
-            shadowSize)
+            horizon, skyMaterial, fill, paleness, veil, closeView, windAzimuth, windStrength, cloudShade,
+            shadows, shadowCentre, shadowSize)
 };
 
 } // namespace engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <set>
 #include <string_view>
 #include <utility>
@@ -37,7 +38,6 @@ constexpr Painter::Quality kQualities[] = {
 // decimals.
 constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
-constexpr float kScope = 10;            // degrees: so narrow a view shows the small forms of the land
 constexpr float kImages =
     0.12f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
 constexpr int kStillAfter = 30;  // frames
@@ -104,17 +104,23 @@ void Painter::DrawFrame() {
     ++frame_;
     counting_ = {};
     below_ = {};
-    std::vector<Ref<Camera>> order(cameras_.begin(), cameras_.end());
-    std::stable_sort(order.begin(), order.end(),
-                     [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
-    auto hides = [](const Ref<Camera>& camera) {
-        return !camera->target && camera->viewport == Vector4(0, 0, 1, 1) && camera->hidesAll &&
-               camera->hidesAll(*camera);
-    };
-    auto lowest = std::find_if(order.rbegin(), order.rend(), hides).base(); // behind the one that hides
-    for (auto camera = order.begin(); camera != order.end(); ++camera)
-        if (*camera && ((*camera)->target || camera + 1 >= lowest))
-            Guarded("drawing", camera->Get(), [&] { Draw(**camera); });
+    std::vector<Camera*> order = cameras_;
+    std::ranges::stable_sort(order, {}, &Camera::depth);
+    // From the top: what windows hide isn't drawn, nor what shows the same as before.
+    bool isHidden = false, isAsBefore = display->ShowsLast();
+    std::vector<Ref<Camera>> seen;
+    for (Camera* camera : order | std::views::reverse) {
+        if (isHidden && !camera->target) continue;
+        const Camera::Over over = camera->over && !camera->target ? camera->over(*camera) : Camera::Over();
+        isHidden |= over.hidesAll && camera->viewport == Vector4(0, 0, 1, 1);
+        isAsBefore &= over.isAsBefore && !camera->layerMask;
+        seen.emplace_back(camera);
+    }
+    if (isAsBefore && seen == seen_) return;
+    for (const Ref<Camera>& camera : seen | std::views::reverse)
+        if (camera) Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
+    std::erase_if(seen, [](const Ref<Camera>& camera) { return !camera || camera->target; });
+    seen_ = std::move(seen);
     std::erase_if(shadowMaps_, [&](const auto& each) { return each.second->usedInFrame < frame_ - 60; });
     display->Swap();
     shown_ = counting_;
@@ -122,6 +128,7 @@ void Painter::DrawFrame() {
 
 void Painter::DrawAlone(Camera& camera) {
     ++frame_;
+    seen_.clear(); // the windows may show it
     below_ = {};
     Draw(camera);
 }
@@ -135,7 +142,7 @@ Sight Painter::SightOf(const Camera& camera) const {
     sight.layerMask = camera.layerMask;
     sight.reach = CurrentQuality().grassDistance;
     if (camera.orthographic) return sight;
-    sight.magnified = camera.fieldOfView < kScope;
+    sight.magnified = camera.fieldOfView < camera.Surroundings()->closeView;
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
     sight.smallest =
@@ -148,8 +155,7 @@ void Painter::Draw(Camera& camera) {
     if (!display) return;
     std::shared_ptr<RenderTexture> kept = camera.target;
     RenderTexture& target = kept ? *kept : display->Screen();
-    std::shared_ptr<Environment> environment =
-        camera.environment ? camera.environment : Environment::Current();
+    std::shared_ptr<Environment> environment = camera.Surroundings();
     ++counting_.cameras;
     Sight sight = SightOf(camera);
     // What is drawn over another picture, such as the rifle in the hands, stands in the light of that one.
@@ -297,6 +303,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         // Part of it comes from the sky: with the sun's colour alone, brown fur is red at dusk.
         Vector3 above =
             Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
+        program->Set("paleness", environment.paleness);
+        program->Set("veil", environment.veil);
         program->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
         if (shadows) {
             program->Set("toShadow", shadows->FromWorld());

@@ -7,6 +7,8 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Ref.h"
+
 namespace engine {
 
 class Camera;
@@ -72,6 +74,7 @@ class Painter {
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
 
     std::vector<Camera*> cameras_;
+    std::vector<Ref<Camera>> seen_; // on the screen, in the last frame that was drawn
     std::vector<Renderer*> renderers_;
     std::vector<StillWater*> waters_;
     std::map<const Camera*, std::unique_ptr<ShadowMap>> shadowMaps_;

@@ -1,8 +1,5 @@
 #include "engine/ui/CanvasCamera.h"
 
-#include <algorithm>
-
-#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/painting/CanvasPainter.h"
 
@@ -13,11 +10,7 @@ REGISTER_COMPONENT(CanvasCamera)
 void CanvasCamera::OnEnabled() {
     if (Ref<Camera> camera = Get<Camera>()) {
         camera->onDrawn.Add(this, &CanvasCamera::Draw);
-        camera->hidesAll = [](const Camera& over) {
-            return std::ranges::any_of(Canvas::All(), [&](Canvas* canvas) {
-                return canvas->Painter().HidesAll(*canvas, over.Size());
-            });
-        };
+        camera->over = [this](const Camera& over) { return Prepare(over); };
     }
     Fit();
 }
@@ -25,7 +18,7 @@ void CanvasCamera::OnEnabled() {
 void CanvasCamera::OnDisabled() {
     if (Ref<Camera> camera = Get<Camera>()) {
         camera->onDrawn.Remove(this, &CanvasCamera::Draw);
-        camera->hidesAll = nullptr;
+        camera->over = nullptr;
     }
 }
 
@@ -40,7 +33,18 @@ void CanvasCamera::Fit() {
     camera->transform->SetRotation(kIdentity);
 }
 
+Camera::Over CanvasCamera::Prepare(const Camera& camera) {
+    Camera::Over over{.isAsBefore = drawn_ == Canvas::All()};
+    for (Canvas* canvas : Canvas::All()) {
+        canvas->Painter().Prepare(*canvas, camera.Size());
+        over.hidesAll |= canvas->Painter().HidesAll();
+        over.isAsBefore &= !canvas->Painter().HasChanged();
+    }
+    return over;
+}
+
 void CanvasCamera::Draw(Camera& camera) {
+    drawn_ = Canvas::All();
     for (Canvas* canvas : Canvas::All()) canvas->Painter().Draw(*canvas, camera.Size());
 }
 

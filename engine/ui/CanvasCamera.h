@@ -4,11 +4,13 @@
 // its screen and world points are theirs, with the world's origin in the middle.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <vector>
+
+#include "engine/render/Camera.h"
 
 namespace engine {
 
-class Camera;
+class Canvas;
 
 class CanvasCamera : public Component {
   public:
@@ -19,8 +21,11 @@ class CanvasCamera : public Component {
     REFLECT(CanvasCamera, Component)
 
   private:
+    Camera::Over Prepare(const Camera& camera);
     void Draw(Camera& camera);
     void Fit();
+
+    std::vector<Canvas*> drawn_; // when it last did
 };
 
 } // namespace engine

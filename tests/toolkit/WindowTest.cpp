@@ -5,6 +5,8 @@
 #include <fstream>
 #include <sstream>
 
+#include <epoxy/gl.h>
+
 #include "engine/frame/Runtime.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
@@ -109,6 +111,36 @@ TEST_F(WindowTest, LooksAsItShould) {
     runtime->Step();
     EXPECT_EQ(canvas->Painter().LastFrame().built, 0);
     EXPECT_EQ(canvas->Painter().LastFrame().placed, 0);
+}
+
+// A stroke over the finished picture stays for as long as nothing is drawn.
+TEST_F(WindowTest, IsDrawnAgainOnlyWhenSomethingLooksDifferent) {
+    auto sign = gallery.Picture(root, "", "#C792FF", 100, 100, 300, 300);
+    auto below = Create("Below")->Add<Camera>(); // what a window shows of a place
+    below->target = std::make_shared<RenderTexture>(8, 8);
+    below->SetEnabled(false);
+    auto draws = [&] {
+        glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
+        glClearColor(1, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        runtime->Step();
+        return Display::Current()->Read().At(1, 1)[0] != 255;
+    };
+    runtime->Run(0.1);
+    EXPECT_FALSE(draws());
+    sign->color.r = 0.5f;
+    EXPECT_TRUE(draws());
+    EXPECT_FALSE(draws());
+    below->SetEnabled(true);
+    EXPECT_TRUE(draws());
+    below->SetEnabled(false);
+    EXPECT_FALSE(draws());
+    below->Render();
+    EXPECT_TRUE(draws());
+    sign->object->SetActive(false);
+    EXPECT_TRUE(draws());
+    Display::Current()->Resize(480, 240);
+    EXPECT_TRUE(draws());
 }
 
 TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {

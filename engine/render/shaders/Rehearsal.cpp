@@ -56,7 +56,7 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
                 if (material) looks.push_back({material, renderer->Moves()});
     DrawAlone(camera); // what is there already, and its shadows
     RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
-    const auto environment = camera.environment ? camera.environment : Environment::Current();
+    const auto environment = camera.Surroundings();
 
     std::vector<Look> all;
     std::set<std::tuple<std::string, bool, bool, bool, bool, bool>> known;

@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/pictures/Texture.h"
+#include "engine/render/shaders/ShaderFiles.h"
 
 namespace engine {
 
@@ -17,12 +18,17 @@ ShaderProgram::~ShaderProgram() {
 }
 
 void ShaderProgram::Build() {
+    edition_ = ShaderFiles::Edition();
     unsigned program = glCreateProgram();
     char log[2048] = "";
     auto compile = [&](unsigned kind, const std::string& source) {
         unsigned shader = glCreateShader(kind);
-        const char* parts[] = {"#version 300 es\nprecision highp float;\nprecision highp sampler2DShadow;\n",
-                               source.c_str()};
+        const std::string whole = ShaderFiles::Include(source);
+        // Unless told otherwise, pictures are looked up with half the precision, which takes the processor
+        // longer.
+        const char* parts[] = {"#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n"
+                               "precision highp sampler2DShadow;\n",
+                               whole.c_str()};
         glShaderSource(shader, 2, parts, nullptr);
         glCompileShader(shader);
         int fine = 0;
@@ -48,13 +54,15 @@ void ShaderProgram::Build() {
         }
         fine = linked;
     }
+    if (!fine && program_ && !broken_) return glDeleteProgram(program); // the last one that worked stays
+    if (program_) glDeleteProgram(program_);
     broken_ = !fine;
     program_ = program;
     locations_.clear();
 }
 
 void ShaderProgram::Use() {
-    if (!program_) Build();
+    if (!program_ || edition_ != ShaderFiles::Edition()) Build();
     glUseProgram(broken_ ? 0 : program_);
 }
 

@@ -1,9 +1,8 @@
 // A pair of vertex and fragment shader, ready to draw with.
 //
-//     static ShaderProgram program("window", kVertex, kFragment);
-//     program.Use();
-//     program.Set("canvas", matrix);
-//     program.Set("picture", *texture, 0);
+//     static ShaderProgram program("window", "#include \"window.vert.glsl\"\n", "#include
+//     \"window.frag.glsl\"\n"); program.Use(); program.Set("canvas", matrix); program.Set("picture",
+//     *texture, 0);
 #pragma once
 
 #include <string>
@@ -19,7 +18,8 @@ class Texture;
 
 class ShaderProgram {
   public:
-    // GLSL ES 3.00 without its version line. It is compiled at first use; an error is logged with the name.
+    // GLSL ES 3.00 without its version line; it may include files of this folder. It is compiled at first
+    // use; an error is logged with the name.
     ShaderProgram(std::string name, std::string vertex, std::string fragment);
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
@@ -44,6 +44,7 @@ class ShaderProgram {
 
     std::string name_, vertex_, fragment_;
     GraphicsName program_;
+    int edition_ = 0; // of the files
     bool broken_ = false;
     std::vector<std::pair<std::string, int>> locations_;
 };

@@ -72,64 +72,11 @@ constexpr size_t kLooksBack = 24;        // batches that a graphic may join acro
 constexpr Color kOffFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
 constexpr Color kOffSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
 
-constexpr const char* kVertexShader = R"(
-layout(location = 0) in vec2 position;
-layout(location = 1) in vec2 place;
-layout(location = 2) in vec4 color;
-layout(location = 3) in vec4 effect;
-uniform vec2 half_;
-out vec2 uv;
-out vec4 tint;
-out vec4 how;
-out vec2 point;
-void main() {
-    uv = place;
-    tint = color;
-    how = effect;
-    point = position;
-    gl_Position = vec4(position / half_, 0.0, 1.0);
-})";
-
-constexpr const char* kFragmentShader = R"(
-in vec2 uv;
-in vec4 tint;
-in vec4 how;
-in vec2 point;
-uniform sampler2D picture;
-#ifdef MASKED
-uniform int shapes;
-uniform sampler2D shape0, shape1, shape2;
-uniform vec3 shapeU[3], shapeV[3];
-uniform vec4 shapePlace[3];
-float Seen(int i, sampler2D shape) {
-    vec2 at = vec2(dot(shapeU[i], vec3(point, 1.0)), dot(shapeV[i], vec3(point, 1.0)));
-    if (any(lessThan(at, vec2(0.0))) || any(greaterThan(at, vec2(1.0)))) return 0.0;
-    return texture(shape, shapePlace[i].xy + at * shapePlace[i].zw).a;
-}
-#endif
-out vec4 result;
-void main() {
-#ifdef PLAIN
-    vec4 seen = vec4(1.0);
-#else
-    vec4 seen = texture(picture, uv);
-#endif
-#ifdef EFFECTS
-    seen.rgb *= mix(1.0, seen.a, how.y);
-    seen.rgb = mix(seen.rgb, vec3(dot(seen.rgb, vec3(0.3, 0.59, 0.11))), how.x);
-#endif
-    result = seen * tint;
-#ifdef MASKED
-    result *= Seen(0, shape0);
-    if (shapes > 1) result *= Seen(1, shape1);
-    if (shapes > 2) result *= Seen(2, shape2);
-#endif
-})";
-
 // What few graphics need is left out for all others: where the processor draws, every step of a pixel counts.
 ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
     static auto make = [](const char* name, const char* parts) {
-        return std::make_unique<ShaderProgram>(name, kVertexShader, std::string(parts) + kFragmentShader);
+        return std::make_unique<ShaderProgram>(name, "#include \"window.vert.glsl\"\n",
+                                               std::string(parts) + "#include \"window.frag.glsl\"\n");
     };
     static const std::unique_ptr<ShaderProgram> programs[] = {
         make("canvas", ""), make("canvas, effects", "#define EFFECTS\n"),
@@ -237,8 +184,7 @@ void CanvasPainter::Prepare(Canvas& canvas, Vector2 size) {
     prepared_ = true;
 }
 
-bool CanvasPainter::HidesAll(Canvas& canvas, Vector2 size) {
-    Prepare(canvas, size);
+bool CanvasPainter::HidesAll() const {
     return !order_.empty() && order_.front().first->hides && order_.front().second < 0;
 }
 

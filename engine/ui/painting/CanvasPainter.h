@@ -39,8 +39,12 @@ class CanvasPainter {
 
     // Into the picture that is being drawn, `size` pixels large.
     void Draw(Canvas& canvas, Vector2 size);
-    // Whether nothing below will be seen once it is drawn, in this frame.
-    bool HidesAll(Canvas& canvas, Vector2 size);
+    // Before that, in the same frame: finds out what it will be like.
+    void Prepare(Canvas& canvas, Vector2 size);
+    bool HidesAll() const; // all that lies below
+    bool HasChanged() const {
+        return changed_;
+    } // since it was last drawn; not the pictures that cameras draw
 
     struct Counts {
         int draws = 0, graphics = 0, built = 0, placed = 0; // of the last frame
@@ -53,7 +57,6 @@ class CanvasPainter {
     struct Context;
     struct Batch;
 
-    void Prepare(Canvas& canvas, Vector2 size);
     void Gather(Canvas& canvas);
     void Enter(const CanvasNode& node, Context& context);
     void Place(DrawnGraphic& drawn, const CanvasNode& node, const Context& context);

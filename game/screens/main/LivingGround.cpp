@@ -7,6 +7,7 @@
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
 #include "engine/scene/World.h"
+#include "engine/services/Hardware.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/DateTime.h"
 #include "game/core/Device.h"
@@ -119,7 +120,7 @@ static int MostLines() {
     }
 }
 
-// A machine that is busy draws it in every second frame.
+// Every second frame is enough where the processor draws, or is busy.
 void LivingGround::OnUpdate() {
     const engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
@@ -127,7 +128,8 @@ void LivingGround::OnUpdate() {
               width = height * display->Width() / display->Height();
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     constexpr float kBusy = 0.019f;
-    eye_->SetEnabled(Time::realDt < kBusy || !eye_->Enabled());
+    const bool spares = engine::Hardware::This().processorDraws || Time::realDt >= kBusy;
+    eye_->SetEnabled(!spares || !eye_->Enabled());
 }
 
 // One animal on one of its ways, then half a minute of quiet.

@@ -18,6 +18,7 @@
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
 #include "engine/render/models/Model.h"
+#include "engine/render/shaders/ShaderFiles.h"
 #include "engine/services/Screen.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/Canvas.h"
@@ -242,6 +243,7 @@ class ByHand {
                 static_cast<double>(now - last) / static_cast<double>(SDL_GetPerformanceFrequency());
             last = now;
             Walk(static_cast<float>(seconds));
+            ShaderFiles::Refresh("engine/render/shaders");
             runtime.Step(seconds);
         }
     }

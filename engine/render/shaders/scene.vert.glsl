@@ -1,0 +1,258 @@
+// Light and air are computed at the corners; only the shadow is looked up at each pixel. So a corner hands on
+// two colours: `still`, which is there in the shadow too, and `sunny`, which the sun adds. All are as
+// displayed.
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec2 uv;
+
+uniform mat4 toClip;  // from the world
+uniform mat4 place;   // of the object
+uniform mat3 turn;    // of its normals
+uniform vec3 eye;
+
+#ifdef BONES
+#include "bones.glsl"
+#endif
+
+uniform vec4 tint;
+uniform vec3 glow;
+uniform float flash;
+
+uniform vec3 earth, sky, sun, toSun;
+uniform vec3 around; // the share of earth and sky that is seen from here
+
+uniform int fogKind; // as the enumeration Fog
+uniform vec3 fogNear, fogMiddle, fogFar;
+uniform vec3 fogRange; // start, end, density
+uniform vec3 mist;     // strength, base, height
+uniform vec3 water;
+
+uniform mat4 toShadow;
+uniform float shadowLift; // keeps a surface out of its own shadow
+out vec3 shadowPoint;
+
+uniform vec4 wind;   // its way, how strong, how far clouds have drifted
+uniform vec3 fill;   // of the second sun, for what moves
+uniform float paleness, veil; // of what moves, as the environment says
+uniform float shade; // of clouds at their darkest
+uniform float time;
+uniform vec3 glowing, toDisc; // of sun or moon
+
+out vec4 still;
+#ifdef TEXTURED
+uniform vec4 texturePlace;
+out vec2 texturePoint;
+out vec3 air; // what the texture has no part in
+#endif
+#ifdef LIT
+out vec3 sunny;
+#endif
+#ifdef DISSOLVING
+out vec3 grain, solid; // the place on the mesh, and in the world
+#endif
+#ifdef ROUGH
+out vec3 spot; // where its small forms are found, and how much of them is seen
+#endif
+#ifdef WATER
+out vec3 stream;   // the place on the surface, and how clear the air is up to there
+out vec3 mirrored; // the way that a look takes from there
+#endif
+#if defined(WAVERING) || defined(PLAIN)
+uniform vec4 bands[16]; // of the sky, each 2.5 degrees high; none where they are black
+
+// The sky there, from band to band without a step.
+vec3 SkyAt(vec3 way) {
+    float up = clamp(way.y / length(way.xz) * 22.9, 0.0, 14.0);
+    return mix(bands[int(up)].rgb, bands[int(up) + 1].rgb, fract(up));
+}
+#endif
+#ifdef WADING
+uniform float surface; // of the water
+out float dry;         // metres above it
+#endif
+#ifdef SKY
+out vec3 sight;
+#endif
+
+// Still water lies 0.75 below the land.
+float FromWater(vec3 point) {
+    return abs(point.y - mist.y + 0.75);
+}
+
+float FogAt(vec3 point, float away) {
+    if (fogKind == 1) {
+        float up = FromWater(point) - 0.75; // what water mirrors, it mirrors with its air
+        float thick = 1.0 + mist.x * exp(-max(up, 0.0) / (mist.z + 0.03 * away));
+        float fog = 0.86 * (1.0 - exp(-max(away - fogRange.x, 0.0) * fogRange.z * thick));
+        // Thin sheets lie on the water and in hollows; they form and dissolve.
+        float breath = 0.5 + 0.5 * sin(point.x * 0.045 + time * 0.11 + 2.0 * sin(point.z * 0.031 - time * 0.07));
+        float low = exp(-max(up + 0.5, 0.0) / 0.6);
+        float sheet = mist.x * 0.036 * breath * low * smoothstep(25.0, 90.0, away);
+        return 1.0 - (1.0 - fog) * (1.0 - sheet);
+    }
+    if (fogKind == 2) return clamp((away - fogRange.x) / max(fogRange.y - fogRange.x, 0.001), 0.0, 1.0);
+    if (fogKind == 3) return 1.0 - exp(-away * fogRange.z);
+    if (fogKind == 4) return 1.0 - exp(-away * away * fogRange.z * fogRange.z);
+    return 0.0;
+}
+
+// Air shines around sun and moon, before the ridges too.
+vec3 FogColor(vec3 point, float away) {
+    if (fogKind != 1) return fogNear;
+    vec3 air = mix(mix(fogNear, fogMiddle, smoothstep(250.0, 1300.0, away)), fogFar, smoothstep(1300.0, 4200.0, away));
+    return max(air, mix(air, glowing, 0.45 * exp((dot(point - eye, toDisc) / away - 1.0) * 30.0)));
+}
+
+// How hard the wind blows there: gusts run over the land with it.
+float GustAt(vec2 at) {
+    float along = dot(at, wind.xy), across = dot(at, vec2(-wind.y, wind.x));
+    float gust = 0.5 + 0.5 * sin(along * 0.11 - time * 0.9 + 1.3 * sin(across * 0.05 + time * 0.13));
+    return gust * gust;
+}
+
+// The shadow of clouds that travels over the land.
+float ShadeAt(vec2 at) {
+    vec2 way = vec2(dot(at, wind.xy) * 0.019 - time * 0.11, dot(at, vec2(-wind.y, wind.x)) * 0.023);
+    return shade * smoothstep(0.2, 0.8, sin(way.x + 1.2 * sin(way.y)) * cos(way.y * 0.7 + way.x * 0.4));
+}
+
+#ifdef BAKED
+uniform vec4 lightMapPlace;
+out vec2 lightPoint;
+out vec3 unlit, faces;
+#endif
+
+void main() {
+#ifdef BONES
+    mat3x4 bone = Bone();
+    vec3 point = vec4(position, 1.0) * bone;
+    vec3 facing = vec4(normal.xyz, 0.0) * bone;
+#else
+    vec3 point = (place * vec4(position, 1.0)).xyz;
+    vec3 facing = turn * normal.xyz;
+#endif
+    vec3 rest = point; // without wind: shadows stay where they are
+#ifdef WADING
+    dry = point.y - surface;
+#endif
+#if defined(LIT) && !defined(BONES)
+    float blown = GustAt(point.xz), gust = blown * normal.w;
+    float stir = sin(time * 2.6 + point.x * 1.3 + point.z * 0.9) * (0.1 * normal.w + 0.2 * gust);
+    point.xz += (wind.xy * (gust * 0.75 + stir) + vec2(-wind.y, wind.x) * stir * 0.4) * wind.z;
+#endif
+
+#ifdef WAVERING
+    // Waves run through what water shows. The higher that stands, the wider they throw it to the sides.
+    float deep = sqrt(FromWater(point));
+    point.xz += normalize(vec2(point.z - eye.z, eye.x - point.x)) * sin(8.0 * deep - time * 1.6 + point.x * 0.3) * 0.045 * deep;
+#endif
+
+#ifdef SKY
+    // Around the camera, and behind everything.
+    float drift = wind.w * normal.w;
+    sight = mat3(place) * position;
+    sight.xz = mat2(cos(drift), -sin(drift), sin(drift), cos(drift)) * sight.xz;
+    gl_Position = (toClip * vec4(sight + eye, 1.0)).xyww;
+    still = color * tint;
+    #ifdef TEXTURED
+    air = vec3(0.0);
+    #endif
+#else
+    gl_Position = toClip * vec4(point, 1.0);
+    vec4 own = color * tint;
+    float away = distance(point, eye);
+    #if defined(LIT) && !defined(BONES)
+    // Blades turn their pale side up, and so does the meadow between them.
+    float meadow = smoothstep(0.85, 0.97, normalize(facing).y) * smoothstep(12.0, 30.0, away);
+    own.rgb *= 1.0 + (blown - 0.3) * wind.z * max(min(normal.w, 0.2), 0.16 * meadow);
+    #endif
+    float fog = FogAt(point, away);
+    #ifdef BONES
+    fog *= veil;
+    #endif
+    vec3 lit = own.rgb;
+    vec3 beyond = vec3(0.0);
+    #ifdef LIT
+    vec3 upright = normalize(facing);
+    #ifdef BAKED
+    // Light without direction comes from the map.
+    lightPoint = uv * lightMapPlace.xy + lightMapPlace.zw;
+    faces = upright;
+    unlit = lit * (1.0 - fog) * (1.0 - flash);
+    lit = vec3(0.0);
+    #else
+    lit *= mix(earth, sky, upright.y * 0.5 + 0.5) * around;
+    #endif
+    float direct = max(dot(upright, toSun), 0.0) * (1.0 - ShadeAt(point.xz));
+    vec3 shining = sun;
+    #ifdef BONES
+    shining = mix(sun, vec3(dot(sun, vec3(0.3, 0.59, 0.11))), paleness * smoothstep(2.0, 10.0, away));
+    #endif
+    sunny = own.rgb * shining * direct * (1.0 - fog) * (1.0 - flash);
+    #ifdef GLOSSY
+    // Steel and lacquer throw back the sun and the sky, each facet in its turn.
+    vec3 back = reflect(normalize(point - eye), upright);
+    sunny += sun * 0.55 * pow(max(dot(back, toSun), 0.0), 12.0);
+    lit += sky * 0.12 * smoothstep(0.2, 1.0, back.y);
+    #endif
+    #ifdef BONES
+    // What moves has a second, weak sun half way to the viewer, and a rim where it turns away. Hands need neither.
+    vec3 toEye = normalize(eye - point);
+    float lean = max(dot(upright, normalize(toSun + toEye)) - direct, 0.0);
+    float rim = pow(1.0 - clamp(dot(upright, toEye), 0.0, 1.0), 3.0) * clamp(dot(upright, toSun) + 0.4, 0.0, 1.0);
+    lit += fill * ((own.rgb + 0.12) * lean + rim * 0.5) * smoothstep(2.0, 10.0, away);
+    #endif
+    #endif
+    #ifdef WATER
+    lit *= water;
+    fog *= 0.6;
+    stream = vec3(point.xz, 1.0 - fog);
+    mirrored = (point - eye) * vec3(1.0, -1.0, 1.0);
+    #ifdef PLAIN
+    float level = 1.0 - min(mirrored.y / length(mirrored.xz), 1.0);
+    lit = mix(lit, SkyAt(mirrored), bands[0].a * 0.5 * level * level * level * level);
+    #endif
+    #endif
+    #ifdef ADDITIVE
+    lit *= 1.0 - fog;
+    #else
+    beyond = FogColor(point, away) * fog;
+    lit *= 1.0 - fog;
+    #endif
+    #ifdef WAVERING
+    // Ripples mix what stands high with the sky behind it.
+    float mixed = bands[0].a * 0.5 * smoothstep(1.5, 7.0, FromWater(point));
+    lit = mix(lit, SkyAt(vec3(point.x - eye.x, eye.y - mist.y + 0.75 + FromWater(point), point.z - eye.z)), mixed);
+    sunny *= 1.0 - mixed;
+    beyond *= 1.0 - mixed;
+    #endif
+    lit = mix(lit, vec3(1.0), flash) + glow * (1.0 - fog);
+    beyond *= 1.0 - flash;
+    #ifdef TEXTURED
+    still = vec4(lit, own.a);
+    air = beyond;
+    #else
+    still = vec4(lit + beyond, own.a);
+    #endif
+#endif
+
+#if defined(LIT) && defined(SHADOWED)
+    shadowPoint = (toShadow * vec4(rest + upright * shadowLift, 1.0)).xyz;
+#else
+    shadowPoint = vec3(0.0);
+#endif
+#ifdef TEXTURED
+    texturePoint = uv * texturePlace.xy + texturePlace.zw;
+#endif
+#ifdef DISSOLVING
+    grain = position;
+    solid = rest;
+#endif
+#ifdef ROUGH
+    // Laid on as the eye sees the land: along a facet that it sees from the side, they would be drawn out to streaks.
+    vec3 way = (rest - eye) / away;
+    float steep = smoothstep(0.8, 0.6, upright.y);
+    spot = vec3(way.xy / (1.0 + way.z) * vec2(18.0, 30.0), (1.0 - fog) * smoothstep(8.0, 25.0, away) * mix(0.18, 0.35, steep));
+#endif
+}

@@ -1,0 +1,14 @@
+// What the sun sees: only distances.
+layout(location = 0) in vec3 position;
+uniform mat4 toClip;
+uniform mat4 place;
+#ifdef BONES
+#include "bones.glsl"
+#endif
+void main() {
+#ifdef BONES
+    gl_Position = toClip * vec4(vec4(position, 1.0) * Bone(), 1.0);
+#else
+    gl_Position = toClip * (place * vec4(position, 1.0));
+#endif
+}
