@@ -66,6 +66,9 @@ class MatchTest : public testing::Test {
         if (!isTutorial) CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         FakeHud::said.clear();
         FakeHud::isTutorial = isTutorial;
+        auto& nodes = ChapterController::Instance().FindMission(10102)->levelData()->nodeInfos;
+        nodes.at(0).aiInfo.aiItems.resize(2); // whoever else hunts there by now
+        nodes.at(1).aiInfo.aiItems.resize(1);
     }
     void Enter(int mission) { Hunt().EnterBattle(*ChapterController::Instance().FindMission(mission)); }
 

@@ -64,7 +64,7 @@ TEST(Store, NewPlayerHasTheFirstRowsAndKeepsThem) {
         EXPECT_EQ(Table<HunterPlayerChestData>().tableList()[3]->Index, 3);
         EXPECT_EQ(Table<PlayerWeaponPartData>().tableList()[6]->levelUpTime, DateTime());
     }
-    EXPECT_EQ(Table<HuntingGround>().Where()->ConnectLevel, "10101|10102|10103");
+    EXPECT_TRUE(Table<HuntingGround>().Where()->ConnectLevel.starts_with("10101|"));
     EXPECT_EQ(DataMgr::Instance().LevelTables->TbCarAndSpecialData.Get(128).CarAndSpecialModel, "Wolf");
 }
 

@@ -153,7 +153,10 @@ class Check {
         if (!Has<HuntingPath>(Util::ToInt(route)))
             Fault(spot, fmt::format("HuntingPath has no \"{}\"", route));
         if (scene_ && !scene_->Original()->Child("BattleController/HuntPreyTime/" + route + "/Move"))
-            Fault(spot, fmt::format("the scene has no route \"{}\"", route));
+            Fault(spot,
+                  fmt::format(
+                      "the scene has no route \"{}\": content/models/make_routes.py, then make_templates.py",
+                      route));
     }
 
     template <class T>

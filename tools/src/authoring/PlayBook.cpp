@@ -204,8 +204,9 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
             for (int turn : way.turns) // the same animals may come again in another node
                 if (turns[static_cast<size_t>(turn)].NodeID == static_cast<int>(node))
                     turnsOfNodes.back().push_back(turn);
-            if (turnsOfNodes.back().empty())
-                book.faults.push_back(fmt::format("nobody has played node {} on {}", node, keys[node]));
+            if (const std::string fault = fmt::format("nobody has played node {} on {}", node, keys[node]);
+                turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
+                book.faults.push_back(fault);
         }
         std::vector<Play> plays = Choose(turnsOfNodes, turns);
         if (!plays.empty() && plays.size() < kFewestPlays)

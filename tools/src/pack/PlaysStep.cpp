@@ -26,14 +26,15 @@ void PackPlays(Packer& packer) {
          game::WriteLevels(game::ReadPlan(content), game::PlanFile(content), faults)) {
         if (level.mission == kTutorial) continue;
         const std::string mission = std::to_string(level.mission),
-                          plays = packer.In("plays/") + mission + ".json";
+                          plays = packer.In("plays/") + mission + ".json",
+                          remedy = ": tools/plays --mission " + mission;
         const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1;
         std::vector<std::string> inputs;
         if (std::filesystem::exists(plays)) inputs.push_back(plays);
         PackJob job("plays " + mission, inputs,
                     [=, plan = game::PlanFile(content), text = level.text](PackJob& self) {
                         if (self.inputs.empty())
-                            return self.Fault(plan, line, "nobody has played it yet: tools/plays");
+                            return self.Fault(plan, line, "nobody has played it yet" + remedy);
                         std::string fault;
                         auto info = game::LevelInfo::Read(text, fault);
                         if (!info) return; // LevelsCheck tells of it
@@ -41,7 +42,7 @@ void PackPlays(Packer& packer) {
                         for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
                             self.Fault(plays, 0, wrong);
                         game::PlayBook book = game::BindPlays(*info, turns);
-                        for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong);
+                        for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong + remedy);
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });

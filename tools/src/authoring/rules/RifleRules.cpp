@@ -48,6 +48,8 @@ void ReviewRifle(TableReview& review, const HunterWeaponData& rifle) {
         return review.Fault(rifle, fmt::format("no WeaponData row {} of type 6", rifle.ID));
     if (weapon->icon != weapon->name)
         review.Fault(*weapon, "icon and name differ: the chest summary looks for the picture under the name");
+    review.Made(*weapon, "Gun/" + weapon->name + "/" + weapon->name + ".json",
+                "name its model in content/models/make_templates.py, and run that");
     if (weapon->unlock_chapter != rifle.unlock_chapter)
         review.Fault(rifle, "unlock_chapter differs from WeaponData");
     ReviewLevels(review, rifle, *weapon);
