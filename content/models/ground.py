@@ -358,13 +358,13 @@ def build_mesa(out, distance, direction, half, tall):
 
 
 def keep_seen(ridges):
-    """Drops what the land or a nearer ridge hides from the hunter."""
-    corners, eye = np.reshape(ridges.points, (-1, 3, 3)), Vector((0, 0, EYE))
+    """Drops what the land or a nearer ridge hides from the hunter, and from the menu's eye, which sees further down a plain."""
+    corners, eyes = np.reshape(ridges.points, (-1, 3, 3)), [Vector((0, 0, EYE)), *([Vector((0, -2, EYE + 3))] if here.mesas else [])]
     tree = BVHTree.FromPolygons(corners.reshape(-1, 3).tolist(), np.arange(corners.size // 3).reshape(-1, 3).tolist())
 
     def seen(spot):
-        way = Vector(spot) - eye
-        return not any(t.ray_cast(eye, way.normalized(), way.length * .998)[0] for t in (land, tree))
+        return any(not any(t.ray_cast(eye, (Vector(spot) - eye).normalized(), (Vector(spot) - eye).length * .998)[0] for t in (land, tree))
+                   for eye in eyes)
     shares = [(a + .04, b + .04, .92 - a - b) for a in np.linspace(0, .88, 6) for b in np.linspace(0, .88, 6) if a + b <= .89]
     keep = np.repeat([any(seen(spot) for spot in (np.array(shares) @ t).tolist()) for t in corners], 3)
     ridges.points = [p for p, k in zip(ridges.points, keep) if k]
@@ -624,7 +624,7 @@ def pebbles():
     """Small stones, and the shade below them."""
     out = Facets()
     for _ in range(5):
-        x, y, wide, tall = *rng.uniform(-.8, .8, 2), rng.uniform(.1, .3), rng.uniform(.12, .4)
+        x, y, wide, tall = *rng.uniform(-.8, .8, 2), rng.uniform(.14, .42), rng.uniform(.1, .24)
         tone = mix(rgb("rock_dark"), rgb("cream"), rng.uniform(0, .7))
         left, right, top, nose = (np.array([x + a * wide, y + b, c * tall]) for a, b, c in ((-1, 0, -.2), (1, 0, -.2), (rng.uniform(-.5, .1), .05, 1), (.2, -.1, -.2)))
         out.add((left, nose, top), tone)
