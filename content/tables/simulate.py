@@ -64,7 +64,7 @@ def real_hunts(runs):
 
 
 def measure(hunts):
-    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")]
+    missions = [m for g in GROUNDS for m in str(g["ConnectLevel"]).split("|")[::3]]       # they stand for the others
     lines = real_hunts([["--measure", "--count", str(hunts), "--mission", m] for m in missions])
     with open(os.path.join(HERE, "measured.csv"), "w", encoding="utf-8") as f:
         f.write("hunter,hours,mission,rifle,level,seconds,kills,hearts,brains,scores\n" + "".join(lines))
@@ -299,7 +299,7 @@ class Hunter:
             self.stuck += 1
             return self.spend_time(60)
         self.broke += ground["ID"] != max(self.open_ground)
-        mission = int(rng.choice(str(ground["ConnectLevel"]).split("|")))
+        mission = rng.choice([m for m in map(int, str(ground["ConnectLevel"]).split("|")) if m in self.measured.robot])
         gun = self.gun()
         bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
         if bullet["NumType"] == 2:

@@ -37,7 +37,7 @@ bool HasWindow() {
 } // namespace
 
 std::string Application::Version() {
-    return "1.1.0";
+    return "1.2.0";
 }
 
 std::string Application::DataFolder() {

@@ -151,6 +151,20 @@ TEST_F(ArsenalTest, ProfileOfTheLastVersionKeepsItsStrength) {
     }
 }
 
+TEST_F(ArsenalTest, RiflesOfTheLastVersionAreNoWeakerInSmallerSteps) {
+    constexpr int kBefore = 110, kStep = 40;
+    const std::tuple<int, int, int> rifles[] = {{659901, 3, 1970}, {659901, 6, 2385}, {659902, 13, 3350}};
+    for (auto [rifle, level, power] : rifles) {
+        Table<HunterPlayerWeaponData>().Insert(HunterPlayerWeaponData{{}, rifle, level});
+        Table<PlayerData>().Update(nullptr, "UserVersion", kBefore);
+        Start();
+        const int now = Rifles().GetWeapon(rifle)->Power;
+        EXPECT_GE(now, power) << rifle;
+        if (Rifles().GetWeapon(rifle)->Level > 1) EXPECT_LT(now, power + kStep) << rifle;
+        Table<HunterPlayerWeaponData>().Delete([&](const auto& row) { return row.WeaponID == rifle; });
+    }
+}
+
 TEST_F(ArsenalTest, RifleWithoutItsRowsIsLeftOut) {
     LogCapture log;
     Start(
@@ -267,8 +281,10 @@ TEST_F(WeaponPartsTest, PartTakesItsTimeAndADiamondEndsTheWait) {
     Start([] { Table<PlayerData>().Update(nullptr, "diamond", 5); });
     auto next = Body()->nextLevel();
     double wait = next->CheckTime() * 60;
+    PlayerOtherModes::Instance().gold.SetData(300);
     Weapons().GetWeapon(kBow)->UpdatePart(WeaponPartName::Body, PurchaseType::Gold);
-    EXPECT_EQ(Hunter().HunterGold.ownCount, 500 - next->UpdateCost(PurchaseType::Gold));
+    EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), 300 - next->UpdateCost(PurchaseType::Gold));
+    EXPECT_EQ(Hunter().HunterGold.ownCount, 500) << "the hunt's";
     EXPECT_NEAR(Body()->remainLevelUpTime, wait, 1) << "the old part tells it";
 
     Start();
