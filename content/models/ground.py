@@ -808,7 +808,8 @@ def image_of_blades(mesh):
 # ------------------------------------------------------------------ where things stand
 
 STEM = {"leafy": .36, "birch": .34, "farbirch": .2}     # share of the height from which on it must be seen
-SCOPE_TUFTS = 3000           # tried, along all routes together
+SCOPE_TUFTS = 1000           # tried, along all routes together: times the root of their number, as they share crests
+SMALL = 131, 135, 136         # mallards, young boars and raccoons would be hidden by grass
 SINK = {"rock": .22, "bush": .28, "farpine": .14}       # share of the height that is below the ground
 counts = {}
 
@@ -878,7 +879,7 @@ def build_plants():
 def build_scope_details():
     """The scope sees a twentieth of the land at a time, so there it may be twenty times as rich."""
     points = here.route_points
-    for _ in range(SCOPE_TUFTS // 5):
+    for _ in range(round(SCOPE_TUFTS * len(here.routes) ** .5 / 5)):
         middle = points[rng.integers(len(points))]
         middle = middle * (1 + rng.normal(0, rng.choice([2, 9])) / np.hypot(*middle)) + rng.normal(0, 1.5, 2)
         kind = here.scope_plant(*middle, rng.uniform())
@@ -999,7 +1000,8 @@ def make_ground(name, path):
     build_ridges()
     throw(4)
     far = np.hypot(*here.route_points.T)
-    lines_of_sight = far, here.route_points / far[:, None], here.height(*here.route_points.T) + here.route_lift + .4
+    least = np.concatenate([np.full(len(line), .15 if route // 10000 in SMALL else .4) for route, line in here.route_lines.items()])
+    lines_of_sight = far, here.route_points / far[:, None], here.height(*here.route_points.T) + here.route_lift + least
     build_plants()
     throw(5)
     build_scope_details()

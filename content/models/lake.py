@@ -56,7 +56,7 @@ class Lake(Land):
                   "bands": [(-6, "#5E8C98"), (2, "#528090"), (4.5, "#467084"), (7.5, "#3A6078"), (12, "#2E4F6A"), (18, "#25425E"),
                             (26, "#1D3550"), (36, "#172A44"), (55, "#112038")], "disc": (10, 9, 3, "#F6F0D4", "#CFE0E8"),
                   "stars": 220},
-        "noon": {**LIGHTS["noon"], "sun_azimuth": 66}, "mist": LIGHTS["mist"], "rain": LIGHTS["rain"]}
+        "noon": {**LIGHTS["noon"], "sun_azimuth": 66}, "mist": LIGHTS["mist"], "rain": LIGHTS["rain"], "clearing": LIGHTS["clearing"]}
 
     routes = {
         # swims along the near shore

@@ -80,7 +80,7 @@ class Land:
     clouds = []              # direction, height, half width, half thickness, all in degrees
     routes = {}              # where animals walk and what they do there, see valley.py
     palette = {}             # colours that differ from looks.py
-    lights = {mood: LIGHTS[mood] for mood in ("morning", "dusk", "night", "noon", "mist", "rain")}
+    lights = {mood: LIGHTS[mood] for mood in ("morning", "dusk", "night", "noon", "mist", "rain", "clearing")}
     wind = 60, .5            # whither, and how many metres it bends the top of the tallest tree
     mirror = 0.0             # share of the sky's picture in still water
     frozen = False

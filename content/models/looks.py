@@ -65,6 +65,14 @@ LIGHTS = {
         bands=[(-6, "#BEC6C4"), (3, "#B6C0C0"), (6, "#A9B5B8"), (9, "#9BA9AF"), (13, "#8D9CA4"), (18, "#80909A"),
                (25, "#758690"), (35, "#6B7C87"), (55, "#62737F")],
         disc=None, cloud="#8A99A1", cloud_low="#71828C", stars=0),
+    # The rain is over: a low sun shines below dark clouds, and the wet land is brighter than its sky.
+    "clearing": dict(
+        sun_azimuth=-104, sun_height=20, sun="#FFD08A", sun_strength=1.15, sky="#62707E", earth="#4C4E4E", cloud_shade=.55,
+        fog_near="#7E8C90", fog_middle="#8A9498", fog_far="#A8A69C",
+        fog_start=130, fog_density=0.0007, mist=9.0, mist_height=9, water="#A8B4B8",
+        bands=[(-6, "#F0D08E"), (3, "#E8C68C"), (6, "#C8B08C"), (9, "#9A9890"), (13, "#768088"), (18, "#5E6C7A"),
+               (25, "#4E5D6D"), (35, "#435262"), (55, "#3A4858")],
+        disc=None, cloud="#5A6874", cloud_low="#8E8C88", stars=0),
     "snowfall": dict(
         sun_azimuth=110, sun_height=36, sun="#EEF2F8", sun_strength=0.24, sky="#A4AEBC", earth="#868E9C", cloud_shade=0,
         fog_near="#B0BCCA", fog_middle="#BCC6D1", fog_far="#CAD1D9",

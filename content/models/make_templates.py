@@ -91,12 +91,12 @@ TIMES = {                    # the lights of looks.py: the game's name, the grou
     "morning": ("Morn", "白天打开，其余关闭", "{}_Day"), "dusk": ("Dusk", "黄昏打开，其余关闭", "{}_Dusk"),
     "night": ("Night", "晚上打开，其余关闭", "{}_Night"),
     "noon": ("Noon", "Noon", "{}_Day"), "mist": ("Mist", "Mist", "{}_Dusk"), "rain": ("Rain", "Rain", "Rain"),
-    "snowfall": ("Snowfall", "Snowfall", "{}_Dusk"),
+    "snowfall": ("Snowfall", "Snowfall", "{}_Dusk"), "clearing": ("Clearing", "Clearing", "{}_Day"),
 }
 PLAIN = ("morning", "dusk", "night")       # those that the menu's clock knows
 FALLS = {                    # what falls then
     "rain": {"drops": 170},
-    "snowfall": {"drops": 150, "color": "#FFFFFFC8", "speed": .16, "length": .0042, "width": .0042, "sway": .05, "slant": .35},
+    "snowfall": {"drops": 240, "color": "#FFFFFFC8", "speed": .16, "length": .0055, "width": .0055, "sway": .05, "slant": .35},
 }
 
 

@@ -77,6 +77,150 @@ class Valley(Land):
         # comes down from the far knoll, drinks
         1230003: dict(line=[(-50, 132), (-35, 129.6), (-23, 128.2), (-10, 127), (2, 124)],
                       acts=[("Walk", 6), (LISTEN, 2), ("Trot", 22), (LISTEN, 1), ("Trot", None), (GRAZE, 3)]),
+
+        # ---- noon, on the slope of the right knoll ----
+        # leads its young along the slope, roots between golden trees
+        1260003: dict(line=[(72, 90), (62, 91), (51, 92), (40, 93), (30, 94), (21, 94)],
+                      acts=[(GRAZE, 2), ("Trot", 22), (LISTEN, 1), (GRAZE, 1), ("Trot", 9), (GRAZE, 1), ("Walk", 5),
+                            (LISTEN, 1), ("Trot", None)]),
+        # climbs from the stream to the shade on the crest
+        1260004: dict(line=[(22, 79), (30, 86), (40, 93), (49, 98.5), (59, 98.6), (70, 95.3)],
+                      acts=[(GRAZE, 1), ("Trot", 14), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", 16), (GRAZE, 2),
+                            ("Trot", None)]),
+        # hurries after its mother, stops at everything
+        1350003: dict(line=[(53, 58), (45, 60.5), (37, 64), (29, 69), (21, 75)],
+                      acts=[(GRAZE, 2), ("Run", 7), (GRAZE, 2), ("Run", 8), (LISTEN, 1), ("Trot", 5), (GRAZE, 2), ("Run", 7),
+                            (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
+        # races up and down the slope
+        1350004: dict(line=[(20, 76), (27, 72), (35, 67), (43, 63.5), (51, 62)],
+                      acts=[("Run", 6), (GRAZE, 2), (LISTEN, 1), ("Run", 8), (GRAZE, 2), ("Trot", 6), (LISTEN, 1),
+                            ("Walk", 3), (GRAZE, 2), ("Run", None), (GRAZE, 1)]),
+        # rests on the crest, comes down to drink
+        1230004: dict(line=[(56, 99.8), (49, 100.5), (42, 97), (38, 89), (33, 81), (26, 76)],
+                      acts=[(SIT, 1), (GET_UP, 1), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", 7), (LISTEN, 1),
+                            ("Trot", 15), (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
+        # leaves the stream, looks back from the slope, goes over the crest
+        1230005: dict(line=[(24, 74), (31, 78), (39, 83), (46, 91), (43, 99), (34, 104.3)],
+                      acts=[(GRAZE, 1), (LISTEN, 1), ("Walk", 8), (GRAZE, 1), ("Trot", 12), (LISTEN, 1), (GRAZE, 1),
+                            ("Walk", 6), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+
+        # ---- dawn, along the crests ----
+        # climbs the spur against the pale valley
+        1230006: dict(line=[(-7, 61.8), (-18, 64), (-30, 66.3), (-42, 68.2), (-55, 69.8)],
+                      acts=[(LISTEN, 1), ("Walk", 8), (GRAZE, 1), (LISTEN, 1), ("Walk", 9), (LISTEN, 1), ("Trot", 12),
+                            (GRAZE, 1), ("Walk", 5), (LISTEN, 1), ("Trot", None)]),
+        # comes over the top of the spur, stops where it ends
+        1230007: dict(line=[(-58, 72), (-47, 69), (-36, 67.5), (-26, 65.8), (-15, 63.6)],
+                      acts=[("Trot", 10), (LISTEN, 2), ("Walk", 9), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None),
+                            (GRAZE, 1), (LISTEN, 1)]),
+        # follows the far knoll up to its wood
+        1230008: dict(line=[(-21, 128.7), (-27, 129), (-38, 130.4), (-49, 131.8), (-60, 133.2)],
+                      acts=[(GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", 10), (GRAZE, 2), ("Walk", 8), (LISTEN, 2),
+                            ("Trot", None)]),
+        # sneaks along the far knoll, sits down and howls into the mist
+        1280004: dict(line=[(-14, 127.8), (-25, 128.8), (-36, 130.2), (-47, 131.6), (-61, 133.3)],
+                      acts=[("Walk", 5), (LISTEN, 1), ("Trot", 12), (SIT_DOWN, 1), (HOWL, 2), (GET_UP, 1), ("Walk", 8),
+                            (GRAZE, 1), (LISTEN, 1), ("Trot", None)]),
+        # steps over the spur towards the stand, looks up, turns away
+        1280005: dict(line=[(-34, 69.5), (-26, 65.5), (-16, 61), (-11, 55), (-17, 49), (-27, 46)],
+                      acts=[("Walk", 6), (LISTEN, 1), ("Walk", 6), (GRAZE, 1), ("Trot", 12), (LISTEN, 2), ("Walk", 5),
+                            (LISTEN, 1), ("Trot", 6), (LISTEN, 1), ("Run", None)]),
+
+        # ---- rain, in and by the water ----
+        # swims down the near stream
+        1310001: dict(line=[(45, 54.2, -0.05), (37, 58.4, -0.05), (28, 62, -0.05), (20, 67.6, -0.05), (15, 71.8, -0.05)],
+                      acts=[("Swim", 9), (SIT, 1), ("Swim", 12), (SIT, 1), ("Swim", None), (SIT, 1)]),
+        # crosses the pool, rests among the rain's rings
+        1310002: dict(line=[(4, 81, -0.05), (9.5, 76.5, -0.05), (17, 70, -0.05), (26, 63.3, -0.05), (33, 60.3, -0.05)],
+                      acts=[(SIT, 1), ("Swim", 10), (SIT, 1), ("Swim", 11), (SIT, 1), ("Swim", None)]),
+        # washes its food at the bank, walks up the stream
+        1360003: dict(line=[(12, 67), (18, 61), (25, 56), (33, 51.5), (40, 48)],
+                      acts=[(GRAZE, 2), ("Trot", 9), (GRAZE, 2), ("Walk", 3), (LISTEN, 1), ("Trot", 10), (GRAZE, 1),
+                            ("Trot", None)]),
+        # feels for crayfish between the stones before the spur
+        1360004: dict(line=[(-14, 50), (-6, 47), (3, 45.5), (12, 45), (21, 43)],
+                      acts=[(GRAZE, 1), ("Trot", 8), (GRAZE, 2), ("Trot", 9), (LISTEN, 1), (GRAZE, 1), ("Run", 8),
+                            (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
+        # comes along the pool, feeds in the reeds
+        1260005: dict(line=[(19, 117), (15, 109), (12.5, 101), (14, 92), (21, 85), (29, 80)],
+                      acts=[("Trot", 10), (GRAZE, 1), (LISTEN, 1), ("Trot", 9), (GRAZE, 2), ("Walk", 5), (LISTEN, 1),
+                            ("Trot", 8), (GRAZE, 2), ("Trot", None)]),
+        # drinks on the far side, leaves along the water
+        1260006: dict(line=[(-26, 114), (-18, 116), (-11, 119), (-9, 128), (-12, 136), (-14, 142)],
+                      acts=[("Trot", 13), (GRAZE, 3), ("Walk", 5), (LISTEN, 1), ("Walk", 4), (GRAZE, 2), ("Trot", None)]),
+
+        # ---- dusk, one after another ----
+        # flees over the far knoll, listens at the water, goes on
+        1230009: dict(line=[(-64, 133.8), (-50, 132), (-37, 130.2), (-24, 128.4), (-12, 125.4), (-7, 133), (-2, 146),
+                            (4, 158)],
+                      acts=[("Run", 22), (LISTEN, 2), ("Trot", 9), (LISTEN, 1), (GRAZE, 1), ("Walk", 6), (LISTEN, 1),
+                            ("Trot", 5), (LISTEN, 1), ("Run", None), (LISTEN, 1), (GRAZE, 1)]),
+        # comes over the right knoll, waits until it is quiet, goes down to the stream
+        1230010: dict(line=[(72, 94.6), (60, 98.3), (48, 101.4), (37, 101.5), (28, 95), (21, 88), (16, 80)],
+                      acts=[("Run", 20), (LISTEN, 2), ("Walk", 5), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1),
+                            ("Walk", 6), (LISTEN, 1), ("Trot", None), (GRAZE, 1)]),
+        # has its scent, follows it with the nose down
+        1280006: dict(line=[(-70, 134.5), (-56, 132.8), (-43, 131), (-30, 129.4), (-20, 127.4), (-15, 118.5)],
+                      acts=[(GRAZE, 1), ("Trot", 14), (GRAZE, 1), (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Walk", 5),
+                            (LISTEN, 1), ("Trot", 13), (GRAZE, 1), ("Trot", None)]),
+        # waits above on the right knoll, cuts the way off
+        1280007: dict(line=[(75, 90), (66, 92), (56, 93), (45, 93), (35, 89), (30, 80), (37, 71)],
+                      acts=[("Walk", 4), (LISTEN, 1), ("Trot", 20), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Trot", 7),
+                            (LISTEN, 1), ("Walk", 5), (GRAZE, 1), (LISTEN, 1), ("Trot", None)]),
+        # the pack comes back over the spur
+        1280008: dict(line=[(-9, 61.2), (-20, 63.6), (-31, 65.7), (-43, 67.4), (-56, 69.4)],
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 10), (SIT_DOWN, 1), (HOWL, 1), (SIT, 1), (GET_UP, 1),
+                            ("Walk", 6), (LISTEN, 1), (GRAZE, 1), ("Trot", 10), (LISTEN, 1), ("Trot", None)]),
+
+        # ---- night, close to the stand ----
+        # sniffs from boulder to boulder
+        1360005: dict(line=[(36, 42), (28, 43), (20, 46), (12, 50), (4, 51)],
+                      acts=[(GRAZE, 1), ("Run", 8), (GRAZE, 2), ("Trot", 8), (GRAZE, 2), ("Walk", 3), (LISTEN, 1),
+                            ("Trot", 7), (GRAZE, 1), ("Run", None)]),
+        # comes down the slope before the spur
+        1360006: dict(line=[(-27, 50.5), (-20, 49), (-13, 46), (-7, 42), (1, 40)],
+                      acts=[("Trot", 6), (GRAZE, 2), ("Run", 8), (GRAZE, 2), ("Trot", 6), (LISTEN, 1), (GRAZE, 1),
+                            ("Trot", None), (GRAZE, 2)]),
+        # crosses the near meadow in the moonlight and howls there
+        1280009: dict(line=[(-34, 57), (-23, 54), (-12, 53), (-1, 53), (10, 54), (22, 50), (35, 45)],
+                      acts=[("Trot", 11), (LISTEN, 1), ("Trot", 13), (SIT_DOWN, 1), (HOWL, 2), (GET_UP, 1), ("Walk", 6),
+                            (LISTEN, 1), ("Trot", 14), (GRAZE, 1), (LISTEN, 1), ("Run", None)]),
+        # comes up from the stream, circles before the stand
+        1280010: dict(line=[(42, 50), (33, 53), (23, 53), (15, 48), (18, 41), (28, 39)],
+                      acts=[("Walk", 6), (GRAZE, 1), ("Trot", 11), (LISTEN, 2), ("Trot", 8), (LISTEN, 1), ("Walk", 6),
+                            (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Trot", None), (LISTEN, 1)]),
+
+        # ---- morning, on the far meadow ----
+        # grazes on the far meadow
+        1230011: dict(line=[(-8, 178), (0, 174), (8, 169), (15, 161), (19, 151)],
+                      acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 10), (GRAZE, 2), ("Walk", 7), (LISTEN, 1),
+                            (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
+        # comes from the wood behind the meadow down to the bend
+        1230012: dict(line=[(8, 205), (2, 195), (-5, 186), (-7, 176), (-1, 166), (8, 158)],
+                      acts=[("Trot", 14), (LISTEN, 1), (GRAZE, 1), ("Trot", 12), (GRAZE, 2), ("Walk", 5), (LISTEN, 1),
+                            ("Trot", None), (GRAZE, 1)]),
+        # trots across the far meadow
+        1260007: dict(line=[(22, 152), (13, 157), (3, 160), (-6, 164), (-12, 171)],
+                      acts=[(GRAZE, 1), ("Trot", 12), (GRAZE, 2), ("Walk", 5), (LISTEN, 1), ("Trot", 9), (GRAZE, 1),
+                            ("Trot", None), (LISTEN, 1), (GRAZE, 1)]),
+        # crosses the far meadow against the light, comes to the water
+        1280011: dict(line=[(-9, 176), (-3, 166), (5, 157), (6, 147), (-1, 138), (-8, 129)],
+                      acts=[("Trot", 11), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1), ("Walk", 5), (SIT_DOWN, 1),
+                            (SIT, 1), (GET_UP, 1), ("Trot", 12), (LISTEN, 1), ("Walk", 4), (LISTEN, 1), ("Trot", None)]),
+
+        # ---- after the rain, out of the woods ----
+        # steps out of the wood on the left, roots below the spur's top
+        1260008: dict(line=[(-62, 77.5), (-55, 73), (-49, 69), (-42, 64), (-33, 60), (-24, 58)],
+                      acts=[("Trot", 12), (LISTEN, 1), ("Trot", 6), (GRAZE, 2), ("Walk", 5), (GRAZE, 1), ("Trot", 9),
+                            (LISTEN, 1), (GRAZE, 1), ("Trot", None)]),
+        # breaks out of the trees behind the right knoll, stands on its crest
+        1260009: dict(line=[(79, 98), (71, 95.4), (62, 97.8), (52, 100.6), (44, 102), (36, 104)],
+                      acts=[("Run", 10), (LISTEN, 1), (GRAZE, 1), ("Trot", 9), (GRAZE, 2), ("Walk", 6), (LISTEN, 1),
+                            ("Trot", 8), (GRAZE, 2), ("Trot", None)]),
+        # looks out of the wood, crosses the slope below the spur
+        1230013: dict(line=[(-64, 76), (-55, 72.5), (-46, 67), (-37, 61), (-27, 57), (-16, 55)],
+                      acts=[("Walk", 8), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Trot", 13), (LISTEN, 1), (GRAZE, 1),
+                            ("Walk", 5), (LISTEN, 1), ("Trot", None)]),
     }
 
     def rise(self, y):
@@ -107,13 +251,19 @@ class Valley(Land):
         # Dark pines frame the picture, golden trees and a boulder hold the right third.
         for x, y, tall in ((-24, 18, 18), (-25, 25, 14), (-40, 31, 19), (-48, 12, 16), (33, 32, 10), (37, 27, 17), (43, 31, 20),
                            (52, 8, 17)):
-            put("tallpine", x, y, tall)
+            put("tallpine", x, y, tall, anywhere=True)
         for x, y, tall in ((16, 26, 2.6), (18.8, 26.5, 1.7), (-11, 25, 1.4), (67, 106, 4.5), (72, 103, 3), (-12, 146, 2.5),
                            (-33, 49, 2.2), (-30.5, 48, 1.3)):
             put("rock", x, y, tall)
         for x, y, tall, colour in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
-                                   (-49, 73.5, 7, 1), (72, 128, 9, 0), (50, 81, 7, 1), (55.5, 78, 5.5, 1)):
+                                   (-49, 73.5, 7, 1), (72, 128, 9, 0)):
             put("leafy", x, y, tall, colour)
+        for x, y, tall in ((50, 81, 7), (55.5, 78, 5.5)):        # on the slope: animals pass behind them
+            put("leafy", x, y, tall, 1, anywhere=True)
+        for x, y, tall in ((62, 86.5, 1), (48, 88, .9), (40, 87, .8), (31, 90, .8), (66, 94, 1.2), (35, 96.5, 1), (-22, 52.5, 1), (-9, 48.5, .7),
+                           (6, 47.5, .8), (17, 50, .9), (-18, 125, 1.2), (22, 96, 1)):
+            put("rock", x, y, tall)
+            put("bush", x + 2.5, y + 1.5, tall)
         # Thickets on the knolls: animals pass behind the leaves, and none stops there.
         for direction, away, tall in ((26.6, 110.5, 1.4), (27.3, 110.8, 1), (33, 113.6, 1.5), (-12, 129.2, 1.5), (-12.7, 130, 1)):
             put("bush", *polar(direction, away), tall, anywhere=True)

@@ -5,7 +5,7 @@
 
 namespace game {
 
-REFLECT_ENUM(SceneAtmosphere, Morn, Dusk, Night, Noon, Mist, Rain, Snowfall)
+REFLECT_ENUM(SceneAtmosphere, Morn, Dusk, Night, Noon, Mist, Rain, Snowfall, Clearing)
 REFLECT_ENUM(NodeType, Normal, Animator, End)
 REFLECT_ENUM(BGMusic, None, jizhan1, jizhan2, xuanyi1, xuanyi2)
 REFLECT_ENUM(EnvironmentMusic, None, haibian, jiedao, jiedaojiaotan, Banquet, yewan)

@@ -21,8 +21,14 @@ namespace {
 void ShowHour(SceneAtmosphere atmosphere) {
     const Ref<SceneObject> hours = Find("氛围开关");
     if (!hours) return;
-    const char* const groups[] = {
-        "白天打开，其余关闭", "黄昏打开，其余关闭", "晚上打开，其余关闭", "Noon", "Mist", "Rain", "Snowfall"};
+    const char* const groups[] = {"白天打开，其余关闭",
+                                  "黄昏打开，其余关闭",
+                                  "晚上打开，其余关闭",
+                                  "Noon",
+                                  "Mist",
+                                  "Rain",
+                                  "Snowfall",
+                                  "Clearing"};
     const auto now = static_cast<size_t>(atmosphere);
     if (now >= std::size(groups)) return;
     for (const char* group : groups)

@@ -76,7 +76,8 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("--size", options.size, "of the picture: 1280x720");
     app.add_option("--notch", options.notch,
                    "a false notch on the left, so many pixels wide; try --size 2400x1080");
-    app.add_option("--light", options.light, "of a place: morning, dusk, night, noon, mist, rain, snowfall");
+    app.add_option("--light", options.light,
+                   "of a place: morning, dusk, night, noon, mist, rain, snowfall, clearing");
     app.add_option("--fov", options.fieldOfView, "field of view in degrees");
     app.add_flag("--proving", options.proving, "with what content/proving/ brings");
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");

@@ -55,8 +55,9 @@ void ReviewRoute(TableReview& review, const HuntingPath& route) {
     if (route.fovMin <= 0 || route.fovMin > route.fovDefault || route.fovDefault > route.fovMax ||
         route.PathTime < 1)
         review.Fault(route, "fovMin, fovDefault, fovMax must rise, PathTime be above 0");
-    if (std::none_of(review.Plan().begin(), review.Plan().end(),
-                     [&](const PlannedAnimal& animal) { return animal.route == route.ID; }))
+    if (std::none_of(review.Plan().begin(), review.Plan().end(), [&](const PlannedAnimal& animal) {
+            return animal.route == route.ID || animal.other == route.ID;
+        }))
         review.Fault(route, "no level uses this route");
 }
 
