@@ -13,6 +13,7 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
 
     CLI::App app("Pellory Vale: a hunting duel", "play");
     app.set_help_flag("--help", "Show this and end");
+    app.footer("F11 fills the screen, and gives it back");
     std::string size = "1280x720";
     double speed = -1;
     uint64_t seed = 0;
@@ -48,5 +49,6 @@ bool LaunchOptions::Read(int count, char** arguments, int& status) {
     else if (run.offscreen)
         run.speed = 0;
     run.title = "Pellory Vale";
+    run.icon = "app/icon.png";
     return true;
 }

@@ -10,11 +10,10 @@
 #include <fstream>
 #include <string>
 
+#include <AL/alc.h>
+
 #include "engine/audio/SoundOutput.h"
 #include "engine/audio/Voices.h"
-
-struct ALCcontext_struct;
-struct ALCdevice_struct;
 
 namespace engine {
 
@@ -30,8 +29,8 @@ class SoundRecorder : public SoundOutput {
     void Label(const std::vector<HeardSound>& sounds);
 
     std::ofstream file_, labels_;
-    ALCdevice_struct* device_ = nullptr;
-    ALCcontext_struct* context_ = nullptr;
+    ALCdevice* device_ = nullptr;
+    ALCcontext* context_ = nullptr;
     std::unique_ptr<Voices> voices_;
     std::vector<float> values_;
     double seconds_ = 0;

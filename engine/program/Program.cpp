@@ -50,7 +50,8 @@ Program::Program(const Options& options) : options_(options), started_(Now()), l
         Time::SetUnixClock([start] { return start + Time::realTime; });
     }
     if (!options.offscreen)
-        Display::Open({.width = options.width, .height = options.height, .title = options.title});
+        Display::Open(
+            {.width = options.width, .height = options.height, .title = options.title, .icon = options.icon});
 }
 
 Program::~Program() {
@@ -127,7 +128,7 @@ void Program::Play(Script script) {
 Routine Program::Follow(Script script) {
     try {
         co_await script.Play(*this);
-    } catch (const ScriptError& error) {
+    } catch (const std::exception& error) {
         fault_ = error.what();
         runtime.Quit();
     }
@@ -141,8 +142,11 @@ Routine Program::TakePicture(std::string name) {
     co_await NextFrame();
     co_await EndOfFrame();
     std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
-    std::filesystem::create_directories(file.parent_path());
-    if (Display::Current()->SavePicture(file.string())) written_.push_back(file.string());
+    std::error_code error; // saving tells it
+    std::filesystem::create_directories(file.parent_path(), error);
+    if (!Display::Current()->SavePicture(file.string()))
+        throw ScriptError(file.string() + " can't be written");
+    written_.push_back(file.string());
     Display::Current()->resting = options_.offscreen;
 }
 

@@ -21,8 +21,8 @@ class Program {
   public:
     struct Options {
         int width = 1280, height = 720;
-        std::string title;
-        bool offscreen = false; // draws only the frames of which a picture is taken
+        std::string title, icon; // of the window; a picture file
+        bool offscreen = false;  // draws only the frames of which a picture is taken
         double speed = 1; // 0: as fast as it goes. Other speeds than 1 simulate time: each frame is 1/60 s
         std::optional<uint64_t> seed;      // the same one gives the same chances; none: others in each run
         std::string pictures = "pictures"; // folder

@@ -4,11 +4,13 @@
 #include <cstdlib>
 #include <cstring>
 #include <stdexcept>
+#include <vector>
 
 #include <SDL.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/render/DisplayLoss.h"
 #include "engine/render/GraphicsName.h"
@@ -65,6 +67,17 @@ Display* Display::Current() {
     return current.get();
 }
 
+static void SetIcon(SDL_Window* window, Picture picture) {
+    std::vector<uint8_t> rows; // from the top
+    const size_t row = static_cast<size_t>(picture.width) * 4;
+    for (int y = picture.height - 1; y >= 0; --y)
+        rows.insert(rows.end(), picture.At(0, y), picture.At(0, y) + row);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), picture.width, picture.height, 32,
+                                                           static_cast<int>(row), SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+}
+
 void Display::OpenWindow(const Options& options) {
     if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) Fail("neither X nor Wayland is running");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(SDL_GetError());
@@ -90,6 +103,8 @@ void Display::OpenWindow(const Options& options) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         Fail(reason);
     }
+    if (const auto file = options.icon.empty() ? std::nullopt : ReadFile(options.icon))
+        SetIcon(window_, Picture::Read(*file));
     OutliveDisplay(window_);
     SDL_GL_SetSwapInterval(1);
     SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);

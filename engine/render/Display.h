@@ -21,6 +21,7 @@ class Display {
         std::string title;
         bool offscreen = false; // needs no display at all; the pictures are the same
         bool fullscreen = false;
+        std::string icon = {}; // a picture file: the window's
     };
 
     // One at a time. Throws std::runtime_error with the reason when there is nothing to draw on; a caller

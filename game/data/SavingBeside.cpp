@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include "engine/base/Guard.h"
+#include "engine/frame/Runtime.h"
 #include "game/data/DataFiles.h"
 #include "game/data/DataMgr.h"
 
@@ -50,6 +51,7 @@ SavingBeside::~SavingBeside() {
     if (!work_.valid()) return;
     end_.set_value();
     work_.wait();
+    if (!engine::Runtime::Exists()) return; // the game ended meanwhile, and closed its file
     if (Database* file = PlayerFile())
         Guarded("bringing a hunt's changes into the player's file", nullptr, [&] {
             file->Run(kOff);

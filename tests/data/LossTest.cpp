@@ -190,6 +190,17 @@ TEST(Loss, ADamagedLogCostsTheLastChangesAndIsKept) {
     }
 }
 
+TEST(Loss, WhoClosesTheGameWhileItStartsLosesNothing) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    auto start = std::make_unique<SavingBeside>();
+    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+    profile.runtime.reset();
+    start.reset(); // what the start was about to do goes last
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
+}
+
 TEST(Loss, AHuntsChangesAreOnTheDiskWhenTheGameIsClosedInIt) {
     Profile profile;
     ASSERT_TRUE(profile.Start());

@@ -16,16 +16,30 @@ std::map<std::string, double>& Budgets() {
     return budgets;
 }
 
+// What the library calls a run that didn't take place has changed its name.
+bool IsSkipped(const auto& run) {
+    if constexpr (requires { run.skipped; })
+        return run.skipped != 0;
+    else
+        return run.error_occurred;
+}
+std::string WhySkipped(const auto& run) {
+    if constexpr (requires { run.skip_message; })
+        return run.skip_message;
+    else
+        return run.error_message;
+}
+
 // Name, value, unit, budget.
 class Lines : public benchmark::BenchmarkReporter {
   public:
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& runs) override {
         for (const Run& run : runs) {
-            if (!run.error_occurred && run.aggregate_name != kBest) continue;
+            if (!IsSkipped(run) && run.aggregate_name != kBest) continue;
             std::string name = run.run_name.function_name;
-            if (run.error_occurred) {
-                std::printf("%-58s %s\n", name.c_str(), run.error_message.c_str());
+            if (IsSkipped(run)) {
+                std::printf("%-58s %s\n", name.c_str(), WhySkipped(run).c_str());
                 continue;
             }
             double value = run.GetAdjustedRealTime(), budget = Budgets()[name];

@@ -59,6 +59,7 @@ int main(int count, char** words) {
             }
         }
     }
+    if (!drawn && !failed) std::fprintf(stderr, "%s lists no picture of that name\n", path.c_str());
     std::printf("%d pictures\n", drawn);
     return failed || !drawn;
 }

@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
     app.add_option("--data", folder, "Where its file lies")->capture_default_str();
     app.add_option("--host", host, "The address it listens at; a phone needs one that it can reach")
         ->capture_default_str();
-    app.add_option("--port", port, "0: a free one")->capture_default_str();
+    app.add_option("--port", port, "0: a free one")->check(CLI::Range(0, 65535))->capture_default_str();
     app.add_option("--files", files, "Folder whose files games can fetch")
         ->type_name("DIR")
         ->check(CLI::ExistingDirectory);
