@@ -11,6 +11,7 @@
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/PlayerEvents.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -157,7 +158,7 @@ void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (missed_ && missed_->hunterPlayerBulletData) missed_ = nullptr;
     if (missed_)
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
-                                         {missed_, false, true});
+                                         BulletPage{.bullet = missed_, .isUsedUp = true});
 }
 
 void HunterBulletSystem::SwitchCurrentBulletInfoView(HunterBulletInfo* bullet) {

@@ -25,6 +25,7 @@
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/Kept.h"
 #include "game/progression/ProgressionEvents.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/ChestRolls.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/time/Deadline.h"
@@ -296,7 +297,7 @@ void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const 
     UIController& windows = UIController::Instance();
     if (windows.Station() != GameStation::UI) return;
     windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                    {-1, true, chestID, contents, openedBy});
+                    ChestOpening{.chest = chestID, .rewards = contents, .openedBy = openedBy});
 }
 
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more) {

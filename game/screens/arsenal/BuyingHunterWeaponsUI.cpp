@@ -14,6 +14,7 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/ScreenEvents.h"
@@ -158,7 +159,7 @@ void HunterWeaponCell::Click() {
         UIController::Instance().OpenWin(WinName::HunterWeaponLevelUp, OpenFlag::MoveIndex, {rifle_});
     else
         UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
-                                         {equipped, rifle_});
+                                         ComparedRifles{.carried = equipped, .other = rifle_});
     KeptSeenRifle(rifle_->WeaponId) = true;
     New->SetActive(false);
 }

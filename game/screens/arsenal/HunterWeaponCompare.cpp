@@ -7,6 +7,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/HunterShopSystem.h"
@@ -87,13 +88,14 @@ void HunterWeaponCompare::LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, Hu
     if (IsLeaving() || !panel.RaiseLevel()) return;
     ShowRays(LevelEffect, rifle, *panel.WeaponClassColor);
     closeAnimationTime = 0.6f; // what rises is seen before the result comes
-    ShowResult({false, winName, &rifle, &other, isRight});
+    ShowResult(RifleRise{.back = winName, .rifle = &rifle, .comparedWith = &other, .isRight = isRight});
 }
 
 void HunterWeaponCompare::UnlockWeapon() {
     if (IsLeaving() || otherInfo->IsOwner) return;
     Rifles().HunterUnlockWeapon(otherInfo->WeaponId);
-    if (otherInfo->IsOwner) ShowResult({true, winName, otherInfo, curInfo});
+    if (otherInfo->IsOwner)
+        ShowResult(RifleRise{.isUnlock = true, .back = winName, .rifle = otherInfo, .comparedWith = curInfo});
 }
 
 void HunterWeaponCompare::ShowResult(WinArgs args) {

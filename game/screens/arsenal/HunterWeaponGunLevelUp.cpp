@@ -10,6 +10,7 @@
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/screens/parts/RiflePanel.h"
@@ -171,7 +172,8 @@ void HunterWeaponGunLevelUp::Close() {
     CloseSelf();
     WinArgs rifles{curInfo};
     if (openWinName == WinName::HunterWeaponCompare)
-        rifles = isUnlock || isRight ? WinArgs{otherInfo, curInfo} : WinArgs{curInfo, otherInfo};
+        rifles = isUnlock || isRight ? ComparedRifles{.carried = otherInfo, .other = curInfo}
+                                     : ComparedRifles{.carried = curInfo, .other = otherInfo};
     UIController::Instance().OpenWin(openWinName, OpenFlag::MoveIndex, std::move(rifles));
 }
 

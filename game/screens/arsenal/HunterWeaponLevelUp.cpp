@@ -4,6 +4,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/screens/Kept.h"
 #include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/MoneyCount.h"
@@ -34,7 +35,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);
         closeAnimationTime = 0.6f; // what rises is seen before the result comes
         UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore,
-                                         {false, winName, curInfo});
+                                         RifleRise{.back = winName, .rifle = curInfo});
     }
 
     void Close() {

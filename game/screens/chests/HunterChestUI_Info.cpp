@@ -17,6 +17,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/ads/UIAdsController.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"
@@ -308,7 +309,7 @@ class HunterChestUI_Info : public UIViewBase {
         if (rewards.empty()) return false;
         ready.Clear();
         UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                         {slot, true, chestId, rewards, ""});
+                                         ChestOpening{.slot = slot, .chest = chestId, .rewards = rewards});
         return true;
     }
     void TakeAnHourOff();

@@ -10,6 +10,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/progression/Kept.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/ui/windows/UIController.h"
 
@@ -69,7 +70,10 @@ bool HunterChestPanel::IsAnyOpening() const {
 
 void HunterChestPanel::OpenChestUI(HunterChestSlot* slot) {
     UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                     {slot->Id(), slot->IsOpenChest(), slot->Index, IsAnyOpening()});
+                                     ChestPage{.chest = slot->Id(),
+                                               .isOpening = slot->IsOpenChest(),
+                                               .slot = slot->Index,
+                                               .isAnotherOpening = IsAnyOpening()});
 }
 
 // Its contents are the player's from here on, and the window only shows them. A second tap finds nothing.
@@ -78,8 +82,9 @@ void HunterChestPanel::OnClickChest(HunterChestSlot* slot) {
     auto contents = Chests().OpenSlot(chest, slot->Index);
     if (contents.empty()) return;
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::End); // they know how
-    UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                     {slot->Index, true, chest, contents, "HunterMainUI"});
+    UIController::Instance().OpenWin(
+        WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+        ChestOpening{.slot = slot->Index, .chest = chest, .rewards = contents, .openedBy = "HunterMainUI"});
     ReportOnce("tutorial_step_4_4");
 }
 

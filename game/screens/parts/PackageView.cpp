@@ -12,7 +12,9 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/player/weapons/WeaponInfo.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/screens/parts/RewardLook.h"
 #include "game/ui/widgets/Countdown.h"
@@ -67,16 +69,16 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
         tellMore_ = [id = reward.WeaponDebrisID] {
             const HunterWeaponSystem& rifles = Rifles();
             if (HunterWeaponInfo* rifle = rifles.GetWeapon(id))
-                UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
-                                                 {rifles.currentWeapon, rifle});
+                UIController::Instance().OpenWin(
+                    WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
+                    ComparedRifles{.carried = rifles.currentWeapon, .other = rifle});
         };
     } else if (reward.AwardType == ChestAwardType::Bullet) {
         Put(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
         tellMore_ = [id = reward.BulletID] {
-            constexpr bool kWithoutOffer = true;
             if (HunterBulletInfo* bullet = Bullets().GetBullet(id))
                 UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
-                                                 {bullet, kWithoutOffer});
+                                                 BulletPage{.bullet = bullet, .withoutOffer = true});
         };
     } else {
         Put(currIcon, look.picture, look.grade, look.name, reward.CurrencyCount);
@@ -95,7 +97,11 @@ void HunterShopExtraGiftCell::ShowChest(int chestID, int count) {
 void HunterShopExtraGiftCell::OnClickObj(int chestID, bool isOpen, int chestIndex, bool otherIsOpening,
                                          bool openButtonHide) {
     UIController::Instance().OpenWin(WinName::HunterChestUI_Info, OpenFlag::Popup,
-                                     {chestID, isOpen, chestIndex, otherIsOpening, openButtonHide});
+                                     ChestPage{.chest = chestID,
+                                               .isOpening = isOpen,
+                                               .slot = chestIndex,
+                                               .isAnotherOpening = otherIsOpening,
+                                               .isOnlyLookedAt = openButtonHide});
 }
 
 // ---- All of it ----

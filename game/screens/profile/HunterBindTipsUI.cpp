@@ -8,6 +8,7 @@
 #include "game/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/screens/Kept.h"
 #include "game/screens/profile/Account.h"
@@ -54,7 +55,7 @@ class HunterBindTipsUI : public UIViewBase {
             HunterPlayer::hunterPlayer->UpdateHunterDiamond(kDiamonds);
         });
         UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                         {-1, true, chest_->ID, rewards});
+                                         ChestOpening{.chest = chest_->ID, .rewards = rewards});
     }
 
     std::shared_ptr<HuntingChest> chest_;

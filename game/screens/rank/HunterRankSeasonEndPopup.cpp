@@ -10,6 +10,7 @@
 #include "game/data/config/RankTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/rank/RankCells.h"
@@ -75,8 +76,9 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         CloseSelf();
         UIController& windows = UIController::Instance();
         if (chest != 0) {
-            windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                            {-1, true, chest, rewards, "HunterRankSeasonEndPopup"});
+            windows.OpenWin(
+                WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+                ChestOpening{.chest = chest, .rewards = rewards, .openedBy = "HunterRankSeasonEndPopup"});
             return;
         }
         windows.OpenWin(WinName::HunterMainUI);

@@ -4,6 +4,7 @@
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/ui/widgets/ClassTag.h"
@@ -71,7 +72,7 @@ class SpecialGoodsItem : public GoodsItemBase {
         // In no slot, not opening; the window's button buys it.
         UIController::Instance().OpenWin(
             WinName::HunterChestUI_Info, OpenFlag::Popup,
-            {chest_->ID, false, 0, false, true, m_purchaseItem, Ref<GoodsItemBase>(this)});
+            ChestPage{.chest = chest_->ID, .isOnlyLookedAt = true, .good = m_purchaseItem, .seller = this});
     }
 
     std::shared_ptr<HuntingChest> chest_;

@@ -1,0 +1,37 @@
+// What the windows of chests are opened with. They read it in this order.
+#pragma once
+
+#include <string>
+
+#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/ui/windows/WinArgs.h"
+
+namespace game {
+
+class GoodsItemBase;
+class PurchaseItem;
+
+// What is inside, how long it takes, what it costs.
+struct ChestPage {
+    int chest = 0;
+    bool isOpening = false; // its lock is being worked at
+    int slot = 0;
+    bool isAnotherOpening = false;
+    bool isOnlyLookedAt = false;
+    PurchaseItem* good = nullptr; // it is sold,
+    Ref<GoodsItemBase> seller;    // on that card
+    operator WinArgs() const {
+        return {chest, isOpening, slot, isAnotherOpening, isOnlyLookedAt, good, seller};
+    }
+};
+
+// It opens, and card after card comes out.
+struct ChestOpening {
+    int slot = -1; // none
+    int chest = 0;
+    HuntingChestSystem::Rewards rewards = {};
+    std::string openedBy = {};
+    operator WinArgs() const { return {slot, true, chest, rewards, openedBy}; }
+};
+
+} // namespace game
