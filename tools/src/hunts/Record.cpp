@@ -28,8 +28,15 @@ constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901
 // The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
 // needs turns enough to go together.
 using Carried = std::array<int, 3>;
-constexpr size_t kKept[] = {8, 8, 8}; // of each kind of turns, see `Sift`
-constexpr size_t kFewest = 3;         // of them, even if some are without a hit
+constexpr size_t kGrades = 3;
+constexpr size_t kFewest = 3; // of each kind of turns, even if some are without a hit
+
+// Of each kind. In a long match fewer go together in as many ways.
+size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
+    const bool isLong =
+        std::ranges::any_of(turns, [](const BattleRecoderInfo& turn) { return turn.NodeID >= 2; });
+    return isLong ? 5 : 8;
+}
 
 Carried CarriedOn(const HuntingGround& ground) {
     const size_t outgrowing = Outgrowing(ground, kCareer, 2, 1);
@@ -82,16 +89,17 @@ void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
 
 // Of each node, each way that its animals can run there, and each rifle.
 std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, const Carried& rifles) {
+    const size_t kept = KeptOf(turns);
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
     for (BattleRecoderInfo& turn : turns)
-        for (size_t grade = 0; grade < std::size(kKept); ++grade)
+        for (size_t grade = 0; grade < kGrades; ++grade)
             if (rifles[grade] == turn.WeaponID) {
                 alike[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
                 break;
             }
     turns.clear();
     for (auto& [key, own] : alike) {
-        KeepTheMostUnlike(own, kKept[std::get<2>(key)]);
+        KeepTheMostUnlike(own, kept);
         std::ranges::move(own, std::back_inserter(turns));
     }
     return turns;
