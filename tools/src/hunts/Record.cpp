@@ -23,7 +23,7 @@ using namespace game;
 
 namespace {
 
-constexpr OwnedRifle kCareer[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
+constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
 
 // The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
 // needs turns enough to go together.
@@ -39,8 +39,8 @@ size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
 }
 
 Carried CarriedOn(const HuntingGround& ground) {
-    const size_t outgrowing = Outgrowing(ground, kCareer, 2, 1);
-    return {kCareer[outgrowing - 2].id, kCareer[outgrowing].id, kCareer[outgrowing + 1].id};
+    const size_t outgrowing = Outgrowing(ground, kRecorded, 2, 1);
+    return {kRecorded[outgrowing - 2].id, kRecorded[outgrowing].id, kRecorded[outgrowing + 1].id};
 }
 
 constexpr float kLiftsWithin = 0.3f; // seconds: the player looks on, and an empty valley soon bores him
@@ -115,7 +115,7 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 
 void RecordPlays(int only, int hunts, uint64_t seed) {
     Trips trips(seed);
-    for (const OwnedRifle& rifle : kCareer) trips.GrantRifle(rifle.id, rifle.level);
+    for (const OwnedRifle& rifle : kRecorded) trips.GrantRifle(rifle.id, rifle.level);
     for (const auto& ground : std::vector(Table<HuntingGround>().tableList())) {
         const Carried rifles = CarriedOn(*ground);
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
