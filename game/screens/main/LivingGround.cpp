@@ -120,7 +120,8 @@ static int MostLines() {
     }
 }
 
-// Every second frame is enough where the processor draws, or is busy.
+// A busy machine draws it in every second frame. Where the processor draws, that is always enough, and every
+// third one while only grass, birds and a mill move.
 void LivingGround::OnUpdate() {
     const engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
@@ -128,17 +129,23 @@ void LivingGround::OnUpdate() {
               width = height * display->Width() / display->Height();
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     constexpr float kBusy = 0.019f;
-    const bool spares = engine::Hardware::This().processorDraws || Time::realDt >= kBusy;
-    eye_->SetEnabled(!spares || !eye_->Enabled());
+    const int every = engine::Hardware::This().processorDraws ? (isQuiet_ ? 3 : 2)
+                      : Time::realDt >= kBusy                 ? 2
+                                                              : 1;
+    const bool draws = ++undrawn_ >= every;
+    if (draws) undrawn_ = 0;
+    eye_->SetEnabled(draws);
 }
 
 // One animal on one of its ways, then half a minute of quiet.
 Routine LivingGround::LetPass(Ref<SceneObject> place) {
+    isQuiet_ = true;
     const auto ways = place->AllBelow<PlayPreyAnim>(true);
     for (const auto& way : ways) way->object->Parent()->SetActive(false);
     if (ways.empty()) co_return;
     for (float quiet = 4;; quiet = 30) {
         co_await Seconds(quiet);
+        isQuiet_ = false;
         Ref<PlayPreyAnim> way = engine::Random::Pick(ways);
         Ref<SceneObject> route = way->object->Parent();
         way->CurPreyId = Util::ToInt(route->name.substr(0, 3));
@@ -150,6 +157,7 @@ Routine LivingGround::LetPass(Ref<SceneObject> place) {
         timeline->Play();
         co_await Until([=] { return !timeline || !timeline->Playing(); });
         if (route) route->SetActive(false);
+        isQuiet_ = true;
     }
 }
 
