@@ -12,7 +12,7 @@ GUNS = {                     # folder: model, its shot, how loud the land answer
 }
 SNIPER = "weapon_130101_name"
 STATES = {                   # of the sniper rifle's hands and of itself: their clips, and the seconds that they are held
-    "Idle": ("FP_Idle", None, 3), "TakeOutWeapon": ("Hunt_Idle", None, 1), "Shot": ("Fire", None, .6), "Reload": ("Bolt", "GunReload", 1.2),
+    "Idle": ("FP_Idle", None, 3), "TakeOutWeapon": ("Hunt_Idle", None, 1), "Shot": ("Fire", None, .6), "Reload": ("Bolt", "GunReload", 1.2), "DrawWait.0": ("FP_Idle", None, 3),
 }
 
 
@@ -41,8 +41,9 @@ def animator(states, callbacks=()):
 
 
 def held(states):
-    """What each kind of state takes."""
-    return {name: {"name": name, "totalTime": seconds, "animStateList": {f"Base.{name}": {"name": name, "fullName": f"Base.{name}", "totalTime": seconds}}}
+    """What each kind of state takes; a dot parts it from the one that is meant."""
+    return {name.split(".")[0]: {"name": name.split(".")[0], "totalTime": seconds,
+                                 "animStateList": {f"Base.{name}": {"name": name.split(".")[-1], "fullName": f"Base.{name}", "totalTime": seconds}}}
             for name, seconds in states.items()}
 
 

@@ -51,7 +51,8 @@ def person(which, other):
         changes[joint] = {"layer": "NPC", "components": [shape, {"type": "HumanParticalBase", "Part": part}]}
     for joint, points in POINTS.items():
         changes.setdefault(joint, {})["children"] = [{"name": name, "position": at[:3], **({"rotation": at[3:]} if at[3:] else {})} for name, at in points.items()]
-    view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "ChestPoint": "chest", "PartRoot": "Anim", "Puppet": "."}
+    view = {"type": "HumanView", "AiTransformType": "Man" if which == "Man" else "Lady", "Render": f"Rig/{which}", "ChestPoint": "chest", "PartRoot": "Anim", "Puppet": ".", "DecalMaterial": f"{ASSETS}/Materials/BloodMark"}
+    changes[which] = {"components": [{"type": "DecalSet"}]}
     return {"components": [view, {"type": "NavAgent", "enabled": False}, {"type": "Puppet", "muscles": list(BODY)}],
             "children": [{"name": "Anim", "model": MODEL, "with": changes}]}
 

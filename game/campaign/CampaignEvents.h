@@ -48,7 +48,6 @@ inline constexpr EventName<Ref<IRole>, Ref<IRole>, HitMaterial, Ref<IArrow>> Eve
     "Event_PVP_OnRoleDie"};
 inline constexpr EventName<Ref<IRole>> Event_PVP_OnRoleRebirth{"Event_PVP_OnRoleRebirth"};
 inline constexpr EventName<> Event_PopDeclarationOfDeath{"Event_PopDeclarationOfDeath"};
-inline constexpr EventName<> Event_PVP_AfterPlayerChangeWeapon{"Event_PVP_AfterPlayerChangeWeapon"};
 
 // ---- Guns and what flies ----
 inline constexpr EventName<> Event_PlayerShot{"Event_PlayerShot"};

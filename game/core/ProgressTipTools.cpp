@@ -11,6 +11,7 @@ void ProgressTipTools::AddProgress(const std::string& step) {
     if (!haveStart_) return;
     currentTip_ = step;
     if (longTimeWaitCallback) longTimeWaitCallback(false);
+    ++index_;
     GameDebug::Log("ProgressTip " + step);
     stall_.Cancel();
     stall_ = engine::After(kStallSeconds, engine::Clock::Real, [this] {
@@ -26,6 +27,7 @@ void ProgressTipTools::AddProgress(const std::string& step) {
 
 void ProgressTipTools::EndProgress() {
     haveStart_ = false;
+    index_ = 0;
     if (listener_ != 0) engine::Log::Unlisten(std::exchange(listener_, 0));
     stall_.Cancel();
     std::lock_guard lock(mutex_);

@@ -20,12 +20,14 @@ class ProgressTipTools : public Singleton<ProgressTipTools> {
     void EndProgress();
 
     const std::string& currentTip() const { return currentTip_; }
-    std::string errorTip(); // the last error that was logged during the start
+    int index() const { return index_; } // steps that have begun; 0 outside the start
+    std::string errorTip();              // the last error that was logged during the start
 
     std::function<void(bool stalled)> longTimeWaitCallback; // false as soon as the next step begins
 
   private:
     bool haveStart_ = false;
+    int index_ = 0;
     std::string currentTip_;
     engine::Cancellable stall_;
     int listener_ = 0;

@@ -5,6 +5,8 @@
 #include "engine/render/Display.h"
 #include "engine/render/Painter.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/EventCenter.h"
+#include "game/gun/GunEvents.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
@@ -29,13 +31,18 @@ Ref<Role> LoadRole(Ref<SceneObject> parent) {
     return role;
 }
 
+static void LoadWeapon(Role& role, WeaponInfo& weapon) {
+    role.gun = nullptr;
+    role.gun = Guns::Make(ToText(weapon.type), role, weapon);
+}
+
 void Role::Init() {
     for (const Ref<SceneObject>& later : {eagle, guideMask})
         if (later) later->SetActive(false);
     renderers_ = object->AllBelow<Renderer>();
     HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
     if (!rifle) return;
-    ChangeToWeapon(rifle->weaponInfo);
+    LoadWeapon(*this, rifle->weaponInfo);
     ChangeBullet(Hunt().GetCurrentBullet(), rifle->HunterWeaponUpgrade->speed);
 }
 
@@ -51,8 +58,8 @@ std::shared_ptr<SniperGunHunt> Role::HuntRifle() const {
 }
 
 void Role::ChangeToWeapon(WeaponInfo& weapon) {
-    gun = nullptr;
-    gun = Guns::Make(ToText(weapon.type), *this, weapon);
+    LoadWeapon(*this, weapon);
+    EventCenter::Dispatch(ConstKey::Event_PVP_AfterPlayerChangeWeapon);
 }
 
 void Role::ChangeBullet(const HunterBulletInfo* bullet, float speed) {

@@ -153,6 +153,10 @@ void SniperGunHunt::CloseAim() {
     PlayThenIdle(&FirstGunAnim::FP_Close);
 }
 
+void SniperGunHunt::ResetView() {
+    gunView->transform->SetLocalEulerAngles(kHeld);
+}
+
 // ---- The shot ----
 
 void SniperGunHunt::AiFire(const BRCalcInfo& calc, const BRShootInfo& shoot) {

@@ -33,7 +33,8 @@ class SniperGunHunt : public GunBase {
     Ref<game::HuntBullet> HuntBullet; // one for all shots, hidden between them
     bool IsBulletFly = false;         // until the match has taken the result
 
-    void CloseAim(); // and the view stays as close as it is
+    void CloseAim();  // and the view stays as close as it is
+    void ResetView(); // it lies in his hands as when he took it
 
     // ---- The shot ----
     void Fire(Vector2 screenPoint) override;
@@ -46,7 +47,6 @@ class SniperGunHunt : public GunBase {
     void LockTarget(Ref<Transform> target);
     float _AngleSpeed = 10, _TargetSpeed = 60; // how fast it follows, and will
     float addSpeed = 0.05f;                    // from the one to the other, in a sixtieth of a second
-    void ResetView();                          // it lies in his hands as when he took it
 
   private:
     void ChangeAimFOV(float value, float seconds) override;

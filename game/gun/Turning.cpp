@@ -11,10 +11,6 @@
 
 namespace game {
 
-void SniperGunHunt::ResetView() {
-    gunView->transform->SetLocalEulerAngles(kHeld);
-}
-
 // ---- The hunter, towards a point ----
 
 engine::Routine AimToPoint(Ref<Role> hunter, Vector3 point, float seconds) {

@@ -148,6 +148,7 @@ Routine StartUp::Steps(GamePlay& root) {
     progress.longTimeWaitCallback = LongTimeWaitCallBack;
     engine::Log::SetWriting(LogLevel() != "off");
     engine::Log::SetOnlyErrors(LogLevel() == "errors");
+    GameDebug::LogError("游戏启动");
     progress.StartTip();
     Step("OnInitStart");
     OnInitStart();
@@ -166,7 +167,7 @@ Routine StartUp::Steps(GamePlay& root) {
     co_await NextFrame();
     progress.longTimeWaitCallback = nullptr;
     progress.EndProgress();
-    GameDebug::Log("签到OngameInit");
+    GameDebug::LogError("签到OngameInit");
     GameDebug::Log("记录loading时长", std::ceil(DateTime::Now() - recordStartTime));
     root.AllInitComplete = true;
     root.OnGameInit.RaiseOrThrow();

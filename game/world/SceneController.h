@@ -40,7 +40,11 @@ class SceneController : public Singleton<SceneController> {
     GameScene& Get(SceneName name) { return scenes_.at(name); }
 
     GameScene* CurrentScene = nullptr; // none while nothing is loaded on top of "UIScene"
-    Event<SceneName> OnSceneChanged;   // another one has come and is the current one
+    // As if it had been loaded. One that isn't known leaves the present one.
+    void SetCurrentScene(SceneName name) {
+        if (auto known = scenes_.find(name); known != scenes_.end()) CurrentScene = &known->second;
+    }
+    Event<SceneName> OnSceneChanged; // another one has come and is the current one
 
   private:
     friend class GameScene;

@@ -22,6 +22,7 @@
 #include "game/campaign/people/HumanInfo.h"
 #include "game/core/EventCenter.h"
 #include "game/data/generated/Tables.h"
+#include "game/spare/battle/OtherLevels.h"
 #include "game/spare/world/GameLevelInfo.h"
 #include "game/spare/world/MapEditorData.h"
 
@@ -160,6 +161,28 @@ TEST(Tasks, ToWinInTimeIsJudgedAtTheEnd) {
         EXPECT_EQ(task->IsSuccess(), each.isWon);
     }
     EXPECT_EQ(told, 1);
+}
+
+TEST(OtherLevels, AreToldToThoseSidesThatKnowThem) {
+    struct Card : INodeInfo {
+        int number = 3;
+    };
+    struct Dealer : OtherLevelCtrl {
+        using OtherLevelCtrl::OnNextEvent;
+        int heard = 0;
+        void OnNextEvent(const INodeInfo& node) override { heard += dynamic_cast<const Card&>(node).number; }
+    };
+    struct Game : OtherLevelBattle {
+        BattleType GetBattleType() const override { return BattleType::Gamble; }
+    };
+    engine::Runtime runtime;
+    Game game;
+    game.Append(std::make_unique<BattleTimerCtrl>());
+    for (int i = 0; i < 2; ++i) game.Append(std::make_unique<Dealer>());
+    game.StartBattle(ILevelInfo());
+    game.OnRestart(ILevelInfo());
+    game.OnNextEvent(Card());
+    EXPECT_EQ(game.GetCtrl<Dealer>()->heard, 3);
 }
 
 TEST(Procedure, TellsEachNodeAndItsEndOnce) {

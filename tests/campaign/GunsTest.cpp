@@ -209,6 +209,19 @@ TEST(OlderScores, GoByTheDistanceFromThePointThatWasHit) {
     EXPECT_FLOAT_EQ(score.Precision, 200);
 }
 
+TEST_F(Range, APartMayHaveItsRingsElsewhere) {
+    wolf->aiView->Timeline->Pause();
+    const Ref<HuntAnimalPart> lung = Part(E_BodyPort::Lung), heart = Part(E_BodyPort::Heart);
+    const Ref<older::ScoredPart> scored = lung->object->Add<older::ScoredPart>();
+    EXPECT_EQ(scored->ScorePrcent, 0.8f);
+    EXPECT_TRUE(scored->OnPartChange(E_BodyPort::Heart));
+    EXPECT_EQ(scored->ScorePrcent, 1);
+    EXPECT_EQ(scored->CalcRing(heart->transform->Position()), 10);
+    scored->ScoreCenter = Part(E_BodyPort::Brain);
+    EXPECT_LT(scored->CalcRing(heart->transform->Position()), 5);
+    EXPECT_EQ(scored->CalcRing(scored->ScoreCenter->transform->Position()), 10);
+}
+
 TEST_F(Range, AnAnimalWithoutARouteRestsAndDies) {
     wolf->aiView->Timeline->Pause();
     EXPECT_TRUE(older::RandIdleAnim(*wolf->aiView));

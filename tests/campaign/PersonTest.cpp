@@ -1,8 +1,12 @@
 // One person by himself: what he sees and hears, what others do to him, and what is told of his death.
 #include "engine/base/Log.h"
+#include "engine/render/models/SkinnedMeshRenderer.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/campaign/battle/BattlePropsCtrl.h"
 #include "game/campaign/people/AIPerception.h"
 #include "game/campaign/people/AIWeapon.h"
 #include "game/campaign/people/AiDeathData.h"
+#include "game/campaign/people/CreatureTools.h"
 #include "game/gun/Role.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
@@ -87,6 +91,56 @@ TEST_F(PeopleTest, DieFarAwayOrNear) {
               std::vector{KillWay::Remotekill});
     EXPECT_TRUE(AiDeathData().GetKillName().empty());
     DestroyNow(hunter->object->Parent());
+}
+
+TEST_F(PeopleTest, BleedWhereTheyWereHitAndDropWhatTheyHold) {
+    auto& props = *new BattlePropsCtrl;
+    battle.Append(std::unique_ptr<IBattleCtrl>(&props));
+    const Ref<Role> hunter = LoadRole(Create("rig"));
+    hunter->object->Parent()->transform->SetPosition({0, 1.2f, -8});
+    GameData::AIItem entry = Entry("0_0_0", "0_180_0");
+    entry.camp = AIType::Neutral; // an enemy stands one shot
+    entry.leftHandProp = "1";
+    auto person = Send(entry);
+    Run(0.2);
+    const Ref<Transform> chest = Part(*person, HitMaterial::Body)->transform;
+    const int skins = static_cast<int>(person->humanView()->object->AllBelow<SkinnedMeshRenderer>().size());
+    Shoot(*person, HitMaterial::Body);
+    ASSERT_TRUE(Hunt().HitLockPoint);
+    EXPECT_LT(glm::distance(Hunt().HitLockPoint->Position(), chest->Position()), 0.3f);
+    EXPECT_GT(static_cast<int>(person->humanView()->object->AllBelow<SkinnedMeshRenderer>().size()), skins);
+    ASSERT_EQ(props.dropProps.size(), 1u);
+    const Ref<SceneObject> dropped = props.dropProps[0];
+    EXPECT_FALSE(dropped->IsBelow(*person->humanView()->object));
+    props.OnRestart({});
+    Run(0.1);
+    EXPECT_FALSE(dropped);
+    DestroyNow(hunter->object->Parent());
+}
+
+TEST_F(PeopleTest, PlayAClipOfTheirsAMomentLater) {
+    auto person = Send(Entry("0_0_0"));
+    StartOnRoot(WaitPlayAnim(person.get(), 1, "Listen"));
+    Run(0.8);
+    EXPECT_EQ(Doing(*person), "Base.Idle.Idle_Stand");
+    Run(0.4);
+    EXPECT_EQ(Doing(*person), "Base.Special.Listen");
+    StartOnRoot(WaitPlayAnim(person.get(), 1, "Listen"));
+    person->Destroy();
+    person = nullptr;
+    Run(1.2);
+}
+
+TEST(Cloth, TakesAColourWhereItsUvsMarkIt) {
+    engine::Runtime runtime;
+    engine::Mesh mesh;
+    mesh.positions.resize(4);
+    mesh.uvs = {{0.05f, 0}, {0.1f, 0}, {0.7f, 1}, {0.71f, 0}};
+    SetColorAndMeshUV(mesh, {1, 0, 0, 0});
+    EXPECT_TRUE(mesh.colors.empty()) << "nothing is to be seen of it";
+    const Color red{1, 0, 0, 1}, white{1, 1, 1, 1};
+    SetColorAndMeshUV(mesh, red);
+    EXPECT_EQ(mesh.colors, (std::vector{white, red, red, white}));
 }
 
 TEST_F(PeopleTest, PlayClipsThatNoTableNames) {

@@ -1,6 +1,11 @@
 // Small things that stand in the scenes of a battle, each by itself.
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
+#include "engine/audio/SoundClip.h"
+#include "engine/audio/Sounds.h"
+#include "engine/base/Log.h"
 #include "engine/physics/HullCollider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/models/MeshRenderer.h"
@@ -11,6 +16,8 @@
 #include "game/campaign/scenery/SightLine.h"
 #include "game/campaign/scenery/SmallTools.h"
 #include "game/campaign/scenery/VisibleOrInvisible.h"
+#include "game/spare/gun/DeathMusic.h"
+#include "game/spare/world/TestComponents.h"
 #include "game/world/Movers.h"
 #include "game/world/SceneController.h"
 #include "tests/gun/Range.h"
@@ -187,6 +194,52 @@ TEST_F(SmallThings, SomeMoveByThemselves) {
     EXPECT_EQ(cart->transform->LocalPosition().x, 6);
     runtime.Run(1.5);
     EXPECT_EQ(cart->transform->LocalPosition().x, 0);
+}
+
+TEST_F(Range, SomethingTellsHowNearAnAnimalComes) {
+    const Ref<TestMaxDisMinDis> measures = engine::Create("tool")->Add<TestMaxDisMinDis>();
+    const Vector3 eye = role->camera->environCamera->transform->Position();
+    const Ref<SceneObject> prey = engine::Create("prey");
+    for (float metres : {30, 12, 45, 20}) {
+        prey->transform->SetPosition(eye + metres * kForward);
+        if (!measures->IsStart) measures->Init(prey->transform, "1280001");
+        Frames(0.05);
+    }
+    EXPECT_NEAR(measures->min, 12, 0.1f);
+    EXPECT_NEAR(measures->max, 45, 0.1f);
+    measures->isShowLoge = true;
+    LogCapture log;
+    Frames(0.1);
+    EXPECT_EQ(log.Errors(), 1) << log.Text();
+    EXPECT_TRUE(log.Has("路线：1280001  最小距离：")) << log.Text();
+}
+
+TEST_F(Range, AThingFollowsTheFingerAtItsDepth) {
+    const Ref<test> follows = engine::Create("tool")->Add<test>();
+    follows->mainCamera = role->camera->environCamera->camera;
+    follows->m_obj = engine::Create("thing");
+    follows->m_obj->transform->SetPosition(follows->mainCamera->ScreenToWorld({100, 100, 7}));
+    engine::PointerEvent finger;
+    finger.position = {640, 300};
+    follows->OnPointerDown(finger);
+    LogCapture log;
+    Frames(0.02);
+    const Vector3 seen = follows->mainCamera->WorldToScreen(follows->m_obj->transform->Position());
+    EXPECT_LT(glm::distance(seen, Vector3(640, 300, 7)), 0.5f);
+    EXPECT_TRUE(log.Has("640, 300")) << log.Text();
+}
+
+TEST_F(Range, ADeathIsHeardOnceMore) {
+    AudioManager::Instance().Init({});
+    const auto isHeard = [] {
+        return std::ranges::any_of(engine::Sounds::Current().Heard(), [](const engine::HeardSound& sound) {
+            return sound.clip && sound.clip->name.find("Death_Wolf") != std::string::npos;
+        });
+    };
+    StartOnRoot(WaitPlayDeathMusic(*wolf->aiView));
+    Frames(0.3);
+    EXPECT_FALSE(isHeard());
+    EXPECT_TRUE(FramesUntil(isHeard, 1));
 }
 
 TEST_F(Range, WhatStandsBetweenHidesTheHunterAndEndsAThrow) {

@@ -1,12 +1,14 @@
 // Cut scenes and props, on the arrival of the proving mission.
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/scenery/CutScene.h"
 #include "game/campaign/scenery/CutSceneParts.h"
+#include "game/campaign/scenery/MapMarkers.h"
 #include "game/campaign/scenery/Props.h"
 #include "game/campaign/scenery/SceneProp.h"
 #include "game/core/EventCenter.h"
@@ -134,8 +136,33 @@ TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
     auto stays = effects.Play(EffectName::Zidan_Player_02, Vector3(0));
     game.program.runtime.Run(0.5);
     EXPECT_EQ(stays->effect->transform->Position(), Vector3(0)) << "that way was the last one's";
+    const auto large = effects.Play(EffectName::Muzzle_qiang, {1, 0, 0}, 2.5f);
+    EXPECT_EQ(large->effect->transform->LocalScale(), Vector3(2.5f));
     battle.Restart();
     ASSERT_TRUE(game.Until([&] { return !flash->effect; }, 1));
+}
+
+TEST_F(Scenery, TheGroundSaysWherePropsHangAndWhichAreThere) {
+    const Ref<SceneObject> wall = engine::Create("wall"), lamp = engine::Create("lamp"),
+                           sign = engine::Create("sign");
+    wall->transform->SetPosition({4, 2, 0});
+    wall->Add<MapParent>()->ID = 70;
+    lamp->transform->SetPosition({9, 9, 9});
+    MapParent::CreatModel(70, lamp);
+    EXPECT_EQ(lamp->transform->Position(), Vector3(4, 2, 0));
+    const Ref<PropsView> board = sign->Add<PropsView>();
+    sign->Add<MapSceneProps>()->ID = 71;
+    PropsModel prop(71);
+    const Older::GamePropsData_1 data{.ID = 71, .creatState = Older::PropsCreatState::CurrentExit};
+    prop.ChangeInfo(Older::PropsInfoItem(data), wall);
+    EXPECT_EQ(prop.view(), board);
+    EXPECT_FALSE(MapSceneProps::Find(71)) << "one prop alone has it";
+
+    LogCapture log;
+    MapParent::CreatModel(72, sign);
+    EXPECT_TRUE(log.Has("ID:72Scene Parent is null")) << log.Text();
+    engine::DestroyNow(wall);
+    EXPECT_FALSE(MapParent::Find(70));
 }
 
 TEST_F(Scenery, APropThatGoesBeforeItsViewCameStaysAway) {

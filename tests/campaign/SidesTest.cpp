@@ -26,6 +26,7 @@
 #include "game/data/config/WorldTables.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/AITransform.h"
@@ -34,6 +35,8 @@
 using namespace game;
 
 namespace {
+
+REFLECT_ENUM(Opening, ShowLoading, OpenSpecialUI)
 
 struct SidesTest : testing::Test {
     RealGame game{{.proving = true}};
@@ -100,6 +103,16 @@ TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {
     const Ref<AITransform> looks = called->view();
     roster.DispearNPC(*called); // there is a crowd
     EXPECT_TRUE(game.Until([&looks] { return !looks; }, 5));
+
+    const Ref<HumanView> original = roster.GetAiByUID(33)->view().As<HumanView>();
+    auto& pool = roster.poolDic.emplace(AIModelID::Civilian_Man01, original).first->second;
+    const Ref<HumanView> lent = pool.GetObject(BattleController::Instance().aiTransform()),
+                         back = pool.GetObject(BattleController::Instance().aiTransform());
+    pool.ReturnObject(back);
+    roster.ClearAIViewPool();
+    game.Play("wait 0.1");
+    EXPECT_FALSE(lent || back);
+    EXPECT_TRUE(original);
 }
 
 TEST_F(SidesTest, OneGreetsEachOtherOnce) {
@@ -130,6 +143,11 @@ TEST_F(SidesTest, StepsThatNoFlagNamesAreFoundByName) {
     battle.Run(RunEnumItem(battle, node, "OpenSpecialUI"));
     EXPECT_TRUE(Opens(WinName::HunterSetting));
     EXPECT_EQ(log.Errors(), 0) << log.Text();
+    UIController::Instance().Back();
+    battle.Run(RunEnumActionQueue<Opening>(battle, node));
+    EXPECT_TRUE(Opens(WinName::HunterSetting));
+    EXPECT_EQ(&BattleEnumProcess<Opening>::Create(Opening::ShowLoading), &ShowLoading);
+    EXPECT_THROW(BattleEnumProcess<NodeQueue>::Create(NodeQueue::PlayQTE), std::invalid_argument);
     battle.Run(RunEnumItem(battle, node, "Dance"));
     game.Play("wait 0.1");
     EXPECT_TRUE(log.Has("node 1 asks for Dance, and there is no such step")) << log.Text();
@@ -212,6 +230,10 @@ TEST_F(SidesTest, WhatIsAskedIsSaidInThePlayersWords) {
 
 // Without the main screen's card. In the lessons a hunt ends without a result.
 TEST_F(SidesTest, OtherWaysLeadIntoADuel) {
+    EnterBattle(977);
+    const Ref<BlackFlyTip> notice = engine::FindFirst<BlackFlyTip>();
+    ASSERT_TRUE(notice);
+    EXPECT_EQ(notice->TipText->text, "关卡id错误");
     GuidUIEnterBattle(10001);
     ASSERT_TRUE(game.Until([] { return Hunt().GetCtrl<IBattleCtrl>() != nullptr; }));
     ASSERT_TRUE(Opens(WinName::HunterGuideInBattle));

@@ -1,7 +1,7 @@
 // Bows and crossbows as things of their own: how hands and weapon move together, which parts they show, and
 // their photographs.
 #include "engine/assets/AddPackage.h"
-#include "game/campaign/CampaignEvents.h"
+#include "game/campaign/aim/EyeStates.h"
 #include "game/campaign/arms/PlayerEnter.h"
 #include "game/campaign/arms/view/CameraRenderingPhotos.h"
 #include "game/campaign/arms/view/GetWeaponConfig.h"
@@ -151,6 +151,9 @@ TEST_F(Bow, MovesWithItsHands) {
     EXPECT_FALSE(isLoaded);
     Frames(0.4);
     EXPECT_TRUE(isLoaded);
+    EyeStates(*role).FullShake();
+    Frames(0.2);
+    EXPECT_EQ(weapon->animatorCtrl->RoleCtrl->animator->State(), "Base.DrawWait.0");
     weapon->animatorCtrl->SetEffectByTimeScale(false);
     EXPECT_TRUE(weapon->animatorCtrl->RoleCtrl->animator->RealTime());
     weapon->animatorCtrl->EnableAnim(false);
@@ -166,7 +169,7 @@ TEST_F(Bow, ShowsThePartsThatHaveBeenModelled) {
     EXPECT_EQ(weapon->weaponPart[0]->partName, WeaponPartName::Muffler);
     weapon->ActiveWeapon(false);
     EXPECT_FALSE(weapon->weaponPart[0]->object->ActiveSelf());
-    EventCenter::Dispatch(ConstKey::Event_PVP_AfterPlayerChangeWeapon);
+    role->ChangeToWeapon(info);
     Frames(0.1);
     EXPECT_FALSE(Weapon::InHand()) << "he has taken a gun";
 

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/generated/Tables.h"
+#include "game/spare/data/SpareRows.h"
 #include "tests/data/Profile.h"
 
 using namespace game;
@@ -118,6 +119,43 @@ TEST(Store, ListsGoOnFromTheFirstRowThatFits) {
     EXPECT_EQ(places(1, 2), "12");
     EXPECT_EQ(places(2, 5), "23");
     EXPECT_EQ(places(7, 1), "");
+}
+
+template <class T>
+T KeptInAFile(const std::string& path, T row) {
+    Database file(path, "", Database::Mode::Write);
+    EXPECT_TRUE(file.CreateTable(engine::TypeOf<T>()));
+    void* const rows[] = {&row};
+    file.Insert(engine::TypeOf<T>(), rows);
+    T kept;
+    file.ReadAll(engine::TypeOf<T>(), [&kept] { return &kept; });
+    EXPECT_EQ(kept.ID, 1);
+    return kept;
+}
+
+TEST(Store, RowsOfNoTableOfOursCanBeKeptToo) {
+    Profile profile;
+    const std::string path = profile.File("other.db");
+    Token token;
+    token.token = "reed";
+    EXPECT_EQ(KeptInAFile(path, token).token, "reed");
+    SpeacialData offer;
+    offer.GiftID = 7;
+    offer.discount = 0.25;
+    offer.isbuy = true;
+    offer = KeptInAFile(path, offer);
+    EXPECT_EQ(offer.GiftID, 7);
+    EXPECT_EQ(offer.discount, 0.25);
+    EXPECT_TRUE(offer.isbuy);
+    HunterPurchaseItemData item;
+    item.chest = "2_3_1";
+    item.hunterShopGetWayType = HunterShopGetWayType::video;
+    item = KeptInAFile(path, item);
+    EXPECT_EQ(item.chest, "2_3_1");
+    EXPECT_EQ(item.hunterShopGetWayType, HunterShopGetWayType::video);
+    TestTable tried;
+    tried.test = 5;
+    EXPECT_EQ(KeptInAFile(path, tried).test, 5);
 }
 
 TEST(Store, APackagedProfileServesTheFirstStartOnly) {

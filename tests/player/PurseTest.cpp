@@ -158,6 +158,30 @@ TEST_F(PurseTest, AnEaglesEyeRestsByItsClock) {
     EXPECT_FALSE(eye.canUse());
 }
 
+TEST_F(PurseTest, ATalentIsWhatItsRowSays) {
+    Genius row;
+    row.ID = static_cast<int>(TalentName::FalconEye);
+    row.type = static_cast<int>(SkillBranch::Partner);
+    row.video = "falcon";
+    row.cost = 3;
+    row.unLock = 2;
+    PlayerTimeData used;
+    used.time = DateTime::Now();
+    TalentSkillBase talent;
+    talent.Init(row, nullptr);
+    EXPECT_EQ(talent.recordTime, DateTime()) << "it was never used";
+    talent.Init(row, &used);
+    EXPECT_EQ(talent.recordTime, used.time);
+    EXPECT_EQ(talent.id, TalentName::FalconEye);
+    EXPECT_EQ(talent.type, SkillBranch::Partner);
+    EXPECT_EQ(talent.video, "falcon.mp4");
+    EXPECT_EQ(talent.skillPrice, 3);
+    EXPECT_EQ(talent.unlockChapter, 2);
+    EXPECT_FALSE(talent.canUse());
+    talent.isActive = true;
+    EXPECT_TRUE(talent.canUse() && talent.UseSkill());
+}
+
 TEST_F(PurseTest, CountsTheMatchesOfADay) {
     Modes().SetThisDayFinishNum("", "PVPCompleteInfo");
     Modes().SetThisDayFinishNum(Modes().PVPCompleteInfo, "PVPCompleteInfo");

@@ -52,6 +52,18 @@ TEST_F(PlayerTest, WeaponQueriesPickAmongTheOwned) {
     EXPECT_EQ(id, bow.weaponID) << "rifles have no parts";
 }
 
+TEST_F(PlayerTest, WhatTheStartFindsUnownedMayBeDrawn) {
+    PlayerWeaponData owned;
+    owned.weaponID = 130101;
+    Table<PlayerWeaponData>().Insert(owned);
+    const WeaponSystem system;
+    ASSERT_FALSE(system.randomWeapon.empty());
+    for (const WeaponInfo* weapon : system.randomWeapon) {
+        EXPECT_EQ(weapon->owenState, OwnState::NoOwend) << weapon->weaponID;
+        EXPECT_NE(weapon->weaponID, owned.weaponID);
+    }
+}
+
 TEST_F(PlayerTest, APartIsCollectedWhenItsTimeHasCome) {
     WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
     WeaponInfo& bow = *system.GetWeapon(130101);

@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/resources/DownloadUI.h"
 #include "game/resources/ResMgr.h"
+#include "game/spare/resources/FullPath.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;
@@ -68,6 +69,8 @@ TEST_F(AssetKitTest, AssetsAreFoundBelowTheGamesFolder) {
     EXPECT_TRUE(assets.LoadAssets<TextAsset>("Hunt\\a"));
     EXPECT_FALSE(assets.LoadAssets<TextAsset>("../Hunt/a.txt"));
     EXPECT_FALSE(assets.LoadAssets<TextAsset>("Assets/HotRes/Hunt/a.txt"));
+    EXPECT_TRUE(AssetKit::LoadAssetsAutoReleaseFullPath<TextAsset>("Hunt/a"));
+    EXPECT_FALSE(AssetKit::LoadAssetsAutoReleaseFullPath<TextAsset>("Assets/HotRes/Hunt/a"));
     const auto parts = assets.LoadSubAssetsAsync<TextAsset>("Hunt/a");
     EXPECT_TRUE(parts.Result().empty());
     EXPECT_TRUE(packed.Frames([&] { return !parts.IsBusy(); }));

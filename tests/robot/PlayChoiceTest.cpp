@@ -5,6 +5,7 @@
 
 #include "game/battle/BattleHuntController.h"
 #include "game/duel/robot/PlayChoice.h"
+#include "game/spare/battle/BRIndex.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;
@@ -56,6 +57,21 @@ TEST(PlayChoice, AnimalsAreToldApartByKindAndRoute) {
 }
 
 // Three nodes; the middle one's routes were never played, and the last one's turn is damaged.
+TEST(PlayChoice, AnOlderIndexIsReadByItsThreeNumbers) {
+    const BRIndex index = BRIndex::Read(R"({
+        "Levels": {"10001": {"0": {"7": [{"Score": 120, "Weapon": 619901, "Bullet": 220101, "Path": "a"},
+                                         {"Score": 90}], "12": []}}},
+        "MappingTable": {"a": 3}})");
+    const auto& plays = index.Levels.at(10001).at(0).at(7);
+    ASSERT_EQ(plays.size(), 2u);
+    EXPECT_EQ(plays[0].Weapon, 619901);
+    EXPECT_EQ(plays[1].Score, 90);
+    EXPECT_EQ(index.MappingTable.at(plays[0].Path), 3);
+    EXPECT_THROW(BRIndex::Read(R"({"Levels": {"first": {"0": {"7": [{}]}}}, "MappingTable": {}})"),
+                 std::runtime_error);
+    EXPECT_THROW(BRIndex::Read("[]"), std::runtime_error);
+}
+
 TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
     const std::string kMapping = "Assets/HotRes/AIData/Mapping/7/",
                       kTurns = "Assets/HotRes/AIData/Operate/7/";

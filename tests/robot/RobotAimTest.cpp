@@ -32,6 +32,31 @@ TEST_F(Range, ARivalWithoutARecordedTurnAimsHimselfOnlyWhereHeMay) {
     EXPECT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
 }
 
+TEST_F(Range, ARivalAimsAtTheModelsOwnPlacesWhereItHasAny) {
+    HuntAITransform& view = *wolf->aiView;
+    EXPECT_TRUE(RobotAim::GetAimPoint(view, 10));
+    view.AimPoint910.clear();
+    EXPECT_FALSE(RobotAim::GetAimPoint(view, 10)) << "beside the heart, then";
+    const Ref<Transform> places[] = {Create("34")->transform, Create("56")->transform,
+                                     Create("78")->transform, Create("910")->transform};
+    view.AimPoint34 = {places[0]}, view.AimPoint56 = {places[1]};
+    view.AimPoint78 = {places[2]}, view.AimPoint910 = {places[3]};
+    const std::pair<int, int> rings[] = {{1, 0}, {4, 0}, {5, 1}, {6, 1}, {7, 2}, {8, 2}, {9, 3}, {10, 3}};
+    for (const auto& [ring, place] : rings)
+        EXPECT_EQ(RobotAim::GetAimPoint(view, ring), places[place]) << ring;
+
+    view.Timeline->Pause();
+    places[0]->object->SetParent(view.object);
+    places[0]->SetPosition(Part(E_BodyPort::Lung)->transform->Position());
+    Hunt().CurPlayPreyAnim = RouteNamed(wolf->CurPath);
+    HuntingAiLevel clumsy;
+    clumsy.Weight1 = 5;
+    RobotAim rival(clumsy);
+    rival.StartShot(wolf.get());
+    ASSERT_TRUE(FramesUntil([&] { return result.has_value(); }, 20));
+    EXPECT_EQ(result->Ai, wolf.get()) << "a first ring beside the heart misses";
+}
+
 TEST(RobotAim, RollsRingsByTheirWeights) {
     HuntingAiLevel level;
     EXPECT_EQ(RobotAim::calcRings(level), 1);

@@ -188,8 +188,14 @@ TEST_F(StartUpTest, AStepThatHangsIsNamedAfterAMinute) {
     device.runtime->Run(10);
     EXPECT_EQ(text("ErrorText"), "ErrorTip  :DataMgr.Init");
     EXPECT_NE(text("ErrorLogText").find("Config_lock202.db"), std::string::npos) << text("ErrorLogText");
-    ProgressTipTools::Instance().AddProgress("the next one");
+    ProgressTipTools& progress = ProgressTipTools::Instance();
+    const int step = progress.index();
+    progress.AddProgress("the next one");
     EXPECT_EQ(text("ErrorText"), "");
+    EXPECT_EQ(progress.index(), step + 1);
+    progress.EndProgress();
+    progress.AddProgress("a late one");
+    EXPECT_EQ(progress.index(), 0);
 }
 
 TEST_F(StartUpTest, AStepThatFailsIsNamedAndNothingFollowsIt) {

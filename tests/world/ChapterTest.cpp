@@ -146,6 +146,22 @@ TEST_F(ChapterTest, ProgressOutlivesTheRun) {
         Table<PlayerProgressData>().Where([](const PlayerProgressData& row) { return row.missionID == 3; }));
 }
 
+TEST_F(ChapterTest, AnotherMissionTakesThePlaceOfItsNumber) {
+    Mission& old = Of(1);
+    ASSERT_EQ(old.mode.currentMission, &old);
+    auto other = std::make_unique<Mission>(old.mode, old.missionData, old.index);
+    Mission* taken = other.get();
+    Chapter& chapter = old.chapter;
+    chapter.RefMissionData(std::move(other));
+    EXPECT_EQ(&Of(1), taken);
+    EXPECT_EQ(taken->mode.currentMission, taken);
+    auto stranger = std::make_shared<MissionData>(*taken->missionData);
+    stranger->missionID = 4;
+    chapter.RefMissionData(std::make_unique<Mission>(taken->mode, stranger, 4));
+    EXPECT_EQ(taken->mode.missionList.size(), 3u);
+    EXPECT_FALSE(Chapters().FindMission(4));
+}
+
 TEST_F(ChapterTest, DamagedTasksCostTheTasksOnly) {
     PlayerProgressData row;
     row.missionID = 2;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "game/spare/world/SceneLoad.h"
 #include "game/ui/windows/UIController.h"
 #include "tests/assets/Packed.h"
 #include "tests/core/Root.h"
@@ -60,6 +61,20 @@ TEST(Scenes, TheOldOneIsGoneBeforeTheNewOneLoadsAndAFailedLoadThawsTheWindows) {
         EXPECT_EQ(Loaded().find("Hunt "), Loaded().rfind("Hunt ")) << Loaded();
     }
     EXPECT_EQ(loads, 2);
+
+    game::SceneLoad record(SceneName::Hunt02);
+    record.m_autoKill = true;
+    record.OnComplete([&] { ++loads; });
+    for (int i = 0; i < 2; ++i) {
+        scenes.Get(record.Name).Load([&] { record.Complete(); });
+        ASSERT_TRUE(package.Frames(thawed));
+    }
+    EXPECT_EQ(loads, 3) << "told once";
+    scenes.SetCurrentScene(SceneName::Hunt);
+    EXPECT_EQ(scenes.CurrentScene, &hunt);
+    scenes.SetCurrentScene(static_cast<SceneName>(-1));
+    EXPECT_EQ(scenes.CurrentScene, &hunt);
+    scenes.SetCurrentScene(record.Name);
 
     LogCapture log;
     scenes.Get(SceneName::Miami).Load([] { ADD_FAILURE(); });

@@ -138,7 +138,6 @@ void DragAim::Follow() {
     if (gun_.lock() != hunter->gun) {
         gun_ = hunter->gun;
         FireControls::ShowFor(hunter->gun);
-        EventCenter::Dispatch(ConstKey::Event_PVP_AfterPlayerChangeWeapon);
     }
     if (!turns_ && !shake_) return;
     constexpr float kThere = 0.01f; // degrees

@@ -4,6 +4,7 @@
 
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/arms/ArrowFlight.h"
+#include "game/campaign/arms/view/Weapon.h"
 #include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -113,6 +114,7 @@ void EyeStates::FireShake() {
 
 void EyeStates::FullShake() {
     Zoom(1.1f * eyes_[1].camera->camera->fieldOfView, 0.1f);
+    if (const Ref<Weapon> bow = Weapon::InHand()) bow->animatorCtrl->Play(RoleAnimType::DrawWait, "0");
 }
 
 void EyeStates::PlayHurtShake() {

@@ -7,9 +7,12 @@
 #include "game/core/GameDebug.h"
 #include "game/data/config/WorldTables.h"
 #include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
 
 namespace game::older {
+
+REGISTER_COMPONENT(ScoredPart)
 
 float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vector3 point) {
     if (centers.empty()) return 0;
@@ -39,6 +42,30 @@ float ScorePrcent(E_BodyPort part) {
     case E_BodyPort::Lung: return 0.8f;
     default: return 0.6f;
     }
+}
+
+void ScoredPart::OnCreated() {
+    if (const Ref<HuntAnimalPart> part = Get<HuntAnimalPart>()) OnPartChange(part->PartType);
+}
+
+bool ScoredPart::OnPartChange(E_BodyPort type) {
+    ScorePrcent = older::ScorePrcent(type);
+    return true;
+}
+
+float ScoredPart::CalcRing(Vector3 point) const {
+    const Ref<HuntAnimalPart> part = Get<HuntAnimalPart>();
+    if (!part || !part->HuntAiTransform || !part->HuntAiTransform->HuntingPrey) return 0;
+    std::vector<RingCenter> centers;
+    auto add = [&centers](const HuntAnimalPart& each) {
+        centers.push_back({each.PartType, each.transform->Position()});
+    };
+    if (ScoreCenter)
+        add(*ScoreCenter);
+    else
+        for (const Ref<HuntAnimalPart>& each : part->HuntAiTransform->AnimalParts)
+            if (each && each->IsRed()) add(*each);
+    return older::CalcRing(*part->HuntAiTransform->HuntingPrey, centers, point);
 }
 
 Score CalcScore(const HuntingPrey& prey, int fired, float averageRing, const ShotPower& power) {

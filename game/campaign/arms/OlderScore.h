@@ -6,11 +6,13 @@
 #include <span>
 
 #include "engine/animation/AnimationClip.h"
+#include "game/core/Common.h"
 #include "game/gun/hit/ShotScore.h"
 
 namespace game {
 
 class HuntAITransform;
+class HuntAnimalPart;
 
 namespace older {
 
@@ -19,6 +21,19 @@ float CalcRing(const HuntingPrey& prey, std::span<const RingCenter> centers, Vec
 // The share of the damage that a part passes on, and that of the points that it is worth.
 float GetDamagePrecent(E_BodyPort part, const HuntingPrey& prey);
 float ScorePrcent(E_BodyPort part);
+
+// Beside a part's `HuntAnimalPart`: what it was to older hunts.
+class ScoredPart : public Component {
+  public:
+    MaybeRef<HuntAnimalPart> ScoreCenter; // its rings are drawn around it; none: the nearest brain or heart
+    float ScorePrcent = 0;                // by the part's type, or
+    bool OnPartChange(E_BodyPort type);   // as if it were another one
+    float CalcRing(Vector3 point) const;
+
+    void OnCreated() override;
+
+    REFLECT(ScoredPart, Component, ScoreCenter)
+};
 
 struct Score {
     float Kill = 0, Precision = 0;

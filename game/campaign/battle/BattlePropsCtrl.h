@@ -3,16 +3,15 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
-#include "game/battle/BattleController.h"
+#include "game/campaign/levels/DroppedProps.h"
 #include "game/spare/data/OtherRecords.h"
 
 namespace game {
 
 class PropsModel;
 
-class BattlePropsCtrl : public IBattleCtrl {
+class BattlePropsCtrl : public DroppedProps {
   public:
     ~BattlePropsCtrl() override { DeleteProps(); }
 
@@ -24,7 +23,6 @@ class BattlePropsCtrl : public IBattleCtrl {
         std::string parameter1;
     };
     std::map<int, Prop> propsList;
-    std::vector<Ref<SceneObject>> dropProps;
 
     // Puts a copy of the template where the record wants it, in its colour. One of the same ID goes.
     Prop& Add(const PropItem& item, Ref<SceneObject> original);

@@ -26,7 +26,7 @@ namespace game {
 
 namespace {
 
-constexpr std::pair<const char*, NodeStep*> kSteps[] = {
+constexpr std::pair<std::string_view, NodeStep*> kSteps[] = {
     {"InitNPC", InitNPC},         {"PlayCG", PlayCG},
     {"InitPlayer", InitPlayer},   {"PlayEnterAnim", PlayEnterAnim},
     {"TakeWeapon", TakeWeapon},   {"PlayerMove", PlayerMove},
@@ -42,24 +42,23 @@ Routine NameIfItHangs(std::string name) {
 
 } // namespace
 
+NodeStep* StepNamed(std::string_view name) {
+    const auto* found = std::ranges::find(kSteps, name, [](const auto& each) { return each.first; });
+    return found == std::end(kSteps) ? nullptr : found->second;
+}
+
 Routine RunEnumItem(MissionBattle& battle, const NodeInfo& node, std::string name) {
-    const auto* found =
-        std::ranges::find(kSteps, name, [](const auto& step) { return std::string(step.first); });
-    if (found == std::end(kSteps)) {
+    NodeStep* step = StepNamed(name);
+    if (!step) {
         engine::Log::Error(
             FormatText("Hunt/leveldata/{0}.json: node {1} asks for {2}, and there is no such step",
                        battle.Level()->ID, node.nodeID, name));
         co_return;
     }
-    RoutineHandle running = battle.Run(found->second(battle, node));
+    RoutineHandle running = battle.Run(step(battle, node));
     RoutineHandle watch = battle.Run(NameIfItHangs(name));
     co_await running;
     watch.Stop();
-}
-
-Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node, NodeQueue steps) {
-    for (const auto& [name, flag] : DescribeEnum(NodeQueue{}).Members())
-        if (static_cast<long long>(steps) & flag) co_await RunEnumItem(battle, node, name);
 }
 
 static bool IsHudOpen() {

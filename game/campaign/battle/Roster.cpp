@@ -84,6 +84,11 @@ void Roster::DispearNPC(AIBase& ai) {
     });
 }
 
+void Roster::ClearAIViewPool() {
+    for (auto& [model, pool] : poolDic) pool.ClearObject(true);
+    poolDic.clear();
+}
+
 void Roster::RemoveAI(AIBase& ai) {
     BattleAICtrl::RemoveAI(ai);
     InitGlobalNpc::Instance().RemoveAI(ai);
@@ -216,6 +221,7 @@ void Roster::OnExit(OutGameStation station) {
     BattleAICtrl::OnExit(station);
     all_.clear();
     summonDic.clear();
+    ClearAIViewPool();
 }
 
 Roster::~Roster() = default;

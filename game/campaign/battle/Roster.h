@@ -8,7 +8,10 @@
 
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/levels/KillWay.h"
+#include "game/campaign/people/HumanView.h"
+#include "game/core/ObjectPool.h"
 #include "game/data/levels/LevelInfo.h"
+#include "game/spare/data/AIModelID.h"
 
 namespace game {
 
@@ -27,6 +30,8 @@ class Roster : public BattleAICtrl, public engine::Object {
     std::map<int, GameData::AIItem> summonDic;          // who may be called, by UID
     std::shared_ptr<AIBase> SummonAI(int UID);          // none, with a log line, when nobody is listed
     void DispearNPC(AIBase& ai);                        // a moment after his death
+    std::map<AIModelID, ObjectPool<HumanView>> poolDic; // looks for those who come by the dozen
+    void ClearAIViewPool();
 
     // ---- Of this node, in the order of the level ----
     People GetNowNodeAIList(const Fits& fits) const;

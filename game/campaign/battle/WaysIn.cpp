@@ -24,7 +24,7 @@ void EnterBattle(int missionID) {
     if (Mission* mission = ChapterController::Instance().FindMission(missionID))
         Hunt().EnterBattle(*mission);
     else
-        BlackFlyTipSpawner::Show(Words("mission_unknown"));
+        BlackFlyTipSpawner::Show("关卡id错误");
 }
 
 void EnterBattle(const HuntingGround& ground) {

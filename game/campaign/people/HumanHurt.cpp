@@ -4,7 +4,7 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
 #include "game/campaign/CampaignEvents.h"
-#include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/levels/DroppedProps.h"
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanBase.h"
 #include "game/campaign/people/HumanView.h"
@@ -13,8 +13,8 @@
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/presentation/effects/EffectPlay.h"
-#include "game/presentation/sound/AudioManager.h"
 #include "game/world/WorldEvents.h"
+#include "game/world/animals/Wound.h"
 
 namespace game {
 
@@ -118,7 +118,7 @@ void HumanBase::ThrowHandObj(Vector3 force) {
     for (const Ref<Transform>& hand : {view_->LeftHandPoint, view_->RightHandPoint}) {
         Ref<SceneObject> held = hand ? hand->object->Child(0) : nullptr;
         if (!held) continue;
-        held->SetParent(ScenePlaces::battleDestroyContent());
+        DroppedProps::Drop(held);
         for (const Ref<engine::Collider>& collider : held->AllBelow<engine::Collider>(true))
             collider->SetEnabled(true);
         for (const Ref<engine::Rigidbody>& body : held->AllBelow<engine::Rigidbody>(true)) {
@@ -137,14 +137,9 @@ static std::shared_ptr<EffectPlay> Play(EffectName name, Vector3 point, Ref<Scen
 }
 
 void HumanBase::PlayHurtBloodEffect(Ref<engine::Collider> collider, Vector3 point, Vector3 way) {
-    if (!view_) return;
-    if (auto blood =
-            Play(EffectName::PenXue02, point, collider ? Ref(collider->object) : Ref(view_->object))) {
-        blood->effect->transform->SetForward(-way);
-        blood->SetDispear(true);
-    }
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect,
-                                  "penxue" + std::to_string(Random::Int(1, 3)));
+    if (view_)
+        ShowWound(*view_->object, collider ? collider->object : view_->object, view_->DecalMaterial, point,
+                  way);
 }
 
 void HumanBase::PlayBloodEffect(Vector3 point, Ref<engine::Collider> ground) {

@@ -45,6 +45,7 @@ class HumanView : public AITransform {
     void AfterDie();
     void Remove(); // the fall is over, however far it has come
     std::shared_ptr<EffectPlay> bloodEffect;
+    std::shared_ptr<Material> DecalMaterial; // blood on his clothes
 
     // ---- Small things ----
     void Hurt() { SplashWhite(1, 0.2f, 0.05f); }
@@ -61,7 +62,8 @@ class HumanView : public AITransform {
 
     REFLECT(HumanView, AITransform, AiTransformType, FacePoint, RightHandPoint, LeftHandPoint, BackPoint,
             RealBackPoint, BodyPoint, EyePoint, Waist, WeaponPoint, PartRoot, arrowInsertPoints, head,
-            sceneItem, backAnimator, BackAcc, needHideObj, Puppet, Colliders, DeathBlowFly, aiDieWay, bbTime)
+            sceneItem, backAnimator, BackAcc, needHideObj, Puppet, Colliders, DeathBlowFly, aiDieWay, bbTime,
+            DecalMaterial)
 
   private:
     Routine Wait(Ref<IHitObject> part, Vector3 velocity);

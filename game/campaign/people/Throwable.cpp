@@ -7,7 +7,7 @@
 #include "engine/scene/Layers.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleEffectCtrl.h"
-#include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/levels/DroppedProps.h"
 #include "game/campaign/people/FightingController.h"
 #include "game/campaign/people/HumanBase.h"
 #include "game/core/GameDebug.h"
@@ -72,7 +72,7 @@ static Vector3 Destination(const HumanBase* pilot, Vector3 here) {
 
 void HuaXiangSan::Throw(AIBase& carrier, Vector3) {
     if (StayItem) StayItem->SetParent(object->Parent());
-    object->SetParent(ScenePlaces::battleDestroyContent());
+    DroppedProps::Drop(object);
     const auto* pilot = dynamic_cast<const HumanBase*>(&carrier);
     coroutine_.Stop();
     coroutine_ =

@@ -8,7 +8,7 @@
 #include "engine/frame/Time.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/campaign/levels/ScenePlaces.h"
+#include "game/campaign/levels/DroppedProps.h"
 #include "game/campaign/people/AIWeapon.h"
 #include "game/campaign/people/AiController.h"
 #include "game/campaign/people/HumanView.h"
@@ -137,7 +137,7 @@ Routine Villager::ThrowGrenade() {
     co_await Seconds(seconds * kLetsGo);
     if (!CanFight() || IsHeld() || !item) co_return;
 
-    item->object->SetParent(ScenePlaces::battleDestroyContent());
+    DroppedProps::Drop(item->object);
     for (const Ref<engine::Collider>& shape : item->object->AllBelow<engine::Collider>(true))
         shape->SetEnabled(true);
     const Vector3 way = Info.throwTargetPoint - item->transform->Position();

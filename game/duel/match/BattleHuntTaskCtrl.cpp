@@ -335,6 +335,7 @@ Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
         hunter.gun = known;
         known->ActiveWeapon(true);
         known->IsActive = true;
+        if (auto rifle = hunter.HuntRifle()) rifle->ResetView();
     } else {
         HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
         hunter.ChangeToWeapon(rifle->weaponInfo);

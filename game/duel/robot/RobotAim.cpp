@@ -34,8 +34,13 @@ void Zoom(float share, float seconds) {
         Holder()->gun->OpenScope(Lerp(route->AimValueMax, route->AimValueMin, share), seconds);
 }
 
-// So many rings beside the heart, and ahead of an animal that walks.
-Vector3 Spot(const HuntAITransform& animal, Vector3 rings, Vector3 from) {
+// On that place of the model, else so many rings beside the heart, and ahead of an animal that walks.
+Vector3 Spot(const HuntAITransform& animal, const Ref<Transform>& aimPoint, Vector3 rings, Vector3 from) {
+    if (aimPoint) {
+        const Vector3 place = aimPoint->Position();
+        const float ahead = animal.HuntingPrey ? animal.HuntingPrey->AiOffset : 0;
+        return place + ahead * glm::distance(from, place) * animal.transform->Forward();
+    }
     for (const Ref<HuntAnimalPart>& part : animal.AnimalParts)
         if (part && part->PartType == E_BodyPort::Heart && animal.HuntingPrey) {
             const Vector3 heart = part->transform->Position();
@@ -60,6 +65,14 @@ int RobotAim::calcRings(const HuntingAiLevel& level) {
     for (int ring = 1; ring <= 10; ++ring)
         if ((rolled -= weights[ring - 1]) < 1 && total > 0) return ring;
     return 1;
+}
+
+Ref<Transform> RobotAim::GetAimPoint(const HuntAITransform& animal, int ring) {
+    const auto& places = ring > 8   ? animal.AimPoint910
+                         : ring > 6 ? animal.AimPoint78
+                         : ring > 4 ? animal.AimPoint56
+                                    : animal.AimPoint34;
+    return places.empty() ? nullptr : Random::Pick(places);
 }
 
 void RobotAim::StartShot(Ref<AIBase> animal) {
@@ -148,11 +161,13 @@ Routine RobotAim::Aim(Ref<AIBase> animal, int ring, AIRobotData data) {
         return !Holder() || !Holder()->HuntRifle() || !animal || animal->isDead() || !animal->aiView;
     };
     auto eye = [] { return Holder()->camera->environCamera->transform; };
-    auto spot = [&] { return Spot(*animal->aiView, beside, eye()->Position()); };
+    Ref<Transform> aimPoint;
+    auto spot = [&] { return Spot(*animal->aiView, aimPoint, beside, eye()->Position()); };
     auto sees = [&] { return IsClear(eye()->Position(), spot()); };
 
     co_await RealSeconds(Random::Float(data.MinDownSight, data.MaxDownSight));
     if (isOver()) co_return;
+    aimPoint = GetAimPoint(*animal->aiView, ring);
     Zoom(0.1f, 0.1f);
     while (co_await RealSeconds(0.2f), !isOver() && !sees()) {
     }

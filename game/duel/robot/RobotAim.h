@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/frame/Routine.h"
+#include "engine/scene/Transform.h"
 #include "game/core/Common.h"
 #include "game/data/config/WorldTables.h"
 #include "game/duel/robot/AIRobotData.h"
@@ -12,6 +13,7 @@
 namespace game {
 
 class AIBase;
+class HuntAITransform;
 
 class RobotAim {
   public:
@@ -24,6 +26,8 @@ class RobotAim {
     bool IsAiming() const { return aiming_.Running(); }
 
     static int calcRings(const HuntingAiLevel& level); // 1 to 10
+    // Where a shot is worth about that ring; none on a model that has no such places.
+    static Ref<Transform> GetAimPoint(const HuntAITransform& animal, int ring);
 
   private:
     static Routine Aim(Ref<AIBase> animal, int ring, AIRobotData data);

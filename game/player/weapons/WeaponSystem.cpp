@@ -49,6 +49,7 @@ WeaponSystem::WeaponSystem() {
                          [&](const PlayerWeaponData& each) { return each.weaponID == row->ID; }) != nullptr;
         weapon->InitPlayerData(owned, weapon->PlayerPartRows());
         weapon->RefreshWeaponDiscount();
+        if (weapon->owenState == OwnState::NoOwend) randomWeapon.push_back(weapon.get());
         if (row->isSpecialWeapon) specialWeaponList.push_back(weapon.get());
     }
     std::stable_sort(specialWeaponList.begin(), specialWeaponList.end(), [](WeaponInfo* a, WeaponInfo* b) {

@@ -14,9 +14,9 @@ class WeaponSystem : public engine::Object {
     WeaponSystem();
     ~WeaponSystem() override;
 
-    std::vector<std::unique_ptr<WeaponInfo>> weaponList; // in the order of the table
-    std::vector<WeaponInfo*> specialWeaponList;
-    WeaponInfo* GetWeapon(int id) const; // none for an unknown one
+    std::vector<std::unique_ptr<WeaponInfo>> weaponList;      // in the order of the table
+    std::vector<WeaponInfo*> specialWeaponList, randomWeapon; // of the last: not owned as the game started
+    WeaponInfo* GetWeapon(int id) const;                      // none for an unknown one
 
     // Both stay empty until a weapon of this kind is chosen; the hunt's rifles have a system of their own.
     WeaponInfo *currShowWeapon = nullptr, *currentWeapon = nullptr, *currentEquipKnife = nullptr;

@@ -3,20 +3,15 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Time.h"
 #include "engine/physics/Physics.h"
-#include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
-#include "game/player/PlayerSetting.h"
-#include "game/presentation/effects/DecalSet.h"
-#include "game/presentation/effects/EffectPlay.h"
-#include "game/presentation/sound/AudioManager.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "game/world/animals/HuntPreyAnim.h"
 #include "game/world/animals/LastSteps.h"
 #include "game/world/animals/SoftShade.h"
-#include "game/world/role/PlayerCameraCtrl.h"
+#include "game/world/animals/Wound.h"
 
 namespace game {
 
@@ -45,28 +40,8 @@ void HuntAITransform::BackMeshCollider() {
 }
 
 void HuntAITransform::ShowWound(const engine::RayHit& hit, const Bullet& attack) {
-    const Ref<SceneObject> carrier = HitEffectParent ? HitEffectParent : object;
-    const Vector3 way = engine::Normalized(attack.velocity);
-    // The view stays on it while the hit is shown, also when the player wants to see no blood.
-    Ref<SceneObject> wound = Create("wound", carrier);
-    wound->transform->SetPosition(hit.point);
-    Hunt().HitLockPoint = wound->transform;
-    if (PlayerSetting::playerSetting && !PlayerSetting::playerSetting->OpenBlood) return;
-
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
-    if (auto blood =
-            effects ? effects->Play(EffectName::PenXue02, hit.point, Vector3(0), carrier) : nullptr) {
-        blood->effect->transform->SetForward(-way);
-        blood->SetDispear(true);
-    }
-    // A mark on the skin, as the hunter sees it, whichever part lies before it.
-    Ref<DecalSet> skin = object->FirstBelow<DecalSet>();
-    Ref<PlayerCameraCtrl> hunter = PlayerCameraCtrl::Instance();
-    if (skin && hunter && hunter->environCamera)
-        skin->AddDecal(*hunter->environCamera->transform, hit.point, DecalMaterial, 0.05f,
-                       static_cast<float>(Random::Int(0, 360)));
-    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect,
-                                  "penxue" + std::to_string(Random::Int(1, 3)));
+    game::ShowWound(*object, HitEffectParent ? HitEffectParent : object, DecalMaterial, hit.point,
+                    attack.velocity);
 }
 
 // ---- What it does ----

@@ -1,5 +1,7 @@
 #include "game/world/levels/Chapter.h"
 
+#include <algorithm>
+
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/WeaponSystem.h"
@@ -50,6 +52,16 @@ PlayMode* Chapter::GetMode(ModeType type) const {
 bool Chapter::MissionUnlock(ModeType type) const {
     PlayMode* mode = GetMode(type);
     return mode && !mode->missionList.empty() && mode->missionList.front()->station != MissionStation::Locked;
+}
+
+void Chapter::RefMissionData(std::unique_ptr<Mission> mission) {
+    PlayMode* line = GetMode(ModeType::Main);
+    if (!line || !mission) return;
+    const auto old = std::ranges::find(line->missionList, mission->missionID,
+                                       [](const auto& each) { return each->missionID; });
+    if (old == line->missionList.end()) return;
+    if (line->currentMission == old->get()) line->currentMission = mission.get();
+    *old = std::move(mission);
 }
 
 void Chapter::InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress) {

@@ -34,7 +34,8 @@ class Chapter {
     PlayMode* GetMode(ModeType type) const;          // none when the chapter lacks it
     PlayMode* currentMode = nullptr;
     PlayMode* SelectPlayMode(ModeType type) { return currentMode = GetMode(type); }
-    bool MissionUnlock(ModeType type) const; // its first mission can be played
+    bool MissionUnlock(ModeType type) const;               // its first mission can be played
+    void RefMissionData(std::unique_ptr<Mission> mission); // in place of the main line's one of that number
 
     void InitPlayerData(const std::vector<std::shared_ptr<PlayerProgressData>>& progress);
     void InitCurrentMission();

@@ -9,6 +9,7 @@
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/gun/GunEvents.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponInfo.h"

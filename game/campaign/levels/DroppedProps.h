@@ -1,0 +1,24 @@
+// What somebody let go of, and what lies about until the battle begins anew or ends:
+//
+//     DroppedProps::Drop(hat);
+#pragma once
+
+#include <vector>
+
+#include "game/battle/BattleController.h"
+#include "game/campaign/levels/ScenePlaces.h"
+
+namespace game {
+
+class DroppedProps : public IBattleCtrl {
+  public:
+    std::vector<Ref<SceneObject>> dropProps;
+
+    static void Drop(Ref<SceneObject> thing) {
+        thing->SetParent(ScenePlaces::battleDestroyContent());
+        if (auto* props = BattleController::Instance().GetCtrl<DroppedProps>())
+            props->dropProps.push_back(thing);
+    }
+};
+
+} // namespace game

@@ -1,0 +1,11 @@
+// What is heard of the gun in the hunter's hands.
+#pragma once
+
+#include "game/core/GameEvent.h"
+
+namespace game::ConstKey {
+
+inline constexpr EventName<> Event_PVP_AfterPlayerChangeWeapon{
+    "Event_PVP_AfterPlayerChangeWeapon"}; // another
+
+} // namespace game::ConstKey

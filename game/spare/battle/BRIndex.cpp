@@ -1,0 +1,31 @@
+#include "game/spare/battle/BRIndex.h"
+
+#include <stdexcept>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/reflect/Json.h"
+
+namespace game {
+
+BRIndex BRIndex::Read(std::string_view json) {
+    const engine::Json file = engine::ParseJson(json);
+    BRIndex index;
+    try {
+        for (const auto& [first, seconds] : file.at("Levels").items())
+            for (const auto& [second, thirds] : seconds.items())
+                for (const auto& [third, plays] : thirds.items())
+                    for (const engine::Json& play : plays)
+                        engine::JsonReader().Read(
+                            play, engine::TypeOf<BRIndexLevel>(),
+                            &index.Levels[std::stoi(first)][std::stoi(second)][std::stoi(third)]
+                                 .emplace_back());
+        for (const auto& [path, number] : file.at("MappingTable").items())
+            index.MappingTable[path] = number.get<int>();
+    } catch (const std::exception& fault) { // of another kind
+        throw std::runtime_error(fault.what());
+    }
+    return index;
+}
+
+} // namespace game

@@ -1,0 +1,26 @@
+// An index of recorded turns as older tools wrote it: by three numbers, and with a number for each file.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/reflect/Type.h"
+
+namespace game {
+
+struct BRIndexLevel {
+    int32_t Score = 0, Weapon = 0, Bullet = 0;
+    std::string Path;
+    REFLECT(BRIndexLevel, void, Score, Weapon, Bullet, Path)
+};
+
+struct BRIndex {
+    std::map<int, std::map<int, std::map<int, std::vector<BRIndexLevel>>>> Levels;
+    std::map<std::string, int> MappingTable;
+
+    static BRIndex Read(std::string_view json); // throws std::runtime_error for what is no such index
+};
+
+} // namespace game

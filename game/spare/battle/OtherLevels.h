@@ -1,0 +1,43 @@
+// For battles whose level is no `LevelInfo`. Their sides hear of it when they are an `OtherLevelCtrl`.
+#pragma once
+
+#include "game/battle/BattleController.h"
+
+namespace game {
+
+class IInfo {
+  public:
+    virtual ~IInfo() = default;
+};
+class ILevelInfo : public IInfo {};
+class INodeInfo : public IInfo {};
+
+class OtherLevelCtrl : public IBattleCtrl {
+  public:
+    using IBattleCtrl::OnNextEvent, IBattleCtrl::OnRestart, IBattleCtrl::StartBattle;
+    virtual void StartBattle(const ILevelInfo&) {}
+    virtual void OnRestart(const ILevelInfo&) {}
+    virtual void OnNextEvent(const INodeInfo&) {}
+};
+
+class OtherLevelBattle : public BattleControllerBase {
+  public:
+    void StartBattle(const ILevelInfo& level) const {
+        Tell([&](OtherLevelCtrl& side) { side.StartBattle(level); });
+    }
+    void OnRestart(const ILevelInfo& level) const {
+        Tell([&](OtherLevelCtrl& side) { side.OnRestart(level); });
+    }
+    void OnNextEvent(const INodeInfo& node) const {
+        Tell([&](OtherLevelCtrl& side) { side.OnNextEvent(node); });
+    }
+
+  private:
+    template <class F>
+    void Tell(const F& moment) const {
+        for (const auto& ctrl : m_battleCtrl)
+            if (auto* side = dynamic_cast<OtherLevelCtrl*>(ctrl.get())) moment(*side);
+    }
+};
+
+} // namespace game

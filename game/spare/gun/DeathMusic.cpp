@@ -1,0 +1,23 @@
+#include "game/spare/gun/DeathMusic.h"
+
+#include "game/presentation/sound/AudioManager.h"
+#include "game/world/animals/HuntAITransform.h"
+
+namespace game {
+
+static const char* DeathOf(int prey) {
+    switch (prey) {
+    case 123: return "Death_Deer";
+    case 127: return "Death_Beer";
+    case 128: return "Death_Wolf";
+    default: return nullptr;
+    }
+}
+
+engine::Routine WaitPlayDeathMusic(const HuntAITransform& view) {
+    const char* clip = view.HuntingPrey ? DeathOf(view.HuntingPrey->ID) : nullptr;
+    co_await RealSeconds(0.5f);
+    if (clip) AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Death, clip);
+}
+
+} // namespace game

@@ -1,0 +1,36 @@
+// A scene that is being loaded, for whoever wants to hear of its end:
+//
+//     SceneLoad load(SceneName::Hunt);
+//     load.OnComplete([] { … });
+//     SceneController::Instance().Get(load.Name).Load([&load] { load.Complete(); });
+#pragma once
+
+#include <functional>
+
+#include "engine/base/Event.h"
+#include "game/core/SceneName.h"
+
+namespace game {
+
+class SceneLoad {
+  public:
+    explicit SceneLoad(SceneName name) : Name(name) {}
+
+    const SceneName Name;
+    bool m_autoKill = false; // its listeners hear of one end only
+
+    SceneLoad& OnComplete(std::function<void()> call) {
+        completed_.Add(std::move(call));
+        return *this;
+    }
+    void Complete() {
+        completed_.Raise();
+        if (m_autoKill) Dispose();
+    }
+    void Dispose() { completed_.Clear(); }
+
+  private:
+    engine::Event<> completed_;
+};
+
+} // namespace game

@@ -1,0 +1,37 @@
+#include "game/world/animals/Wound.h"
+
+#include "engine/base/Random.h"
+#include "game/battle/BattleEffectCtrl.h"
+#include "game/battle/BattleHuntController.h"
+#include "game/player/PlayerSetting.h"
+#include "game/presentation/effects/DecalSet.h"
+#include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/sound/AudioManager.h"
+#include "game/world/role/PlayerCameraCtrl.h"
+
+namespace game {
+
+void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::shared_ptr<Material>& mark,
+               Vector3 point, Vector3 way) {
+    // The view stays on it while the hit is shown, also when the player wants to see no blood.
+    Ref<SceneObject> wound = Create("wound", carrier);
+    wound->transform->SetPosition(point);
+    Hunt().HitLockPoint = wound->transform;
+    if (PlayerSetting::playerSetting && !PlayerSetting::playerSetting->OpenBlood) return;
+
+    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), carrier) : nullptr) {
+        blood->effect->transform->SetForward(-engine::Normalized(way));
+        blood->SetDispear(true);
+    }
+    // A mark on the skin, as the hunter sees it, whichever part lies before it.
+    Ref<DecalSet> skin = body.FirstBelow<DecalSet>();
+    Ref<PlayerCameraCtrl> hunter = PlayerCameraCtrl::Instance();
+    if (skin && hunter && hunter->environCamera)
+        skin->AddDecal(*hunter->environCamera->transform, point, mark, 0.05f,
+                       static_cast<float>(Random::Int(0, 360)));
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Battle_Effect,
+                                  "penxue" + std::to_string(Random::Int(1, 3)));
+}
+
+} // namespace game
