@@ -140,7 +140,14 @@ std::optional<HuntShootScore> KillNext(E_BodyPort part) {
 
 TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
     Start(false);
-    FakeHud::aim = [](bool isAi) { return isAi ? std::nullopt : KillNext(E_BodyPort::Heart); };
+    int held = 0; // rounds in which the player's rifle lay in the hands as at first
+    FakeHud::aim = [&held](bool isAi) -> std::optional<HuntShootScore> {
+        if (isAi) return std::nullopt;
+        Transform& rifle = *Player::player->role->gun->gunView->transform;
+        if (held == Hunt().CurNodeIndex) held += Angle(rifle.LocalRotation(), FromEuler({90, 0, 0})) < 0.1f;
+        rifle.SetLocalEulerAngles({70, 5, 0});
+        return KillNext(E_BodyPort::Heart);
+    };
     Hunt().IsPlayerRound = true;
     LogCapture log;
     Enter(10102); // two animals, then one
@@ -150,6 +157,7 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
                                                        "round end Player", "RoleSwitch 0", "round end AI",
                                                        "NodeStart 1", "hit: OnRedKill", "round end Player",
                                                        "RoleSwitch 1", "round end AI", "match end after 2"}));
+    EXPECT_EQ(held, 2);
     EXPECT_EQ(log.Errors(), log.Has("isn't built yet")) << log.Text(); // the archive's upload
 
     runtime_->Run(5); // what outlived the match would strike now
