@@ -47,8 +47,9 @@ template <class T>
 Routine RunEnumActionQueue(MissionBattle& battle, const NodeInfo& node) {
     for (const auto& [name, value] : DescribeEnum(T{}).Members()) co_await RunEnumItem(battle, node, name);
 }
+
 template <class T>
-struct BattleEnumProcess {
+struct BattleEnumProcess { // the step of one value; throws std::invalid_argument when there is none
     static NodeStep& Create(T step) {
         if (NodeStep* found = StepNamed(ToText(step))) return *found;
         throw std::invalid_argument("there is no step " + ToText(step));

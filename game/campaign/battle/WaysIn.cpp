@@ -5,7 +5,6 @@
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
-#include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/config/WorldTables.h"
 #include "game/resources/ResMgr.h"
