@@ -194,12 +194,19 @@ int main(int count, char** arguments) {
     int usual = -1;
     app.add_option("--usual", usual, "His record is of hunts at this skill, whatever he hunts like now")
         ->check(CLI::Range(0, 100));
+    app.add_flag_callback(
+        "--beginner", [&plan] { plan.hunter = HunterKind::Beginner; },
+        "He follows late and doesn't aim ahead");
     app.add_option("--seed", seed, "The same one gives the same hunts")->capture_default_str();
     float film = 0;
     app.add_option("--film", film, "A picture every so many seconds in a scope, into build/hunts-pictures/");
     bool record = false;
     app.add_flag("--record", record, "Keep the turns for the robot; as many hunts on each mission");
     app.add_option("--mission", plan.mission, "Only there");
+    app.add_option("--lifts-within", plan.liftsWithin,
+                   "Seconds at most until he lifts the rifle: 0 for animals that move")
+        ->check(CLI::NonNegativeNumber)
+        ->capture_default_str();
     int level = 1;
     app.add_option("--rifle", plan.rifle, "With that one")->check(CLI::PositiveNumber);
     app.add_option("--level", level, "The rifle's")->check(CLI::PositiveNumber)->capture_default_str();
