@@ -37,8 +37,8 @@ std::shared_ptr<HunterPlayerData> Stored() {
 } // namespace
 
 HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make_unique<SeasonServer>()) {
-    EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([this] {
-        if (!IsNewPlayeRank) EnterSeason({}); // the others see it
+    EventCenter::GetEvent(ConstKey::Event_ChangeName)->Register([life = Ref<HunterRankSystem>(this)] {
+        if (life && !life->IsNewPlayeRank) life->EnterSeason({}); // the others see it
     });
     TakeUpEnd();
     CurPlayerRankdData = Row<HunterRank>(Stored()->PlayerRank);

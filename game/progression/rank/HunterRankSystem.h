@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Ref.h"
 #include "game/core/AsyncLoadProcess.h"
 #include "game/data/config/RankTables.h"
 #include "game/data/player/TaskTables.h"
@@ -18,7 +19,7 @@ namespace game {
 struct HunterRankSeasonInfo;
 class SeasonServer;
 
-class HunterRankSystem {
+class HunterRankSystem : public engine::Object {
   public:
     explicit HunterRankSystem(AsyncLoadProcess process); // completed when the leaderboard is there
     ~HunterRankSystem();
