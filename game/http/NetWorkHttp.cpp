@@ -1,10 +1,30 @@
 #include "game/http/NetWorkHttp.h"
 
 #include "engine/base/Utf8.h"
+#include "engine/services/Application.h"
 #include "engine/services/Web.h"
 #include "game/core/GameDebug.h"
+#include "game/core/GamePlay.h"
 
 namespace game {
+
+std::string NetWorkHttp::CombineGetUrl(const std::string& url, const engine::WebFields& args) {
+    std::string whole = url;
+    for (char mark = '?'; const auto& [name, value] : args) {
+        whole += mark + engine::Web::Escape(name) + "=" + engine::Web::Escape(value);
+        mark = '&';
+    }
+    return whole;
+}
+
+engine::WebFields NetWorkHttp::GetServerHeader() {
+    const Ref<GamePlay> root = GamePlay::Instance();
+    return root ? engine::WebFields{{"Authorization", "Bearer " + root->ServerToken}} : engine::WebFields();
+}
+
+bool NetWorkHttp::OpenWeb(const std::string& url) {
+    return engine::Application::OpenAddress(url);
+}
 
 void NetWorkHttp::Get(const std::string& url, Answer callBack, Answer FailcallBack, int timeOut) {
     GameDebug::Log(" GetRUL:" + url);

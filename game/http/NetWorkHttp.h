@@ -8,6 +8,7 @@
 
 #include "engine/reflect/Json.h"
 #include "engine/services/Web.h"
+#include "game/core/FormatText.h"
 #include "game/core/Singleton.h"
 
 namespace engine {
@@ -41,7 +42,23 @@ class NetWorkHttp : public Singleton<NetWorkHttp> {
     // failing `callBack` counts as a failed request.
     void Get(const std::string& url, Answer callBack, Answer FailcallBack, int timeOut = 0);
 
+    // ---- What a request is made of; `ServerCall` sends them so ----
+    static std::string CombineGetUrl(const std::string& url, const engine::WebFields& args); // escaped
+    static engine::WebFields GetServerHeader();                                              // the session
+    template <class T>
+    static std::string GetJson(const T& value) { // texts and numbers as they are read, the rest as JSON
+        if constexpr (std::is_convertible_v<T, std::string>)
+            return value;
+        else if constexpr (std::is_same_v<T, char>)
+            return {value};
+        else if constexpr (std::is_floating_point_v<T>)
+            return ToText(value);
+        else
+            return engine::OneLine(value);
+    }
+
     // ---- Called by nothing ----
+    static bool OpenWeb(const std::string& url); // in the player's browser
     // Pictures: none where there is no such picture. What was fetched once stays in the data folder.
     using Shown = std::function<void(const std::string& id, std::shared_ptr<engine::Sprite> sprite)>;
     void DownloadPic(const std::string& url, const engine::WebFields& header, const std::string& id,

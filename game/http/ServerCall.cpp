@@ -6,9 +6,9 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
-#include "game/core/GamePlay.h"
 #include "game/core/Kept.h"
 #include "game/core/Util.h"
+#include "game/http/NetWorkHttp.h"
 
 namespace game {
 
@@ -45,8 +45,7 @@ std::string Address(const std::string& path) {
 
 engine::WebOptions Options(const CallLimits& limits) {
     engine::WebOptions options{.timeout = limits.seconds, .bytes = limits.bytes};
-    Ref<GamePlay> root = GamePlay::Instance();
-    if (limits.signedIn && root) options.headers = {{"Authorization", "Bearer " + root->ServerToken}};
+    if (limits.signedIn) options.headers = NetWorkHttp::GetServerHeader();
     return options;
 }
 
@@ -77,12 +76,7 @@ std::string TextIn(const ordered_json& record, const char* name) {
 }
 
 void ServerCall::Get(const std::string& path, const engine::WebFields& query, Then then, CallLimits limits) {
-    std::string url = Address(path);
-    for (char mark = '?'; const auto& [name, value] : query) {
-        url += mark + Web::Escape(name) + "=" + Web::Escape(value);
-        mark = '&';
-    }
-    Web::Get(url, Open(std::move(then)), Options(limits));
+    Web::Get(NetWorkHttp::CombineGetUrl(Address(path), query), Open(std::move(then)), Options(limits));
 }
 
 void ServerCall::PostForm(const std::string& path, const engine::WebFields& form, Then then,

@@ -4,6 +4,7 @@
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/CustomPlace.h"
@@ -32,9 +33,19 @@ void LetAim(bool can) {
 
 } // namespace
 
+void UIHud_Hunt::OnPause() {
+    GameDebug::Log("a match can't be paused");
+}
+
+void UIHud_Hunt::CloseAll(bool) {
+    GameDebug::Log("the hunt's HUD is closed");
+    object->SetActive(false);
+}
+
 void UIHud_Hunt::OnChildStart() {
     UIViewBase::OnChildStart();
     Chat->ChatBtn->SetActive(!IsTutorial());
+    if (pause) pause->AddListener([this] { OnPause(); });
     LetFingersThrough(*GamePanel->object);
     if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true))
         aim->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);

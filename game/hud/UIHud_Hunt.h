@@ -31,6 +31,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     // They take the touches: while a shot flies or the time is up; while a banner shows; in the rival's turn.
     Ref<SceneObject> Mask, ShootMask, AIRoundShowMask;
     Ref<SceneObject> KillPrayMask; // dims the picture
+    MaybeRef<UIBtnBase> pause;     // a match goes on all the same
 
     // ---- What the match says ----
     Ref<AimInput> Input() override;
@@ -48,13 +49,16 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
-    void OnPhysicalBack() override {} // no key leaves a match
+    void OnPhysicalBack() override { OnPause(); } // no key leaves a match
+    void CloseAll(bool includeScroll);            // the whole HUD
+    void OpenAll() { object->SetActive(true); }
 
     REFLECT(UIHud_Hunt, UIViewBase, InputContent, GamePanel, RoundPanel, WeaponTipsPanel, ShotTipsPanel,
             BattleRoundEndPanel, BattleEndPanel, LessonPanel, BattleStartObj, Chat, Mask, ShootMask,
-            AIRoundShowMask, KillPrayMask, AIRoundShowMaskClick, ChatShow)
+            AIRoundShowMask, KillPrayMask, pause, AIRoundShowMaskClick, ChatShow)
 
   private:
+    void OnPause();
     Routine ShowRoundTips(bool isRobot, int round, Owed done);
     Routine ShowStart(Owed done); // in the tutorial
     void ShowWeapon(bool isShow);

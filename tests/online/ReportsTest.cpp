@@ -73,6 +73,9 @@ TEST_F(ReportsTest, LevelsAndMissionsAreToldWhereTheyCount) {
     for (int i = 0; i < 2; ++i)
         OtherReports::AnalyticsEvent1("once", E_AnalyticsType::QarnData, {{"taskname", "7"}});
     EXPECT_EQ(Told(), "once ");
+    for (const char* bare : {"first", "second"})
+        OtherReports::AnalyticsEvent1(bare, E_AnalyticsType::QarnData);
+    EXPECT_EQ(Told(), "first ");
     OtherReports::UserSetOnceHunterGround("ground", {{"name", std::string("tour2")}});
     EXPECT_EQ(Told(), R"({"ground":{"name":"tour2"}} )");
 }

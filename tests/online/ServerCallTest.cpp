@@ -6,6 +6,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Settings.h"
+#include "game/spare/http/HttpArgs.h"
 #include "tests/core/Root.h"
 
 using namespace game;
@@ -78,6 +79,18 @@ TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
     EXPECT_EQ(asked, "login uid=%C3%B6%201");
     ServerCall::PostJson("archive", {{"gold", 5}}, {}, {.signedIn = false});
     EXPECT_EQ(asked, R"(archive {"gold":5} Content-Type: application/json)");
+}
+
+TEST(HttpArgsTest, KeepTheFirstOfANameAndTellItAsText) {
+    HttpArgs args;
+    EXPECT_EQ(NetWorkHttp::CombineGetUrl("a", args.Paramaters()), "a");
+    args.AddArgs("id", "x y");
+    args.AddArgs("id", 7);
+    args.AddArgs("all", true);
+    args.AddArgs("n", 1.5);
+    args.AddArgs("list", std::vector{1, 2});
+    args.RemoveArgs("all");
+    EXPECT_EQ(NetWorkHttp::CombineGetUrl("a", args.Paramaters()), "a?id=x%20y&n=1.5&list=%5B1%2C2%5D");
 }
 
 TEST(AnswerTest, HoldsNumbersAsNumbersOrTexts) {

@@ -46,3 +46,14 @@ TEST_F(PlayerTest, AChestInAPackageIsOpenedAndNeverBought) {
     EXPECT_FALSE(chest.BuyGood(game::PurchaseType::Diamond, 1));
     EXPECT_EQ(Hunter().HunterDiamond, diamonds);
 }
+
+TEST_F(PlayerTest, SeveralChestsMakeOneList) {
+    const game::HunterChestInfo gold{
+        .AwardType = game::ChestAwardType::Currency, .CurrencyID = "gold", .CurrencyCount = 5};
+    const game::HunterChestInfo bullets{
+        .AwardType = game::ChestAwardType::Bullet, .BulletID = 3, .BulletCount = 2};
+    const auto all = game::MergeChestData({{gold}, {}, {bullets, gold}, {gold, bullets}});
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[0].CurrencyCount, 15);
+    EXPECT_EQ(all[1].BulletCount, 4);
+}

@@ -14,6 +14,9 @@
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
+#include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
+#include "game/data/player/ArsenalTables.h"
 #include "game/online/phone/SdkRecords.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
@@ -98,6 +101,9 @@ TEST_P(AnyWindow, ThatNoPlayerOpensShowsItsWordsWholeAndLeavesByTheBackKey) {
             [] { return RealGame::IsAtRest() && Windows().currentUI()->winName() == HunterMainUI; }, 3))
             << ToText(window);
     }
+    ExpectWordsFitIn({MailUI, HunterEnterUI});
+    game.Play("key back\nwait 1");
+    EXPECT_EQ(Windows().currentUI()->winName(), ExitGamePopWindow);
     ExpectWordsFitIn({MainTipsPopUI});
     game.Play("key back\nwait 1"); // it holds who must update
     EXPECT_EQ(Windows().currentUI()->winName(), MainTipsPopUI);
@@ -333,6 +339,15 @@ TEST_F(SpareNotices, ARifleIsBoughtForItsPriceOrNotAtAll) {
     buttons->EquipButton->Click();
     EXPECT_EQ(rifles.currentWeapon->WeaponId, rifle);
     EXPECT_TRUE(buttons->EquippedObj->ActiveSelf());
+
+    for (const auto& other : Table<HunterWeaponData>().tableList()) { // without a piece of it
+        buttons->RefreshBuyButton(other->ID);
+        if (rifles.IsHaveWeapon(other->ID)) continue;
+        buttons->GetWeaponTest();
+        EXPECT_TRUE(Table<HunterPlayerWeaponData>().Where(
+            [&](const auto& owned) { return owned.WeaponID == other->ID && owned.Level == 1; }));
+        break;
+    }
 
     HunterWeaponPro_Buying& row = *Find("Row1")->Get<HunterWeaponPro_Buying>();
     RectTransform& bar = *row.CurrentSliderImage->object->Get<RectTransform>();

@@ -122,7 +122,9 @@ void PhoneSignInNode::Fail(const std::string& reason) {
 }
 
 void GoogleSignInNode::Run() {
-    Mark("GoogleSignInNode.Run4");
+    Mark("GoogleSignInNode.Run1");
+    Mark("GoogleSignInNode.Run2");
+    if (HUtils::isNetworking()) Mark("GoogleSignInNode.Run4");
     patience_ = After(kPatience, engine::Clock::Real, [this, alive = weak_from_this()] {
         if (!alive.expired() && tree) Fail("login_timeout");
     });

@@ -50,6 +50,9 @@ class AimRuler : public engine::Component {
     // Lessons: where to aim is only shown while a mark of the scale says the same; else a sign asks for it.
     bool isGuideGravity = false, isGuideWind = false;
     MaybeRef<SceneObject> disJinatou, windTipsObj;
+    bool IsShowGravityAimPoint() const { return isGuideGravity; }
+    bool IsShowWindAimPoint() const { return isGuideWind; }
+    static bool IsShowGravityAndWindAimPoint() { return false; } // no lesson has both
     void Init();
 
     float curDistance = -1;    // -1: nothing is there

@@ -16,6 +16,7 @@ class MoveFadeAimItem : public engine::Component {
     void PlayAnim(); // with the sound of a panel
     void PlayAnimNoAudio() { Play(nullptr); }
     void ResetAnim(); // it is there
+    void SetToEnd() { ResetAnim(); }
 
     void OnCreated() override { ResetFromPosition(); }
     REFLECT(MoveFadeAimItem, engine::Component, offsetMove, animTime, delay)

@@ -121,7 +121,8 @@ void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {
     NoRoom->SetActive(won == -1 && result != MatchResult::Lost); // all slots were full
     if (won == -1 || result == MatchResult::Lost) return;
     auto chest = Row<HuntingChest>(won);
-    ShowPicture(AwardBoxIcon, chest ? "NewHuntUI/HunterChestIcon/" + std::string(chest->icon) : "");
+    for (const Ref<Image>& icon : {AwardBoxIcon, AIAwardBoxIcon})
+        ShowPicture(icon, chest ? "NewHuntUI/HunterChestIcon/" + std::string(chest->icon) : "");
     AwardBoxName->text = Words(chest ? chest->name : "hud_chest");
     won = -1;
 }

@@ -23,7 +23,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<Image> PlayerIcon, AIIcon;
     Ref<SceneObject> PlayerAddAwardBox; // the chest,
     Ref<SceneObject> NoRoom;            // or why none was won
-    Ref<Image> AwardBoxIcon;
+    Ref<Image> AwardBoxIcon, AIAwardBoxIcon;
     Ref<Text> AwardBoxName;
     std::vector<Ref<SceneObject>> PlayerWinEffect, AIWinEffect;
     Ref<Text> RivalWins;
@@ -51,9 +51,10 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     REFLECT(HudUI_Hunt_GmaeFinalPanel, engine::Component, PlayerName, PlayerAddScoer, PlayerAddMoney, AIName,
             AIAddScoer, AIAddMoney, PlayerAddScoerObj, PlayerAddMoneyObj, AIAddScoerObj, AIAddMoneyObj,
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, NoRoom, AwardBoxIcon,
-            AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar, GainColor, LossColor,
-            Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd, LoseDif, SliderNum,
-            Slider, Next, AllOpen, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
+            AIAwardBoxIcon, AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar,
+            GainColor, LossColor, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd,
+            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat,
+            Close, AgainClick)
 
   private:
     Color ColorOf(const std::string& change) const;

@@ -24,8 +24,8 @@ struct QueryPurchasesInfo {
     REFLECT(QueryPurchasesInfo, void, inAppInfo)
 };
 struct ConsumeProductInfo {
-    std::string productId;
-    REFLECT(ConsumeProductInfo, void, productId)
+    std::string productId, purchaseToken;
+    REFLECT(ConsumeProductInfo, void, productId, purchaseToken)
 };
 
 void Hide(Json& value) {

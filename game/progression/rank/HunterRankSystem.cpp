@@ -254,7 +254,7 @@ void HunterRankSystem::FinishSeason(
 Leaderboard HunterRankSystem::GetLocalSeasonData() const {
     Leaderboard list;
     for (const auto& row : Table<HunterPlayerCurrentSeasonData>().tableList())
-        list.push_back({row->Rank, row->Value, row->PlayerId, row->Name, row->Avatar});
+        list.push_back({row->Rank, row->Value, row->PlayerId, row->Name, row->Avatar, row->HeadBox});
     return list;
 }
 
@@ -267,6 +267,7 @@ void HunterRankSystem::KeepList(const Leaderboard& list) const {
         row.PlayerId = each.PlayerId;
         row.Name = each.Name;
         row.Avatar = each.Avatar;
+        row.HeadBox = each.HeadBox;
     }
     Together([&] {
         Table<HunterPlayerCurrentSeasonData>().DeleteAll();

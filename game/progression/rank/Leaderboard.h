@@ -10,7 +10,7 @@ namespace game {
 
 struct HunterRankDataInfo { // names and pictures come from other players
     int Rank = 0, Value = 0;
-    std::string PlayerId, Name, Avatar;
+    std::string PlayerId, Name, Avatar, HeadBox;
 };
 using Leaderboard = std::vector<HunterRankDataInfo>;
 

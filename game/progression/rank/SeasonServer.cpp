@@ -86,7 +86,7 @@ void SeasonServer::GetList(std::function<void(const Leaderboard&)> then) {
             Leaderboard list;
             for (const ordered_json& each : data) {
                 list.push_back({Whole(each, "rank"), Whole(each, "value"), TextIn(each, "playerId"),
-                                TextIn(each, "name"), TextIn(each, "avatar")});
+                                TextIn(each, "name"), TextIn(each, "avatar"), TextIn(each, "headBox")});
                 if (list.back().Rank < 1) return false;
             }
             then(list);

@@ -35,6 +35,10 @@ PurchaseItem* First(F&& fits) {
     return nullptr;
 }
 
+std::unique_ptr<PurchaseItem> CopyOf(const PurchaseItem* good) {
+    return good ? good->Clone() : nullptr;
+}
+
 bool Is(const PurchaseItemData& row, PurchaseItemType kind) {
     return row.type == static_cast<int>(kind);
 }
@@ -101,13 +105,13 @@ std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond() {
     });
 }
 
-PurchaseItem* GetFreePurchase(PurchaseItemType kind) {
-    return First([kind](const PurchaseItemData& row) { return row.isFree == 1 && Is(row, kind); });
+std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind) {
+    return CopyOf(First([kind](const PurchaseItemData& row) { return row.isFree == 1 && Is(row, kind); }));
 }
 
-PurchaseItem* GetFreeHunterPurchase() {
+std::unique_ptr<PurchaseItem> GetFreeHunterPurchase() {
     constexpr int kHunters = 100003;
-    return First([](const PurchaseItemData& row) { return row.isFree == 1 && row.ID == kHunters; });
+    return CopyOf(First([](const PurchaseItemData& row) { return row.isFree == 1 && row.ID == kHunters; }));
 }
 
 std::vector<std::string> GetCanRestorePurchaseItems() {

@@ -1,6 +1,7 @@
 // Questions about goods that no shelf asks.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -23,8 +24,9 @@ VIPIpaPrice(const PurchaseItem& good); // of the membership that is sold with it
 PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID);
 std::vector<PurchaseItem*> GetPurchaseItemsWithCurrencyRecommend(PurchaseItemType kind);
 std::vector<PurchaseItem*> GetPurchaseItemsWithSpecialRecommond(); // diamonds and gold
-PurchaseItem* GetFreePurchase(PurchaseItemType kind);              // none when the table has none
-PurchaseItem* GetFreeHunterPurchase();
+// A copy that is the caller's; none when the table has none.
+std::unique_ptr<PurchaseItem> GetFreePurchase(PurchaseItemType kind);
+std::unique_ptr<PurchaseItem> GetFreeHunterPurchase();
 inline bool HaveFreePurchase(PurchaseItemType = {}) { // whatever the table has
     return true;
 }

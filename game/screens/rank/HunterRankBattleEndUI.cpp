@@ -56,6 +56,8 @@ class HunterRankBattleEndUI : public UIViewBase {
         InfiniteList->ClearAndDestoryData();
     }
 
+    void Test(int row) { InfiniteList->Centre(row); } // for developers
+
     void NewPlayerRankUpClick() {
         if (!UIController::Instance().Get(winName)->isVisiable()) return; // on its way out
         CloseSelf();
@@ -74,9 +76,7 @@ class HunterRankBattleEndUI : public UIViewBase {
     void OnPhysicalBack() override { NewPlayerRankUpObj->ActiveSelf() ? NewPlayerRankUpClick() : Close(); }
 
     REFLECT(HunterRankBattleEndUI, UIViewBase, InfiniteList, RankImage, RankText, Star, TimeBanner, TimeText,
-            NewPlayerRankUpObj, NewPlayerRankUpClick, Close)
-
-  private:
+            NewPlayerRankUpObj, NewPlayerRankUpClick, Close, Test)
 };
 
 REGISTER_COMPONENT(HunterRankBattleEndUI)

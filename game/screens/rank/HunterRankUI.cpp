@@ -57,6 +57,7 @@ class HunterRankUI : public UIViewBase {
         ShowPage(true);
         ShowLadder(*RankScrollRect, Ranks().CurPlayerRankdData->ID);
     }
+    void TestJump(int row) { RankScrollRect->Centre(row); } // for developers
     void TipsShow() {
         BlackFlyTipSpawner::Show(Words(Ranks().IsNewPlayeRank ? "rank_newcomers_info" : "hunt_195"));
     }
@@ -70,7 +71,7 @@ class HunterRankUI : public UIViewBase {
 
     REFLECT(HunterRankUI, UIViewBase, Division, Rank, DivisionEnterImage, RankEnterImage, DivisionScrollRect,
             RankScrollRect, Loading, Empty, RankImage, RankName, Star, TimeBanner, TimeText, DivisionClick,
-            RankClick, TipsShow, Close)
+            RankClick, TipsShow, Close, TestJump)
 
   private:
     void ShowPage(bool isLadder) {

@@ -1,7 +1,8 @@
 // Where the player puts the hunt's controls, how large they are and how plain to see. Two sets of places are
-// kept; a hunt takes the first. Controls that no hunt has are hidden, and keep their places.
+// kept; a hunt takes the first. Controls that no hunt has keep their places, and only developers see them.
 #include <map>
 
+#include "engine/services/Settings.h"
 #include "engine/ui/controls/Slider.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
@@ -89,6 +90,7 @@ CustomViewPopUI::Controls CustomViewPopUI::Find(const Ref<SceneObject>& set) {
     Controls found;
     for (const Ref<CustomChange>& control : set->AllBelow<CustomChange>(true)) {
         found[control->object->name] = control;
+        if (engine::Settings::Int("developer") != 0) control->object->SetActive(true);
         control->AddListener([this, control] { SetCurrentSelect(control->object->name); });
         auto drag = control->object->GetOrAdd<UIDrage>();
         drag->m_isPrecision = true;

@@ -31,7 +31,7 @@ class SettingTests : public engine::Component {
     void TestScoreAddground2() { AddScore(3); }
     void TestScoreCostground2() { AddScore(-3); }
     void TestOffsetPosChange();
-    void TestScoreAdd() { UIController::Instance().OpenWin(WinName::MailUI); } // there is no mail yet
+    void TestScoreAdd() { UIController::Instance().OpenWin(WinName::MailUI); }
 
     REFLECT(SettingTests, engine::Component, Number, TestGet10000Diamond, TestGetWeapon, TestGetBullet,
             TestGetChest, TestScoreAddground2, TestScoreCostground2, TestOffsetPosChange, TestScoreAdd)

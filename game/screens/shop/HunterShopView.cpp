@@ -253,8 +253,10 @@ void HunterShopView::Press(HunterShopOffer& offer) {
     switch (offer.Way()) {
     case HunterShopGetWayType::free: return tell(offer.Take());
     case HunterShopGetWayType::video:
-        return UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "  ",
-                                                 [tell, taken = offer]() mutable { tell(taken.Take()); });
+        return UIAdsController::Instance().Offer(
+            RewardAdsType::HunterReduceChestTime,
+            offer.HunterShop->hunterShopType == HunterShopType::Diamonds ? " " : "  ",
+            [tell, taken = offer]() mutable { tell(taken.Take()); });
     case HunterShopGetWayType::diamond: {
         const auto cost = static_cast<int64_t>(offer.Now().cost); // the last discount ends with its sale
         const PurchaseItem::Rewards rewards = offer.BuyForDiamonds();

@@ -29,7 +29,10 @@ void OtherReports::AnalyticsEvent1(const std::string& id, E_AnalyticsType channe
     const std::string sent = OneLine(data) + SDKManager::Instance().platform.UserID;
     if (Preferences().Text(id) == sent) return;
     Preferences().SetText(id, sent);
-    Reports::AnalyticsEvent(id, channel, pairs);
+    if (pairs.empty())
+        Reports::AnalyticsEvent(id, channel);
+    else
+        Reports::AnalyticsEvent(id, channel, pairs);
 }
 
 void OtherReports::UserSetOnceHunterGround(const std::string& id,

@@ -13,7 +13,8 @@ class WeaponInfo;
 
 namespace OtherReports {
 
-// As `AnalyticsEvent`, and never again with the pairs that it was told with last.
+// As `AnalyticsEvent`, and never again with the pairs that it was told with last. One without pairs
+// is held back after another.
 void AnalyticsEvent1(const std::string& id, E_AnalyticsType channel,
                      const AnalyticsSDKManager::Pairs& pairs = {});
 void UserSetOnceHunterGround(const std::string& id,

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "game/player/goods/GameGoods.h"
+#include "game/progression/chests/HuntingChestSystem.h"
 
 namespace game {
 
@@ -17,5 +18,12 @@ class ChestInfo : public PartOfGoods {
     std::string GoodName() const override { return HuntingChest ? HuntingChest->name : std::string(); }
     std::string GoodIcon() const override { return HuntingChest ? HuntingChest->icon : std::string(); }
 };
+
+// What several chests held, in one list.
+inline HuntingChestSystem::Rewards MergeChestData(const std::vector<HuntingChestSystem::Rewards>& lists) {
+    HuntingChestSystem::Rewards all;
+    for (const auto& each : lists) all = HuntingChestSystem::MergeChestData(std::move(all), each);
+    return all;
+}
 
 } // namespace game

@@ -13,6 +13,10 @@ struct PurchaseItemInfo {
     int64_t count = 0;
 };
 
+struct GoldPurchaseItemInfo : PurchaseItemInfo { // gold and diamonds out of a chest
+    static constexpr int increase = 2;
+};
+
 // What is 0 or unknown is left out. Gold of either kind is the hunt's, the only one there is.
 std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
                                                       const std::vector<int>& rifles,

@@ -5,6 +5,8 @@
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
+#include "game/data/Rows.h"
+#include "game/data/player/ArsenalTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
@@ -66,7 +68,11 @@ void HunterBuyButtons::BuyWeaponGift() {
 }
 
 void HunterBuyButtons::GetWeaponTest() {
-    if (!Rifles().IsHaveWeapon(weaponIDTest)) Rifles().HunterUnlockWeapon(weaponIDTest);
+    if (Rifles().IsHaveWeapon(weaponIDTest)) return;
+    HunterPlayerWeaponData owned;
+    owned.WeaponID = weaponIDTest;
+    owned.Level = 1;
+    Table<HunterPlayerWeaponData>().Insert(owned);
 }
 
 // ---- A value as a bar ----

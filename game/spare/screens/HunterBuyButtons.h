@@ -19,7 +19,7 @@ class HunterBuyButtons : public Component {
     void OnClickEquipButton();
     void BuyWeaponCurrency();
     void BuyWeaponGift();
-    void GetWeaponTest(); // for developers: it is the player's
+    void GetWeaponTest(); // for developers: from the next start on it is the player's
 
     REFLECT(HunterBuyButtons, Component, EquipObj, EquippedObj, EquipButton, BtnBuyGift, BtnBuyCurrency,
             Price, RefreshBuyButton, GetWeaponTest)

@@ -1,0 +1,19 @@
+// The player's letters. So far there is the one that everybody gets.
+#include "game/core/WinName.h"
+#include "game/ui/windows/UIController.h"
+#include "game/ui/windows/UIViewBase.h"
+
+namespace game {
+namespace {
+
+class MailUI : public UIViewBase {
+  public:
+    void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
+
+    REFLECT(MailUI, UIViewBase)
+};
+
+REGISTER_COMPONENT(MailUI)
+
+} // namespace
+} // namespace game

@@ -1,0 +1,29 @@
+// What a request is to tell, by name and in the order in which it was added.
+#pragma once
+
+#include <algorithm>
+
+#include "game/http/NetWorkHttp.h"
+
+namespace game {
+
+class HttpArgs {
+  public:
+    template <class T>
+    void AddArgs(const std::string& name, const T& value) { // the first of a name stays
+        if (Find(name) == args_.end()) args_.emplace_back(name, NetWorkHttp::GetJson(value));
+    }
+    void RemoveArgs(const std::string& name) {
+        if (auto found = Find(name); found != args_.end()) args_.erase(found);
+    }
+    const engine::WebFields& Paramaters() const { return args_; }
+    size_t Length() const { return args_.size(); }
+
+  private:
+    engine::WebFields::iterator Find(const std::string& name) {
+        return std::ranges::find(args_, name, &engine::WebFields::value_type::first);
+    }
+    engine::WebFields args_;
+};
+
+} // namespace game
