@@ -380,8 +380,8 @@ EFFECTS = {
 }
 
 
-def particles(colors, **values):
-    return {"type": "ParticleSystem", "materials": [f"{MATERIALS}/Puff"], "throwsShadow": False, "color": colors[0], "colorB": colors[1],
+def particles(colors, material="Puff", **values):
+    return {"type": "ParticleSystem", "materials": [f"{MATERIALS}/{material}"], "throwsShadow": False, "color": colors[0], "colorB": colors[1],
             "seconds": .1, "turn": [-60, 60], **values}
 
 
@@ -399,9 +399,9 @@ def bullet(name):
     return node(model=model(name), components=game("bullet"), **{"with": {"case": {"active": False}}}, children=[in_flight(name), node("EffectObj", [air], active=False)])
 
 
-def effect(systems):
+def effect(systems, material):
     """The first system tells when the effect is over, so it lasts longest; the others hang below it."""
-    first, *others = systems
+    first, *others = (dict(system, material=material) for system in systems)
     return node(components=game("effect"), children=[
         node("particle", [particles(**first)], [node("drops", [particles(**other)]) for other in others])])
 
@@ -430,7 +430,7 @@ def main():
         write(f"Bullet/{name}.prefab", bullet(round_))
     write("Hunt/HuntBullet", bullet("PlainRound"))
     for name, systems in EFFECTS.items():
-        write(f"Effect/{name}", effect(systems))
+        write(f"Effect/{name}", effect(systems, "Blood" if "Xue" in name or "Blood" in name else "Puff"))
     write("Role/DefaultRole", hunter())
     views = []
     for scene in GROUNDS:

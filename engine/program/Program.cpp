@@ -1,5 +1,6 @@
 #include "engine/program/Program.h"
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <ctime>
@@ -91,8 +92,10 @@ double Program::PassTime() {
     // than it shows.
     if (int rate = Application::FrameRate(); rate > 0) SleepUntil(last_ + 0.9 / rate);
     if (!options_.offscreen && !Display::Draws()) SleepUntil(last_ + 0.1);
+    // While the process stood still, nobody played: no clock of the game runs ahead of the others.
+    constexpr double kLongestFrame = 1.0 / 3;
     double now = Now();
-    return now - std::exchange(last_, now);
+    return std::min(now - std::exchange(last_, now), kLongestFrame);
 }
 
 void Program::Take(const SDL_Event& event) {

@@ -12,4 +12,11 @@ inline const Kept<float> kReach{"testOffsetPosText", 1.5f};    // the crosshair'
 inline const Kept<std::string> kLastScene{"currentSceneName"}; // of the last hunt
 inline const Kept<int> kLastGround{"EnterBattleChapter"};      // its place on the main screen
 
+// What the hunt that runs has cost, "200_8", until it has its result: a game that ends before says so later.
+inline const Kept<std::string> kStake{"HuntStake"};
+// A rival's score after his last hunt with the player.
+inline Kept<int> KeptRivalScore(const std::string& name, int first) {
+    return Kept<int>("RivalScore_" + name, first);
+}
+
 } // namespace game

@@ -25,9 +25,13 @@ void BookDeal(const std::function<void()>& work);
 
 // Fee, one bullet, the score of a loss, and the match in the career's count.
 void ChargeMatch(const HuntingGround& ground);
+void RefundMatch(); // all of that, for a match that couldn't begin
 
 // What the player's score on this ground is; the total where the ground has none.
 int ScoreOn(const HuntingGround& ground);
+// What the next hunt there would change it by: "+16", "-8"; "0" where it is full, or has nothing to lose.
+std::string ForWin(const HuntingGround& ground);
+std::string ForLoss(const HuntingGround& ground);
 
 int ScoreOf(const AiHitShootInfo& info);
 bool IsAnimal(const AiHitShootInfo& info); // else: the shots that hit none
@@ -45,6 +49,7 @@ struct Settlement {
     MatchResult result{};
     int playerBefore = 0, playerAfter = 0, robotBefore = 0, robotAfter = 0; // whole scores
     int groundBefore = 0;                                                   // the player's score there
+    int opened = 0;                                                         // a ground that this win opened
     std::string playerScore, playerMoney, robotScore, robotMoney;           // "+16", "-8"
 
     // Gold and scores alone.

@@ -58,9 +58,9 @@
 #include "game/time/NetTimeService.h"
 #include "game/time/TimeUtil.h"
 #include "game/time/TimerMgr.h"
+#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
-#include "game/ui/windows/PopWinCtrl.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
@@ -186,19 +186,10 @@ Routine StartUp::SignIn(GamePlay& root) {
     co_await Signin::Instance().Init(Step("Signin.init"));
 }
 
-// Once a run, and on the main screen: a hunt is finished first.
-static void TellWhenNothingIsSaved(GamePlay& root) {
-    auto tell = [] {
-        PopWinCtrl::Instance().PushPopWin(WinName::HunterMainUI, WinName::GeneralTipWindowUI,
-                                          {Words("not_saved")});
-    };
+static void TellWhenNothingIsSaved() { // once a run
     const auto isTold = std::make_shared<bool>(false);
-    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([&root, tell, isTold] {
-        if (std::exchange(*isTold, true)) return;
-        if (root.AllInitComplete)
-            engine::AfterFrames(1, tell);
-        else
-            root.OnGameInit.Add(tell);
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([isTold] {
+        if (!std::exchange(*isTold, true)) TellOnMainScreen([] { return Words("not_saved"); });
     });
 }
 
@@ -213,7 +204,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     root.Log("CoroutineMgr Init");
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
-    TellWhenNothingIsSaved(root);
+    TellWhenNothingIsSaved();
     co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
     if (DataMgr::Instance().HasBegunAnew()) GoogleCloudSave::BeginAnew();
     root.Log("DataMgr.Instance.Init");

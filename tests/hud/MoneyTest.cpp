@@ -1,5 +1,6 @@
 // How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Kept.h"
 #include "game/battle/Settlement.h"
 #include "game/hud/RobotChat.h"
 #include "game/hud/panels/MatchOutcome.h"
@@ -114,6 +115,19 @@ TEST_F(SettlementTest, GivesTheStakeBackAndBooksHowItEnded) {
         EXPECT_EQ(settled.playerMoney, match.money);
         EXPECT_EQ(settled.robotAfter, match.result == Won ? 0 : match.result == Lost ? 18 : 8);
     }
+}
+
+TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
+    Hunt().InitHuntingGround(std::make_shared<HuntingGround>(ground));
+    Have(12, 500);
+    const std::string before = Belongings();
+    const int hunts = Hunter().BattleCount;
+    ChargeMatch(ground);
+    EXPECT_EQ(kStake.Get(), "300_12") << "what the next start tells when the game ends here";
+    RefundMatch();
+    RefundMatch(); // gives it back once
+    EXPECT_EQ(Belongings(), before);
+    EXPECT_EQ(Hunter().BattleCount, hunts);
 }
 
 TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {

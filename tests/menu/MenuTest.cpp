@@ -341,7 +341,7 @@ TEST_F(Menu, NoTapLeadsAstray) {
     }
     ASSERT_TRUE(Until([&] { return !UIController::Instance().IsFreezeUI(); }, 40)) << last;
     for (int i = 0; i < 100 && Window() != WinName::HunterMainUI; ++i) {
-        i % 10 ? poke() : Play("key back"); // some are only left by their button
+        i % 2 ? poke() : Play("key back"); // some are only left by their button
         Wait(1);
     }
     EXPECT_EQ(Window(), WinName::HunterMainUI) << last;

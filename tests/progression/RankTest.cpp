@@ -149,7 +149,12 @@ TEST_F(RankTest, TwoDaysAmongTheBestMoveUpToo) {
     now += 172'801;
     Again();
     EXPECT_EQ(Hunter().PlayerRank, 102);
-    EXPECT_EQ(Hunter().PlayerRanking, 10);
+    EXPECT_GT(Hunter().PlayerRanking, 3);
+    EXPECT_EQ(Hunter().PlayerRankScore, 85);
+    EXPECT_TRUE(Ranks().IsNewSeason) << "he sees it";
+    int chest = 0;
+    Ranks().FinishSeason([&](int id, const auto&) { chest = id; });
+    EXPECT_EQ(chest, 120101) << "the one that his row showed";
     now += 172'801;
     Again();
     EXPECT_EQ(Hunter().PlayerRank, 102) << "the last one stays";

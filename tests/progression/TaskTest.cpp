@@ -171,6 +171,7 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_EQ(refreshed, 2);
     Hunt(1);
     Hunter().UpdateHunterScoreTest(120);
+    Hunter().UpdateHunterChapterScore(2, 30, false);
     Hunter().CheckLockChapter();
     EXPECT_EQ(counts(), (Counts{1, 1, 4})) << "not before the day ends";
     Start(); // as does a game that was closed at midnight
@@ -178,6 +179,7 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_EQ(counts(), (Counts{0, 0, 0}));
     EXPECT_TRUE(Of(2101));
     EXPECT_FALSE(Of(1101));
+    EXPECT_EQ(Of(2301)->GetScore, 30) << "points that are there count";
 }
 
 TEST_F(TaskTest, ADeviceThatIsADayBehindKeepsTodaysTasksUntilTheServerTellsTheTime) {

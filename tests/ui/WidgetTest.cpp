@@ -359,7 +359,7 @@ TEST(Widgets, AHoleLetsTouchesThroughUpToItsEdge) {
         EXPECT_EQ(mask.HitTest(point), caught) << point.x << " " << point.y;
 }
 
-TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
+TEST(Widgets, AToastStandsStillForASecondAndIsKeptForTheNextOne) {
     Runtime runtime;
     auto toasts = Create("Toasts");
     toasts->SetActive(false);
@@ -380,11 +380,13 @@ TEST(Widgets, AToastIsSeenForASecondAndKeptForTheNextOne) {
     runtime.Run(0.5);
     EXPECT_EQ(shown->transform->LocalPosition().y, 440);
     EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);
-    runtime.Run(1);
+    runtime.Run(0.5);
+    EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 1);
+    runtime.Run(0.5);
     EXPECT_EQ(shown->Get<CanvasGroup>()->alpha, 0);
     EXPECT_TRUE(shown->ActiveSelf());
     Time::scale = 1;
-    for (int i = 0; i < 66; ++i) {
+    for (int i = 0; i < 90; ++i) {
         runtime.Step();
         TimerMgr::Instance().Update();
     }

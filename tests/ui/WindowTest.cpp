@@ -141,6 +141,7 @@ struct WindowTest : testing::Test {
         root->HunterNetworkOfflineUI = node("Offline");
         root->HunterNetworkOfflineCountDown = node("Countdown");
         root->HunterNetworkOfflineUICountDwonText = node("Number")->Add<Text>();
+        root->BackAgain = node("Back");
         root->_mUiLoading = node("Loading")->Add<UILoading>();
         root->_mUiLoading->loadingAnim = node("Sign");
         root->_mUiLoading->object->SetActive(false);
@@ -483,10 +484,31 @@ TEST_F(WindowTest, ALostNetworkIsToldWithinFiveSecondsAndCountedDown) {
     EXPECT_EQ(root->HunterNetworkOfflineUICountDwonText->text, "42");
     runtime.Run(43);
     EXPECT_TRUE(over->ActiveSelf());
-    runtime.Run(10); // looks again, and counts anew
+    runtime.Run(10);
     Settings::Set("network", "local");
     runtime.Step();
     EXPECT_FALSE(banner->ActiveSelf());
+}
+
+TEST_F(WindowTest, WhoComesBackIsGreetedAndToldOfNoLostNetwork) {
+    auto sign = root->HunterNetworkOfflineUI, lost = root->HunterNetworkOfflineCountDown;
+    sign->SetActive(false);
+    double now = 1e9;
+    Time::SetUnixClock([&] { return now; });
+    auto leaveFor = [&](double seconds) {
+        root->OnApplicationFocus(false);
+        now += seconds;
+        root->OnApplicationFocus(true);
+    };
+    leaveFor(10);
+    EXPECT_FALSE(sign->ActiveSelf());
+    leaveFor(11);
+    EXPECT_TRUE(sign->ActiveSelf());
+    EXPECT_TRUE(root->BackAgain->ActiveSelf());
+    EXPECT_FALSE(lost->ActiveSelf());
+    runtime.Run(4.5);
+    EXPECT_FALSE(sign->ActiveSelf());
+    Time::SetUnixClock({});
 }
 
 class Row : public InfiniteListElement {

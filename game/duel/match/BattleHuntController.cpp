@@ -1,4 +1,5 @@
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Kept.h"
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -83,7 +84,7 @@ void BattleHuntController::SetHunterRobot() {
     HunterRobot = std::make_shared<game::HunterRobot>();
     HunterRobot->HeadImage = row.AiPic;
     HunterRobot->NickName = row.AiName;
-    HunterRobot->HunterScore = row.AiScore;
+    HunterRobot->HunterScore = KeptRivalScore(row.AiName, row.AiScore);
     HunterRobot->WeaponId = row.WeaponId;
     HunterRobot->Level = row.AiLevel;
     HunterRobot->RandomFriendlyNum();

@@ -5,6 +5,7 @@
 #include "engine/base/Guard.h"
 #include "engine/frame/Runtime.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
@@ -77,6 +78,15 @@ int ScoreOn(const HuntingGround& ground) {
     return row ? row->Score : TheHunter().HunterScore;
 }
 
+std::string ForWin(const HuntingGround& ground) {
+    const int gain = std::clamp(ground.MaxScore - ScoreOn(ground), 0, ground.GetScore);
+    return gain == 0 ? "0" : "+" + std::to_string(gain);
+}
+
+std::string ForLoss(const HuntingGround& ground) {
+    return std::to_string(std::max(ground.LoseScore, -ScoreOn(ground)));
+}
+
 void ChargeMatch(const HuntingGround& ground) {
     HunterPlayer& player = TheHunter();
     player.HunterScore_InBattleShow = player.HunterScore;
@@ -87,6 +97,22 @@ void ChargeMatch(const HuntingGround& ground) {
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);
         MoveScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, 1);
+    });
+    kStake = ToText(ground.EntranceCost) + "_" + ToText(-player.LoseScore_InBattleShow);
+}
+
+void RefundMatch() {
+    const auto& ground = Hunt().HuntingGround;
+    if (!ground || !kStake.IsThere()) return;
+    kStake.Forget();
+    HunterPlayer& player = TheHunter();
+    HunterBulletSystem& bullets = Bullets();
+    const int stake = std::exchange(player.LoseScore_InBattleShow, 0);
+    BookDeal([&] {
+        player.UpdateHunterCurrency(ground->EntranceCost);
+        if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
+        MoveScores(*ground, -stake, -stake, true);
+        player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, -1);
     });
 }
 
@@ -157,7 +183,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     const MatchTotals totals(rounds);
     const MatchResult result = totals.Result();
     const bool isWin = result != MatchResult::Lost; // a draw counts as won for record, tasks and chest
-    const int grounds = TheHunter().CurLockChapter;
+    const int grounds = TheHunter().CurLockChapter, newGround = TheHunter().NewGround;
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
     auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
@@ -172,6 +198,9 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
         settled = Settlement::Settle(*hunt.HuntingGround, result,
                                      hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
+    kStake.Forget();
+    if (hunt.HunterRobot) KeptRivalScore(hunt.HunterRobot->NickName, settled.robotAfter) = settled.robotAfter;
+    if (TheHunter().NewGround != newGround) settled.opened = TheHunter().NewGround;
     if (grounds != TheHunter().CurLockChapter)
         EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
     if (hunt.HuntingGround)

@@ -1,16 +1,19 @@
 // How any battle comes to its ground, and back to the main screen.
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/Assets.h"
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleController.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Kept.h"
+#include "game/battle/Settlement.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
+#include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/SavingBeside.h"
 #include "game/player/HunterPlayer.h"
@@ -19,6 +22,7 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
 #include "game/resources/bundles/ResMgr.h"
+#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/SceneController.h"
@@ -57,10 +61,19 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     LoadCameraCtrl::Instance().DestroyCamera();
     auto giveUp = [] {
         BattleController::Instance().GameStation = GameStation::UI;
+        RefundMatch();
         UIController::Instance().CloseLoading(0, nullptr);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
+        TellOnMainScreen([] { return Words("hunt_refunded"); });
     };
-    StartOnRoot(Arrive(ground, std::move(begin), giveUp));
+    // Some of its files may have gone since the ground was chosen.
+    auto tryToBegin = [this, ground, giveUp, begin = std::move(begin)] {
+        if (engine::Guarded("the beginning of a battle", nullptr, begin)) return;
+        Clear();
+        SceneController::Instance().Get(ground).UnLoad();
+        giveUp();
+    };
+    StartOnRoot(Arrive(ground, tryToBegin, giveUp));
 }
 
 // No battle outlives its ground: the game may be closed in the middle of it.

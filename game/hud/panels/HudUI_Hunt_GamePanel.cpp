@@ -104,19 +104,15 @@ void HudUI_Hunt_GamePanel::AddScore(int score, bool isPlayer) {
     PlayUISound("huodechaopiao");
 }
 
-// It calls from the middle of the picture, in red, and goes back to its place.
+// It beats twice, in red, where it is: the animal that the rival aims at stays in view.
 void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
     if (notice_) return;
     Ref<Transform> notice = BlackFlyTip->transform;
-    const Vector3 home = notice->LocalPosition();
     BlackFlyTipRText->color = RedColor;
     Sequence moves;
-    moves.Target(BlackFlyTip)
-        .Append(TweenLocalAxis(notice, 1, home.y - 120, 0.2f))
-        .Join(TweenScale(notice, 2, 0.2f));
-    moves.AppendInterval(1.6f)
-        .Append(TweenLocalAxis(notice, 1, home.y, 0.3f))
-        .Join(TweenScale(notice, 1, 0.3f));
+    moves.Target(BlackFlyTip);
+    for (int beat = 0; beat < 2; ++beat)
+        moves.Append(TweenScale(notice, 1.12f, 0.15f)).Append(TweenScale(notice, 1, 0.25f));
     moves.RealTime().OnComplete([this] { BlackFlyTipRText->color = BlackFlyTipColor; });
     notice_ = moves;
 }

@@ -112,7 +112,7 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     player.Show(MatchingPlayerIcon, MatchingPlayerName, MatchingPlayerAllScore);
     player.ShowHead(MatchingEnd_MatchingPlayerIcon);
     for (const Ref<Text>& fee : {TextHuntCoin1, TextHuntCoin2, MatchingPlayerBettng, MatchingAIBettng})
-        fee->text = std::to_string(ground_->EntranceCost);
+        fee->text = Grouped(ground_->EntranceCost);
     running_ = StartRoutine(this, Play());
 }
 
@@ -197,8 +197,8 @@ void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {
     CurChapterName->text = "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" +
                            Words(mission.missionData->missionName);
     GroundScore->text = FormatText(Words("match_ground_score"), Words(ground_->Name));
-    WinAdd->text = "+" + std::to_string(ground_->GetScore);
-    LoseDif->text = std::to_string(ground_->LoseScore);
+    WinAdd->text = ForWin(*ground_);
+    LoseDif->text = ForLoss(*ground_);
     int score = ScoreOn(*ground_);
     SliderNum->text = Grouped(score) + "/" + Grouped(ground_->MaxScore);
     Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground_->MaxScore));

@@ -50,8 +50,10 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     ShowRings(info.Scores);
     ShowVerdict(info.Evaluate);
 
-    const HunterWeaponInfo* rifle = Hunt().GetCurrentWeapon();
-    const HunterBulletInfo* bullet = Hunt().GetCurrentBullet();
+    // The rival's points were made with his own rifle's level, which the sheet doesn't know.
+    const bool isPlayer = Hunt().IsPlayerRound;
+    const HunterWeaponInfo* rifle = isPlayer ? Hunt().GetCurrentWeapon() : nullptr;
+    const HunterBulletInfo* bullet = isPlayer ? Hunt().GetCurrentBullet() : nullptr;
     ShowBonus(PrecisionScoreAdd,
               isKill && rifle && rifle->HunterWeaponUpgrade ? rifle->HunterWeaponUpgrade->scoreAdd : 0);
     ShowBonus(KillScoreAdd, isKill && bullet ? bullet->hunterBullet->killBonus : 0);

@@ -138,6 +138,7 @@ void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEv
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
     PlayerScoer->text = std::to_string(score + scorePre);
     ShowResult(MatchResult::Won);
+    Title->text = Words("hud_first_prey"); // nobody was beaten, and no record counts it
     battleEndCells.At(0).Show(RoundScores(RoundLine{kTutorialPrey, score + scorePre, 0, evaluate, {}, false}),
                               0);
 }

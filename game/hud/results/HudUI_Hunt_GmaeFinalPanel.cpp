@@ -1,6 +1,7 @@
 #include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
@@ -39,7 +40,7 @@ std::string LastWord(MatchResult result) {
 }
 
 void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& change) {
-    plate->SetActive(!change.empty());
+    plate->SetActive(!change.empty() && change != "+0" && change != "-0");
     label->text = change;
 }
 
@@ -96,13 +97,20 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     CurChapter->text = Words(ground.GroundName);
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
-    WinAdd->text = "+" + std::to_string(ground.GetScore);
-    LoseDif->text = std::to_string(ground.LoseScore);
+    WinAdd->text = ForWin(ground);
+    LoseDif->text = ForLoss(ground);
     SliderNum->text = Grouped(ScoreOn(ground)) + "/" + Grouped(ground.MaxScore);
     Slider->maximum = static_cast<float>(ground.MaxScore);
     Slider->SetValue(static_cast<float>(before));
     TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();
 
+    auto opened = Row<HuntingGround>(LastSettlement().opened);
+    Opened->SetActive(opened != nullptr);
+    if (opened) {
+        OpenedName->text = Words(opened->Name);
+        Next->SetActive(false);
+        return AllOpen->SetActive(false);
+    }
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     const HuntingGround* next = nullptr;
     for (const auto& other : HunterMissionController::Instance().HunterMission)
@@ -154,7 +162,8 @@ void HudUI_Hunt_GmaeFinalPanel::Close() {
 void HudUI_Hunt_GmaeFinalPanel::AgainClick() {
     AgainBtn->interactable = false;
     Appear(Qipao, true);
-    QipaoText->text = "NO";
+    static const std::vector<const char*> kAnswers{"rematch_1", "rematch_2", "rematch_3", "rematch_4"};
+    QipaoText->text = Words(engine::Random::Pick(kAnswers));
 }
 
 } // namespace game

@@ -37,6 +37,8 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<engine::Slider> Slider;
     Ref<SceneObject> Next, AllOpen; // the ground that opens next, or that there is none
     Ref<Text> NextName, NextScore;
+    Ref<SceneObject> Opened; // in their place: the ground that this hunt has opened
+    Ref<Text> OpenedName;
     Ref<UIBtnBase> AgainBtn;
     Ref<SceneObject> Qipao; // the answer to "again"
     Ref<Text> QipaoText;
@@ -53,7 +55,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, NoRoom, AwardBoxIcon,
             AIAwardBoxIcon, AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar,
             GainColor, LossColor, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd,
-            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, AgainBtn, Qipao, QipaoText, Chat,
+            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, Opened, OpenedName, AgainBtn, Qipao, QipaoText, Chat,
             Close, AgainClick)
 
   private:

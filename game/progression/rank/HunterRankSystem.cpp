@@ -70,7 +70,11 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
                                          {list, HunterPlayer::hunterPlayer->LastPlayerRanking});
     };
     if (IsNewPlayeRank) {
-        if (Leaderboard better = LookAtRivals(); !better.empty()) show(better);
+        Leaderboard better = LookAtRivals();
+        if (IsNewSeason) // the main screen shows the end of the last two days
+            EventCenter::Dispatch(ConstKey::Event_HunterRankTimeEndRafresh);
+        else if (!better.empty())
+            show(better);
         if (!IsNewPlayeRank) EnterSeason({});
         return;
     }
@@ -112,14 +116,11 @@ void HunterRankSystem::RefreshList(Then then) {
 
 Leaderboard HunterRankSystem::LookAtRivals() {
     const int before = Stored()->PlayerRanking;
-    int score = Stored()->PlayerRankScore;
+    const int score = Stored()->PlayerRankScore;
     const int64_t left = Table<PlayerData>().Where()->NewPlayerRankRefreshTime - Deadline::Now();
     constexpr int64_t kThreeDays = 259'200; // a period takes two: this one began by a clock that was wrong
     if (left > kThreeDays) Player::player->InitNewPlayerRankRefreshTime();
-    if (CurPlayerRankdData->isAlone == 1 && left < 0) {
-        EndPeriod();
-        score = 0; // until the next hunt
-    }
+    if (CurPlayerRankdData->isAlone == 1 && left < 0) EndPeriod();
     const Leaderboard list = NewcomerTiers::ListOf(CurPlayerRankdData->ID, score);
     HunterRankDataInfos = list;
     CurPlayerInRankList = !list.empty();
@@ -133,11 +134,16 @@ Leaderboard HunterRankSystem::LookAtRivals() {
     return place < before ? list : Leaderboard();
 }
 
-// After two days the best move up, too.
+// After two days the best move up, too, and see it as they would after a season.
 void HunterRankSystem::EndPeriod() {
-    Together([this] {
-        if (Stored()->PlayerRanking <= CurPlayerRankdData->areaA)
-            SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, Stored()->PlayerRankScore);
+    const int place = Stored()->PlayerRanking, score = Stored()->PlayerRankScore;
+    Together([&] {
+        if (place <= CurPlayerRankdData->areaA) {
+            KeepList(NewcomerTiers::ListOf(CurPlayerRankdData->ID, score));
+            NoteEnd(SeasonEndState::Up, place);
+            SetTier(CurPlayerRankdData->ID + 1, Stored()->PlayerRankSeason, score);
+            IsNewSeason = true;
+        }
         Player::player->InitNewPlayerRankRefreshTime();
     });
 }

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
+#include "game/core/Grouped.h"
+#include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/player/HuntingTables.h"
@@ -12,6 +15,7 @@
 #include "game/resources/HUtils.h"
 #include "game/time/NetTimeService.h"
 #include "game/time/TimeUtil.h"
+#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/windows/UICommpont.h"
 
 namespace game {
@@ -30,16 +34,23 @@ void Report(const char* event, int taskID) {
 
 // Of the ground, or of all of them for 0.
 int ScoreOn(int ground) {
-    if (ground == 0) return HunterPlayer::hunterPlayer->HunterScore;
+    if (ground == 0) return Table<HunterPlayerData>().Where()->HunterScore;
     auto score =
         Table<HunterPlayerChapterData>().Where([=](const auto& row) { return row.ChapterID == ground; });
     return score ? score->Score : 0;
 }
 
-void Pay(const HunterTask& task) {
+struct Award {
+    int what = 0, count = 0;
+};
+
+Award AwardOf(const HunterTask& task) {
     std::vector<std::string_view> award = Util::Split(task.TaskAward, '_');
-    if (award.size() < 2) return;
-    const int what = Util::ToInt(award[0]), count = Util::ToInt(award[1]);
+    return award.size() < 2 ? Award() : Award{Util::ToInt(award[0]), Util::ToInt(award[1])};
+}
+
+void Pay(const HunterTask& task) {
+    const auto [what, count] = AwardOf(task);
     auto& rows = Table<HunterPlayerData>();
     if (!HunterPlayer::hunterPlayer) { // it isn't up yet while the game starts
         if (what == HunterPlayer::Diamond)
@@ -103,6 +114,7 @@ void HunterTaskSystem::SpecialKillRecord(int kind) {
            [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, kind); });
 }
 void HunterTaskSystem::OpenChestRecord(int grade) {
+    reached_.clear(), progress_.clear(); // a hunt's news are no news beside a chest
     Record(HunterTaskType::Chest,
            [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, grade); });
 }
@@ -216,17 +228,27 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
 void HunterTaskSystem::OfferTasksOf(int ground) {
     std::vector<std::shared_ptr<HunterPlayerTaskData>> rows;
     for (const auto& task : Table<HunterTask>().tableList())
-        if (task->DefaultShow == 1 || task->TaskTour == ground)
+        if (task->DefaultShow == 1 || task->TaskTour == ground) {
             rows.push_back(std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(*task)));
+            if (task->TaskType == static_cast<int>(HunterTaskType::GetScore)) // what is there counts
+                TaskRules::SetScore(*rows.back(), *task, ScoreOn(TaskRules::GoalOf(*task).what));
+        }
+    std::map<int, int> paid;
     Together([&] {
         // What was reached is the player's, also when nobody has collected it yet.
         for (const auto& row : HunterPlayerTaskDatas)
-            if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached)
+            if (auto task = Row<HunterTask>(row->TaskID); task && row->State == TaskRules::Reached) {
                 Pay(*task);
+                paid[AwardOf(*task).what] += AwardOf(*task).count;
+            }
         Table<HunterPlayerTaskData>().DeleteAll();
         Table<HunterPlayerTaskData>().InsertAll(rows);
     });
     ShowTasks();
+    if (!paid.empty())
+        TellOnMainScreen([gold = paid[HunterPlayer::Gold], diamonds = paid[HunterPlayer::Diamond]] {
+            return FormatText(Words("task_paid"), Grouped(gold), Grouped(diamonds));
+        });
 }
 
 void HunterTaskSystem::ShowTasks() {

@@ -7,6 +7,7 @@
 #include "engine/ui/controls/Carousel.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Kept.h"
+#include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Grouped.h"
@@ -82,8 +83,8 @@ void HunterMainCell::ShowItem(int place) {
     Prize->text = Grouped(ground->Award);
     EntryFee->text = Grouped(ground->EntranceCost);
     EntryFee->color = hunter.HunterGold.ownCount >= ground->EntranceCost ? Color(1) : Color(1, 0, 0, 1);
-    WinNum->text = "+" + std::to_string(ground->GetScore);
-    LoseNum->text = std::to_string(ground->LoseScore);
+    WinNum->text = ForWin(*ground);
+    LoseNum->text = ForLoss(*ground);
     ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));
     ShowPicture(PreyIcon,
                 "NewHuntUI/HunterGround/" + (ground->PreyPic.empty() ? "hunt_beer" : ground->PreyPic));

@@ -10,6 +10,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/Kept.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -36,11 +37,13 @@
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/Kept.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/main/HunterChestPanel.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/MoneyCount.h"
@@ -78,6 +81,7 @@ class HunterMainUI : public UIViewBase {
     Ref<SceneObject> UnLockEffectMask;       // takes all touches while a ground opens
     Ref<SceneObject> Guide;                  // points a new player to the next hunt
     Ref<SceneObject> RifleGuide;             // and to what pieces are for
+    Ref<SceneObject> TaskGuide;              // prizes wait that midnight takes
 
     Ref<SceneObject> TestBtn, levelTest; // for developers: asks something of the next hunt, or gives scores
     Ref<engine::Toggle> isTest, lockLevel, isWin;
@@ -115,8 +119,8 @@ class HunterMainUI : public UIViewBase {
             RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower,
             BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, ShopBtn, Ground,
             scrollView, StartBtn, startBtn_UnLock, StartBtnCost, LockText, descText, ChestBottom, RedDotTips,
-            UnLockEffectMask, Guide, RifleGuide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID,
-            scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds,
+            UnLockEffectMask, Guide, RifleGuide, TaskGuide, TestBtn, levelTest, isTest, lockLevel, isWin,
+            levelID, scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds,
             OpenTaskUI, OpenRank, OpenSettingUI, JumpWeapon, JumpShop, CheckNewSeason, OnClickOpeningChest,
             JumpGuideClick, GuideStartBattleClick, ShowLevelTest, CloseLevelTest, TestRank, TestGroundScore)
 
@@ -130,6 +134,7 @@ class HunterMainUI : public UIViewBase {
     void ShowGrounds();
     void CheckRank();
     void PushGift(int occasion);
+    void TellWhatAHuntCost();
 
     void ChangeStartBattleCost(int cost, int place, bool isLocked);
     void HunterGroundUnLockEffectMask();
@@ -151,6 +156,11 @@ class HunterMainUI : public UIViewBase {
 REGISTER_COMPONENT(HunterMainUI)
 
 constexpr Color kEnough{1}, kShort{1, 0, 0, 1};
+
+bool PrizesGoAtMidnight() {
+    constexpr int kDaily = 1; // `TaskTab`
+    return Tasks().GetTaskRedPoint().contains(kDaily);
+}
 
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
@@ -195,6 +205,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
         OpenGiftPush = (Ranks().IsNewSeason && Ranks().CurPlayerInRankList) || Guide->ActiveSelf();
         if (!OpenGiftPush) PushGift(1);
     }
+    TellWhatAHuntCost();
     if (Hunt().PlayerBattleResult == -1) PushGift(2);
     CheckRank();
     if (args.Text(0) == "BattleEndBackHunterMainUI") Ranks().CheckBattleEndRefreshRank();
@@ -319,6 +330,7 @@ void HunterMainUI::RefreshGiftBagUIRedDot() {
     for (const Ref<RedDotItem>& number : RedDotTips) number->RefreshRedDotNum();
     const bool hasOnlyTheFirst = Rifles().ownerWeaponList.size() <= 1;
     RifleGuide->SetActive(hasOnlyTheFirst && RedDotItem::Waiting(RedDotType::BetterWeapons) > 0);
+    TaskGuide->SetActive(PrizesGoAtMidnight());
 }
 
 void HunterMainUI::HunterGroundUnLockEffectMask() {
@@ -342,6 +354,17 @@ void HunterMainUI::CheckRank() {
     const bool isLadder = tier && tier->isAlone == 1;
     UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
                                      isLadder ? WinArgs{true} : WinArgs{list});
+}
+
+// The game was ended in the middle of one.
+void HunterMainUI::TellWhatAHuntCost() {
+    const std::string stake = kStake;
+    kStake.Forget();
+    const std::vector<std::string_view> lost = Util::Split(stake, '_');
+    if (lost.size() < 2) return;
+    const int gold = Util::ToInt(lost[0]), points = Util::ToInt(lost[1]);
+    if (gold == 0 && points == 0) return;
+    TellOnMainScreen([=] { return FormatText(Words("hunt_left"), Grouped(gold), points); });
 }
 
 void HunterMainUI::PushGift(int occasion) {
@@ -464,7 +487,7 @@ void HunterMainUI::OnPhysicalBack() {
         return;
     }
     lastBackPressedTime = Time::time;
-    BlackFlyTipSpawner::Show(Words("hunt_134"));
+    BlackFlyTipSpawner::Show(Words(PrizesGoAtMidnight() ? "quit_with_prizes" : "hunt_134"));
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "engine/ui/UiTweens.h"
 #include "engine/ui/controls/Slider.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
@@ -56,7 +57,7 @@ class HunterTaskItem : public engine::Component {
         isGold = Util::ToInt(award[0]) == HunterPlayer::Gold;
         GoldIcon->object->SetActive(isGold);
         DiamondIcon->object->SetActive(!isGold);
-        Award->text = award.size() > 1 ? std::string(award[1]) : "";
+        Award->text = award.size() > 1 ? Grouped(Util::ToInt(award[1])) : "";
 
         const bool isClosed = state == TaskRules::Closed, isReached = state == TaskRules::Reached;
         Lock->SetActive(isClosed);
@@ -87,7 +88,7 @@ class HunterTaskItem : public engine::Component {
             count = count >= what ? 1 : 0;
             target = 1;
         }
-        SliderNum->text = Grouped(count) + "/" + Grouped(target);
+        SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
         Slider->SetValue(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1);
     }
 
@@ -107,12 +108,12 @@ class TaskTab : public engine::Component {
     }
     void Count(int64_t seconds) {
         for (const Ref<Text>& text : Time)
-            Countdown::Show(text, Deadline::Now() + seconds, Deadline::By::Server, [](int64_t left) {
-                constexpr int64_t kDay = 86400;
-                const auto exact = static_cast<double>(left);
-                return left < kDay ? TimeUtil::GetRefreshTime(exact)
-                                   : TimeUtil::ToTimeFormat(exact, "hunt_224");
-            });
+            Countdown::Show(text, Deadline::Now() + seconds, Deadline::By::Server, Left);
+    }
+    static std::string Left(int64_t seconds) {
+        constexpr int64_t kDay = 86400;
+        const auto exact = static_cast<double>(seconds);
+        return seconds < kDay ? TimeUtil::GetRefreshTime(exact) : TimeUtil::ToTimeFormat(exact, "hunt_224");
     }
     REFLECT(TaskTab, engine::Component, On, RedDotTips, RedDotTipsText, Time)
 };
@@ -125,6 +126,8 @@ class HunterTaskUI : public UIViewBase {
     Ref<HunterTaskItem> Cell;
     Ref<SceneObject> CellParent, Empty;
     Ref<FlyingCoins> EffectParent;
+    Ref<SceneObject> Unclaimed; // prizes of this list wait, and go with it
+    Ref<Text> UnclaimedTime;
     Ref<SceneObject> TestBtn; // for developers: all tasks begin anew
 
     void OnChildStart() override {
@@ -157,8 +160,8 @@ class HunterTaskUI : public UIViewBase {
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
 
     REFLECT(HunterTaskUI, UIViewBase, Tabs, GoldNum, diamondText, Cell, CellParent, Empty, EffectParent,
-            TestBtn, CloseForm, DailyClick, WeekClick, AchieVementClick, TestRefreshTask, TipsClick,
-            OpenShopUIDiamonds, OpenShopUIGolds)
+            Unclaimed, UnclaimedTime, TestBtn, CloseForm, DailyClick, WeekClick, AchieVementClick,
+            TestRefreshTask, TipsClick, OpenShopUIDiamonds, OpenShopUIGolds)
 
   private:
     void Choose(E_TaskType tab) {
@@ -169,6 +172,7 @@ class HunterTaskUI : public UIViewBase {
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->On->SetActive(static_cast<int>(i) + 1 == tab);
         RectOf(CellParent.Get())->SetAnchoredPosition(Vector2(0)); // scrolled to the top
         ShowTasks();
+        ShowReached();
         items.ComeIn();
     }
 
@@ -200,6 +204,12 @@ class HunterTaskUI : public UIViewBase {
     void ShowReached() {
         std::map<int, int> reached = Tasks().GetTaskRedPoint();
         for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->Show(reached[static_cast<int>(i) + 1]);
+        Unclaimed->SetActive(curType != AchieVement && reached[curType] > 0);
+        if (!Unclaimed->ActiveSelf()) return;
+        const int64_t left = curType == Daily ? Tasks().SecondsToNextDay() : Tasks().SecondsToNextWeek();
+        Countdown::Show(UnclaimedTime, Deadline::Now() + left, Deadline::By::Server, [](int64_t seconds) {
+            return FormatText(Words("task_unclaimed"), TaskTab::Left(seconds));
+        });
     }
 
     void RefreshHunterTask() { // also when a new day begins while it is open

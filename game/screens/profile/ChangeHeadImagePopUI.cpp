@@ -52,7 +52,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
-        confimbtn->AddListener([this] { Equip(); });
+        confimbtn->AddListener([this] { Close(); });
         cancelbtn->AddListener([this] { Close(); });
     }
 

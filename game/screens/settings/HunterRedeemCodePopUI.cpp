@@ -87,6 +87,7 @@ void HunterRedeemCodePopUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     Award->SetActive(false);
     InputCDKey->Write("");
+    InputCDKey->Focus();
 }
 
 // One try in three seconds, also when the window was closed and opened meanwhile.

@@ -43,7 +43,9 @@ float BlackFlyTip::RestingPlace() const {
 }
 
 void BlackFlyTip::PlayAnimation() {
-    constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f;
+    constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f, kPerByte = 0.02f;
+    // A Chinese character has three bytes, and takes as long to read as three letters.
+    const float leaves = kSeconds + kStay + kPerByte * static_cast<float>(TipText->text.size());
     Ref<CanvasGroup> group = object->GetOrAdd<CanvasGroup>();
     Tweens::Kill(object);
     Vector3 place = transform->LocalPosition();
@@ -52,10 +54,10 @@ void BlackFlyTip::PlayAnimation() {
     group->alpha = 0;
     TweenLocalAxis(transform, 1, rests, kSeconds).Eased(Ease::OutQuad).RealTime();
     TweenAlpha(group, 1, kSeconds).Eased(Ease::OutQuad).RealTime();
-    TweenLocalAxis(transform, 1, rests + kRise, kSeconds).Delay(kStay).Eased(Ease::InQuad).RealTime();
-    TweenAlpha(group, 0, kSeconds).Delay(kStay).Eased(Ease::InQuad).RealTime();
+    TweenLocalAxis(transform, 1, rests + kRise, kSeconds).Delay(leaves).Eased(Ease::InQuad).RealTime();
+    TweenAlpha(group, 0, kSeconds).Delay(leaves).Eased(Ease::InQuad).RealTime();
     // Back to the pool by the game's clock.
-    auto timer = Timer::Create(1);
+    auto timer = Timer::Create(leaves + kSeconds);
     timer->OnComplete.Add(this, &BlackFlyTip::OnComplete);
     timer->Start();
 }

@@ -10,6 +10,10 @@ REGISTER_COMPONENT(CloseGamePopup)
 void CloseGamePopup::Show(Action callback) {
     CB = std::move(callback);
     object->SetActive(true);
+    constexpr float kMoment = 5;
+    After(kMoment, engine::Clock::Real, [self = Ref<game::CloseGamePopup>(this)] {
+        if (self && !self->isClick) self->Close();
+    });
 }
 
 void CloseGamePopup::Close() {

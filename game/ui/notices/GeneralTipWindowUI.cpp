@@ -33,6 +33,7 @@ void GeneralTipWindowUI::Refresh(const WinArgs& args) {
         confirmCallback = args.Callback(2);
         cancelCallback = args.Callback(3);
     }
+    CencelButton->object->SetActive(args.size() > 1); // a plain note asks nothing
 }
 
 void GeneralTipWindowUI::OnPhysicalBack() {

@@ -57,9 +57,11 @@ void UICommpont::ShowCountdown(int seconds) {
     HunterNetworkOfflineUICountDwonText->text = ToText(seconds);
 }
 
-void UICommpont::ShowBanner(bool shown) {
-    HunterNetworkOfflineUI->SetActive(shown);
-    if (!shown) HunterNetworkOfflineCountDown->SetActive(false);
+// It lies beside everything that can be played without a network, and covers none of it.
+void UICommpont::ShowSign() {
+    HunterNetworkOfflineUI->SetActive(isNetworkOffline || isApplicationPause);
+    HunterNetworkOfflineCountDown->SetActive(isNetworkOffline && countdwon <= 0);
+    BackAgain->SetActive(isApplicationPause && !isNetworkOffline);
 }
 
 void UICommpont::OnUpdate() {
@@ -67,9 +69,9 @@ void UICommpont::OnUpdate() {
     if (time >= kLookEvery) {
         time = 0;
         if (!HUtils::isNetworking()) {
-            ShowBanner(true);
             isNetworkOffline = true;
             ShowCountdown(kOfflineSeconds);
+            ShowSign();
         }
     }
     if (isNetworkOffline) WaitForNetwork();
@@ -79,25 +81,19 @@ void UICommpont::OnUpdate() {
 void UICommpont::WaitForNetwork() {
     time = 0;
     if (HUtils::isNetworking()) {
-        ShowBanner(false);
         isNetworkOffline = false;
-        ShowCountdown(kOfflineSeconds);
-        return;
+        return ShowSign();
     }
-    if (SecondHasPassed(uiCountdwon)) ShowCountdown(countdwon - 1);
-    if (countdwon > 0) return;
-    HunterNetworkOfflineCountDown->SetActive(true);
-    isNetworkOffline = false;
+    if (countdwon <= 0 || !SecondHasPassed(uiCountdwon)) return;
+    ShowCountdown(countdwon - 1);
+    if (countdwon == 0) ShowSign();
 }
 
 void UICommpont::CountReturn() {
-    if (SecondHasPassed(pauseTime)) {
-        --pauseCountDwon;
-        ShowCountdown(countdwon - 1);
-    }
+    if (SecondHasPassed(pauseTime)) --pauseCountDwon;
     if (pauseCountDwon > 0) return;
     isApplicationPause = false;
-    ShowBanner(false);
+    ShowSign();
 }
 
 void UICommpont::OnApplicationFocus(bool focus) {
@@ -111,11 +107,9 @@ void UICommpont::OnApplicationFocus(bool focus) {
     }
     GameDebug::Log("切前台");
     if (now - departureTime <= kShortAbsence) return;
-    ShowBanner(true);
-    HunterNetworkOfflineCountDown->SetActive(false);
     isApplicationPause = true;
     pauseCountDwon = Random::IntInclusive(2, 4);
-    ShowCountdown(kOfflineSeconds);
+    ShowSign();
 }
 
 } // namespace game

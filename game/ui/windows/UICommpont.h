@@ -33,8 +33,9 @@ class UICommpont : public SceneSingleton<UICommpont> {
     Ref<game::CloseGamePopup> CloseGamePopup;
     Ref<game::HunterTaskPopup> HunterTaskPopup;
 
-    Ref<SceneObject> HunterNetworkOfflineUI;
-    Ref<SceneObject> HunterNetworkOfflineCountDown; // covers the banner when the time has run out
+    Ref<SceneObject> HunterNetworkOfflineUI;        // a small sign at the lower edge
+    Ref<SceneObject> HunterNetworkOfflineCountDown; // what it says when the time has run out,
+    Ref<SceneObject> BackAgain;                     // and after a longer absence
     Ref<Text> HunterNetworkOfflineUICountDwonText;
 
     // Short numbers for prices and stocks: 123456 gives 123.4K. Takes and gives text.
@@ -53,11 +54,11 @@ class UICommpont : public SceneSingleton<UICommpont> {
     REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading,
             _2DCamera, StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
             HunterTaskPopup, HunterNetworkOfflineUI, HunterNetworkOfflineCountDown,
-            HunterNetworkOfflineUICountDwonText, JumpGoogleShop, OnweaponTipsBtn, QuitClick)
+            HunterNetworkOfflineUICountDwonText, BackAgain, JumpGoogleShop, OnweaponTipsBtn, QuitClick)
 
   private:
     void ShowCountdown(int seconds);
-    void ShowBanner(bool shown);
+    void ShowSign();
     void WaitForNetwork();
     void CountReturn();
 
@@ -65,7 +66,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
     float time = 0, uiCountdwon = 0;
     int countdwon = 60;
     bool isNetworkOffline = false;
-    // After more than ten seconds away the banner shows for a moment, as if reconnecting.
+    // After more than ten seconds away the player is greeted for a moment.
     bool isApplicationPause = false, isfristPlay = true;
     float pauseTime = 0;
     int pauseCountDwon = 5;

@@ -1,0 +1,26 @@
+#include "game/ui/notices/TellOnMainScreen.h"
+
+#include "game/core/GamePlay.h"
+#include "game/core/WinName.h"
+#include "game/ui/windows/PopWinCtrl.h"
+#include "game/ui/windows/UIController.h"
+
+namespace game {
+
+static bool IsMainScreenFree() {
+    const UIController& windows = UIController::Instance();
+    const UIModel* open = windows.currentUI();
+    return !windows.IsFreezeUI() && open && open->winName() == WinName::HunterMainUI &&
+           windows.GetLastWinName() == WinName::HunterMainUI;
+}
+
+static Routine Tell(std::function<std::string()> words) {
+    co_await Until(IsMainScreenFree);
+    PopWinCtrl::Instance().PushPopWinRepeat(WinName::HunterMainUI, WinName::GeneralTipWindowUI, {words()});
+}
+
+void TellOnMainScreen(std::function<std::string()> words) {
+    if (GamePlay::Instance()) StartOnRoot(Tell(std::move(words)));
+}
+
+} // namespace game

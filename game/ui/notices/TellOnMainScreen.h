@@ -1,0 +1,12 @@
+// A note that waits until the main screen is open with nothing before it.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace game {
+
+// The words are asked for as it is shown: the game's texts may not be there yet.
+void TellOnMainScreen(std::function<std::string()> words);
+
+} // namespace game
