@@ -173,6 +173,7 @@ struct Evening : GameStage {
                 if (Window() == HunterMainUI && !UIController::Instance().IsFreezeUI()) return;
                 break;
             case HunterChestUI_OpenChest: Unpack(); break;
+            case GeneralTipWindowUI: HearNote(); break;
             case HunterRankBattleEndUI:
                 See("place");
                 Tap(Sees("NewTierBtn") ? "NewTierBtn" : "HunterRankBattleEndUI/CloseBtn");
@@ -185,6 +186,17 @@ struct Evening : GameStage {
             }
         }
         Stuck("no way leads home");
+    }
+
+    // A new ground's tasks take the place of the old ones, which are paid.
+    void HearNote() {
+        See("note");
+        const std::string note = Read("GeneralTipWindowUI", "contentValue"), words = Words("task_paid");
+        if (const std::string begin = words.substr(0, words.find('{')); note.starts_with(begin)) {
+            told[Gold()] += Number(Between(note, begin, " gold"));
+            told[Diamonds()] += Number(Between(note, " and ", " diamonds"));
+        }
+        Tap("OKButton");
     }
 
     // True when it was won.
@@ -236,6 +248,7 @@ struct Evening : GameStage {
                 slept += 3600;
                 Wait(1);
             }
+            GoHome(); // midnight may have brought something
             return OpenChests();
         }
         if (Sees("OpeningChest") || !Sees("Chest")) return;
