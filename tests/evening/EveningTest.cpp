@@ -191,11 +191,11 @@ struct Evening : GameStage {
     // A new ground's tasks take the place of the old ones, which are paid.
     void HearNote() {
         See("note");
-        const std::string note = Read("GeneralTipWindowUI", "contentValue"), words = Words("task_paid");
-        if (const std::string begin = words.substr(0, words.find('{')); note.starts_with(begin)) {
-            told[Gold()] += Number(Between(note, begin, " gold"));
-            told[Diamonds()] += Number(Between(note, " and ", " diamonds"));
-        }
+        const std::string note = Read("GeneralTipWindowUI", "contentValue") + "\n";
+        if (note.starts_with(Words("task_paid")))
+            for (const std::string& what : {Gold(), Diamonds()})
+                if (note.find(what + " +") != std::string::npos)
+                    told[what] += Number(Between(note, what + " +", "\n"));
         Tap("OKButton");
     }
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "game/core/EventCenter.h"
-#include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -247,7 +245,7 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
     ShowTasks();
     if (!paid.empty())
         TellOnMainScreen([gold = paid[HunterPlayer::Gold], diamonds = paid[HunterPlayer::Diamond]] {
-            return FormatText(Words("task_paid"), Grouped(gold), Grouped(diamonds));
+            return Words("task_paid") + SumLine("hunt_141", gold) + SumLine("hunt_142", diamonds);
         });
 }
 

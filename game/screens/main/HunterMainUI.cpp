@@ -364,7 +364,8 @@ void HunterMainUI::TellWhatAHuntCost() {
     if (lost.size() < 2) return;
     const int gold = Util::ToInt(lost[0]), points = Util::ToInt(lost[1]);
     if (gold == 0 && points == 0) return;
-    TellOnMainScreen([=] { return FormatText(Words("hunt_left"), Grouped(gold), points); });
+    TellOnMainScreen(
+        [=] { return Words("hunt_left") + SumLine("hunt_141", -gold) + SumLine("word_score", -points); });
 }
 
 void HunterMainUI::PushGift(int occasion) {

@@ -1,6 +1,8 @@
 #include "game/ui/notices/TellOnMainScreen.h"
 
 #include "game/core/GamePlay.h"
+#include "game/core/Grouped.h"
+#include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/ui/windows/PopWinCtrl.h"
 #include "game/ui/windows/UIController.h"
@@ -21,6 +23,11 @@ static Routine Tell(std::function<std::string()> words) {
 
 void TellOnMainScreen(std::function<std::string()> words) {
     if (GamePlay::Instance()) StartOnRoot(Tell(std::move(words)));
+}
+
+std::string SumLine(const char* what, int count) {
+    if (count == 0) return "";
+    return "\n" + Words(what) + (count > 0 ? " +" : " ") + Grouped(count);
 }
 
 } // namespace game

@@ -8,5 +8,7 @@ namespace game {
 
 // The words are asked for as it is shown: the game's texts may not be there yet.
 void TellOnMainScreen(std::function<std::string()> words);
+// A line of such a note: "Gold +900", or nothing for 0.
+std::string SumLine(const char* what, int count);
 
 } // namespace game
