@@ -55,8 +55,8 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, NoRoom, AwardBoxIcon,
             AIAwardBoxIcon, AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar,
             GainColor, LossColor, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd,
-            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, Opened, OpenedName, AgainBtn, Qipao, QipaoText, Chat,
-            Close, AgainClick)
+            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, Opened, OpenedName, AgainBtn,
+            Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
     Color ColorOf(const std::string& change) const;
