@@ -1,7 +1,7 @@
 """The lake plain, the scene "Hunt02": wide water under a wide sky, reeds, birches on low headlands. Bird country."""
 import numpy as np
 
-from land import GET_UP, GRAZE, LISTEN, SIT, Land, nearest, polar, step
+from land import GET_UP, GRAZE, HOWL, LISTEN, SIT, SIT_DOWN, Land, nearest, polar, step
 from looks import LIGHTS
 
 
@@ -56,7 +56,7 @@ class Lake(Land):
                   "bands": [(-6, "#5E8C98"), (2, "#528090"), (4.5, "#467084"), (7.5, "#3A6078"), (12, "#2E4F6A"), (18, "#25425E"),
                             (26, "#1D3550"), (36, "#172A44"), (55, "#112038")], "disc": (10, 9, 3, "#F6F0D4", "#CFE0E8"),
                   "stars": 220},
-        "noon": {**LIGHTS["noon"], "sun_azimuth": 66}, "mist": LIGHTS["mist"], "rain": LIGHTS["rain"], "clearing": LIGHTS["clearing"]}
+        "noon": {**LIGHTS["noon"], "sun_azimuth": 66}, "mist": {**LIGHTS["mist"], "mist": 7}, "rain": LIGHTS["rain"], "clearing": LIGHTS["clearing"]}
 
     routes = {
         # swims along the near shore
@@ -87,7 +87,7 @@ class Lake(Land):
         # runs along the shore, stops
         1230102: dict(line=[(28, 119), (36, 117), (46, 114), (58, 110.7), (76, 105.7), (90, 101)],
                       acts=[("Run", 12), (LISTEN, 1), ("Walk", 7), (LISTEN, 1), ("Run", 10), (GRAZE, 1), ("Walk", 7), (LISTEN, 1),
-                            ("Trot", 10), (LISTEN, 1), ("Run", None)]),
+                            ("Trot", 10), (LISTEN, 1), ("Run", None), (LISTEN, 1)]),
         # sits on a dead tree, flies a round over the water, comes back, and is off again to the other side
         1340101: dict(line=[(13, 66, 6.5), (5, 63, 7.4), (-8, 66, 9.5), (-9, 78, 10.5), (3, 84, 9.5), (14, 79, 8), (13, 66, 6.5),
                             (19, 62, 7.6), (30, 66, 9.8), (32, 78, 10.5), (22, 84, 9), (14, 77, 7.4), (13, 66, 6.5)],
@@ -103,6 +103,83 @@ class Lake(Land):
         # trots out of the birches
         1240103: dict(line=[(-58, 176), (-44, 168), (-30, 165.5), (-18, 172), (-8, 184)],
                       acts=[("Trot", 16), (LISTEN, 2), ("Walk", 10), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
+        # comes down from the top of the headland to its point and drinks
+        1230103: dict(line=[(-67, 77), (-58, 79.4), (-48, 81.6), (-38, 84), (-29, 85.8)],
+                      acts=[("Walk", 5), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Trot", 9), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", None),
+                            (LISTEN, 1)]),
+        # drinks its way along the left shore, towards the hunter at first
+        1230104: dict(line=[(-54, 76), (-50, 70), (-44, 67.6), (-36, 72.2), (-28.6, 77.6)],
+                      acts=[("Walk", 7), (LISTEN, 1), ("Walk", 4), (GRAZE, 2), ("Trot", 7), (LISTEN, 1), ("Walk", 5), (GRAZE, 1), ("Trot", None),
+                            (LISTEN, 2)]),
+        # has the islet for itself
+        1230105: dict(line=[(17.4, 140.2), (13, 138.6), (8, 137.6), (3.4, 138.6), (1.4, 139.4)],
+                      acts=[(GRAZE, 1), ("Walk", 4), (LISTEN, 2), ("Walk", 3.5), (GRAZE, 2), ("Walk", 4), (LISTEN, 2), ("Walk", None), (GRAZE, 1),
+                            (LISTEN, 1)]),
+        # steps over the right headland and down to the water
+        1230106: dict(line=[(66, 112), (60, 107), (53, 102), (46, 98.6), (38, 102.2), (32, 107.6)],
+                      acts=[("Walk", 7), (LISTEN, 2), ("Trot", 9), (LISTEN, 1), ("Walk", 6), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None),
+                            (GRAZE, 1)]),
+        # crosses the open water from headland to headland
+        1240104: dict(line=[(-19, 92, -.6), (-8, 94.5, -.85), (4, 98, -.85), (15, 103, -.8), (26, 108.4, -.6)],
+                      acts=[("Walk", 9), (LISTEN, 1), ("Walk", 14), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Walk", None), (LISTEN, 1)]),
+        # stands before the sky on the right headland
+        1240105: dict(line=[(88, 101.6), (76, 105.7), (62, 109.6), (50, 112.8), (40, 115.8), (30, 118.6)],
+                      acts=[("Walk", 11), (LISTEN, 1), ("Trot", 16), ("Walk", 13), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
+        # walks along the gravel, nearer than anywhere else, and wades off
+        1240106: dict(line=[(35, 55.4), (30, 54.4), (24, 53.6), (18, 53.2), (14.4, 53.4, -.05), (10, 55, -.6), (0, 60, -.8), (-8, 66, -.8)],
+                      acts=[(LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", 13), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
+        # turns over the mud of the right shore
+        1260103: dict(line=[(29.5, 110), (34, 105.2), (41, 100), (50, 96.8), (60, 93.6)],
+                      acts=[("Walk", 4), (GRAZE, 1), ("Trot", 8), (LISTEN, 1), ("Walk", 3), (GRAZE, 1), ("Trot", 9), (SIT, 1), (GET_UP, 1),
+                            ("Walk", None), (LISTEN, 1)]),
+        # follows the left shore away from its point
+        1260104: dict(line=[(-28.4, 78), (-34, 73.8), (-41, 69.6), (-47, 68), (-53, 70), (-58, 76)],
+                      acts=[("Trot", 6), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", 8), (LISTEN, 1), ("Walk", None),
+                            (GRAZE, 1)]),
+        # runs up and down the gravel
+        1350101: dict(line=[(17, 54.4), (22, 53.4), (28, 53.2), (34, 55), (30, 57), (23, 56.6)],
+                      acts=[("Trot", 3), (GRAZE, 1), ("Run", 5), (LISTEN, 1), ("Trot", 3), (GRAZE, 2), ("Walk", 2), (LISTEN, 1), ("Run", 4), (GRAZE, 2),
+                            ("Trot", None), (LISTEN, 2)]),
+        # stays where the water is shallow
+        1350102: dict(line=[(-31, 80), (-38, 75.6), (-44, 72.8), (-51, 73.6)],
+                      acts=[(GRAZE, 1), ("Trot", 6), (LISTEN, 1), ("Run", 6), (GRAZE, 2), ("Walk", 3), (LISTEN, 1), ("Trot", None), (GRAZE, 2),
+                            (LISTEN, 1)]),
+        # comes out of the reeds right before the hunter
+        1310104: dict(line=[(15, 35, -.05), (8, 33, -.05), (0, 33.4, -.05), (-8, 36, -.05), (-16, 41, -.05)],
+                      acts=[("Swim", 5), (SIT, 1), ("Swim", 8), (SIT, 1), ("Swim", None), (SIT, 1)]),
+        # swims round the bay behind the gravel
+        1310105: dict(line=[(22, 72, -.05), (32, 70, -.05), (42, 73, -.05), (47, 79, -.05)],
+                      acts=[(SIT, 1), ("Swim", 9), (SIT, 1), ("Swim", 7), (SIT, 1), ("Swim", None), (SIT, 1)]),
+        # is off before the headland, and comes down nearer
+        1310106: dict(line=[(-22, 70, -.05), (-16, 68, -.05), (-4, 72, 4), (16, 84, 8), (30, 76, 6), (22, 64, 1.6), (12, 58.5, -.05), (5, 57, -.05),
+                            (0, 57.5, -.05)],
+                      acts=[("Swim", 5), (SIT, 1), ("Swim", 1.5), ("Fly", 72), ("Swim", 4), (SIT, 1), ("Swim", None), (SIT, 1)]),
+        # hunts over the right bay from a stone in it
+        1340103: dict(line=[(26, 86, 1.2), (34, 82, 4), (46, 84, 8), (50, 96, 11), (36, 104, 12), (16, 98, 9), (12, 84, 4), (19, 81, 2), (26, 86, 1.2),
+                            (20, 92, 3.4), (2, 100, 7), (-16, 92, 9), (-14, 76, 8.4), (4, 66, 7.4), (13, 66, 6.5)],
+                      acts=[(LISTEN, 3), ("Fly", 105.0), (LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
+        # slips along the left shore, nose to the ground
+        1280101: dict(line=[(-60, 78), (-54, 72), (-47, 68.4), (-38, 71), (-28.6, 78)],
+                      acts=[("Trot", 8), (LISTEN, 2), ("Trot", 7), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1),
+                            ("Trot", None), (LISTEN, 2)]),
+        # howls before the sky on the right headland
+        1280102: dict(line=[(30, 118.4), (40, 115.8), (50, 112.8), (62, 109.6), (76, 105.7)],
+                      acts=[("Trot", 11), (LISTEN, 1), ("Trot", 10), (SIT_DOWN, 1), (HOWL, 2), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
+                            (LISTEN, 2)]),
+        # washes what it finds on the gravel
+        1360101: dict(line=[(34, 56), (30.5, 53.4), (26, 52.4), (21, 52.2), (17.2, 53.4)],
+                      acts=[(GRAZE, 1), ("Trot", 3.4), (LISTEN, 1), ("Walk", 2.5), (GRAZE, 2), ("Run", 3.6), (SIT, 1), (GET_UP, 1), ("Walk", 3), (GRAZE, 2),
+                            ("Trot", None), (LISTEN, 1)]),
+        # looks into every hole of the left shore
+        1360102: dict(line=[(-29, 78), (-34, 74.4), (-40, 70.8), (-46, 68.4)],
+                      acts=[("Trot", 4), (GRAZE, 1), ("Run", 4), (LISTEN, 1), ("Walk", 2), (GRAZE, 2), ("Trot", 3), (SIT, 1), (GET_UP, 1), ("Run", 4),
+                            (GRAZE, 2), ("Walk", None), (LISTEN, 2)]),
+        # fishes in the shallows
+        1270101: dict(line=[(33.5, 102.4, -.3), (40, 97.6, -.35), (48, 94.4, -.35), (58, 91, -.3), (64, 89, -.25)],
+                      acts=[("Walk", 8), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
+        # comes over the left headland
+        1270102: dict(line=[(-66, 77.2), (-54, 80.4), (-44, 82.6), (-34, 85), (-26.6, 86.6)],
+                      acts=[("Walk", 8), (LISTEN, 1), ("Walk", 9), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", None), (GRAZE, 1), (LISTEN, 1)]),
     }
 
     def relief(self, x, y):
@@ -126,6 +203,7 @@ class Lake(Land):
             put("tallbirch", x, y, tall, colour, anywhere=True)
         put("snag", 13, 66, 6.5, anywhere=True)
         put("stone", -5, 99, 2, anywhere=True)
+        put("stone", 26, 86, 2, anywhere=True)
         for x, y, tall, colour in ((-58, 85, 10, 0), (-70, 82, 11, 1), (-63, 88, 9, 2), (-45, 88, 8, 1), (66, 114, 10, 0),
                                    (72, 112, 8, 1), (52, 117, 9, 1),
                                    (6, 140, 9, 0), (9, 142, 7, 1), (13, 140, 8, 1), (3, 141, 5, 2)):

@@ -66,7 +66,7 @@ class Snow(Land):
         # climbs from ledge to ledge
         1330201: dict(line=[ledge(26), ledge(29), ledge(33), ledge(37), ledge(41)],
                       acts=[("Trot", 8), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 5), (LISTEN, 4), ("Walk", 4), (GRAZE, 1),
-                            ("Run", None)]),
+                            ("Run", None), (LISTEN, 1)]),
         # pushes snow aside with its head
         1320201: dict(line=[(39, 102.6), (43, 100.7), (48, 97.8), (57, 91.2), (67, 80.5)],
                       acts=[(GRAZE, 1), ("Walk", 9), (GRAZE, 3), ("Walk", 18), (LISTEN, 2), ("Trot", None)]),
@@ -78,8 +78,8 @@ class Snow(Land):
                       acts=[("Walk", 9), (GRAZE, 3), ("Walk", 14), (LISTEN, 1), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
         # trots, stops, howls
         1280201: dict(line=[(35, 104.5), (41, 101.6), (48, 97.8), (57, 91.2), (66, 81.6), (69, 77.8)],
-                      acts=[("Trot", 6), (LISTEN, 1), ("Trot", 7), (GRAZE, 1), ("Walk", 4), (SIT_DOWN, 1), (HOWL, 1), (SIT, 1), (HOWL, 1), (GET_UP, 1),
-                            ("Trot", None)]),
+                      acts=[("Trot", 9), (LISTEN, 1), ("Trot", 7), (GRAZE, 1), ("Walk", 4), (SIT_DOWN, 1), (HOWL, 1), (SIT, 1), (HOWL, 1), (GET_UP, 1),
+                            ("Trot", None), (LISTEN, 1)]),
         # runs out on the ice, sniffs at it, looks round
         1280202: dict(line=[(-36, 77), (-24, 83), (-10, 88), (3, 92), (15, 94)],
                       acts=[("Run", 13), (GRAZE, 1), ("Trot", 13), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
@@ -101,6 +101,71 @@ class Snow(Land):
         # trots along the frozen shore
         1320203: dict(line=[(38, 190), (14, 205), (-20, 207), (-50, 198)],
                       acts=[("Trot", 14), (LISTEN, 1), ("Trot", 18), (GRAZE, 2), (LISTEN, 1), ("Trot", None)]),
+        # crosses the near ice, its picture below it
+        1240203: dict(line=[(38, 74), (26, 70), (12, 67), (-4, 66), (-18, 69), (-30, 76)],
+                      acts=[("Walk", 12), (LISTEN, 1), ("Walk", 16), (GRAZE, 1), ("Walk", 13), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+        # comes down the right ridge to the ice
+        1240204: dict(line=[(67, 80), (57, 90.9), (48, 97.6), (39, 102.4), (31, 106), (24, 107)],
+                      acts=[("Walk", 10), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Walk", 16), (LISTEN, 1), ("Walk", None), (LISTEN, 1)]),
+        # follows the near shore of the ice, closer than anybody likes
+        1270203: dict(line=[(33, 62), (22, 55), (10, 50), (-3, 49), (-16, 52), (-26, 59)],
+                      acts=[("Walk", 9), ("Trot", 12), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
+        # comes over the left ridge
+        1270204: dict(line=[(-68, 80), (-57, 85.2), (-46, 89.4), (-37, 92), (-29, 93.6)],
+                      acts=[("Walk", 9), ("Trot", 12), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Walk", None), (GRAZE, 1), (LISTEN, 1)]),
+        # leads the pack along the left ridge
+        1280203: dict(line=[(-68, 80), (-57, 85.2), (-46, 89.4), (-37, 92), (-27, 93.8), (-16, 97)],
+                      acts=[("Trot", 8), (LISTEN, 2), ("Trot", 13), (GRAZE, 1), ("Run", 8), (LISTEN, 2), ("Trot", 6), (SIT_DOWN, 1), (SIT, 1),
+                            (GET_UP, 1), ("Trot", None), (LISTEN, 2)]),
+        # comes after it over the ice
+        1280204: dict(line=[(-40, 70), (-28, 76), (-14, 78), (0, 80), (14, 84), (24, 90)],
+                      acts=[(LISTEN, 1), ("Trot", 12), (GRAZE, 1), ("Run", 13), (LISTEN, 2), ("Trot", 10), (GRAZE, 1), ("Walk", 5), (LISTEN, 1),
+                            ("Run", None), (LISTEN, 3)]),
+        # howls high above the others
+        1280205: dict(line=[(-66.5, 136.6), (-74, 133), (-85, 125), (-94, 117)],
+                      acts=[("Trot", 8), (LISTEN, 1), ("Walk", 4), (SIT_DOWN, 1), (HOWL, 2), (SIT, 1), (HOWL, 1), (GET_UP, 1), ("Trot", 10), (LISTEN, 1),
+                            ("Walk", None), (LISTEN, 1)]),
+        # ploughs along the left ridge
+        1320204: dict(line=[(-33, 92.8), (-41, 90.8), (-50, 87.9), (-59, 84), (-68, 79.6)],
+                      acts=[("Walk", 6), (GRAZE, 1), ("Walk", 10), (LISTEN, 1), ("Walk", 13), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
+        # crosses the ice between the ridges, one foot after the other
+        1320205: dict(line=[(-22, 100), (-10, 104), (4, 106), (16, 105)],
+                      acts=[("Walk", 9), (LISTEN, 1), ("Walk", 10), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
+        # comes down the ledges
+        1330204: dict(line=[ledge(41), ledge(37), ledge(33), ledge(29), ledge(26)],
+                      acts=[("Trot", 7), (LISTEN, 2), ("Run", 8), (GRAZE, 1), ("Trot", 6), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None),
+                            (LISTEN, 2)]),
+        # stands on the wind-blown ridge, where nobody expects it
+        1330205: dict(line=[(38, 103), (45, 99.4), (52, 94.8), (59, 89.2), (66, 81.6)],
+                      acts=[("Run", 7), (LISTEN, 3), ("Walk", 5), (GRAZE, 1), ("Trot", 11), (LISTEN, 2), ("Run", 6), (GRAZE, 1), ("Trot", None), (LISTEN, 2)]),
+        # paws for grass on the right ridge
+        1230201: dict(line=[(38, 103), (45, 99.4), (52, 94.8), (59, 89.2), (66, 81.6)],
+                      acts=[(GRAZE, 1), ("Walk", 7), (LISTEN, 1), ("Walk", 6), (GRAZE, 2), ("Trot", 10), (LISTEN, 1), ("Walk", 6), (GRAZE, 1),
+                            ("Trot", None), (LISTEN, 1)]),
+        # flees over the ice, and stops where it feels safe
+        1230202: dict(line=[(26, 88), (14, 82), (0, 78), (-14, 74), (-28, 74), (-40, 72)],
+                      acts=[("Run", 14), (LISTEN, 1), ("Trot", 12), (LISTEN, 1), ("Walk", 6), (GRAZE, 1), ("Run", 14), (LISTEN, 1), ("Trot", None),
+                            (GRAZE, 1)]),
+        # comes out of the firs on the left ridge
+        1230203: dict(line=[(-70, 78.6), (-60, 83.6), (-49, 88.2), (-39, 91.4), (-30, 93.2)],
+                      acts=[("Walk", 10), (LISTEN, 1), ("Walk", 10), (GRAZE, 1), ("Trot", 9), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Trot", None),
+                            (LISTEN, 1)]),
+        # watches the ice from a dead tree in it
+        1340201: dict(line=[(6, 84, 5.5), (-4, 82, 6.6), (-18, 88, 9), (-20, 102, 10.5), (-4, 110, 9.5), (8, 100, 7), (6, 84, 5.5), (14, 78, 6.6),
+                            (28, 82, 9), (32, 98, 10.5), (18, 106, 9), (8, 98, 6.6), (6, 84, 5.5)],
+                      acts=[(LISTEN, 3), ("Fly", 91.7), (LISTEN, 3), ("Fly", None), (LISTEN, 2)]),
+        # comes down from the peaks to what lies on the ice
+        1340202: dict(line=[(70, 190, 40), (44, 150, 26), (20, 112, 12), (2, 86, 3), (-6, 74, .05), (-9, 72, .05), (-16, 74, 4), (-14, 90, 9),
+                            (0, 94, 8), (6, 84, 5.5)],
+                      acts=[("Fly", 142.6), (GRAZE, 2), (LISTEN, 1), ("Fly", None), (LISTEN, 4)]),
+        # digs for roots in the snow
+        1260201: dict(line=[(-28.5, 93.7), (-35, 92.4), (-42, 90.4), (-51, 87.5)],
+                      acts=[(GRAZE, 1), ("Trot", 6), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), ("Trot", 7), (GRAZE, 2), ("Walk", 4), (LISTEN, 1),
+                            ("Trot", None), (GRAZE, 1), (LISTEN, 1)]),
+        # trots along the right ridge and back into its lee
+        1260202: dict(line=[(65, 82.8), (57, 90.8), (49, 96.8), (41, 101.4), (34, 104.8)],
+                      acts=[("Trot", 9), (GRAZE, 1), ("Trot", 10), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", 10), (LISTEN, 1), ("Walk", None),
+                            (GRAZE, 1)]),
     }
 
     def build_cliffs(self, chance):
@@ -145,6 +210,7 @@ class Snow(Land):
         blend("wood", .7 * step(40, 10, np.hypot(x, y)))
 
     def plants(self, put, scatter):
+        put("snag", 6, 84, 5.5, anywhere=True)
         for x, y, tall in ((-22, 19, 15), (-27, 26, 12), (-36, 27, 18), (31, 27, 13), (36, 24, 17), (46, 32, 16)):
             put("tallpine", x, y, tall)
         for x, y, tall in ((-43, 96, 8), (-49, 93, 7), (-60, 89, 9), (-36, 98, 6), (37, 109, 8), (47, 104, 7), (57, 98, 8),

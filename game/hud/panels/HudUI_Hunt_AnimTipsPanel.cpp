@@ -35,8 +35,8 @@ class HudUI_Hunt_AnimalsCell : public engine::Component {
 
 class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
   public:
-    std::vector<Ref<HudUI_Hunt_AnimalsCell>> FewCells, Cells; // wide cards for up to three animals
-    Ref<SceneObject> Few, Many;
+    std::vector<Ref<HudUI_Hunt_AnimalsCell>> FewCells, Cells, CrowdCells; // the fewer, the larger
+    Ref<SceneObject> Few, Many, Crowd;
     Ref<SceneObject> TipsPanel;
     Ref<game::HudUI_Hunt_DicePanel> HudUI_Hunt_DicePanel;
 
@@ -53,22 +53,22 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
     void OnPhysicalBack() override {}
     void OnDisabled() override { begin_.Give(); } // whatever has closed it
 
-    REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, Few, Many, TipsPanel, HudUI_Hunt_DicePanel)
+    REFLECT(HudUI_Hunt_AnimTipsPanel, UIViewBase, FewCells, Cells, CrowdCells, Few, Many, Crowd, TipsPanel,
+            HudUI_Hunt_DicePanel)
 
   private:
     void ShowPrey() {
-        Few->SetActive(false);
-        Many->SetActive(false);
+        for (const Ref<SceneObject>& page : {Few, Many, Crowd}) page->SetActive(false);
         const auto& ground = Hunt().HuntingGround;
         if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");
         const std::string animals = ground->HuntingPrey;
         std::vector<std::shared_ptr<HuntingPrey>> prey;
         for (std::string_view id : Util::Split(animals, '|'))
-            if (auto row = Row<HuntingPrey>(Util::ToInt(id)); row && prey.size() < Cells.size())
+            if (auto row = Row<HuntingPrey>(Util::ToInt(id)); row && prey.size() < CrowdCells.size())
                 prey.push_back(row);
-        const bool isFew = prey.size() <= FewCells.size();
-        (isFew ? Few : Many)->SetActive(true);
-        const auto& cells = isFew ? FewCells : Cells;
+        const bool isFew = prey.size() <= FewCells.size(), isCrowd = prey.size() > Cells.size();
+        (isFew ? Few : isCrowd ? Crowd : Many)->SetActive(true);
+        const auto& cells = isFew ? FewCells : isCrowd ? CrowdCells : Cells;
         for (size_t i = 0; i < cells.size(); ++i) {
             cells[i]->object->SetActive(i < prey.size());
             if (i < prey.size()) cells[i]->Show(*prey[i], *ground);
