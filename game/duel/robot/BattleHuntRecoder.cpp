@@ -32,7 +32,7 @@ namespace game {
 
 namespace {
 
-constexpr float kSeen = 2;    // canvas units: a pixel of a small screen
+constexpr float kSeen = 4;    // canvas units: two or three pixels of a small screen
 constexpr float kIdle = 1.5f; // seconds: the player looks on, and an empty valley soon bores him
 
 Ref<AimInput> Input() {
