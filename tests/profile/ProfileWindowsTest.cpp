@@ -82,25 +82,29 @@ TEST_F(ProfileWindows, ANameIsChosen) {
 
 TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
     Show(WinName::HunterPlayerInfoUI);
-    Press("/headImageBtn");
-    Settle();
-    ASSERT_EQ(Current(), WinName::ChangeHeadImagePopUI);
-    Picture("portraits");
     // In the order of the tables: seven of everybody's, then those of members.
-    auto items = Windows().currentUI()->viewBase()->object->AllBelow<engine::Button>();
-    std::erase_if(items, [](const auto& button) { return button->object->name != "select"; });
-    ASSERT_EQ(items.size(), 10u);
-    items[8]->Click();
+    const auto choose = [this](size_t portrait) {
+        Press("/headImageBtn");
+        Settle();
+        ASSERT_EQ(Current(), WinName::ChangeHeadImagePopUI);
+        auto items = Windows().currentUI()->viewBase()->object->AllBelow<engine::Button>();
+        std::erase_if(items, [](const auto& button) { return button->object->name != "select"; });
+        ASSERT_EQ(items.size(), 10u);
+        items[portrait]->Click();
+        Settle();
+    };
+    choose(8);
+    Picture("portraits");
+    Press("/confimbtn");
     Settle();
-    Press("/confimbtn");
     EXPECT_EQ(Player::player->HeadImage, "touxiang_001") << "he is no member";
+    EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
     Player::player->isVipLocal = true;
-    items[8]->Click();
-    items[2]->Click();
+    choose(2);
     Press("/confimbtn");
+    Settle();
     EXPECT_EQ(Player::player->HeadImage, "touxiang_003");
-    EXPECT_EQ(Current(), WinName::ChangeHeadImagePopUI);
-    items[8]->Click();
+    choose(8);
     Windows().currentUI()->viewBase()->OnPhysicalBack(); // keeps the choice
     Settle();
     EXPECT_EQ(Player::player->HeadImage, "touxiang_009");
