@@ -13,6 +13,7 @@
 #include "engine/services/Screen.h"
 #include "engine/ui/CanvasCamera.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/SpriteMask.h"
 #include "engine/ui/controls/Slider.h"
@@ -158,6 +159,16 @@ TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {
     EXPECT_EQ(drawn(), 2);
     cover->transform->SetLocalPosition({300, 0, 0});
     EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
+}
+
+TEST_F(WindowTest, IsWholeAroundAPictureThatNoCameraHasDrawnYet) {
+    auto place = gallery.Node(root, 0, 0, 1000, 1000)->object->Add<RawImage>();
+    place->texture = std::make_shared<RenderTexture>(8, 8, 1, RenderTexture::Format::Opaque);
+    gallery.Picture(root, "", "#4FCB87", 0, 540, 540, 540); // in the lower left corner
+    runtime->Step();
+    const Picture drawn = Display::Current()->Read();
+    EXPECT_EQ(drawn.At(10, 10)[1], 0xCB);
+    EXPECT_EQ(drawn.At(10, 470)[1], 0) << "empty so far";
 }
 
 TEST_F(WindowTest, ItsCameraSeesTheCanvasFromTheFront) {

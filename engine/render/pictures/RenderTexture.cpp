@@ -40,6 +40,8 @@ unsigned RenderTexture::MakeFramebuffer(unsigned texture, unsigned color, unsign
 
 void RenderTexture::Create() {
     if (handle_ || !Display::Current()) return;
+    int busy = 0; // another picture may be half drawn, and show this one before a camera has drawn it
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &busy);
     unsigned name = 0;
     glGenTextures(1, &name);
     handle_ = name;
@@ -52,14 +54,19 @@ void RenderTexture::Create() {
     }
     if (format_ == Format::Depth) {
         framebuffer_ = MakeFramebuffer(handle_, 0, 0);
-        return;
+    } else {
+        glGenRenderbuffers(1, &name);
+        depth_ = name;
+        glBindRenderbuffer(GL_RENDERBUFFER, depth_);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width_, height_);
+        framebuffer_ = MakeFramebuffer(handle_, 0, depth_);
+        constexpr float kEmpty[4] = {};
+        const bool isCut = glIsEnabled(GL_SCISSOR_TEST);
+        glDisable(GL_SCISSOR_TEST);
+        glClearBufferfv(GL_COLOR, 0, kEmpty);
+        if (isCut) glEnable(GL_SCISSOR_TEST);
     }
-
-    glGenRenderbuffers(1, &name);
-    depth_ = name;
-    glBindRenderbuffer(GL_RENDERBUFFER, depth_);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width_, height_);
-    framebuffer_ = MakeFramebuffer(handle_, 0, depth_);
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<unsigned>(busy));
 }
 
 void RenderTexture::MakeSmooth(int samples) {

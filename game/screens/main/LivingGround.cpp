@@ -132,7 +132,7 @@ void LivingGround::OnUpdate() {
     const int every = engine::Hardware::This().processorDraws ? (isQuiet_ ? 3 : 2)
                       : Time::realDt >= kBusy                 ? 2
                                                               : 1;
-    const bool draws = ++undrawn_ >= every;
+    const bool draws = ++undrawn_ >= every || !picture_->Exists(); // nobody waits for the first one
     if (draws) undrawn_ = 0;
     eye_->SetEnabled(draws);
 }
