@@ -1,8 +1,9 @@
 // A pair of vertex and fragment shader, ready to draw with.
 //
-//     static ShaderProgram program("window", "#include \"window.vert.glsl\"\n", "#include
-//     \"window.frag.glsl\"\n"); program.Use(); program.Set("canvas", matrix); program.Set("picture",
-//     *texture, 0);
+//     static ShaderProgram program("window", kVertex, kFragment); // R"(#include "window.vert.glsl")", …
+//     program.Use();
+//     program.Set("canvas", matrix);
+//     program.Set("picture", *texture, 0);
 #pragma once
 
 #include <string>

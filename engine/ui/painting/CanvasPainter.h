@@ -42,9 +42,8 @@ class CanvasPainter {
     // Before that, in the same frame: finds out what it will be like.
     void Prepare(Canvas& canvas, Vector2 size);
     bool HidesAll() const; // all that lies below
-    bool HasChanged() const {
-        return changed_;
-    } // since it was last drawn; not the pictures that cameras draw
+    // Since it was last drawn; the pictures that cameras draw don't count.
+    bool HasChanged() const { return changed_; }
 
     struct Counts {
         int draws = 0, graphics = 0, built = 0, placed = 0; // of the last frame

@@ -18,8 +18,6 @@ namespace game {
 
 REGISTER_COMPONENT(HunterChestPanel)
 
-namespace {} // namespace
-
 void HunterChestPanel::OnStarted() {
     for (const Ref<HunterChestSlot>& slot : chestSlots) {
         slot->Chest->AddListener([=, this] { OpenChestUI(slot.Get()); });

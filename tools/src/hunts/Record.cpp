@@ -72,9 +72,12 @@ void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     auto hits = [](const BattleRecoderInfo& turn) {
         return std::ranges::any_of(turn.CalcInfos, [](const BRCalcInfo& shot) { return shot.AIID > 0; });
     };
-    for (size_t i = 0; i < turns.size() && turns.size() > kFewest;)
-        hits(turns[i]) ? ++i : (turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)), i);
     auto erase = [&](size_t i) { turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)); };
+    for (size_t i = 0; i < turns.size() && turns.size() > kFewest;)
+        if (hits(turns[i]))
+            ++i;
+        else
+            erase(i);
     while (turns.size() > kept) {
         size_t closest = 0; // and the one after it
         auto room = [&](size_t i) { return turns[i + 1].Score - turns[i].Score; };
