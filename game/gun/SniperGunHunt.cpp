@@ -37,12 +37,11 @@ Ref<AudioPlayer> PlayEffect(EAudioLayer layer, const std::string& name, bool loo
 }
 
 void SlowTheGame(float speed) {
-    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>())
-        clock->FreezeEnvironment(speed);
+    if (auto* clock = Battle().clock) clock->FreezeEnvironment(speed);
 }
 
 void BackToFullSpeed() {
-    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment();
+    if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
 // The scope's own sound, alone on its layer: whoever closes the scope ends it so.
@@ -53,7 +52,7 @@ void HearTheHeart() {
 
 HuntBullet::Animals LivingAnimals() {
     HuntBullet::Animals living;
-    if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>())
+    if (auto* animals = Battle().animals)
         for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
             if (each && !each->isDead() && each->aiView) living.push_back(each->aiView);
     return living;

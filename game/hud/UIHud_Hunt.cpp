@@ -27,8 +27,7 @@ REGISTER_COMPONENT(UIHud_Hunt)
 namespace {
 
 void LetAim(bool can) {
-    if (auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>())
-        player->SwitchCanBeControl(can);
+    if (auto* player = Battle().player) player->SwitchCanBeControl(can);
 }
 
 } // namespace

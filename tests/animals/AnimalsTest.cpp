@@ -262,7 +262,7 @@ TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
     BattleHuntController battle;
     BattleController::Instance().CurrentController = &battle;
     battle.Append(std::make_unique<BattleAICtrl>());
-    BattleAICtrl& roster = *battle.GetCtrl<BattleAICtrl>();
+    BattleAICtrl& roster = *battle.animals;
     NodeInfo first, second;
     second.nodeID = 1;
     roster.OnRestart({});
@@ -282,7 +282,7 @@ TEST_F(AnimalTest, StandInTheOrderOfTheirLevelUntilTheirNodeIsLeft) {
     for (const auto& animal : all) EXPECT_FALSE(animal->aiView->object->ActiveSelf());
     roster.OnNextEvent(&first, second);
     for (const auto& animal : all) EXPECT_EQ(bool(animal->aiView), animal->AiInfo.UID != 7);
-    BattleController::Instance().CurrentController = nullptr;
+    BattleController::Instance().CurrentController = &Hunt();
 }
 
 } // namespace

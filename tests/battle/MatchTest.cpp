@@ -86,7 +86,7 @@ class MatchTest : public testing::Test {
 
     // The player fires whenever the rifle answers.
     void PullTheTrigger() {
-        auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+        auto* player = Battle().player;
         auto hud = Windows().GetView<FakeHud>(WinName::HudUI);
         if (!player || !player->canBeControl || !hud) return;
         hud->OnDragDown({}, false);
@@ -118,7 +118,7 @@ class MatchTest : public testing::Test {
 };
 
 std::vector<Ref<AIBase>>& Animals() {
-    return Hunt().GetCtrl<BattleAICtrl>()->CurrentNodeAIs;
+    return Hunt().animals->CurrentNodeAIs;
 }
 
 HuntShootScore Kill(AIBase& animal, E_BodyPort part) {
@@ -162,7 +162,7 @@ TEST_F(MatchTest, GoesThroughItsRoundsAndLeavesNothingBehind) {
 
     runtime_->Run(5); // what outlived the match would strike now
     EXPECT_EQ(Time::scale, 1);
-    EXPECT_FALSE(Hunt().GetCtrl<BattleTimerCtrl>());
+    EXPECT_FALSE(Hunt().clock);
     EXPECT_FALSE(Player::player->role);
     EXPECT_FALSE(SceneController::Instance().CurrentScene);
 }
@@ -214,7 +214,7 @@ TEST_F(MatchTest, ATurnEndsOnceWhateverComesTogether) {
     Enter(10102);
     ASSERT_TRUE(Until([&] { return flies; })) << testing::PrintToString(FakeHud::said);
     FakeHud::aim = nullptr;
-    const auto clock = Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
+    const auto clock = Hunt().clock->timeClock;
     ASSERT_TRUE(Until([&] { return clock->remainTime <= 0; }));
     Windows().GetView<FakeHud>(WinName::HudUI)->OnRecordDragCancle.Raise({}); // whatever finger is still down
     runtime_->Run(3);
@@ -251,7 +251,7 @@ TEST_F(MatchTest, TheRobotsTurnEndsWithHisLastShot) {
     FakeHud::aim = [](bool isAi) { return isAi ? std::optional(HuntShootScore()) : std::nullopt; };
     BeginWith(true, 2);
     ASSERT_TRUE(Until([] { return !FakeHud::said.empty() && FakeHud::said.back() == "round end AI"; }));
-    EXPECT_GT(Hunt().GetCtrl<BattleTimerCtrl>()->timeClock->remainTime, 30) << "nobody waits for the clock";
+    EXPECT_GT(Hunt().clock->timeClock->remainTime, 30) << "nobody waits for the clock";
 }
 
 TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {

@@ -321,7 +321,7 @@ TEST(AimInABattle, WhoPressesWhileTheBannerStandsAimsWhenItGoes) {
         return role && role->ContainBuff(BuffID::GunAim);
     };
     game.Play("wait 0.1");
-    EXPECT_FALSE(Hunt().GetCtrl<BattlePlayerCtrl>()->canBeControl);
+    EXPECT_FALSE(Hunt().player->canBeControl);
     EXPECT_TRUE(game.Until(aims, 5));
     engine::Input::Touch(0, engine::TouchPhase::Ended, {600, -200});
     EXPECT_TRUE(game.Until([] { return Player::player->role->ContainBuff(BuffID::HuntGunFire); }, 1));

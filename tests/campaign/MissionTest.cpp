@@ -67,7 +67,7 @@ TEST_F(MissionTest, ADuelBeginsAnewWithBothHunters) {
     game.Play("duel\nrest 1\nrestart\nrestart");
     EXPECT_EQ(Hunt().CurNodeIndex, 0);
     EXPECT_TRUE(Hunt().IsPlayerRound);
-    EXPECT_EQ(Hunt().GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 1u);
+    EXPECT_EQ(Hunt().animals->CurrentNodeAIs.size(), 1u);
 }
 
 // The scene follows the bullet, somebody falls from a roof, and it counts how he was hit.
@@ -105,7 +105,7 @@ TEST_F(MissionTest, ANodeThatBeginsAnewIsAsGoodAsNew) {
     battle.GetCtrl<BattleValueCtrl>()->AddBonus(nullptr, nullptr, {{.name = "ThroughHead", .bonus = 5}});
     game.Play("restart\nrestart");
     EXPECT_EQ(battle.GetCtrl<BattleValueCtrl>()->sumBonus.value, 0); // or each try would pay
-    EXPECT_EQ(battle.GetCtrl<BattleAICtrl>()->CurrentNodeAIs.size(), 2u);
+    EXPECT_EQ(battle.animals->CurrentNodeAIs.size(), 2u);
     game.Play("shoot-can");
     ASSERT_TRUE(GoesOnTo("watch"));
 }

@@ -50,7 +50,7 @@ struct PeopleTest : WithTheirRows {
         battle.Append(std::make_unique<BattleAICtrl>());
         battle.Append(std::make_unique<BattleEffectCtrl>());
     }
-    ~PeopleTest() override { battle.GetCtrl<BattleAICtrl>()->OnRestart({}); }
+    ~PeopleTest() override { battle.animals->OnRestart({}); }
 
     static void Block(Vector3 middle, Vector3 size) {
         auto block = Create("block")->Add<BoxCollider>();
@@ -73,7 +73,7 @@ struct PeopleTest : WithTheirRows {
         auto person =
             std::dynamic_pointer_cast<Villager>(info.CreatAI(BattleController::Instance().aiTransform()));
         EXPECT_TRUE(person && person->LoadView());
-        battle.GetCtrl<BattleAICtrl>()->AddAI(0, entry.UID, person);
+        battle.animals->AddAI(0, entry.UID, person);
         return person;
     }
     static Vector3 Place(const Villager& person) { return person.humanView()->transform->Position(); }

@@ -120,7 +120,7 @@ TEST_F(Scenery, ALanternFallsOnTheCrateBelowIt) {
 
 TEST_F(Scenery, EffectsFlyAndAreGivenBackWhenABattleBeginsAnew) {
     game.Play("battle 1");
-    auto& effects = *battle.GetCtrl<BattleEffectCtrl>();
+    auto& effects = *battle.effects;
     const Ref<SceneObject> hand = engine::Create("hand");
     hand->transform->SetPosition({1, 2, 3});
     auto flash = effects.Play(EffectName::Muzzle_qiang, hand);

@@ -25,7 +25,7 @@ struct PeopleInMission : testing::Test {
         });
     }
     Ref<AIBase> Who(int UID) const {
-        const auto* roster = battle.GetCtrl<BattleAICtrl>(); // none when the battle is over
+        const auto* roster = battle.animals; // none when the battle is over
         for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
             if (each && each->AiInfo.UID == UID) return each;
         return nullptr;

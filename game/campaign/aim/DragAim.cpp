@@ -199,7 +199,7 @@ void DragAim::OnRestart(const LevelInfo& level) {
     StopPlayerShake();
     addAngle = Vector2(0);
     if (Hunter()) Hunter()->InitBirthProperty();
-    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment();
+    if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
 // Who was killed falls, and all stand still around him.
@@ -211,7 +211,7 @@ void DragAim::OnTaskResult(bool result) {
     engine::After(0.5f, engine::Clock::Scaled, [] { PlayUISound("nansi1"); });
     if (auto gun = std::dynamic_pointer_cast<FieldGun>(hunter->gun)) gun->PlayDead(true);
     hunter->camera->FovForwardHunt(0.2f, hunter->camera->environCamera->normalFov, false);
-    if (auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>())
+    if (auto* roster = Battle().animals)
         for (const Ref<AIBase>& ai : roster->CurrentNodeAIs)
             if (ai && ai->AiCtrl) ai->AiCtrl->Freeze(true);
 }
@@ -220,7 +220,7 @@ void DragAim::OnExit(OutGameStation station) {
     StopPlayerShake();
     shake_.Kill();
     BattlePlayerCtrl::OnExit(station);
-    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment();
+    if (auto* clock = Battle().clock) clock->UnFreezeEnvironment();
 }
 
 } // namespace game

@@ -94,9 +94,8 @@ std::vector<Ref<LastBullet>> FireLastBullt(FieldGun& gun, const std::vector<Bull
     GameDebug::Log("最后一击");
     GameDebug::Log("玩家开枪");
     if (const Ref<BattleMoveItems> items = ScenePlaces::battleMoveItems()) items->DisableItems();
-    if (auto* aim = BattleController::Instance().GetCtrl<BattlePlayerCtrl>()) aim->SwitchPlayerShake(false);
-    if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>())
-        animals->FreezeAllAIOnLastArrow();
+    if (auto* aim = Battle().player) aim->SwitchPlayerShake(false);
+    if (auto* animals = Battle().animals) animals->FreezeAllAIOnLastArrow();
     EventCenter::Dispatch(ConstKey::Event_LastBullt);
     return flying;
 }

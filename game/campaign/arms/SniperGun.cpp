@@ -29,8 +29,8 @@ void SniperGun::OnPlayerRemoveBuff(Ref<Buff> buff) {
     holdFovChangeValue = 0; // he breathes again
     ChangeAimFOV(sliderFovValue, 0.1f);
     role->RemoveBuff(BuffID::SniperGunHold);
-    if (auto* aim = BattleController::Instance().GetCtrl<BattlePlayerCtrl>()) aim->SwitchPlayerShake(true);
-    if (auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>()) clock->UnFreezeEnvironment(0);
+    if (auto* aim = Battle().player) aim->SwitchPlayerShake(true);
+    if (auto* clock = Battle().clock) clock->UnFreezeEnvironment(0);
 }
 
 } // namespace game

@@ -46,7 +46,7 @@ const Family& FamilyOf(E_GunType type) {
 
 // Rays see skins where they were last asked for.
 void PutSkinsInPlace() {
-    const auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    const auto* animals = Battle().animals;
     if (!animals) return;
     for (const Ref<AIBase>& each : animals->CurrentNodeAIs)
         if (each && !each->isDead() && each->aiView) each->aiView->BackMeshCollider();
@@ -102,8 +102,7 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
     }
     role->AddBuff(BuffID::GunFireEffect);
     PlayShot();
-    auto* battle = BattleController::Instance().CurrentController;
-    if (battle && battle->JudegeLastArrow(shots))
+    if (Battle().JudegeLastArrow(shots))
         FireLastBullt(*this, shots);
     else
         BulletInfoTakeEffect(shots);
@@ -150,7 +149,7 @@ void FieldGun::PlayShot() {
     if (GunType == E_GunType::ShotGun)
         engine::After(0.5f, engine::Clock::Scaled, [] { PlayGunSound("xiandankeluodi"); });
 
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     if (!effects || role->ContainBuff(BuffID::GunAim)) return;
     const Ref<Transform> muzzle = gunView->bulletFirePoint;
     const Vector3 size(GunType == E_GunType::Rifle ? 0.5f : 1);
@@ -165,7 +164,7 @@ void FieldGun::PlayShot() {
 void FieldGun::FlyTracer(Vector3 to) {
     constexpr float kBefore = 2, kBelowTheScope = 0.5f, kLongest = 0.2f;
     const Family& family = FamilyOf(GunType);
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     if (!effects || !family.tracer) return;
     const Transform& eye = *role->camera->environCamera->transform;
     Vector3 from = gunView->bulletFirePoint->Position() + kBefore * eye.Forward();

@@ -1,8 +1,6 @@
 // A battle for one: the hunter goes from node to node, and each ends when its tasks are done or failed.
 //
 //     MissionBattle::Instance().EnterBattle(*ChapterController::Instance().FindMission(150101), 0, 1);
-//
-// Its sides are reached as in a duel, by `BattleController::GetCtrl`.
 #pragma once
 
 #include "game/battle/BattleController.h"

@@ -57,7 +57,7 @@ void MissionHud::LetAim(bool can) {
     if (can) EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, true); // he looks where he wants
     BattleController::Instance().GetCtrl<BattleFireCtrl>()->MutePlayerFire(!can);
-    BattleController::Instance().GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(can);
+    Battle().player->SwitchCanBeControl(can);
 }
 
 // He sees where it went, and lowers his rifle.
@@ -65,7 +65,7 @@ Routine MissionHud::AfterShot(MissionHud& self) {
     co_await RealSeconds(0.5f);
     const Ref<Role> hunter = Player::player->role;
     if (hunter && hunter->gun) hunter->gun->CloseScope();
-    BattleController::Instance().GetCtrl<BattleTimerCtrl>()->UnFreezeEnvironment();
+    Battle().clock->UnFreezeEnvironment();
     self.Take();
 }
 

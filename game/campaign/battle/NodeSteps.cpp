@@ -118,7 +118,7 @@ Routine InitPlayer(MissionBattle& battle, const NodeInfo& node) {
     if (!node.playerInfo.useLastNode) {
         const Vector3 dir = Util::ToVector(node.playerInfo.createDir, '_');
         role->SetPosDir(Util::ToVector(node.playerInfo.createPoint, '_'), dir);
-        battle.GetCtrl<BattlePlayerCtrl>()->SetReferenceLine(dir);
+        battle.player->SetReferenceLine(dir);
     }
     UIController::Instance().CloseLoading(0.5f, nullptr);
     role->RemoveBuff(BuffID::InitPlayer);
@@ -157,7 +157,7 @@ Routine OpenHUDUI(MissionBattle& battle, const NodeInfo& node) {
         co_await Until([isOpen] { return *isOpen; });
     }
     battle.GetCtrl<MissionHud>()->Begin(node);
-    battle.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(true);
+    battle.player->SwitchCanBeControl(true);
 }
 
 Routine OpenSpecialUI(MissionBattle&, const NodeInfo& node) {

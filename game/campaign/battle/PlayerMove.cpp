@@ -60,7 +60,7 @@ Routine Walk(Ref<Role> role, const NodeInfo& node) {
             const Quaternion dir = engine::FromEuler(degrees);
             co_await Turn(view, dir, TimeToTurn(view->Rotation(), dir));
         }
-        auto* aim = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+        auto* aim = Battle().player;
         if (aim && (isLast || node.playerInfo.isMoveFire)) aim->SetReferenceLine(degrees);
     }
 }

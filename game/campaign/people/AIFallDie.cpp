@@ -61,7 +61,7 @@ Routine AIFallDie::OnDie() {
 bool AIFallDie::FallDown() const {
     constexpr float kNear = 2;
     const Vector3 here = owner->view()->transform->Position();
-    const auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    const auto* roster = Battle().animals;
     bool hasMet = false;
     for (const Ref<AIBase>& each :
          roster ? std::vector(roster->CurrentNodeAIs) : std::vector<Ref<AIBase>>()) {

@@ -27,7 +27,7 @@ static Ref<AudioPlayer> Sound(const char* name, bool loop = false) {
 // ---- What is seen of a shot ----
 
 static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     if (!effects) return;
     auto flash = movesWithIt ? effects->Play(name, muzzle.Position(), Vector3(0), muzzle.object)
                              : effects->Play(name, muzzle.Position());
@@ -37,7 +37,7 @@ static void Flash(EffectName name, const Transform& muzzle, bool movesWithIt) {
 }
 
 static void Fly(Vector3 from, Vector3 way, float speed, float seconds) {
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     if (effects) effects->Fly(EffectName::Zidan_NPC, from, engine::Normalized(way), speed, seconds);
 }
 

@@ -22,8 +22,7 @@ static Ref<AudioPlayer> Sound(EAudioLayer layer, const char* name) {
 }
 
 static void Show(EffectName name, const Transform& at, Ref<SceneObject> on) {
-    if (auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>())
-        effects->Play(name, at.Position(), Vector3(0), on);
+    if (auto* effects = Battle().effects) effects->Play(name, at.Position(), Vector3(0), on);
 }
 
 void HelicopterCrash::DropCrash() {

@@ -77,8 +77,7 @@ void HumanBase::BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector
     hp = 0;
     isDead_ = true;
     killer = attacker;
-    if (const auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>())
-        BeKilledWays = roster->GetKillWay(this, part, attacker);
+    if (const auto* roster = Battle().animals) BeKilledWays = roster->GetKillWay(this, part, attacker);
     EventCenter::Dispatch(ConstKey::Event_AiDead, this, part, BeKilledWays);
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
     ChangeStation(AIState::Die);
@@ -132,7 +131,7 @@ void HumanBase::ThrowHandObj(Vector3 force) {
 }
 
 static std::shared_ptr<EffectPlay> Play(EffectName name, Vector3 point, Ref<SceneObject> parent) {
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     return effects ? effects->Play(name, point, Vector3(0), parent) : nullptr;
 }
 

@@ -37,7 +37,7 @@ static bool SeesBlood() {
 
 static void Splash(EffectName name, Ref<SceneObject> on, const engine::RayHit& hit,
                    Vector3 size = Vector3(1)) {
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     auto play = effects ? effects->Play(name, hit.point, Vector3(0), on, size) : nullptr;
     if (!play) return;
     play->effect->transform->SetForward(-hit.normal);

@@ -50,7 +50,7 @@ Routine ThrowableItem::SetPos() {
 }
 
 static void Explode(const Transform& at) {
-    if (auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>())
+    if (auto* effects = Battle().effects)
         if (auto burst = effects->Play(EffectName::Explosion002, at.Position())) burst->SetDispear(true);
 }
 
@@ -125,7 +125,7 @@ Routine Grenade::Burst() {
     const auto isNear = [this](const Transform& who) {
         return glm::distance(who.Position(), transform->Position()) < range;
     };
-    if (const auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>())
+    if (const auto* roster = Battle().animals)
         for (const Ref<AIBase>& each : std::vector(roster->CurrentNodeAIs))
             if (each && each->view() && !each->isDead() && isNear(*each->view()->transform))
                 each->Hurt(damage, nullptr,

@@ -44,7 +44,7 @@ std::string Villager::GetHurtAnim(HitMaterial part) const {
 
 Ref<AIBase> Villager::IsSeeSpecialAI() {
     constexpr float kNear = 4, kBefore = 60; // metres, degrees to either side
-    const auto* others = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    const auto* others = Battle().animals;
     if (!others || !canSee || !humanView() || !humanView()->ActiveAndEnabled() || Flies()) return nullptr;
     for (const Ref<AIBase>& other : others->CurrentNodeAIs) {
         const Ref<Villager> person = other.As<Villager>();

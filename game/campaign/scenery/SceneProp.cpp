@@ -28,7 +28,7 @@ void SceneProp::Break() {
     if (!sound.empty()) {
         AudioManager::Instance().PlayAt(EAudioChannel::Effect, EAudioLayer::Battle_Effect, object, sound,
                                         false, true, 1, true, 200);
-        if (auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>())
+        if (auto* effects = Battle().effects)
             if (auto burst = effects->Play(effect, transform->Position())) burst->SetDispear(true);
     }
     if (model) model->DisptchEvent();

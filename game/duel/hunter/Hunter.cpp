@@ -36,7 +36,7 @@ Ref<Role> Holder() {
 
 // The first that lives: the view follows it.
 Ref<AIBase> Prey() {
-    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    auto* roster = Battle().animals;
     if (roster)
         for (const Ref<AIBase>& animal : roster->CurrentNodeAIs)
             if (animal && !animal->isDead() && animal->aiView) return animal;
@@ -80,7 +80,7 @@ class Watch {
 } // namespace
 
 std::string Hunter::WhatKeepsHimFromAiming() {
-    auto* control = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+    auto* control = Battle().player;
     Ref<Role> role = Holder();
     const auto rifle = role ? role->HuntRifle() : nullptr;
     if (!control || !rifle || !rifle->HuntBullet) return "there is no hunt";

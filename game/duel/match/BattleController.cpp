@@ -1,17 +1,43 @@
 #include "game/battle/BattleController.h"
 
 #include "engine/scene/World.h"
+#include "game/battle/BattleAICtrl.h"
+#include "game/battle/BattleEffectCtrl.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/BattlePlayerCtrl.h"
+#include "game/battle/BattleTimerCtrl.h"
 #include "game/core/GamePlay.h"
 
 namespace game {
+
+// ---- Its sides ----
+
+void BattleControllerBase::Append(std::shared_ptr<IBattleCtrl> ctrl) {
+    m_battleCtrl.push_back(std::move(ctrl));
+    animals = GetCtrl<BattleAICtrl>();
+    player = GetCtrl<BattlePlayerCtrl>();
+    clock = GetCtrl<BattleTimerCtrl>();
+    effects = GetCtrl<BattleEffectCtrl>();
+}
+
+void BattleControllerBase::Clear() {
+    animals = nullptr;
+    player = nullptr;
+    clock = nullptr;
+    effects = nullptr;
+    m_battleCtrl.clear();
+}
+
+// ---- Its scene ----
 
 static Ref<SceneObject> Place(const char* name) {
     Ref<SceneObject> battle = engine::Find("BattleController");
     return battle ? battle->Child(name) : nullptr;
 }
 
-BattleController::BattleController() : battleHuntController(std::make_unique<BattleHuntController>()) {}
+BattleController::BattleController()
+    : battleHuntController(std::make_unique<BattleHuntController>()),
+      CurrentController(battleHuntController.get()) {}
 BattleController::~BattleController() = default;
 
 AsyncLoadProcess BattleController::Init(AsyncLoadProcess process) {

@@ -42,10 +42,10 @@ Ref<HuntHud> Hud() {
     return UIController::Instance().GetView<HuntHud>(WinName::HudUI);
 }
 BattleTimerCtrl& Clock() {
-    return *Hunt().GetCtrl<BattleTimerCtrl>();
+    return *Hunt().clock;
 }
 BattleAICtrl& Roster() {
-    return *Hunt().GetCtrl<BattleAICtrl>();
+    return *Hunt().animals;
 }
 
 // This turn's record of an animal; misses share the one of no animal.
@@ -107,7 +107,7 @@ Routine BattleHuntTaskCtrl::RunTurn() {
     IsRoleEnd = _IsTimeUp = false;
     co_await Until([this] { return IsRoleEnd; });
     GameDebug::Log(FormatText("Hunt RunNode Role End order={0}", _RoleOrderIndex));
-    Hunt().GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(false);
+    Hunt().player->SwitchCanBeControl(false);
     if (_LasShootInfo && _LasShootInfo->IsKilled) co_await Seconds(2);
     co_await IEShowHitResult();
     Roster().HideAllAI();

@@ -31,8 +31,8 @@ Routine HuntMatch::DelayWinResult(const std::vector<HuntRoundInfo>& rounds) {
     else
         UIExitBattle();
     co_await RealSeconds(3);
-    hunt_.GetCtrl<BattleTimerCtrl>()->FreezeEnvironment(0);
-    hunt_.GetCtrl<BattleAICtrl>()->FreezeAllAIPuppet();
+    hunt_.clock->FreezeEnvironment(0);
+    hunt_.animals->FreezeAllAIPuppet();
 }
 
 // ---- The way home ----

@@ -58,7 +58,7 @@ HuntMatch::HuntMatch(BattleHuntController& hunt, std::shared_ptr<const LevelInfo
 HuntMatch::~HuntMatch() {
     for (RoutineHandle& routine : routines_) routine.Stop();
     TaskCtrl.reset();
-    hunt_.m_battleCtrl.clear();
+    hunt_.BattleControllerBase::Clear();
 }
 
 RoutineHandle HuntMatch::Run(Routine routine) {
@@ -113,7 +113,7 @@ void HuntMatch::RestartGame() {
 // ---- The turns ----
 
 void HuntMatch::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {
-    hunt_.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(false);
+    hunt_.player->SwitchCanBeControl(false);
     hunt_.TellAll(&IBattleCtrl::OnNextEvent, last, node);
     if (last && last != &node) ++hunt_.CurNodeIndex;
     const E_RunPlace place = !last           ? E_RunPlace::Normal
@@ -148,9 +148,9 @@ Routine HuntMatch::RunActionQueue(const NodeInfo& node, E_RunPlace place) {
         co_await NextFrame();
     }
     EventCenter::Dispatch(ConstKey::Event_HunterBattleRoundSwitch, false);
-    hunt_.GetCtrl<BattleTimerCtrl>()->timeClock->Restart();
+    hunt_.clock->timeClock->Restart();
     if (!isTutorial) hunt_.GetCtrl<BattleHuntRecoder>()->OnBattleStart(hunt_.IsPlayerRound, node);
-    hunt_.GetCtrl<BattlePlayerCtrl>()->SwitchCanBeControl(hunt_.IsPlayerRound);
+    hunt_.player->SwitchCanBeControl(hunt_.IsPlayerRound);
 }
 
 } // namespace game

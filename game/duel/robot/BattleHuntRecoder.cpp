@@ -41,7 +41,7 @@ Ref<AimInput> Input() {
 }
 
 std::vector<Ref<AIBase>> Animals() {
-    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    auto* roster = Battle().animals;
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
 

@@ -38,8 +38,8 @@ std::string RouteOf(const NodeInfo& node, size_t animal) {
 } // namespace
 
 Routine InitHuntNPC(HuntMatch&, const NodeInfo& node, E_RunPlace) {
-    auto& roster = *Hunt().GetCtrl<BattleAICtrl>();
-    Timer& clock = *Hunt().GetCtrl<BattleTimerCtrl>()->timeClock;
+    auto& roster = *Hunt().animals;
+    Timer& clock = *Hunt().clock->timeClock;
     roster.ClearAI();
     roster.CurrentNodeAIs.clear(); // nobody may come: then there is nothing to hunt
     StopRoutes();

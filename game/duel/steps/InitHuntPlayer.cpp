@@ -20,7 +20,7 @@ void PlaceRig(const PlayerInfo& info) {
     rig->transform->SetLocalPosition(
         Util::ToVector(hasScene ? info.BattleStartTimelineAnimStartPos : info.createPoint, '_'));
     rig->transform->SetLocalEulerAngles({dir.x, dir.y, 0});
-    Hunt().GetCtrl<BattlePlayerCtrl>()->SetReferenceLine(Util::ToVector(info.createDir, '_'));
+    Hunt().player->SetReferenceLine(Util::ToVector(info.createDir, '_'));
 }
 
 void Prepare(Role& role) {

@@ -31,7 +31,7 @@ void ShowGroundHit(const RayHit& hit, Vector3 dir) {
     const std::string ground = GroundAt(*hit.collider->object);
     if (!ground.empty())
         AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Gun, "zidan_" + ground);
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     auto played = effects ? effects->Play(EffectOf(ground), hit.point) : nullptr;
     // Up, and a little back to where it came from.
     if (played) played->effect->transform->SetForward(Normalized(kUp + 0.5f * hit.normal - 0.4f * dir));

@@ -179,7 +179,7 @@ Routine Resolve(ArrivedShot shot) {
 // ---- Shots that were recorded ----
 
 Ref<AIBase> AnimalAt(int id, Vector3 point) {
-    auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    auto* animals = Battle().animals;
     Ref<AIBase> nearest;
     float least = 0;
     for (const Ref<AIBase>& each : animals ? animals->CurrentNodeAIs : std::vector<Ref<AIBase>>()) {

@@ -355,7 +355,7 @@ void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last)
 }
 
 void HuntHitShow3D::PlayHitEffect(EffectName name, Vector3 pos, float size) {
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     std::shared_ptr<EffectPlay> played = effects ? effects->Play(name, pos, Vector3(size)) : nullptr;
     if (!played || !played->effect) return;
     PutOnStage(*played->effect->object);

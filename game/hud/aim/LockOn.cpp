@@ -29,7 +29,7 @@ Ref<Transform> AimPoint(const Ref<AIBase>& animal) {
 } // namespace
 
 bool LockOn::FindTarget(bool onHit) {
-    const auto& animals = BattleController::Instance().GetCtrl<BattleAICtrl>()->CurrentNodeAIs;
+    const auto& animals = Battle().animals->CurrentNodeAIs;
     auto lives = [](const Ref<AIBase>& each) { return each && each->hp > 0; };
     if (animals.size() > 1) {
         if (onHit) return LookAtTheWound(), false;
@@ -49,7 +49,7 @@ bool LockOn::FindTarget(bool onHit) {
 }
 
 bool LockOn::Step(bool onHit) {
-    if (!IsLockAim || !BattleController::Instance().GetCtrl<BattleAICtrl>()) return Slow(), false;
+    if (!IsLockAim || !Battle().animals) return Slow(), false;
     Transform* eye = Eye();
     if (!eye || !FindTarget(onHit) || !LockTarget) return false;
     const Quaternion there = LookRotation(LockTarget->Position() - eye->Position());

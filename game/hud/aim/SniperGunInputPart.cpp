@@ -54,7 +54,7 @@ float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
 
 // The player has control, and it is his turn.
 bool MayAim() {
-    auto* player = BattleController::Instance().GetCtrl<BattlePlayerCtrl>();
+    auto* player = Battle().player;
     return Hunt().IsPlayerRound && player && player->canBeControl;
 }
 

@@ -36,7 +36,7 @@ void HudUI_Hunt_GamePanel::InitData() {
     TextHuntScore1->SetValue(0, 0);
     TextHuntScore2->SetValue(0, 0);
     TextRound->text = FormatText(Words("hunt_024"), 1);
-    if (auto* time = BattleController::Instance().GetCtrl<BattleTimerCtrl>(); time && time->timeClock) {
+    if (auto* time = Battle().clock; time && time->timeClock) {
         clock_ = time->timeClock;
         clock_->OnUpdate.Add(this, &HudUI_Hunt_GamePanel::OnClock);
         clock_->OnComplete.Add(this, &HudUI_Hunt_GamePanel::OnTimeOut);

@@ -49,7 +49,7 @@ void HudUI_Hunt_LessonPanel::OnUpdate() {
 
 // While a bullet flies that far, it is somewhere else.
 static bool PreyRuns() {
-    auto* roster = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    auto* roster = Battle().animals;
     if (!roster) return false;
     return std::ranges::any_of(roster->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
         const Ref<HuntAITransform> view = animal && !animal->isDead() ? animal->aiView : nullptr;

@@ -67,7 +67,7 @@ void AIBase::UnloadView() {
 
 void AIBase::Destroy() {
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);
-    if (auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>()) animals->RemoveAI(*this);
+    if (auto* animals = Battle().animals) animals->RemoveAI(*this);
 }
 
 // ---- Its life ----
@@ -123,7 +123,7 @@ void AIBase::BeDead(Ref<IHitObject> hitPart, Vector3 velocity) {
         if (dead && !AiInfo.ignorePuppet && !AiInfo.isUnFreeParent) look->object->SetParent(dead);
         Util::SetTag(look->object, ConstKey::Tag_Ai_Dead, true);
     }
-    const auto* animals = BattleController::Instance().GetCtrl<BattleAICtrl>();
+    const auto* animals = Battle().animals;
     const auto ways = animals ? animals->GetKillWay(this, hitPart, nullptr) : std::vector<KillWayInfo>();
     EventCenter::Dispatch(ConstKey::Event_AiDead, this, hitPart, ways);
     EventCenter::Dispatch(ConstKey::Event_Ai_Remove_Icon, this);

@@ -19,7 +19,7 @@ void ShowWound(const SceneObject& body, Ref<SceneObject> carrier, const std::sha
     Hunt().HitLockPoint = wound->transform;
     if (PlayerSetting::playerSetting && !PlayerSetting::playerSetting->OpenBlood) return;
 
-    auto* effects = BattleController::Instance().GetCtrl<BattleEffectCtrl>();
+    auto* effects = Battle().effects;
     if (auto blood = effects ? effects->Play(EffectName::PenXue02, point, Vector3(0), carrier) : nullptr) {
         blood->effect->transform->SetForward(-engine::Normalized(way));
         blood->SetDispear(true);

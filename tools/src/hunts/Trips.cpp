@@ -70,7 +70,7 @@ void Trips::Until(const std::function<bool()>& over, const char* what) {
     while (!over()) {
         const bool isScopeUp = IsScopeUp();
         game_.program.runtime.Step(isScopeUp ? kFrame : kIdleFrame); // only a hand needs every frame
-        auto* clock = BattleController::Instance().GetCtrl<BattleTimerCtrl>();
+        auto* clock = Battle().clock;
         if (clock && clock->timeClock->isActive && !game::Hunt().IsPlayerRound)
             robotsPace_.Look(Time::realDt, !isScopeUp);
         if (Time::realTime > end)

@@ -22,7 +22,7 @@ namespace {
 
 std::vector<Ref<AIBase>> Wanted(bool isDead) {
     std::vector<Ref<AIBase>> wanted;
-    if (const auto* roster = MissionBattle::Instance().GetCtrl<BattleAICtrl>())
+    if (const auto* roster = MissionBattle::Instance().animals)
         std::ranges::copy_if(
             roster->CurrentNodeAIs, std::back_inserter(wanted),
             [&](const Ref<AIBase>& each) { return each && each->AiInfo.isKey && each->isDead() == isDead; });

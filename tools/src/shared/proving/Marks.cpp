@@ -30,7 +30,7 @@ Routine Show(Ref<SceneObject> hud) {
     BreakableTipIconController marks(original, hud);
     for (const Ref<Can>& can : engine::World::Current().FindAll<Can>())
         BreakableTipIconController::RegistTipIcon(can->transform, Vector3(0));
-    for (const Ref<AIBase>& ai : BattleController::Instance().GetCtrl<BattleAICtrl>()->CurrentNodeAIs)
+    for (const Ref<AIBase>& ai : Battle().animals->CurrentNodeAIs)
         if (ai && !ai->isDead() && ai->view()) {
             const Ref<AITransform> looks = ai->view();
             Made("UI/EagleIcon", hud)
@@ -44,8 +44,7 @@ Routine Show(Ref<SceneObject> hud) {
 
 Routine Mark(Program&, const Script::Step& step) {
     const Ref<UIHud_Hunt> hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
-    if (!hud || !BattleController::Instance().GetCtrl<BattleAICtrl>())
-        throw ScriptError(step.where + ": there is no battle");
+    if (!hud || !Battle().animals) throw ScriptError(step.where + ": there is no battle");
     StartOnRoot(Show(hud->object));
     co_return;
 }

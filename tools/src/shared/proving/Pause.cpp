@@ -11,20 +11,20 @@ namespace proving {
 namespace {
 
 Routine Rest(Program&, const Script::Step& step) {
-    BattleControllerBase* battle = BattleController::Instance().CurrentController;
-    if (!battle) throw ScriptError(step.where + ": there is no battle");
-    battle->Pause();
+    BattleControllerBase& battle = Battle();
+    if (!battle.clock) throw ScriptError(step.where + ": there is no battle");
+    battle.Pause();
     co_await RealSeconds(static_cast<float>(step.numbers[0]));
-    battle->Continue();
+    battle.Continue();
 }
 
 Routine Restart(Program&, const Script::Step& step) {
-    BattleControllerBase* battle = BattleController::Instance().CurrentController;
-    if (!battle) throw ScriptError(step.where + ": there is no battle");
-    battle->Restart();
-    co_await Script::Patiently(step, [battle] {
+    BattleControllerBase& battle = Battle();
+    if (!battle.clock) throw ScriptError(step.where + ": there is no battle");
+    battle.Restart();
+    co_await Script::Patiently(step, [&battle] {
         const MissionBattle& forOne = MissionBattle::Instance();
-        const auto* hunter = battle->GetCtrl<BattlePlayerCtrl>();
+        const auto* hunter = battle.player;
         const bool isSetUp = !forOne.Node() || forOne.CurBattleTaskInfo();
         return isSetUp && hunter && hunter->canBeControl ? "" : "it doesn't begin anew";
     });

@@ -27,7 +27,7 @@ namespace proving {
 namespace {
 
 std::vector<Ref<AIBase>> Here() {
-    const auto* roster = MissionBattle::Instance().GetCtrl<BattleAICtrl>();
+    const auto* roster = MissionBattle::Instance().animals;
     return roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>();
 }
 

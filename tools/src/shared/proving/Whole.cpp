@@ -39,7 +39,7 @@ namespace {
 // A can, else whoever fights him, else a deer, whose death scares all others.
 Ref<Transform> NextTarget() {
     if (Ref<Can> can = FindFirst<Can>()) return can->transform;
-    const auto* roster = MissionBattle::Instance().GetCtrl<BattleAICtrl>();
+    const auto* roster = MissionBattle::Instance().animals;
     Ref<AIBase> best;
     const auto isEnemy = [](const AIBase& each) {
         return each.AiInfo.camp == AIType::Enemy && each.AiInfo.PathName.empty();
