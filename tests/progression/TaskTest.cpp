@@ -182,6 +182,30 @@ TEST_F(TaskTest, DaysWeeksAndNewGroundsBeginAnew) {
     EXPECT_EQ(Of(2301)->GetScore, 30) << "points that are there count";
 }
 
+TEST_F(TaskTest, ACareerGoesOnWhereTheTableHasGrown) {
+    constexpr int kChests = 9304, kScore = 1301;
+    const size_t before = Tasks().HunterPlayerTaskDatas.size();
+    Hunter().UpdateHunterChapterScore(1, 60, false);
+    Hunt(12);
+    for (int last : {kKills, kScore}) { // they were, and were paid
+        Of(last)->State = -1;
+        Table<HunterPlayerTaskData>().Update(Of(last));
+    }
+    Table<HunterPlayerTaskData>().Delete([](const auto& row) { return row.TaskID == kChests; });
+    for (int start = 0; start < 2; ++start) {
+        Start();
+        EXPECT_EQ(Tasks().HunterPlayerTaskDatas.size(), before);
+        EXPECT_TRUE(Of(kChests));
+        EXPECT_EQ(Of(9201)->IsWin, 12);
+        const auto kills = Of(Row<HunterTask>(kKills)->NextTask),
+                   score = Of(Row<HunterTask>(kScore)->NextTask);
+        ASSERT_TRUE(kills && score);
+        EXPECT_EQ(kills->KillPreyCount, 12);
+        EXPECT_EQ(score->GetScore, 60);
+        EXPECT_EQ(std::pair(kills->State, score->State), std::pair(0, 0));
+    }
+}
+
 TEST_F(TaskTest, ADeviceThatIsADayBehindKeepsTodaysTasksUntilTheServerTellsTheTime) {
     auto noon = [](int day) { return DateTime(2026, 3, day, 12).LocalToUtc().ToUnix(); };
     Go(3);

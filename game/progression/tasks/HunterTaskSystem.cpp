@@ -1,6 +1,7 @@
 #include "game/progression/tasks/HunterTaskSystem.h"
 
 #include <algorithm>
+#include <set>
 
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
@@ -38,6 +39,18 @@ int ScoreOn(int ground) {
     return score ? score->Score : 0;
 }
 
+// To whom begins there. A ground's first task is its own, see `RefreshTask`.
+bool IsGivenOn(int ground, const HunterTask& task) {
+    return task.DefaultShow == 1 || task.TaskTour == ground;
+}
+
+std::shared_ptr<HunterPlayerTaskData> RowFor(const HunterTask& task) {
+    auto row = std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(task));
+    if (task.TaskType == static_cast<int>(HunterTaskType::GetScore)) // what is there counts
+        TaskRules::SetScore(*row, task, ScoreOn(TaskRules::GoalOf(task).what));
+    return row;
+}
+
 struct Award {
     int what = 0, count = 0;
 };
@@ -65,6 +78,7 @@ void Pay(const HunterTask& task) {
 
 HunterTaskSystem::HunterTaskSystem() : HunterPlayerTaskDatas(Table<HunterPlayerTaskData>().tableList()) {
     if (HunterPlayerTaskDatas.empty()) OfferTasksOf(Table<HunterPlayerData>().Where()->CurLockChapter);
+    TakeUpNewTasks();
     ShowTasks();
     // By the clock of a device that is a day off, today's tasks would begin anew at each start. So it stands
     // in only where the server can't be reached or is slow, and an answer that comes later is heard, too.
@@ -226,11 +240,7 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
 void HunterTaskSystem::OfferTasksOf(int ground) {
     std::vector<std::shared_ptr<HunterPlayerTaskData>> rows;
     for (const auto& task : Table<HunterTask>().tableList())
-        if (task->DefaultShow == 1 || task->TaskTour == ground) {
-            rows.push_back(std::make_shared<HunterPlayerTaskData>(TaskRules::Begin(*task)));
-            if (task->TaskType == static_cast<int>(HunterTaskType::GetScore)) // what is there counts
-                TaskRules::SetScore(*rows.back(), *task, ScoreOn(TaskRules::GoalOf(*task).what));
-        }
+        if (IsGivenOn(ground, *task)) rows.push_back(RowFor(*task));
     std::map<int, int> paid;
     Together([&] {
         // What was reached is the player's, also when nobody has collected it yet.
@@ -247,6 +257,33 @@ void HunterTaskSystem::OfferTasksOf(int ground) {
         TellOnMainScreen([gold = paid[HunterPlayer::Gold], diamonds = paid[HunterPlayer::Diamond]] {
             return Words("task_paid") + SumLine("hunt_141", gold) + SumLine("hunt_142", diamonds);
         });
+}
+
+// Careers last longer than a version of the game: a task that was the last one goes on when it has a next one
+// now, and what its ground gives beside the tasks that are held comes to them.
+void HunterTaskSystem::TakeUpNewTasks() {
+    auto& held = HunterPlayerTaskDatas;
+    auto first = held.empty() ? nullptr : Row<HunterTask>(held[0]->TaskID);
+    if (!first) return;
+    std::set<int> taken;
+    Together([&] {
+        for (const auto& row : held) {
+            taken.insert(row->TaskID);
+            auto task = Row<HunterTask>(row->TaskID);
+            auto next = task ? Row<HunterTask>(task->NextTask) : nullptr;
+            if (row->State != TaskRules::Closed || !next) continue;
+            TaskRules::MoveOn(*row, *task, next.get(), ScoreOn(TaskRules::GoalOf(*next).what));
+            Table<HunterPlayerTaskData>().Update(row);
+        }
+        std::vector<std::shared_ptr<HunterPlayerTaskData>> added;
+        for (const auto& task : Table<HunterTask>().tableList()) {
+            if (!IsGivenOn(first->TaskTour, *task)) continue;
+            auto step = task;
+            while (step && !taken.contains(step->ID)) step = Row<HunterTask>(step->NextTask);
+            if (!step) added.push_back(RowFor(*task));
+        }
+        if (!added.empty()) Table<HunterPlayerTaskData>().InsertAll(added);
+    });
 }
 
 void HunterTaskSystem::ShowTasks() {

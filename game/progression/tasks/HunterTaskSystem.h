@@ -50,6 +50,7 @@ class HunterTaskSystem {
     void CheckTaskRefresh();
     void RefreshTask(bool isAll);
     void OfferTasksOf(int ground); // instead of all that there were
+    void TakeUpNewTasks();         // of a table that has grown
     void ShowTasks();
 
     std::vector<News> reached_, progress_;

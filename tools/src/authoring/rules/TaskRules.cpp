@@ -35,7 +35,10 @@ void ReviewSuccessor(TableReview& review, const HunterTask& task) {
     if (!next) return review.Fault(task, fmt::format("no next task {}", task.NextTask));
     if (next->TaskTab != task.TaskTab || next->TaskType != task.TaskType || task.TaskType == kWinningStreak ||
         Util::Split(next->TaskArg, '_')[0] != Util::Split(task.TaskArg, '_')[0])
-        review.Fault(task, "the next task must count the same thing");
+        return review.Fault(task, "the next task must count the same thing");
+    if (Util::ToInt(Util::Split(next->TaskArg, '_').back()) <=
+        Util::ToInt(Util::Split(task.TaskArg, '_').back()))
+        review.Fault(task, "the next task must ask for more");
 }
 
 // Whether all tasks start afresh is judged by the first task that a ground gives.
