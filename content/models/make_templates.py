@@ -50,7 +50,7 @@ GAME = {
     "upside down": [{"type": "QualityObj", "qualities": ["Medium", "High", "VeryHigh", "Unknow"]}],
     "lighting": [{"type": "ChangeSceneLighting"}],
     "shows": [{"type": "HuntGameShow3D", "_HitShow3DModel": "HuntHitShow3DModel", "_ShaiZi3D": "HuntShowShaiZi"}],
-    "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}"}],
+    "killShow": [{"type": "HuntHitShow3D", "_TrailRenderer": "trail", "SpeedInside": 0.08, "_AnimConfig": "{cameras}", "Around": "{around}"}],
     "diceShow": [{"type": "HuntShowShaiZi", "ShaoziAnim": "Shaizi"}],
     "effect": [{"type": "EffectBase"}],
     "flight": [{"type": "CameraMove", "config": f"{ASSETS}/Scene/Menu/Views"}],     # of the eye behind the menu
@@ -98,6 +98,14 @@ FALLS = {                    # what falls then
     "rain": {"drops": 170},
     "snowfall": {"drops": 240, "color": "#FFFFFFC8", "speed": .16, "length": .0055, "width": .0055, "sway": .05, "slant": .35},
 }
+
+AROUND = {                   # the colours of around.svg by day, in the order in which it names them below
+    "Hunt": "4F86B0 7FB0CC B4D2DC DCE6DC F2EBD2 A9B8C4 8496A8 9DB0A8 5E8A68 44705A 507C62 A2B46E 86A25E 6A8C54 4C7050 3C6248 D9B062 C0CC84",
+    "Hunt02": "4A84A8 7CB0C4 B2D0D4 E0E2D0 F4E6C8 9FB2BA 7E94A0 A8BCBC B08A48 8C7444 9C7E46 A8C4C4 A8AE6C 84945A 5C7850 4A6A54 E0B45C C8D08C",
+    "Hunt02_Winter": "6E94B8 9CBCD4 C4D6E2 DFE6EA EEF0EC E4ECF2 9DB0C8 B9C9D6 5A7C84 3F6270 4C6E78 EEF3F6 DCE6EE C2D2E0 A2B8CC 86A0BC DCE2EA FFFFFF",
+    "Hunt03": "4A7EA8 82AECB B9D2DA E6E0CC F4E4C4 D08A5E A05A44 C89878 9C6A4C 7E5040 8C5C46 E2AC7C D08E60 B87450 8E5440 7A4638 F0C888 E8B88C",
+}
+AROUND_NAMES = ("air0 air1 air2 air3 air4 peak peak_low haze tree tree_low tree_middle land0 land1 land2 land3 fleck_low fleck_gold fleck").split()
 
 
 def model(name, part=""):
@@ -224,21 +232,29 @@ def kill_camera(name):
     return {"Animal" if name in KINDS else "Model": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
 
 
-def shows():
+def around(scene):
+    """What lies behind a kill that is seen again: the land of its ground, far away."""
+    colours = dict(zip(AROUND_NAMES, AROUND[scene].split()))
+    drawing = (CONTENT / "models/around.svg").read_text(encoding="utf-8")
+    (PACKAGE / f"Scene/{scene}/Around_{scene}.svg").write_text(re.sub(r"{(\w+)}", lambda name: "#" + colours[name[1]], drawing), encoding="utf-8")
+    write(f"Scene/{scene}/Around", {"type": "Material", "shader": "Sky", "_MainTex": f"{ASSETS}/Scene/{scene}/Around_{scene}"})
+
+
+def shows(scene="Hunt"):
     """Far below the valley: where a kill is seen again, and where the dice fall. Their cameras draw when the game asks."""
     def camera(name, light, position, rotation, fov, **more):
         lens = {"type": "Camera", "enabled": False, "fieldOfView": fov, "nearPlane": 0.02, "farPlane": 60, "environment": f"{ASSETS}/Scene/Hunt/{light}", **more}
         return node(name, [lens], position=position, rotation=rotation)
 
     spin = {"type": "TweenComponent", "property": "rotation", "from": [0, 0, 0], "to": [0, 0, -360], "seconds": 0.5, "ease": "Linear", "loops": -1}
-    kill = node("HuntHitShow3DModel", game("killShow", cameras=[kill_camera(name) for name in animals().values()]), [
+    kill = node("HuntHitShow3DModel", game("killShow", around=f"{ASSETS}/Scene/{scene}/Around", cameras=[kill_camera(name) for name in animals().values()]), [
         camera("showCamera", "KillLight", [3, 1, 0], [0, -90, 0], 60, layerMask=1 << LAYERS["3DUI"]),
         node("TransAnimalPoint"), node("_AnimalPoint"),
         node("BulletOperateObj", children=[node("BulletHungObj", [spin], scale=[2.5] * 3), node("trail", [{"type": "TrailRenderer", "enabled": False}])])])
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
     dice = node("HuntShowShaiZi", game("diceShow"), [
-        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 27), node("table", model=model("DiceTable")),
+        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 41, clear="Solid", background="#00000000"), node("table", model=model("DiceTable"), **{"with": {"Cup": {"active": False}}}),
         node("Shaizi", [{"type": "StateMachine", "states": states, "transitions": falls}], model=model("Die"))], position=[0, 0, 100])
     return node("HuntHitShow3D", game("shows"), [kill, dice], position=[0, -3000, 0])
 
@@ -301,8 +317,8 @@ def ground(scene):
                    echo=f"{ASSETS}/Audio/Echo_{type(GROUNDS[scene]).__name__}")
     place = node("Main", children=[node("Land", answers, model=model(scene), **{"with": land}),
                                    node("Stand", model=model("Stand"), position=[0, EYE, 0]),
-                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), *blown(scene)])
-    return node(children=[battle, shows(), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
+                                   node("Birds", [{"type": "Flock"}], position=BIRDS_AT), node("Wisps", [{"type": "Wisps"}]), *blown(scene)])
+    return node(children=[battle, shows(scene), place, node("氛围开关", children=hours), node("ChangeSceneLighting", game("lighting"))])
 
 
 def blown(scene):
@@ -437,6 +453,7 @@ def main():
         for mood in GROUNDS[scene].lights:
             write(f"SceneLightConfig/{scene}/{scene}_{TIMES[mood][0]}", hour(scene, mood))
         write(f"Scene/{scene}/{scene}", ground(scene))
+        around(scene)
     for picture, scene in lands():
         place, looks = menu(scene)
         write(f"Scene/Menu/{picture}", place)

@@ -18,6 +18,8 @@
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/world/WorldEvents.h"
+#include "game/world/animals/AIBase.h"
+#include "game/world/animals/HuntAITransform.h"
 #include "game/world/role/Buff.h"
 
 namespace game {
@@ -185,8 +187,9 @@ void UIHud_Hunt::ShowKillPrayMask(bool isShow) {
     Appear(KillPrayMask, isShow);
 }
 
-void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate type) {
+void UIHud_Hunt::ShowShotTips(const HuntShootMath& math, const HuntShootScore& score, E_ShootEvaluate type) {
     ShotTipsPanel->object->SetActive(true);
+    ShotTipsPanel->KeepClear(score.Ai && score.Ai->aiView ? score.Ai->aiView.Get() : nullptr, math.HitPoint);
     ShotTipsPanel->InitData(score, type);
     type == E_ShootEvaluate::Hurt ? LessonPanel->Hit() : LessonPanel->End();
 }

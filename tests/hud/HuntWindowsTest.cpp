@@ -193,7 +193,7 @@ TEST_F(HuntWindows, TheSettlementSaysWhoWon) {
 
 TEST_F(HuntWindows, TheSettlementCountsTheWayToTheNextGround) {
     Hunter().UpdateHunterScoreTest(280); // of 470; but the third ground has been open
-    for (const char* way : {"(not shown)", "158 points to go"}) {
+    for (const char* way : {"(not shown)", "158 to go"}) {
         auto hud = Hud();
         ShowSettlement(*hud, Round(), "settlement-next");
         EXPECT_EQ(Shown("NextScore"), way);

@@ -106,7 +106,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     EXPECT_TRUE(Seen("startBtn_UnLock"));
     EXPECT_FALSE(Seen("HunterMainUI/Guide")) << "it points only once";
     EXPECT_EQ(Shown("UnlockScore"), "20/470") << "the ground behind";
-    EXPECT_EQ(Shown("descText"), "70 points to go");
+    EXPECT_EQ(Shown("descText"), "70 to go");
 }
 
 // What the player has seen of a new ground, they aren't shown again; and it stays open.

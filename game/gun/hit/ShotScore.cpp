@@ -62,9 +62,12 @@ float CalcPrecision(const ShotRing& ring, const ShotPower& power) {
     return ring.Ring * ring.UnitScore * (power.ScoreAdd + 1);
 }
 
+float KillShare(const HuntingPrey& prey, int earlierShots) {
+    return std::max(prey.KillScoreProp, 1 - prey.KillScoreK * static_cast<float>(earlierShots));
+}
+
 float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power) {
-    const float share = std::max(prey.KillScoreProp, 1 - prey.KillScoreK * static_cast<float>(earlierShots));
-    return std::trunc((power.KillBonus + 1) * (share * prey.KillScore) + 0.5f);
+    return std::trunc((power.KillBonus + 1) * (KillShare(prey, earlierShots) * prey.KillScore) + 0.5f);
 }
 
 int ToScore(float points) {

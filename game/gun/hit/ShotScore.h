@@ -37,6 +37,7 @@ ShotRing CalcRing(const HuntingPrey* prey, E_BodyPort hitPart, std::span<const R
                   const Matrix4& toAnimal, Vector3 point, Vector3 dir);
 float CalcDamage(const HuntingPrey& prey, float ring, const ShotPower& power);
 float CalcPrecision(const ShotRing& ring, const ShotPower& power);
+float KillShare(const HuntingPrey& prey, int earlierShots); // what is left of the kill score after them
 float CalcKillScore(const HuntingPrey& prey, int earlierShots, const ShotPower& power);
 int ToScore(float points); // halves go to the even number
 

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/frame/Tween.h"
+#include "engine/render/Environment.h"
 #include "engine/render/Painter.h"
 #include "engine/render/models/SkinnedMeshRenderer.h"
 #include "game/battle/BattleEffectCtrl.h"
@@ -35,6 +36,17 @@ void PutOnStage(SceneObject& object) {
 
 float SignedAngle(Vector3 from, Vector3 to) {
     return glm::cross(from, to).y < 0 ? -Angle(from, to) : Angle(from, to);
+}
+
+// What a land that is drawn by day looks like in the light in which the hunt goes on.
+Color LightOfTheHour() {
+    const std::shared_ptr<Environment> now = Environment::Current();
+    // Compared with a clear morning's; its sky is already a bright one, so it darkens more than the land.
+    auto share = [&](float sky, float sun, float morning) {
+        return std::pow((sky + sun * now->sunStrength / 2) / morning, 1.6f);
+    };
+    return {share(now->sky.r, now->sun.r, 1.08f), share(now->sky.g, now->sun.g, 1.07f),
+            share(now->sky.b, now->sun.b, 1.02f), 1};
 }
 
 } // namespace
@@ -273,6 +285,10 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
         light = std::make_shared<Environment>(*light);
         light->heading = eye.EulerAngles().y;
         light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(way, eye.Right()));
+        if (Around) {
+            light->skyMaterial = std::make_shared<Material>(*Around);
+            light->skyMaterial->SetTint(LightOfTheHour());
+        }
         showCamera->environment = light;
     }
     showCamera->fieldOfView = param.FovStart;

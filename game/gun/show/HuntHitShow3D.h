@@ -54,6 +54,7 @@ class HuntHitShow3D : public Component {
     MaybeRef<TrailRenderer> _TrailRenderer;
     float SpeedInside = 0.05f;             // metres a second within the animal
     std::vector<AnimalParam3> _AnimConfig; // an animal that isn't named is seen like a bear
+    std::shared_ptr<Material> Around;      // the land far away, by day
 
     KillCamera view{};
 
@@ -73,7 +74,7 @@ class HuntHitShow3D : public Component {
 
     void OnDestroyed() override { Clear(); }
     REFLECT(HuntHitShow3D, Component, showCamera, TransAnimalPoint, _AnimalPoint, BulletOperateObj,
-            BulletHungObj, _TrailRenderer, SpeedInside, _AnimConfig)
+            BulletHungObj, _TrailRenderer, SpeedInside, _AnimConfig, Around)
 
   private:
     struct PartOnLine {

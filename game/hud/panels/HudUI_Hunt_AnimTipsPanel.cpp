@@ -3,35 +3,17 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Routine.h"
 #include "game/battle/BattleHuntController.h"
-#include "game/core/LanguageController.h"
-#include "game/core/Util.h"
-#include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/Owed.h"
+#include "game/hud/panels/HudUI_Hunt_AnimalsCell.h"
 #include "game/hud/panels/HudUI_Hunt_DicePanel.h"
+#include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
 namespace {
-
-class HudUI_Hunt_AnimalsCell : public engine::Component {
-  public:
-    Ref<Image> Icon, Ground;
-    Ref<Text> TextName, TextHuntScore, TextHuntHP;
-
-    void Show(const HuntingPrey& prey, const HuntingGround& ground) {
-        const std::string icon = prey.Pic;
-        ShowPicture(Icon, "NewHuntUI/PreyIcon/" + (icon.empty() ? "hunt_beer" : icon));
-        ShowPicture(Ground, "NewHuntUI/HunterGround/" + std::string(ground.Pic));
-        TextName->text = Words(prey.Name);
-        TextHuntScore->text = std::to_string(prey.MaxScore);
-        TextHuntHP->text = std::to_string(prey.HP);
-    }
-
-    REFLECT(HudUI_Hunt_AnimalsCell, engine::Component, Icon, Ground, TextName, TextHuntScore, TextHuntHP)
-};
 
 class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
   public:
@@ -42,6 +24,7 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
+        AudioManager::Instance().StopLayer(EAudioLayer::Environment); // now the land is there to be heard
         begin_ = Owed([] { Hunt().SetIsPlayerRound(Hunt().IsPlayerRound); });
         TipsPanel->SetActive(true);
         HudUI_Hunt_DicePanel->object->SetActive(false);
@@ -61,18 +44,10 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
         for (const Ref<SceneObject>& page : {Few, Many, Crowd}) page->SetActive(false);
         const auto& ground = Hunt().HuntingGround;
         if (!ground) return Log::Error("HudUI_Hunt_AnimTipsPanel: no ground to hunt on");
-        const std::string animals = ground->HuntingPrey;
-        std::vector<std::shared_ptr<HuntingPrey>> prey;
-        for (std::string_view id : Util::Split(animals, '|'))
-            if (auto row = Row<HuntingPrey>(Util::ToInt(id)); row && prey.size() < CrowdCells.size())
-                prey.push_back(row);
-        const bool isFew = prey.size() <= FewCells.size(), isCrowd = prey.size() > Cells.size();
+        const size_t kinds = HudUI_Hunt_AnimalsCell::PreyOf(*ground).size();
+        const bool isFew = kinds <= FewCells.size(), isCrowd = kinds > Cells.size();
         (isFew ? Few : isCrowd ? Crowd : Many)->SetActive(true);
-        const auto& cells = isFew ? FewCells : isCrowd ? CrowdCells : Cells;
-        for (size_t i = 0; i < cells.size(); ++i) {
-            cells[i]->object->SetActive(i < prey.size());
-            if (i < prey.size()) cells[i]->Show(*prey[i], *ground);
-        }
+        HudUI_Hunt_AnimalsCell::ShowPrey(*ground, isFew ? FewCells : isCrowd ? CrowdCells : Cells);
     }
 
     Routine Play() {
@@ -89,7 +64,6 @@ class HudUI_Hunt_AnimTipsPanel : public UIViewBase {
     RoutineHandle running_;
 };
 
-REGISTER_COMPONENT(HudUI_Hunt_AnimalsCell)
 REGISTER_COMPONENT(HudUI_Hunt_AnimTipsPanel)
 
 } // namespace

@@ -12,11 +12,13 @@
 #include "game/battle/TestLevelData.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
+#include "game/core/SceneName.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
 #include "game/data/config/WorldTables.h"
 #include "game/hud/GroundPicture.h"
 #include "game/hud/HunterFace.h"
+#include "game/hud/panels/HudUI_Hunt_AnimalsCell.h"
 #include "game/hud/panels/MatchOutcome.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/HunterPlayer.h"
@@ -32,6 +34,22 @@
 namespace game {
 namespace {
 
+// What a land sounds like at that hour.
+std::string SoundOf(const LevelInfo& level) {
+    const char* land = level.sceneName == SceneName::Hunt02          ? "Lake"
+                       : level.sceneName == SceneName::Hunt02_Winter ? "Snow"
+                       : level.sceneName == SceneName::Hunt03        ? "Canyon"
+                                                                     : "Valley";
+    switch (level.sceneAtmosphere) {
+    case SceneAtmosphere::Rain: return "Rain";
+    case SceneAtmosphere::Night: return std::string(land) + "_Night";
+    case SceneAtmosphere::Dusk:
+    case SceneAtmosphere::Mist:
+    case SceneAtmosphere::Snowfall: return std::string(land) + "_Dusk";
+    default: return std::string(land) + "_Day";
+    }
+}
+
 class HudUI_Hunt_GameStartPanel : public UIViewBase {
   public:
     Ref<SceneObject> Matching, GameStartPanel; // searching and found; the hunt begins
@@ -44,6 +62,8 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
     Ref<Text> MatchingAIName, MatchingAIAllScore, MatchingAIBettng;
     Ref<Image> Icon1, Icon2;
     Ref<Text> TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2;
+    Ref<SceneObject> Prey, Progress; // one is shown: while searching, or once found
+    std::vector<Ref<HudUI_Hunt_AnimalsCell>> PreyCell;
     Ref<SceneObject> Pool; // the prize, once both have paid
     Ref<TextFlash> TextGoldPool;
     Ref<Text> CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum;
@@ -62,9 +82,9 @@ class HudUI_Hunt_GameStartPanel : public UIViewBase {
             MatchingEnd_right_PanelUserInfo, MatchingPlayerIcon, MatchingEnd_MatchingPlayerIcon,
             MatchingAIIcon, MatchingEnd_MatchingAIIcon, MatchingPlayerName, MatchingPlayerAllScore,
             MatchingPlayerBettng, MatchingAIName, MatchingAIAllScore, MatchingAIBettng, Icon1, Icon2,
-            TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2, Pool,
-            TextGoldPool, CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif, SliderNum, Slider,
-            aiIcons, BGImage, MatchingImage)
+            TextName1, TextHuntScore1, TextHuntCoin1, TextName2, TextHuntScore2, TextHuntCoin2, Prey,
+            Progress, PreyCell, Pool, TextGoldPool, CurChapter, CurChapterName, GroundScore, WinAdd, LoseDif,
+            SliderNum, Slider, aiIcons, BGImage, MatchingImage)
 
   private:
     Routine Play();
@@ -133,6 +153,9 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     ShowRival();
     ShowFound(true);
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
+    AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Environment,
+                                  SoundOf(*mission->levelData()),
+                                  true); // the land itself takes over once it is there
     co_await Seconds(1.3f);
 
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, false);
@@ -189,10 +212,13 @@ void HudUI_Hunt_GameStartPanel::ShowFound(bool isFound) {
         searching->SetActive(!isFound);
     for (const Ref<SceneObject>& found : {MatchingEnd_left_PanelUserInfo, MatchingEnd_right_PanelUserInfo})
         found->SetActive(isFound);
+    Appear(Prey, !isFound);
+    Appear(Progress, isFound);
     if (isFound < BGImage.size()) MatchingImage->sprite = BGImage[isFound];
 }
 
 void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {
+    HudUI_Hunt_AnimalsCell::ShowPrey(*ground_, PreyCell);
     CurChapter->text = Words(ground_->GroundName);
     CurChapterName->text = "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" +
                            Words(mission.missionData->missionName);

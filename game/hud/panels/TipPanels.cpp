@@ -1,7 +1,9 @@
 #include "game/hud/panels/TipPanels.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "engine/ui/RectTransform.h"
 #include "game/core/FormatText.h"
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
@@ -11,6 +13,9 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
+#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
@@ -35,6 +40,18 @@ void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEval
     ImageKillIcon->sprite = isPerfect ? PerfectKill : OneShotKill;
     Appear(KillEffect, true);
     PlayUISound("BOSSjisha");
+}
+
+void HudUI_Hunt_ShotTipsPanel::KeepClear(const HuntAITransform* animal, Vector3 wound) {
+    const auto cameras = PlayerCameraCtrl::Instance();
+    if (!animal || !cameras || !cameras->environCamera) return;
+    const Vector3 right = cameras->environCamera->transform->Right();
+    const auto head = std::ranges::find(animal->AnimalParts, E_BodyPort::Head, &HuntAnimalPart::PartType);
+    const bool isRight =
+        head != animal->AnimalParts.end() && glm::dot((*head)->transform->Position() - wound, right) > 0;
+    Ref<RectTransform> rect = RectOf(object);
+    const Vector2 place = rect->AnchoredPosition();
+    rect->SetAnchoredPosition({std::copysign(place.x, isRight ? -1.0f : 1.0f), place.y});
 }
 
 void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {

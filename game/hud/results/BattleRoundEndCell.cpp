@@ -6,9 +6,11 @@
 
 #include "engine/render/pictures/RenderTexture.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/gun/hit/ShotScore.h"
 #include "game/hud/HunterFace.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -57,6 +59,11 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     ShowBonus(PrecisionScoreAdd,
               isKill && rifle && rifle->HunterWeaponUpgrade ? rifle->HunterWeaponUpgrade->scoreAdd : 0);
     ShowBonus(KillScoreAdd, isKill && bullet ? bullet->hunterBullet->killBonus : 0);
+
+    const int shots = static_cast<int>(info.Scores.size());
+    const float less = prey && isKill && shots > 1 ? 1 - KillShare(*prey, shots - 1) : 0;
+    KillScoreLess->object->SetActive(less > 0);
+    KillScoreLess->text = FormatText(Words("hud_shots_less"), shots, Percent(less));
 
     RawImage->texture = info.RT;
     RawImage->object->SetActive(isKill && info.RT);

@@ -16,7 +16,7 @@ inline bool IsKill(E_ShootEvaluate evaluate) {
 class BattleRoundEndCell : public engine::Component {
   public:
     Ref<Text> PreyName, RoundRing, AverageRing;
-    Ref<Text> KillScore, KillScoreAdd, PrecisionScore, PrecisionScoreAdd,
+    Ref<Text> KillScore, KillScoreAdd, KillScoreLess, PrecisionScore, PrecisionScoreAdd,
         TotalScore; // Add: by bullet and rifle
     Ref<SceneObject> Rings, Scores, NoPoints;
     Ref<SceneObject> LeftForm; // the sum, stamped on a little later
@@ -34,9 +34,9 @@ class BattleRoundEndCell : public engine::Component {
     void Show(const AiHitShootInfo& info);
 
     REFLECT(BattleRoundEndCell, engine::Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
-            PrecisionScore, PrecisionScoreAdd, TotalScore, Rings, Scores, NoPoints, LeftForm, KillText,
-            KillImage, KillPlate, Paper, PerfectKill, OneShootKill, Kill, NotKill, PlateColors, PaperColors,
-            TotalColors, RawImage, FailIamge)
+            KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore, Rings, Scores, NoPoints, LeftForm,
+            KillText, KillImage, KillPlate, Paper, PerfectKill, OneShootKill, Kill, NotKill, PlateColors,
+            PaperColors, TotalColors, RawImage, FailIamge)
 
   private:
     void ShowRings(const std::vector<HuntShootScore>& shots);

@@ -1,0 +1,56 @@
+#include "engine/render/land/Wisps.h"
+
+#include <cmath>
+#include <random>
+
+#include "engine/render/DrawList.h"
+#include "engine/render/Environment.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Wisps)
+
+Wisps::Wisps() {
+    throwsShadow = false;
+    materials = {std::make_shared<Material>("Sky")}; // around the camera and behind everything
+}
+
+void Wisps::Build() {
+    buffers_ = std::make_unique<MeshBuffers>();
+    std::vector<MeshBuffers::Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::minstd_rand dice; // the same sky each time
+    auto chance = [&dice](float low, float high) {
+        return low + (high - low) * static_cast<float>(dice() % 10000) / 10000;
+    };
+    constexpr Vector2 kStroke[] = {{-1, 0},   {-0.4f, 0.8f}, {0.5f, 1},
+                                   {1, 0.1f}, {0.3f, -0.7f}, {-0.5f, -0.9f}};
+    for (int i = 0; i < count; ++i) {
+        const float around = chance(-180, 180), up = chance(1, highest);
+        const Vector2 half(chance(0.2f, 1.1f), chance(0.03f, 0.1f)); // degrees
+        const float slant = chance(-0.05f, 0.05f);
+        const Color color(1, 1, 1, chance(0.4f, 1));
+        const auto first = static_cast<uint32_t>(vertices.size());
+        for (const Vector2 corner : kStroke) {
+            const Vector2 at = corner * half;
+            const Vector3 way = FromEuler({-up - at.y - slant * at.x, around + at.x, 0}) * kForward;
+            constexpr float kDrift = 0.5f; // of the clouds' way
+            vertices.emplace_back(way * 1000.0f, kUp, color, Vector2(0), kDrift);
+        }
+        for (uint32_t corner = 2; corner < std::size(kStroke); ++corner)
+            for (uint32_t of : {0u, corner - 1, corner}) indices.push_back(first + of);
+    }
+    buffers_->buffer.SetVertices(vertices.data(), vertices.size());
+    buffers_->buffer.SetIndices(indices.data(), indices.size());
+    corners_ = static_cast<uint32_t>(indices.size());
+}
+
+void Wisps::Draw(DrawList& list) {
+    if (!list.sight.magnified || list.sight.ofSun) return;
+    if (!buffers_) Build();
+    const Color& light = Environment::Current()->sky; // by night there is less of it to be seen in
+    SharedMaterial()->SetTint({1, 1, 1, 0.45f * (light.r + light.g + light.b) / 3});
+    list.Add(buffers_->buffer, 0, corners_, *SharedMaterial(), Matrix4(1), 0);
+}
+
+} // namespace engine

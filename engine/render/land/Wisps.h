@@ -1,0 +1,31 @@
+// Thin strokes of haze all over the sky, which only a scope shows: against them a bird is seen to fly where
+// there is nothing else around it.
+#pragma once
+
+#include <memory>
+
+#include "engine/render/Renderer.h"
+#include "engine/render/models/MeshBuffers.h"
+
+namespace engine {
+
+class Wisps : public Renderer {
+  public:
+    Wisps();
+
+    int count = 1600;
+    float highest = 48; // degrees above the horizon
+
+    Bounds WorldBounds() const override { return {transform->Position(), transform->Position()}; }
+    void Draw(DrawList& list) override;
+
+    REFLECT(Wisps, Renderer, count, highest)
+
+  private:
+    void Build();
+
+    std::unique_ptr<MeshBuffers> buffers_; // from the first look through a scope on
+    uint32_t corners_ = 0;
+};
+
+} // namespace engine

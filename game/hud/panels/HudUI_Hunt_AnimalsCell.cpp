@@ -1,0 +1,39 @@
+#include "game/hud/panels/HudUI_Hunt_AnimalsCell.h"
+
+#include "game/core/LanguageController.h"
+#include "game/core/Util.h"
+#include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+REGISTER_COMPONENT(HudUI_Hunt_AnimalsCell)
+
+std::vector<std::shared_ptr<HuntingPrey>> HudUI_Hunt_AnimalsCell::PreyOf(const HuntingGround& ground) {
+    std::vector<std::shared_ptr<HuntingPrey>> prey;
+    const std::string animals = ground.HuntingPrey;
+    for (std::string_view id : Util::Split(animals, '|'))
+        if (auto row = Row<HuntingPrey>(Util::ToInt(id))) prey.push_back(row);
+    return prey;
+}
+
+void HudUI_Hunt_AnimalsCell::ShowPrey(const HuntingGround& ground,
+                                      const std::vector<Ref<HudUI_Hunt_AnimalsCell>>& cells) {
+    const auto prey = PreyOf(ground);
+    for (size_t i = 0; i < cells.size(); ++i) {
+        cells[i]->object->SetActive(i < prey.size());
+        if (i < prey.size()) cells[i]->Show(*prey[i], ground);
+    }
+}
+
+void HudUI_Hunt_AnimalsCell::Show(const HuntingPrey& prey, const HuntingGround& ground) {
+    const std::string icon = prey.Pic;
+    ShowPicture(Icon, "NewHuntUI/PreyIcon/" + (icon.empty() ? "hunt_beer" : icon));
+    ShowPicture(Ground, "NewHuntUI/HunterGround/" + std::string(ground.Pic));
+    TextName->text = Words(prey.Name);
+    if (TextHuntScore) TextHuntScore->text = std::to_string(prey.MaxScore);
+    if (TextHuntHP) TextHuntHP->text = std::to_string(prey.HP);
+}
+
+} // namespace game
