@@ -18,8 +18,10 @@
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/chests/ChestPages.h"
+#include "game/progression/chests/ChestRolls.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/shop/HunterShopSystem.h"
+#include "game/screens/parts/ChestLand.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -67,10 +69,12 @@ class HunterChestUI_Info : public UIViewBase {
     Ref<Text> Money; // diamonds
     Ref<ClassTag> ChestGrade;
     Ref<Text> chestName, Tour_text, chestDescription;
-    Ref<Image> chestIcon;
+    Ref<Image> chestIcon, Land;
 
     // ---- What is inside ----
     Ref<SceneObject> epicInfo, rareInfo, randomBullet_info;
+    Ref<Text> GoldNum, DiamondNum;
+    Ref<SceneObject> DiamondSign;
     Ref<Text> EpicNum_text, RareNum_text, EpicPieces, RarePieces, randomCardsNum_text, randomBulletText;
     Ref<Text> divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards; // from the player's tier
     Ref<ChestOdds> qipao, qipaoBullet;
@@ -128,15 +132,15 @@ class HunterChestUI_Info : public UIViewBase {
     }
 
     REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
-            chestIcon, epicInfo, rareInfo, randomBullet_info, EpicNum_text, RareNum_text, EpicPieces,
-            RarePieces, randomCardsNum_text, randomBulletText, divisionBonus_Epic, divisionBonus_Rare,
-            divisionBonus_RandomCards, qipao, qipaoBullet, LeftTopTips, closeTouchArea, TimeLabel, Text_time,
-            Time, tishi_lv, tishi_cheng, xuxianButton, closeButton_lv, ButtonShopBuy, acce, lijihuoqu,
-            diamond_num, free, ButtonShopBuyText, BuyLabel, diamondIcon, BuyPrice, ButtonShopBuyDiamondImage,
-            ButtonShopBuyVideoImage, enough, missing, GuideTips, GuideTipsObj1, GuideTipsObj2,
-            CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet, ShowLeftTopTips, OnClickCloseQipao,
-            OnClickOpenChest, OnClickOpenButton_lv, OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds,
-            OpenChestOpenUI)
+            chestIcon, Land, GoldNum, DiamondNum, DiamondSign, epicInfo, rareInfo, randomBullet_info,
+            EpicNum_text, RareNum_text, EpicPieces, RarePieces, randomCardsNum_text, randomBulletText,
+            divisionBonus_Epic, divisionBonus_Rare, divisionBonus_RandomCards, qipao, qipaoBullet,
+            LeftTopTips, closeTouchArea, TimeLabel, Text_time, Time, tishi_lv, tishi_cheng, xuxianButton,
+            closeButton_lv, ButtonShopBuy, acce, lijihuoqu, diamond_num, free, ButtonShopBuyText, BuyLabel,
+            diamondIcon, BuyPrice, ButtonShopBuyDiamondImage, ButtonShopBuyVideoImage, enough, missing,
+            GuideTips, GuideTipsObj1, GuideTipsObj2, CloseHunterChestUiInfo, ShowMessage, ShowMessageBullet,
+            ShowLeftTopTips, OnClickCloseQipao, OnClickOpenChest, OnClickOpenButton_lv,
+            OnClickOpenButton_cheng, BuyShopGoods, OpenShopUIDiamonds, OpenChestOpenUI)
 
   private:
     enum class Way { Closed, Opening, Another, Looked, Sold };
@@ -178,6 +182,7 @@ class HunterChestUI_Info : public UIViewBase {
         chestName->text = Words(chest->name);
         ChestGrade->Show(chest->grade);
         ShowPicture(chestIcon, "NewHuntUI/HunterChestIcon/" + (chest->icon.empty() ? "chest1" : chest->icon));
+        ShowLandOf(*chest, Land);
         Tour_text->text = FormatText(Words("hunt_077"), chest->tour);
         chestDescription->text =
             FormatText(Words(chest->tourMin == chest->tourMax ? "chest_one_ground" : "hunt_099"),
@@ -195,6 +200,15 @@ class HunterChestUI_Info : public UIViewBase {
         auto line = [](const Ref<Text>& text, const char* sign, int count, const char* what) {
             text->text = sign + Grouped(count) + " " + FormatText(Words(what), count);
         };
+        auto range = [this](int (*amount)(const HuntingChest&, float)) {
+            const int least = amount(*chest, 1 - chest->awardFloat),
+                      most = amount(*chest, 1 + chest->awardFloat);
+            return least == most ? Grouped(most) : Grouped(least) + "–" + Grouped(most);
+        };
+        GoldNum->text = range(&ChestRolls::Gold);
+        DiamondNum->text = range(&ChestRolls::Diamonds);
+        DiamondNum->object->SetActive(chest->diamond != 0);
+        DiamondSign->SetActive(chest->diamond != 0);
         epicInfo->SetActive(chest->pondCards3 != 0);
         rareInfo->SetActive(chest->pondCards2 != 0);
         randomBullet_info->SetActive(chest->pondBullets != 0);

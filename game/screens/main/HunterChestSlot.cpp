@@ -6,6 +6,7 @@
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "game/screens/parts/ChestLand.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/widgets/Countdown.h"
 #include "game/ui/widgets/Pictures.h"
@@ -37,6 +38,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 
     for (const Ref<Image>& place : {chestImage, chestIcon, chestOpenIcon})
         ShowPicture(place, PictureOf(*chest));
+    for (const Ref<Image>& land : Land) ShowLandOf(*chest, land);
     ShowGrade(Chest, chest->grade, true);
     ShowGrade(OpeningChest, chest->grade, true);
     ShowGrade(TimeToOpenChest, chest->grade, false);

@@ -24,6 +24,7 @@ class HunterChestSlot : public engine::Component {
     Ref<SceneObject> Empty;                              // the four faces
     Ref<UIBtnBase> Chest, OpeningChest, TimeToOpenChest; // closed, opening, ready
     Ref<Image> chestImage, chestIcon, chestOpenIcon;     // the chest on each
+    std::vector<Ref<Image>> Land;                        // behind it
     Ref<Text> chestName, chestTour, chestLevel, openQipaoText, openTime, daojishi_time;
     Ref<SceneObject> BoxFly;
     Ref<Image> flyChestIcon;
@@ -36,8 +37,8 @@ class HunterChestSlot : public engine::Component {
     Routine FlyIn();           // 2 seconds; then the slot shows what it holds
 
     REFLECT(HunterChestSlot, engine::Component, Index, colours, nameColour, readyColour, startColour, Empty,
-            Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, chestName, chestTour,
-            chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
+            Chest, OpeningChest, TimeToOpenChest, chestImage, chestIcon, chestOpenIcon, Land, chestName,
+            chestTour, chestLevel, openQipaoText, openTime, daojishi_time, BoxFly, flyChestIcon)
 
   private:
     void ShowFace(int state);

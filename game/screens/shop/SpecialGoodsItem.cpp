@@ -6,6 +6,7 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
+#include "game/screens/parts/ChestLand.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/Pictures.h"
@@ -19,7 +20,7 @@ class SpecialGoodsItem : public GoodsItemBase {
     SpecialGoodsItem()
         : GoodsItemBase({RewardAdsType::HunterShopGetChest, "free_chest", "GiftBagUI_Special"}) {}
 
-    Ref<Image> chestImage;
+    Ref<Image> chestImage, Land;
     Ref<ClassTag> bgColor;
     Ref<Text> chestName, chestTour;
     Ref<UIBtnBase> clickbj; // tells what can be in it
@@ -37,6 +38,7 @@ class SpecialGoodsItem : public GoodsItemBase {
         if (!chest_) return;
         ShowPicture(chestImage,
                     "NewHuntUI/HunterChestIcon/" + (chest_->icon.empty() ? "chest1" : chest_->icon));
+        ShowLandOf(*chest_, Land);
         bgColor->Show(chest_->grade);
         chestName->text = Words(chest_->name);
         chestTour->text = FormatText(Words("hunt_077"), chest_->tour);
@@ -48,7 +50,7 @@ class SpecialGoodsItem : public GoodsItemBase {
         GoodsItemBase::Buy();
     }
 
-    REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, bgColor, chestName, chestTour, clickbj)
+    REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, Land, bgColor, chestName, chestTour, clickbj)
 
   protected:
     void ShowOffer(bool isBack) override {

@@ -1,0 +1,15 @@
+#include "game/screens/parts/ChestLand.h"
+
+#include "game/data/Rows.h"
+#include "game/data/config/ShopTables.h"
+#include "game/data/config/WorldTables.h"
+#include "game/ui/widgets/Pictures.h"
+
+namespace game {
+
+void ShowLandOf(const HuntingChest& chest, Ref<Image> land) {
+    const auto ground = Row<HuntingGround>(chest.tour);
+    ShowPicture(land, ground ? "NewHuntUI/HunterGround/" + std::string(ground->Pic) : "");
+}
+
+} // namespace game
