@@ -90,7 +90,13 @@ class Canyon(Land):
                  "fog_near": "#7C7888", "fog_middle": "#9C8C90", "fog_far": "#D0AC94", "fog_start": 120, "fog_density": .0008, "mist": 6, "mist_height": 16,
                  "water": "#A8B0C0",
                  "bands": [(-6, "#F4CE9C"), (2, "#EEC398"), (4.2, "#CFA694"), (6.5, "#948A98"), (10, "#6C7088"), (16, "#5A607A"), (24, "#4E546E"),
-                           (36, "#444A64"), (55, "#3C4058")], "cloud": "#565C76", "cloud_low": "#747088"}}
+                           (36, "#444A64"), (55, "#3C4058")], "cloud": "#565C76", "cloud_low": "#747088"},
+        # The storm has passed: washed air, blue shadows, and a rock that is as red as it ever gets.
+        "clearing": {**LIGHTS["clearing"], "sun_azimuth": 96, "sun_height": 23, "sun": "#FFD49A", "sun_strength": 1.12, "sky": "#6C86A8", "earth": "#6A504C",
+                     "fog_near": "#A4B0B8", "fog_middle": "#B4C0C4", "fog_far": "#DCD8C8", "fog_start": 220, "fog_density": .0004, "mist": 4, "mist_height": 10,
+                     "water": "#C8DCE4",
+                     "bands": [(-6, "#FFEBC0"), (2, "#F6EAC6"), (5, "#CFE2D4"), (8.5, "#9CCBD2"), (13, "#6FAEC4"), (19, "#4F92B0"), (27, "#41789A"),
+                               (38, "#3A6488"), (55, "#345476")], "cloud": "#6A7C96", "cloud_low": "#F0C8A0"}}
 
     routes = {
         # climbs along the highest terrace, stands above the drop
@@ -138,6 +144,31 @@ class Canyon(Land):
         # goes from boulder to boulder
         1360302: dict(line=[(-30, 53), (-22, 55), (-14, 57), (-6, 60), (2, 61)],
                       acts=[("Walk", 5), (GRAZE, 2), ("Run", 9), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", None)]),
+        # climbs the bench from the near pool, goes over its crest
+        1230304: dict(line=[(39, 60), (43, 67), (47, 73), (50, 79), (46, 85.6), (33, 91.3)],
+                      acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 9), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
+                            ("Trot", None), (LISTEN, 1)]),
+        # follows the lowest terrace away from its end
+        1370304: dict(line=[terrace(0, -18.4), terrace(0, -23), terrace(0, -29), terrace(0, -36)],
+                      acts=[(LISTEN, 2), ("Walk", 8), (GRAZE, 1), ("Trot", 8), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
+        # races down the far crest
+        1380304: dict(line=[(94, 122.7), (88, 126.6), (81.5, 130.6), (75, 134.4)],
+                      acts=[(LISTEN, 1), ("Run", 6), (LISTEN, 2), ("Walk", 3), (GRAZE, 1), ("Run", 6), (LISTEN, 2), ("Walk", 3), (GRAZE, 1), ("Trot", None),
+                            (LISTEN, 3)]),
+        # crosses all of the bed right before the hunter
+        1380305: dict(line=[(-37, 54), (-26, 58), (-13, 61), (0, 61.8), (13, 63), (27, 65), (42, 62)],
+                      acts=[(LISTEN, 1), ("Run", 16), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Run", 20), (LISTEN, 2), ("Trot", 9), (LISTEN, 1), ("Run", None),
+                            (LISTEN, 2)]),
+        # comes round the boulders below the stand, closer than it should
+        1390305: dict(line=[(-40, 53), (-31, 51), (-22, 48), (-13, 45), (-4, 42), (4, 37)],
+                      acts=[("Trot", 16), (LISTEN, 2), ("Trot", 9), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
+                            (LISTEN, 1)]),
+        # stands in the window of the arch
+        1390306: dict(line=[polar(22.2, 153.5), polar(19, 153.5), polar(16.5, 153.5), polar(14.8, 153.5)],
+                      acts=[(LISTEN, 1), ("Walk", 7), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Walk", 6), (LISTEN, 1), ("Trot", None), (GRAZE, 1)]),
+        # goes round the second pool, from stone to stone
+        1360303: dict(line=[(28, 63.4), (21, 66.5), (15.5, 71), (12, 77)],
+                      acts=[("Trot", 4), (GRAZE, 2), ("Walk", 3), (LISTEN, 1), ("Run", 5), (GRAZE, 2), ("Walk", 2.5), (GRAZE, 1), ("Trot", None), (LISTEN, 2)]),
         # sits on top of the arch, flies a round through the canyon, comes back
         1340301: dict(line=[ON_ARCH, (38, 136, 22), (14, 120, 18), (-8, 128, 15), (-6, 150, 16), (16, 158, 20), (36, 152, 22), ON_ARCH],
                       acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 3)]),

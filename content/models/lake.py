@@ -166,6 +166,14 @@ class Lake(Land):
         1280102: dict(line=[(30, 118.4), (40, 115.8), (50, 112.8), (62, 109.6), (76, 105.7)],
                       acts=[("Trot", 11), (LISTEN, 1), ("Trot", 10), (SIT_DOWN, 1), (HOWL, 2), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
                             (LISTEN, 2)]),
+        # runs over the left headland to its point, before the sky
+        1280103: dict(line=[(-66, 77.2), (-54, 80.4), (-44, 82.6), (-34, 85), (-26.6, 86.6)],
+                      acts=[("Trot", 8), (LISTEN, 1), ("Run", 9), (LISTEN, 2), ("Walk", 5), (SIT_DOWN, 1), (HOWL, 1), (GET_UP, 1), ("Trot", 9),
+                            (LISTEN, 1), ("Walk", None), (GRAZE, 1), (LISTEN, 1)]),
+        # comes ashore behind the gravel's stones, goes round them
+        1360103: dict(line=[(16.6, 54.2), (20, 56.2), (26, 57.4), (31.5, 56.6), (34.4, 54.6)],
+                      acts=[(GRAZE, 1), ("Trot", 3.2), (GRAZE, 2), ("Walk", 2.6), (LISTEN, 1), ("Trot", 3.2), (SIT, 1), (GET_UP, 1), ("Walk", 2.8), (GRAZE, 1),
+                            ("Trot", None), (LISTEN, 1)]),
         # washes what it finds on the gravel
         1360101: dict(line=[(34, 56), (30.5, 53.4), (26, 52.4), (21, 52.2), (17.2, 53.4)],
                       acts=[(GRAZE, 1), ("Trot", 3.4), (LISTEN, 1), ("Walk", 2.5), (GRAZE, 2), ("Run", 3.6), (SIT, 1), (GET_UP, 1), ("Walk", 3), (GRAZE, 2),

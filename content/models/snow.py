@@ -60,7 +60,12 @@ class Snow(Land):
                             (25, "#1A304E"), (35, "#152742"), (55, "#101F38")], "disc": (19, 17, 1.5, "#F2F0DC", "#C8D8F0"),
                   "stars": 260, "aurora": [(-26, 15, 26, 15), (2, 19, 22, 13), (-8, 25, 30, 14)]},
         "noon": {**LIGHTS["noon"], "sun_azimuth": 128, "sun_strength": .42, "sky": "#9CB0C8", "earth": "#8A94A8"},
-        "snowfall": LIGHTS["snowfall"]}
+        "snowfall": LIGHTS["snowfall"],
+        # It has snowed all night: clear blue air, a low warm sun, long blue shadows.
+        "clearing": {**LIGHTS["clearing"], "sun_azimuth": -98, "sun_height": 21, "sun": "#FFCE96", "sun_strength": .84, "sky": "#7C98C4", "earth": "#6C7CA0",
+                     "cloud_shade": .2, "fog_near": "#A4BAD6", "fog_middle": "#BCCCE0", "fog_far": "#F2D8C0", "fog_start": 140, "water": "#D4E4F2",
+                     "bands": [(-6, "#FFE6C0"), (3, "#FFE2BE"), (6, "#F6DCC6"), (9, "#D6DEE0"), (13, "#A4C8DE"), (18, "#78ACD0"), (25, "#5892C0"),
+                               (35, "#447CAE"), (55, "#366A9A")], "cloud": "#F4DCCC", "cloud_low": "#E8B8A0"}}
 
     routes = {
         # climbs from ledge to ledge
@@ -166,6 +171,24 @@ class Snow(Land):
         1260202: dict(line=[(65, 82.8), (57, 90.8), (49, 96.8), (41, 101.4), (34, 104.8)],
                       acts=[("Trot", 9), (GRAZE, 1), ("Trot", 10), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", 10), (LISTEN, 1), ("Walk", None),
                             (GRAZE, 1)]),
+        # comes straight towards the hunter, over all of the ice
+        1280206: dict(line=[(5, 136), (0, 126), (-4, 112), (-8, 95), (-2, 78), (4, 62), (12, 54)],
+                      acts=[("Trot", 12), (LISTEN, 1), ("Run", 16), (LISTEN, 1), ("Trot", 18), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), ("Run", 18),
+                            (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+        # leaves the near shore and walks away over the ice, until it is small
+        1240205: dict(line=[(-34, 54), (-22, 60), (-11, 72), (-8, 90), (-3, 108), (4, 126)],
+                      acts=[(GRAZE, 1), ("Walk", 11), (LISTEN, 1), ("Walk", 13), (LISTEN, 1), ("Trot", 26), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+        # walks away between the ridges, and turns round once
+        1270205: dict(line=[(26, 68), (12, 71), (-2, 82), (-8, 98), (-9, 117)],
+                      acts=[("Walk", 8), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", 20), (LISTEN, 1), ("Trot", None), (LISTEN, 1)]),
+        # passes behind the boulders on the near ice, steps out, comes closer
+        1230204: dict(line=[(-33, 66), (-20, 63.5), (-8, 61), (4, 57), (16, 51), (28, 46)],
+                      acts=[(LISTEN, 1), ("Walk", 8), (LISTEN, 1), ("Trot", 21), (LISTEN, 2), ("Walk", 7), (GRAZE, 1), ("Trot", 10), (LISTEN, 1),
+                            ("Run", None), (LISTEN, 1)]),
+        # stands on the brink of the rock face
+        1330206: dict(line=[polar(31, 148), polar(29, 148), polar(27, 148), polar(25, 148)],
+                      acts=[(LISTEN, 1), ("Trot", 4), (LISTEN, 2), ("Walk", 3), (GRAZE, 1), ("Trot", 4), (LISTEN, 3), ("Walk", None), (GRAZE, 2),
+                            (LISTEN, 1)]),
     }
 
     def build_cliffs(self, chance):
@@ -211,6 +234,8 @@ class Snow(Land):
 
     def plants(self, put, scatter):
         put("snag", 6, 84, 5.5, anywhere=True)
+        for x, y, tall in ((-9.5, 56, 2.8), (-6.8, 55, 1.9), (-11.8, 57.2, 1.5)):
+            put("rock", x, y, tall, anywhere=True)        # frozen in; who crosses the near ice passes behind them
         for x, y, tall in ((-22, 19, 15), (-27, 26, 12), (-36, 27, 18), (31, 27, 13), (36, 24, 17), (46, 32, 16)):
             put("tallpine", x, y, tall)
         for x, y, tall in ((-43, 96, 8), (-49, 93, 7), (-60, 89, 9), (-36, 98, 6), (37, 109, 8), (47, 104, 7), (57, 98, 8),

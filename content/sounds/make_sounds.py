@@ -622,7 +622,7 @@ def tread(name):
         x = .5 * x + 1.1 * touch * grains(r, n, 5200, band(380, 3600, 1)) * packs * slow
     elif ground == 'Sand':                                      # grains slide, a pebble turns on the rock below
         x += touch * .5 * grains(r, n, 7000, band(1100, 5200, 1)) * press
-        x += touch * 1.1 * grains(r, n, 45, band(1500, 4200, 1)) * np.clip(since, 0, 1) * np.exp(-t / (1.1 * length))
+        x += touch * .7 * grains(r, n, 60, band(1500, 4200, 1)) * np.clip(since, 0, 1) * np.exp(-t / (.45 * length))
     elif ground == 'Ice':                                       # a knock that runs out through the sheet
         x += 1.6 * touch * noise(r, n, band(900, 6000, 1)) * np.exp(-t / .004)
         for f, level, decay in ((5.1, .5, .020), (8.3, .45, .014), (13.7, .3, .010)):
