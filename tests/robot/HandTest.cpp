@@ -16,11 +16,11 @@ struct Aimed {
     float shortest = 0;                       // of all, in seconds
 };
 
-Aimed Aim(HunterKind kind, int skill, float speed) {
+Aimed Aim(HunterKind kind, int skill, float speed, float scope = 10) {
     Random::Seed(5);
     std::vector<float> beside, seconds, moves;
     for (int shot = 0; shot < 301; ++shot) {
-        Hand hand(NatureOf(kind, skill));
+        Hand hand(InScopeFor(scope, NatureOf(kind, skill)));
         Vector2 spot{Random::Float(-200, 200), Random::Float(-80, 80)}, at{0};
         std::deque<Vector2> way(7);
         float time = 0;
@@ -64,6 +64,19 @@ TEST(Hand, TheClumsyAimAtTheAnimalAndPullTheCrosshairAway) {
         EXPECT_LT(clumsy.beside, kAnimal);
         EXPECT_GT(clumsy.moves, 30);
         EXPECT_LT(master.moves, 5);
+    }
+}
+
+TEST(Hand, ARifleThatLeavesTimeIsWorthMostToTheClumsy) {
+    using enum HunterKind;
+    constexpr float kShort = 8, kLong = 20;
+    for (HunterKind kind : {Steady, Beginner}) {
+        const Aimed hurried = Aim(kind, 25, 0, kShort), calm = Aim(kind, 25, 0, kLong);
+        EXPECT_GT(hurried.beside, calm.beside * 1.2f);
+        EXPECT_LT(hurried.seconds, calm.seconds);
+        EXPECT_LT(calm.seconds, kLong);
+        const float master = Aim(kind, 100, 0, kShort).beside - Aim(kind, 100, 0, kLong).beside;
+        EXPECT_LT(master, (hurried.beside - calm.beside) / 4);
     }
 }
 

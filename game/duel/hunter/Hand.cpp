@@ -47,8 +47,8 @@ HunterNature NatureOf(HunterKind kind, int skill) {
         .tremor = 1.2f + 5 * clumsy,
         .breath = 7 + 30 * clumsy,
         .overshoot = 0.04f + 0.25f * clumsy,
-        .lead = 1 - 0.5f * clumsy,
-        .leadError = 0.06f + 0.5f * clumsy,
+        .lead = 1 - clumsy,
+        .leadError = 0.08f + 0.6f * clumsy,
         .calm = 0.8f,
         .patience = 6,
         .doubts = 1,
@@ -88,6 +88,16 @@ HunterNature NatureOf(HunterKind kind, int skill) {
         nature.waits = 2;
         break;
     }
+    return nature;
+}
+
+HunterNature InScopeFor(float seconds, HunterNature nature) {
+    constexpr float kUsual = 10; // the first rifle's
+    const float peace = seconds / kUsual;
+    nature.calm *= peace;
+    nature.patience *= peace;
+    nature.astray /= std::sqrt(peace);
+    nature.jerk /= std::sqrt(peace);
     return nature;
 }
 

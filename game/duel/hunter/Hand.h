@@ -37,6 +37,8 @@ struct HunterNature {
     float waits = 0;     // seconds at most for an animal to stand still, before he lifts the rifle
 };
 HunterNature NatureOf(HunterKind kind, int skill); // 0 shoots past most of the time, 100 like a master
+// He shares out the time that a scope stays open: a long one calms him, a short one hurries him.
+HunterNature InScopeFor(float seconds, HunterNature nature);
 
 class Hand {
   public:

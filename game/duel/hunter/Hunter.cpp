@@ -16,6 +16,7 @@
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/ui/screen/RootCanvas.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
@@ -104,6 +105,8 @@ Routine Hunter::Shoot(E_BodyPort part) {
     }
 
     const Ref<Role> role = Holder();
+    const HunterNature nature =
+        InScopeFor(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime, nature_);
     const Vector2 start = kThumb + Vector2(Random::Float(-60, 60), Random::Float(-40, 40));
     Input::Touch(kFinger, TouchPhase::Began, start);
     for (float waited = 0; waited < kScopeOpens && role && !role->ContainBuff(BuffID::GunAim);
@@ -117,7 +120,7 @@ Routine Hunter::Shoot(E_BodyPort part) {
     // The crosshair goes further than the finger.
     const float reach = kReach;
     const float lead = nature_.lead + nature_.leadError * Random::Float(-1, 1);
-    Hand hand(nature_);
+    Hand hand(nature);
     Vector2 finger = start + slide_;
     if (finger != start) {
         Input::Touch(kFinger, TouchPhase::Moved, finger);

@@ -6,6 +6,7 @@
 #include <exception>
 #include <numeric>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include <malloc.h>
@@ -91,7 +92,9 @@ class Record {
     int streak_ = HunterPlayer::hunterPlayer->HunterWinningStreak;
 };
 
-void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film, int usual) {
+// On the missions in turn; 0: any of the ground's.
+void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uint64_t seed, float film,
+             int usual) {
     int errors = 0;
     const int listener = engine::Log::Listen([&](const engine::Log::Line& line) {
         if (line.level == engine::LogLevel::Error) ++errors;
@@ -119,6 +122,7 @@ void HuntAll(int count, const Plan& plan, int level, uint64_t seed, float film, 
         }
         const double start = Seconds();
         for (int i = 0; i < count; ++i) {
+            plan.mission = missions[static_cast<size_t>(i) % missions.size()];
             const Trip trip = trips.Hunt(plan);
             if (record) record->Restore();
             if (i >= few && i < 2 * few) before = std::min(before, HeapInUse());
@@ -202,7 +206,8 @@ int main(int count, char** arguments) {
     app.add_option("--film", film, "A picture every so many seconds in a scope, into build/hunts-pictures/");
     bool record = false;
     app.add_flag("--record", record, "Keep the turns for the robot; as many hunts on each mission");
-    app.add_option("--mission", plan.mission, "Only there");
+    std::vector<int> missions{0};
+    app.add_option("--mission", missions, "Only there; of several, on each in turn: ID,ID")->delimiter(',');
     app.add_option("--lifts-within", plan.liftsWithin,
                    "Seconds at most until he lifts the rifle: 0 for animals that move")
         ->check(CLI::NonNegativeNumber)
@@ -229,13 +234,13 @@ int main(int count, char** arguments) {
     }
     try {
         if (record)
-            RecordPlays(plan.mission, hunts, seed);
+            for (int mission : missions) RecordPlays(mission, hunts, seed);
         else if (measure)
-            MeasureHunts(plan.mission, hunts, seed);
+            for (int mission : missions) MeasureHunts(mission, hunts, seed);
         else if (!who.empty())
             PlayEvening(*std::ranges::find(kPeople, who, &Person::name), hours, seed, !keepsRifle);
         else
-            HuntAll(hunts, plan, level, seed, film, usual);
+            HuntAll(hunts, plan, missions, level, seed, film, usual);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
