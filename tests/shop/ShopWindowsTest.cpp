@@ -302,7 +302,7 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
     constexpr int kHour = 3600;
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + kHour;
     engine::Time::SetUnixClock([&] { return now; });
-    ShopBase::Unlock(3); // two rifles for a limited time, and the season's two kinds of bullets
+    ShopBase::Unlock(3); // four rifles for a limited time, and the season's two kinds of bullets
     ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
     auto inFront = [&] { // what isn't faded
         Wait(2);
@@ -312,14 +312,16 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
                 names += Words(card->object, "giftTitleName");
         return names;
     };
-    EXPECT_EQ(Cards().size(), 4u);
+    EXPECT_EQ(Cards().size(), 6u);
     EXPECT_EQ(inFront(), "Frost hunter pack");
     const struct {
         const char *touch, *package;
     } touches[] = {{"drag 300 0 -300 0 0.3", "Night watch pack"},
-                   {"drag 300 0 -700 0 0.2", "Frost Cap tin"},
+                   {"drag 300 0 -700 0 0.2", "Hedge and thorn pack"},
                    {"drag -300 0 300 0 0.3", "Night watch pack"},
                    {"drag 300 0 250 0 0.3", "Night watch pack"},
+                   {"tap 1000 0", "Hedge and thorn pack"},
+                   {"tap 1000 0", "High summer pack"},
                    {"tap 1000 0", "Frost Cap tin"}};
     for (const auto& [touch, package] : touches) {
         Play(touch);
@@ -336,17 +338,17 @@ TEST_F(ShopWindows, PackagesAreTurnedByHand) {
     Picture("packages-none");
 }
 
-// Of four packages two are a rifle's; pieces also lie in the chest of a third.
+// Of six packages four are a rifle's; pieces also lie in the chest of a fifth.
 TEST_F(ShopWindows, RiflesAreReportedWhereTheyWereBought) {
     engine::Time::SetUnixClock(
         [now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600] { return now; });
     ShopBase::Unlock(3);
-    for (int package = 0; package < 4; ++package) {
+    for (int package = 0; package < 6; ++package) {
         ASSERT_TRUE(OpenShop({NewGiftType::GigBag}));
         Cards()[0]->Buy();
         Wait(1);
     }
-    EXPECT_EQ(std::ranges::count(phone->reports, "purchase_weapon"), 2);
+    EXPECT_EQ(std::ranges::count(phone->reports, "purchase_weapon"), 4);
 }
 
 TEST_F(ShopWindows, TheLargestNumberStaysOnItsCard) {
