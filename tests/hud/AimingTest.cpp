@@ -78,7 +78,7 @@ struct AimingTest : PlayerTest {
         if (step == "fire" || step == "let-go") // the other thumb
             return Finger(step == "fire" ? Began : Ended, kFire, 1);
         if (step == "open") return Wait(0.6);
-        if (step == "tired") return Wait(11);
+        if (step == "tired") return Wait(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime + 1);
         if (step == "clock") {
             const bool flies = role->HuntRifle()->IsBulletFly;
             EventCenter::Dispatch(ConstKey::Event_HunterBattleTimeOut);
