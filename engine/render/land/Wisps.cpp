@@ -26,10 +26,12 @@ void Wisps::Build() {
     constexpr Vector2 kStroke[] = {{-1, 0},   {-0.4f, 0.8f}, {0.5f, 1},
                                    {1, 0.1f}, {0.3f, -0.7f}, {-0.5f, -0.9f}};
     for (int i = 0; i < count; ++i) {
-        const float around = chance(-180, 180), up = chance(1, highest);
+        const float around = chance(-110, 110), up = chance(1, highest);
         const Vector2 half(chance(0.2f, 1.1f), chance(0.03f, 0.1f)); // degrees
         const float slant = chance(-0.05f, 0.05f);
-        const Color color(1, 1, 1, chance(0.4f, 1));
+        // Pale ones show before a dark sky, the others before a bright one.
+        Color color = i % 2 ? Color(1, 1, 1, 1) : Color(0.5f, 0.56f, 0.66f, 1);
+        color.a = chance(0.5f, 1);
         const auto first = static_cast<uint32_t>(vertices.size());
         for (const Vector2 corner : kStroke) {
             const Vector2 at = corner * half;
@@ -49,7 +51,7 @@ void Wisps::Draw(DrawList& list) {
     if (!list.sight.magnified || list.sight.ofSun) return;
     if (!buffers_) Build();
     const Color& light = Environment::Current()->sky; // by night there is less of it to be seen in
-    SharedMaterial()->SetTint({1, 1, 1, 0.45f * (light.r + light.g + light.b) / 3});
+    SharedMaterial()->SetTint({1, 1, 1, 0.75f * (light.r + light.g + light.b) / 3});
     list.Add(buffers_->buffer, 0, corners_, *SharedMaterial(), Matrix4(1), 0);
 }
 

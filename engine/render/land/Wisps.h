@@ -14,7 +14,7 @@ class Wisps : public Renderer {
     Wisps();
 
     int count = 1600;
-    float highest = 48; // degrees above the horizon
+    float highest = 40; // degrees above the horizon
 
     Bounds WorldBounds() const override { return {transform->Position(), transform->Position()}; }
     void Draw(DrawList& list) override;

@@ -56,6 +56,7 @@ void HudUI_Hunt_BattleRoundEndPanel::Open(const std::vector<AiHitShootInfo>& ani
     DrawValley(false);
     PlayUISound("BOSSqiehuan");
     closing_ = StartRoutine(this, kills_ == 0 ? Close(5) : GiveUpWaiting());
+    TapHint->SetActive(false);
     tap_.Stop();
     tap_ = StartRoutine(this, EndAtATap());
     CloseForm(); // all may have been seen before
@@ -123,6 +124,7 @@ Routine HudUI_Hunt_BattleRoundEndPanel::GiveUpWaiting() {
 // Once its numbers stand.
 Routine HudUI_Hunt_BattleRoundEndPanel::EndAtATap() {
     co_await RealSeconds(2.5f);
+    Appear(TapHint, true);
     auto isTap = [](const TouchEvent& touch) { return touch.phase == TouchPhase::Began; };
     while (std::ranges::none_of(Input::TouchEvents(), isTap)) co_await NextFrame();
     kills_ = 0;

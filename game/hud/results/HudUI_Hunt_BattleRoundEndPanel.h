@@ -27,6 +27,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     Ref<SceneObject> GuideAIScore, GuideLead;                // the rival's half, and how far he is behind
     Ref<Image> TurnIcon, TurnEdge, TurnIconEdge;             // who shot
     Ref<Text> Plus, BeforeNum, OtherLabel, OtherNum, LeadNum;
+    Ref<SceneObject> TapHint; // who has read enough needn't wait
     Color PlayerColor, RivalColor, GainColor;
 
     void InitData(const std::vector<AiHitShootInfo>& animals, std::function<void()> onClose);
@@ -40,7 +41,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
             TextRound, TurnOver, TextHuntScore1, TextHuntScore2, AllScore, GuideAIScore, GuideLead, TurnIcon,
             TurnEdge, TurnIconEdge, Plus, BeforeNum, OtherLabel, OtherNum, LeadNum, PlayerColor, RivalColor,
-            GainColor)
+            GainColor, TapHint)
 
   private:
     void Open(const std::vector<AiHitShootInfo>& animals);

@@ -108,6 +108,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     Opened->SetActive(opened != nullptr);
     if (opened) {
         OpenedName->text = Words(opened->Name);
+        OpenedPrize->text = Grouped(opened->Award);
         Next->SetActive(false);
         return AllOpen->SetActive(false);
     }

@@ -38,7 +38,7 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
     Ref<SceneObject> Next, AllOpen; // the ground that opens next, or that there is none
     Ref<Text> NextName, NextScore;
     Ref<SceneObject> Opened; // in their place: the ground that this hunt has opened
-    Ref<Text> OpenedName;
+    Ref<Text> OpenedName, OpenedPrize;
     Ref<UIBtnBase> AgainBtn;
     Ref<SceneObject> Qipao; // the answer to "again"
     Ref<Text> QipaoText;
@@ -55,8 +55,8 @@ class HudUI_Hunt_GmaeFinalPanel : public engine::Component {
             PlayerAllScoer, AIAllScoer, PlayerIcon, AIIcon, PlayerAddAwardBox, NoRoom, AwardBoxIcon,
             AIAwardBoxIcon, AwardBoxName, PlayerWinEffect, AIWinEffect, RivalWins, PlayerStar, AIStar,
             GainColor, LossColor, Draw, CloseClick, ClosePanels, Word, CurChapter, CurChapterName, WinAdd,
-            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, Opened, OpenedName, AgainBtn,
-            Qipao, QipaoText, Chat, Close, AgainClick)
+            LoseDif, SliderNum, Slider, Next, AllOpen, NextName, NextScore, Opened, OpenedName, OpenedPrize,
+            AgainBtn, Qipao, QipaoText, Chat, Close, AgainClick)
 
   private:
     Color ColorOf(const std::string& change) const;

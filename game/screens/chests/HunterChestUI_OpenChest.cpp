@@ -8,6 +8,7 @@
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
+#include "game/hud/GroundPicture.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
@@ -30,6 +31,7 @@ constexpr float kDusk = 0.78f; // how dark it is behind the chest
 class HunterChestUI_OpenChest : public UIViewBase {
   public:
     Ref<engine::RawImage> rawImage; // the chest in three dimensions
+    Ref<Image> Ground;              // the land that it comes from
     Ref<Image> Veil, Rays, Flash;   // darkness behind it, and light in the colour of what comes
     std::vector<Ref<Image>> Halo;   // around a rare card
     Ref<Text> ChestName, ChestGround, remainCards;
@@ -54,6 +56,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
         best = 0;
         ChestName->text = row ? Words(row->name) : "";
         ChestGround->text = row ? FormatText(Words("hunt_077"), row->tour) : "";
+        if (auto ground = Row<HuntingGround>(row ? row->tour : 0)) Ground->sprite = PictureOf(*ground);
         Tweens::Kill(Rays);
         Rays->color.a = Flash->color.a = 0; // until the chest comes
         Darken(kDusk, 0);                   // the last one may have been skipped
@@ -82,7 +85,7 @@ class HunterChestUI_OpenChest : public UIViewBase {
     }
     void OnPhysicalBack() override {} // a card or the skip button leads on
 
-    REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Veil, Rays, Flash, ChestName, ChestGround,
+    REFLECT(HunterChestUI_OpenChest, UIViewBase, rawImage, Ground, Veil, Rays, Flash, ChestName, ChestGround,
             remainCards, tapOpen, skipButton, Left, Reward, GoldChip, DiamondChip, Halo, EffectParent,
             OnClickChest, OnClickTapToOpenIt, OpenHunterChestShow)
 
