@@ -1,5 +1,6 @@
 #include "desktop/Desk.h"
 
+#include "desktop/DeskAccount.h"
 #include "desktop/phone/DesktopPhone.h"
 #include "desktop/server/GameServer.h"
 #include "desktop/server/LoopbackPort.h"
@@ -32,8 +33,9 @@ Desk::Desk(std::shared_ptr<GameServer> shared) : phone(std::make_shared<DesktopP
     engine::PhoneSdk::Use(phone);
     // No server has port 0: the settings leave it to the desk.
     if (Settings::Text("server.address").find(":0/") == std::string::npos) return;
-    server = shared ? std::move(shared)
-                    : std::make_shared<GameServer>(engine::Application::DataFolder() + "/server");
+    const std::string folder = engine::Application::DataFolder() + "/server";
+    DeskAccount::KeyFile(folder); // the first start draws it
+    server = shared ? std::move(shared) : std::make_shared<GameServer>(folder);
     if (Settings::Text("network") == "auto") Settings::Set("network", "local"); // it needs none
     if (NeedsPort()) {
         port_ = std::make_unique<LoopbackPort>(*server);

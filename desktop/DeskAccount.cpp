@@ -1,5 +1,8 @@
 #include "desktop/DeskAccount.h"
 
+#include <filesystem>
+#include <map>
+#include <mutex>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -7,9 +10,13 @@
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 
+#include "engine/base/Files.h"
+#include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 
 namespace desktop {
+
+using engine::Settings;
 
 namespace {
 
@@ -23,10 +30,38 @@ const unsigned char* Bytes(const std::string& text) {
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
+// A disk that is full takes none: then it is good until the game ends.
+std::string KeyIn(const std::string& file) {
+    static std::mutex mutex; // the server asks on threads of its own
+    static std::map<std::string, std::string> keys;
+    std::lock_guard lock(mutex);
+    std::string& key = keys[file];
+    if (key.empty()) key = engine::ReadFile(file).value_or("");
+    if (key.empty()) engine::WriteFile(file, key = RandomName(32), true);
+    return key;
+}
+
+std::string Key() {
+    if (Settings::Has("desk.key")) return Settings::Text("desk.key"); // an installation that has set one
+    return KeyIn(Settings::Has("desk.keyFile")
+                     ? Settings::Text("desk.keyFile")
+                     : DeskAccount::KeyFile(engine::Application::DataFolder() + "/server"));
+}
+
 } // namespace
 
+std::string DeskAccount::KeyFile(const std::string& folder) {
+    namespace fs = std::filesystem;
+    std::error_code error; // whoever writes the file tells
+    fs::create_directories(folder, error);
+    fs::permissions(folder, fs::perms::owner_all, error);
+    const std::string file = fs::absolute(folder).lexically_normal() / "desk.key";
+    KeyIn(file);
+    return file;
+}
+
 std::string DeskAccount::Token(const std::string& id) {
-    const std::string key = engine::Settings::Text("desk.key");
+    const std::string key = Key();
     unsigned char signature[SHA256_DIGEST_LENGTH];
     HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(id), id.size(), signature, nullptr);
     return Hex(signature, sizeof(signature));

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
 
+#include "desktop/DeskAccount.h"
 #include "desktop/server/GameServer.h"
 #include "engine/services/Web.h"
 #include "tests/data/Profile.h"
@@ -49,6 +50,43 @@ TEST_F(PortTest, CarriesSessionsAndLongArchivesUnchanged) {
     EXPECT_TRUE(Get(mine + login["userId"].get<std::string>())["data"]["content"] == archive);
     EXPECT_EQ(Get(mine + "another")["code"], "403");
     EXPECT_EQ(Get("/ServerTime/")["data"]["currentTime"].get<std::string>().size(), 19u);
+}
+
+// Everybody on the machine reaches the port, and knows the source and the player's account.
+TEST_F(PortTest, NobodyElseSignsInAsThePlayer) {
+    const std::string id = "google:hunter";
+    auto signIn = [&](const std::string& token) {
+        return Post("login", {{"type", "googlepc"}, {"sdkId", id}, {"token", token}});
+    };
+    auto tokenOf = [&](const std::string& keyFile) {
+        Settings::Set("desk.keyFile", keyFile);
+        return desktop::DeskAccount::Token(id);
+    };
+    const std::string old = device.folder + "/old.key", folder = device.folder + "/server";
+    std::ofstream(old) << "pellory-vale.desk"; // the key that all installations had once
+    const std::string known = tokenOf(old);
+    const auto before = signIn(known);
+    ASSERT_EQ(before["code"], "200");
+
+    const std::string others = tokenOf(desktop::DeskAccount::KeyFile(device.folder + "/another's"));
+    const std::string own = tokenOf(desktop::DeskAccount::KeyFile(folder));
+    for (const std::string& token : {others, known, std::string()}) EXPECT_EQ(signIn(token)["code"], "1001");
+    EXPECT_EQ(signIn(own)["userId"], before["userId"]) << "he finds what he saved with the old key";
+
+    const std::pair<const char*, int> kept[] = {{"", 0700}, {"/desk.key", 0600}};
+    for (const auto& [name, rights] : kept)
+        EXPECT_EQ(static_cast<int>(std::filesystem::status(folder + name).permissions()), rights) << name;
+}
+
+TEST_F(PortTest, APageInTheBrowserGetsNoAnswer) {
+    const auto status = [&](const WebFields& headers) {
+        const auto call = Web::Get(port->Address() + "/ServerTime/", nullptr, {.headers = headers});
+        while (call->IsBusy()) runtime.Step();
+        return call->Answer().status;
+    };
+    EXPECT_EQ(status({}), 200);
+    EXPECT_EQ(status({{"Origin", "http://example.org"}}), 403);
+    EXPECT_EQ(status({{"Host", "example.org:80"}}), 403) << "a name that leads here";
 }
 
 TEST_F(PortTest, EndsAtOnceThoughSomebodyWaits) {

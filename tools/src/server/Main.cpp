@@ -8,10 +8,13 @@
 #include <vector>
 
 #include <CLI/CLI.hpp>
+#include <nlohmann/json.hpp>
 
+#include "desktop/DeskAccount.h"
 #include "desktop/server/GameServer.h"
 #include "desktop/server/LoopbackPort.h"
 #include "desktop/server/SocketPort.h"
+#include "engine/services/Settings.h"
 
 namespace {
 
@@ -64,17 +67,23 @@ int main(int count, char** arguments) {
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // its threads too
     try {
+        const std::string key = desktop::DeskAccount::KeyFile(folder);
+        engine::Settings::Set("desk.keyFile", key);
         desktop::GameServer server(folder, settings);
         for (const auto& [call, how] : orders) server.orders[call == "all" ? "" : call] = OrderOf(how);
         desktop::LoopbackPort carrier(server, port, host);
         if (!files.empty()) carrier.Serve(files);
         const desktop::SocketPort socket(0, host);
         const std::string address = carrier.Address();
-        std::printf(
-            "Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n"
-            "{\"server.address\": \"%s/tamber_fold/\", \"time.address\": \"%s\", \"updates.address\": "
-            "\"%s/files/\", \"socket.address\": \"%s\", \"socket.port\": \"%d\", \"network\": \"local\"}\n",
-            address.c_str(), address.c_str(), address.c_str(), host.c_str(), socket.Port());
+        const nlohmann::ordered_json line = {{"server.address", address + "/tamber_fold/"},
+                                             {"time.address", address},
+                                             {"updates.address", address + "/files/"},
+                                             {"socket.address", host},
+                                             {"socket.port", std::to_string(socket.Port())},
+                                             {"network", "local"},
+                                             {"desk.keyFile", key}};
+        std::printf("Write this into a file, name it in PELLORY_SETTINGS, and start the games:\n%s\n",
+                    line.dump().c_str());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);
