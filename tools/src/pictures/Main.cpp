@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -37,16 +38,22 @@ int main(int count, char** words) {
     for (const std::string& fault : faults) std::fprintf(stderr, "%s: %s\n", path.c_str(), fault.c_str());
     if (!file || !faults.empty()) return 1;
 
+    std::set<std::string> names(words + std::min(count, 2), words + count), unknown = names;
+    for (pictures::Series& series : album.series) {
+        AddAnimals(series);
+        for (const pictures::Shot& shot : series.shots) unknown.erase(shot.name);
+    }
+    for (const std::string& name : unknown)
+        std::fprintf(stderr, "%s lists no picture %s\n", path.c_str(), name.c_str());
+    if (!unknown.empty()) return 2;
+
     Runtime runtime;
     Display::Open({.width = 64, .height = 64, .offscreen = true});
     pictures::Studio studio("content/package/Models");
     int drawn = 0, failed = 0;
     for (pictures::Series& series : album.series) {
-        AddAnimals(series);
         for (const pictures::Shot& shot : series.shots) {
-            bool wanted = count <= 2;
-            for (int i = 2; i < count; ++i) wanted |= shot.name == words[i];
-            if (!wanted) continue;
+            if (!names.empty() && !names.contains(shot.name)) continue;
             const char* kind = series.light.empty() ? ".png" : ".jpg"; // a view fills its picture
             std::filesystem::path target =
                 std::filesystem::path("content/package") / series.folder / (shot.name + kind);
@@ -59,7 +66,6 @@ int main(int count, char** words) {
             }
         }
     }
-    if (!drawn && !failed) std::fprintf(stderr, "%s lists no picture of that name\n", path.c_str());
     std::printf("%d pictures\n", drawn);
     return failed || !drawn;
 }
