@@ -11,7 +11,6 @@
 #include "engine/audio/Sounds.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
-#include "game/data/DataFiles.h"
 #include "game/start/StartUp.h"
 
 using namespace engine;
@@ -33,7 +32,7 @@ std::unique_ptr<Program> Begin(LaunchOptions& launch) {
 // from where the player stands.
 void GoHome(LaunchOptions& launch) {
     for (std::string* path : {&launch.data, &launch.run.pictures, &launch.script, &launch.record})
-        if (!path->empty()) *path = std::filesystem::absolute(*path).string();
+        if (!path->empty()) *path = std::filesystem::absolute(*path).lexically_normal().string();
     std::filesystem::current_path(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../..");
 }
 
@@ -44,8 +43,7 @@ int main(int count, char** arguments) try {
     int status = 0;
     if (!launch.Read(count, arguments, status)) return status;
     GoHome(launch);
-    Application::SetDataFolder(launch.data);
-    game::DataFiles::TakeFolder();
+    game::TakeDataFolder(launch.data);
     if (launch.log) Settings::Set("log", "all");
 
     Program::EndOnSignals();

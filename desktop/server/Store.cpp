@@ -14,7 +14,7 @@ namespace desktop {
 namespace {
 constexpr const char* kTables = R"(
     pragma journal_mode = wal;
-    pragma synchronous = normal;
+    pragma synchronous = full;
     create table if not exists users (id text primary key, name text, avatar text, tier integer, score integer,
         season integer);
     create table if not exists keys (user text, key text, primary key (user, key));

@@ -58,10 +58,22 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool ownerOnly) 
         whole = false;
         error = errno;
     }
-    if (whole) return true;
+    if (whole) {
+        KeepNameOf(path);
+        return true;
+    }
     unlink(beside.c_str());
     Log::Error(path + " can't be written: " + std::strerror(error));
     return false;
+}
+
+void KeepNameOf(const std::string& path) {
+    const size_t end = path.rfind('/');
+    const std::string folder = end == std::string::npos ? "." : path.substr(0, end + 1);
+    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (file < 0) return;
+    fsync(file); // some file systems can't, and need none
+    close(file);
 }
 
 } // namespace engine

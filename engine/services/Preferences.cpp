@@ -1,5 +1,6 @@
 #include "engine/services/Preferences.h"
 
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 
@@ -108,9 +109,30 @@ void PreferenceStore::Changed() {
     saving_ = After(1, Clock::Real, [this] {
         if (Time::simulated)
             Flush(); // however slow the machine is
+        else if (IsWriting())
+            Changed(); // a busy disk takes up to a second
         else
-            Save(std::launch::async); // a busy disk takes up to a second
+            Save(std::launch::async);
     });
+}
+
+bool PreferenceStore::IsWriting() const {
+    return writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout;
+}
+
+RoutineHandle PreferenceStore::Keep() {
+    return Routines::Current().StartFree(Keeping());
+}
+
+Routine PreferenceStore::Keeping() {
+    if (Time::simulated) {
+        Flush();
+        co_return;
+    }
+    const Until isFree([this] { return !IsWriting(); });
+    if (IsWriting()) co_await isFree;
+    Save(std::launch::async);
+    co_await isFree;
 }
 
 bool PreferenceStore::IsSaved() {

@@ -14,6 +14,7 @@
 #include <string_view>
 #include <variant>
 
+#include "engine/frame/Routine.h"
 #include "engine/frame/Timers.h"
 
 namespace engine {
@@ -38,6 +39,8 @@ class PreferenceStore {
     void Delete(std::string_view key);
     void DeleteAll(); // on the common store: the protected one too
     bool Flush();     // false, with a log line, when the file can't be written; the old one stays
+    // The same beside the game; it ends when the disk has all that was changed until now.
+    RoutineHandle Keep();
 
   private:
     using Value = std::variant<std::string, int, float>;
@@ -46,6 +49,8 @@ class PreferenceStore {
     void Changed();
     void Save(std::launch how);
     bool IsSaved(); // waits for what is being written
+    bool IsWriting() const;
+    Routine Keeping();
 
     std::string file_;
     bool ownerOnly_;

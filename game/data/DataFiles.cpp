@@ -7,6 +7,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <unistd.h>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -81,12 +82,24 @@ bool IsEmpty(const std::string& path) {
     return fs::file_size(path, none) == 0 && !none;
 }
 
-void TakeFolder() {
-    const std::string folder = Application::DataFolder();
-    const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // stays open, and so locked
-    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
-        throw std::runtime_error("Pellory Vale is already open with the player's files in " + folder +
-                                 "; close it first");
+std::string TakeFolder(const std::string& folder) {
+    constexpr const char* kClosed = "folder_closed";
+    try {
+        Application::SetDataFolder(folder);
+    } catch (const fs::filesystem_error&) {
+        return kClosed;
+    }
+    auto isClosed = [](const std::string& path) {
+        return access(path.c_str(), W_OK) != 0 && errno != ENOENT;
+    };
+    if (isClosed(Application::DataFolder())) return kClosed;
+    for (const char* database : {kPlayer, kLegacyPlayer}) // perhaps of a game that root has played
+        for (const char* beside : {"", "-journal", "-wal", "-shm"})
+            if (isClosed(PathOf(database) + beside)) return kClosed;
+
+    const int file = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const bool isTaken = file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    return isTaken ? "folder_taken" : ""; // it stays open, and so locked
 }
 
 void RemoveOldConfigurations() {
@@ -108,7 +121,11 @@ void CopyFromPackage(const std::string& file) {
 void CopyConfiguration() {
     const bool isUpdated =
         ResHotUpdate::PlaceOf(kConfiguration) != Application::PackagedFolder() + "/" + kConfiguration;
-    if (isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true"))
+    const bool isRefreshed =
+        isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
+    // Most starts find the same one, and needn't wait for the disk.
+    if (isRefreshed &&
+        engine::ReadFile(PathOf(kConfiguration)) != engine::ReadFile(ResHotUpdate::PlaceOf(kConfiguration)))
         Remove(PathOf(kConfiguration));
     CopyFromPackage(kConfiguration);
     if (!Exists(kConfiguration))

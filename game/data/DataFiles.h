@@ -14,9 +14,10 @@ bool Exists(const std::string& file);
 // It is there without a byte in it, as a power cut leaves one. SQLite would begin it anew without a word.
 bool IsEmpty(const std::string& path);
 
-// For as long as this process lives. Throws, in words for the player, when another game has the folder: two
-// would write over each other's changes.
-void TakeFolder();
+// Makes this the data folder, for as long as the process lives. When it can't be, the key of the text that
+// says why: another game has it, and two would write over each other's changes, or nothing can be written
+// there.
+std::string TakeFolder(const std::string& folder);
 
 void RemoveOldConfigurations(); // those of other versions, and nothing else that a player may keep there
 

@@ -5,6 +5,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include "engine/base/Files.h"
 #include "engine/base/Guard.h"
 #include "engine/frame/Runtime.h"
 #include "game/data/DataFiles.h"
@@ -20,7 +21,8 @@ Database* PlayerFile() {
     return file ? file : DataMgr::Instance().GetSqlConnection(DataFiles::kLegacyPlayer);
 }
 
-void BringToDisk(int log, const std::future<void>& end) {
+void BringToDisk(int log, const std::string& path, const std::future<void>& end) {
+    engine::KeepNameOf(path);
     off_t there = -1;
     do {
         const off_t size = lseek(log, 0, SEEK_END);
@@ -42,7 +44,7 @@ SavingBeside::SavingBeside() {
         if (!DataFiles::IsEmpty(path)) return; // somebody reads it
         const int log = open(path.c_str(), O_RDONLY | O_CLOEXEC);
         if (log < 0) return;
-        work_ = std::async(std::launch::async, BringToDisk, log, end_.get_future());
+        work_ = std::async(std::launch::async, BringToDisk, log, path, end_.get_future());
         file->Run("pragma wal_autocheckpoint = 0; pragma synchronous = off");
     });
 }

@@ -123,7 +123,7 @@ void PlayerSetting::SetCustomInfo(bool isPvp) {
     std::vector<CustomInfo> places;
     for (const auto& place : Layout(isPvp)) places.push_back(*place);
     KeptPlaces(isPvp) = ToJsonText(places);
-    Preferences().Flush();
+    Preferences().Keep();
 }
 
 void PlayerSetting::ReSetAllCustom(bool isPvp) {

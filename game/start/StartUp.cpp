@@ -25,6 +25,7 @@
 #include "game/core/CoroutineMgr.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Kept.h"
@@ -32,6 +33,7 @@
 #include "game/core/ProgressTipTools.h"
 #include "game/core/WinName.h"
 #include "game/data/DataEvents.h"
+#include "game/data/DataFiles.h"
 #include "game/data/DataMgr.h"
 #include "game/data/Rows.h"
 #include "game/data/SavingBeside.h"
@@ -118,6 +120,15 @@ void LongTimeWaitCallBack(bool stalled) {
 
 std::string StartUp::LogLevel() {
     return engine::Settings::Text("log");
+}
+
+void TakeDataFolder(const std::string& folder) {
+    const std::string why = DataFiles::TakeFolder(folder);
+    if (why.empty()) return;
+    const engine::Runtime passing; // no game runs yet
+    engine::Assets::OpenBuiltIn(engine::Application::PackagedFolder() + "/builtin");
+    LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
+    throw std::runtime_error(FormatText(Words(why), folder, "--data DIR"));
 }
 
 bool StartGame() {

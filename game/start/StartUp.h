@@ -13,6 +13,10 @@ namespace game {
 
 class GamePlay;
 
+// Makes this the data folder. Throws, in the player's language, when another game has it or nothing can be
+// written there.
+void TakeDataFolder(const std::string& folder);
+
 // What the program calls once the assets are open: loads the resident scene "UIScene", whose root object then
 // boots the game. False, with a log line, when there is no such scene.
 bool StartGame();

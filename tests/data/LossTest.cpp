@@ -101,19 +101,14 @@ TEST(Loss, ASecondGameDoesNotGetTheFolder) {
     char sign = 0;
     if (first == 0) {
         close(end[1]);
-        DataFiles::TakeFolder();
+        DataFiles::TakeFolder(profile.folder + "/data");
         _exit(write(ready[1], "r", 1) == 1 && read(end[0], &sign, 1) == 0 ? 0 : 1);
     }
     ASSERT_EQ(read(ready[0], &sign, 1), 1);
-    try {
-        DataFiles::TakeFolder();
-        ADD_FAILURE() << "two games write over each other's changes";
-    } catch (const std::runtime_error& error) {
-        EXPECT_NE(std::string(error.what()).find("already open"), std::string::npos) << error.what();
-    }
+    EXPECT_EQ(DataFiles::TakeFolder(profile.folder + "/data"), "folder_taken");
     close(end[1]);
     waitpid(first, nullptr, 0);
-    EXPECT_NO_THROW(DataFiles::TakeFolder());
+    EXPECT_EQ(DataFiles::TakeFolder(profile.folder + "/data"), "");
 }
 
 TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
@@ -230,6 +225,7 @@ TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
         disk.LeaveRoom(room << 10);
         const bool done = DataMgr::Json2PlayerSql(archive, true);
         restored += done;
+        EXPECT_FALSE(done && Disk::MayForget(profile.File(DataFiles::kPlayer))) << "a power cut undoes it";
         disk.MakeRoom();
         ASSERT_TRUE(profile.Start()) << room;
         EXPECT_EQ(Table<PlayerData>().Where()->nickName, done ? "Cloud" : "Local") << room << " KB free";

@@ -1,4 +1,5 @@
 // The game at a desk: no server, no account and no network of its own, and whole all the same.
+#include "tests/data/DiskWaits.h"
 #include "tests/desktop/Player.h"
 
 #include "engine/services/PhoneSdk.h"
@@ -144,11 +145,13 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     ASSERT_GT(player.Start(), 0);
     player.Save();
     const std::string stamp = Preferences().Text(ConstKey::UpDateDataVersion);
+    EXPECT_GT(Disk::Syncs(player.folder + "/server/server.db-wal"), 0) << "nor an older save of its own";
     player.runtime->Run(5);
     player.server->orders["api/v1/user/archive"] = {.seconds = 40, .times = 1};
     for (int i = 0; i < 3; ++i) GoogleCloudSave::UploadData2Cloud(true);
     player.runtime->Run(0.5);
     const std::string killed = ReadFile(player.File("preferences.json")).value(); // if it were by now
+    EXPECT_FALSE(Disk::MayForget(player.File("preferences.json"))) << "or if the power failed";
     player.runtime->Run(0.5);
     EXPECT_EQ(Preferences().Text(ConstKey::UpDateDataVersion), stamp);
     player.End();

@@ -62,6 +62,14 @@ TEST(PreferencesTest, ChangesAreSavedWithinSeconds) {
     run.Run(2);
     EXPECT_TRUE(Preferences().Flush()); // waits, and has nothing left to write
     EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("shells"), std::string::npos);
+    Preferences().SetInt("stones", 5);
+    const RoutineHandle keeping = Preferences().Keep();
+    for (int i = 0; i < 5000 && keeping.Running(); ++i) {
+        run.Run(0.02);
+        usleep(1000); // the disk has its own time
+    }
+    EXPECT_NE(ReadFile(File("preferences.json")).value_or("").find("stones"), std::string::npos);
+    EXPECT_FALSE(Disk::MayForget(File("preferences.json"))) << "a power cut brings back the old ones";
     EXPECT_EQ(diskWaits, before) << "a busy disk stops the picture";
 }
 

@@ -80,7 +80,7 @@ Routine ArchiveSender::Upload(const std::string& given, SentArchive& result) {
     Packed packed = packing.get();
     if (packed.content.empty()) co_return;
 
-    OwnStamps::Note(packed.stamp);
+    co_await OwnStamps::Note(packed.stamp);
     auto answer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
                          {{"id", ServerCall::PlayerId()}, {"content", packed.content}},

@@ -39,11 +39,11 @@ std::string StampOf(const std::string& archive) {
     return stamp.is_string() ? stamp.get<std::string>() : "";
 }
 
-void OwnStamps::Note(const std::string& stamp) {
+RoutineHandle OwnStamps::Note(const std::string& stamp) {
     std::string sent = kSentSaves.Get() + " " + stamp;
     if (sent.size() > kLongest) sent.erase(0, sent.find(' ', sent.size() - kLongest));
     kSentSaves = sent;
-    Preferences().Flush(); // the game may be killed before the next second
+    return Preferences().Keep();
 }
 
 void OwnStamps::Confirm(const std::string& stamp) {

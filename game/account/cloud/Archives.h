@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/frame/Routine.h"
 #include "engine/reflect/Json.h"
 
 namespace game {
@@ -17,10 +18,10 @@ std::string StampOf(const std::string& archive); // empty when it has none
 // An archive is known by the second in which its upload began. The answer to an upload may be lost though the
 // server has it, so each stamp is noted before it is sent.
 struct OwnStamps {
-    static void Note(const std::string& stamp);
-    static void Confirm(const std::string& stamp); // the server has this one
-    static bool Has(const std::string& stamp);     // what the server has came from here
-    static void Forget();                          // nothing did
+    static engine::RoutineHandle Note(const std::string& stamp); // it ends when no power cut undoes it
+    static void Confirm(const std::string& stamp);               // the server has this one
+    static bool Has(const std::string& stamp);                   // what the server has came from here
+    static void Forget();                                        // nothing did
 };
 
 } // namespace game

@@ -1,7 +1,9 @@
 #include "game/resources/updates/ResHotUpdate.h"
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <future>
 #include <set>
 
 #include "engine/assets/AddPackage.h"
@@ -47,6 +49,13 @@ std::vector<engine::PackedFile> Due(const engine::Package& fresh, const engine::
         if (file.tags.empty() || shipped.QueryPackagedAssets(kPackage, file.file)) due.push_back(file);
     }
     return due;
+}
+
+// Waits for the disk beside the game.
+Routine KeepNameBeside(std::string path) {
+    const std::shared_future<void> kept = std::async(std::launch::async, engine::KeepNameOf, path);
+    if (engine::Time::simulated) kept.wait(); // however slow the machine is
+    co_await Until([kept] { return kept.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
 }
 
 void RemoveWhatOnlyThatHad(const engine::Package& old, const engine::Package& fresh) {
@@ -146,7 +155,11 @@ Routine ResHotUpdate::UpdatePackageManifest() {
     // What still comes is there at the next start.
     if (!files->HasAll()) co_return GameDebug::Log("not all of the new package could be fetched");
     const auto old = HUtils::IsExit(now + kList) ? engine::Package::Open(now) : nullptr;
+    // A power cut leaves no list without its files: the new one's are on the disk before it, and the old
+    // one's go after it is.
+    co_await KeepNameBeside(engine::Application::DataFolder() + "/fetched/");
     fs::rename(next + kList, now + kList, error);
+    co_await KeepNameBeside(now + kList);
     if (error || !engine::AddPackage(now))
         co_return GameDebug::Log("the new list can't be put into its place");
     if (old) RemoveWhatOnlyThatHad(*old, *fresh);

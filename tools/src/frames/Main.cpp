@@ -10,8 +10,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
-#include "engine/services/Application.h"
-#include "game/data/DataFiles.h"
+#include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"
 
@@ -51,8 +50,7 @@ int main(int count, char** arguments) try {
     app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
     CLI11_PARSE(app, count, arguments);
 
-    Application::SetDataFolder(data);
-    DataFiles::TakeFolder();
+    TakeDataFolder(data);
     RealGame game({.folder = data,
                    .desk = true,
                    .waits = false,
