@@ -324,9 +324,11 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
     };
     // Organs are seen through the skin, not through a boulder before it: only where the bodies are in sight.
     auto markBodies = [&] {
-        glClear(GL_STENCIL_BUFFER_BIT);
+        // A new mark each time: what is still there needn't be cleared, pixel by pixel.
+        static int mark = 0;
+        mark = mark % 255 + 1;
         glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_ALWAYS, 1, 0xFF);
+        glStencilFunc(GL_ALWAYS, mark, 0xFF);
         glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
         glDepthMask(GL_FALSE);
@@ -346,7 +348,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         program = nullptr;
         glDisable(GL_POLYGON_OFFSET_FILL);
         glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-        glStencilFunc(GL_EQUAL, 1, 0xFF);
+        glStencilFunc(GL_EQUAL, mark, 0xFF);
         glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     };
 

@@ -5,6 +5,8 @@
 
 #include "engine/render/pictures/Texture.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/painting/Prepare.h"
 #include "engine/ui/painting/UiAtlas.h"
 
 namespace engine {
@@ -68,18 +70,54 @@ const std::shared_ptr<Sprite>& WhiteSquare() {
     return square;
 }
 
+bool IsOnPixels(const Image& image) {
+    return UiAtlas::IsOnPixels(image.Rectangle()->transform->LocalToWorld());
+}
+
+int FlagsOf(const Image& image) {
+    return static_cast<int>(image.fillFrom) * 16 + IsOnPixels(image) * 8 + image.covers * 4 +
+           image.keepsShape * 2 + image.tiled;
+}
+
+// Where the sprite lies.
+Rect PlaceOf(const Image& image) {
+    const Rect rect = image.Rectangle()->LocalRect();
+    if (!image.sprite || (!image.keepsShape && !image.covers)) return rect;
+    const Vector2 own = image.sprite->size;
+    if (own.x <= 0 || own.y <= 0) return rect;
+    const Vector2 scale = rect.Size() / own;
+    const Vector2 size = own * (image.covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
+    const Vector2 min = rect.Centre() - size * 0.5f;
+    return {min.x, min.y, size.x, size.y};
+}
+
+Vector2 PixelsOf(const Image& image, const Sprite& picture, float scale) {
+    const Vector2 size = picture.IsSliced() || image.tiled ? picture.size : PlaceOf(image).Size();
+    return glm::max(glm::round(size * scale), Vector2(1));
+}
+
+// A picture that grows as it appears has the size that it comes to.
+Vector2 PixelsAtRest(const Image& image, const Sprite& picture, float scale = 0) {
+    return PixelsOf(image, picture, Canvas::Main() ? std::max(scale, Canvas::Main()->Scale()) : scale);
+}
+
 } // namespace
 
+bool Prepare(const Image& image) {
+    if (!image.sprite || !image.sprite->picture) return false;
+    const Vector2 pixels = PixelsAtRest(image, *image.sprite);
+    return UiAtlas::IsLarge(pixels) && UiAtlas::Current().Prepare(image.sprite, pixels);
+}
+
 bool Image::LooksDifferent() {
-    int flags = static_cast<int>(fillFrom) * 8 + covers * 4 + keepsShape * 2 + tiled;
-    return sprite != shownSprite_ || fill != shownFill_ || flags != shownFlags_;
+    return sprite != shownSprite_ || fill != shownFill_ || FlagsOf(*this) != shownFlags_;
 }
 
 void Image::Build(UiMesh& mesh) {
     shownSprite_ = sprite;
     shownFill_ = fill;
-    shownFlags_ = static_cast<int>(fillFrom) * 8 + covers * 4 + keepsShape * 2 + tiled;
-    Rect rect = Rectangle()->LocalRect();
+    shownFlags_ = FlagsOf(*this);
+    const Rect rect = PlaceOf(*this);
     float share = Clamp01(fill);
     if (rect.width <= 0 || rect.height <= 0 || share <= 0 || (needsSprite && !sprite)) return;
 
@@ -87,36 +125,39 @@ void Image::Build(UiMesh& mesh) {
     Rect uv{UiAtlas::WhiteUv().x, UiAtlas::WhiteUv().y, 0, 0};
     const std::shared_ptr<Sprite>& picture = !sprite && mesh.turned ? WhiteSquare() : sprite;
     if (picture && picture->picture) {
-        Vector2 own = picture->size;
-        if ((keepsShape || covers) && own.x > 0 && own.y > 0) {
-            Vector2 scale = rect.Size() / own;
-            Vector2 size = own * (covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
-            Vector2 min = rect.Centre() - size * 0.5f;
-            rect = {min.x, min.y, size.x, size.y};
-            across = {{rect.x, 0}, {rect.x + rect.width, 1}};
-            up = {{rect.y, 0}, {rect.y + rect.height, 1}};
-        }
-        Vector2 shown = rect.Size();
+        const Vector2 own = picture->size;
         if (picture->IsSliced()) {
             across = Sliced(rect.x, rect.width, picture->slice.x, picture->slice.z, own.x);
             up = Sliced(rect.y, rect.height, picture->slice.w, picture->slice.y, own.y);
-            shown = own;
         } else if (tiled) {
             across = Tiled(rect.x, rect.width, own.x);
             up = Tiled(rect.y, rect.height, own.y);
-            shown = own;
         }
-        Vector2 pixels = glm::max(glm::round(shown * mesh.pixelsPerUnit), Vector2(1));
-        const UiAtlas::Place& place = UiAtlas::Current().SpriteOf(picture, static_cast<int>(pixels.x),
-                                                                  static_cast<int>(pixels.y), mesh.turned);
-        uv = place.uv;
-        if (place.page < 0)
-            mesh.Use(UiAtlas::Current().TextureOf(picture), false);
-        else
+        const Vector2 atRest = PixelsAtRest(*this, *picture, mesh.pixelsPerUnit);
+        if (UiAtlas::IsLarge(atRest)) {
+            const UiAtlas::Large& large = UiAtlas::Current().LargeOf(picture, atRest);
+            mesh.Use(large.texture, false);
+            const bool isExact = large.texture->Size() == atRest && !picture->IsSliced() && !tiled;
+            large.texture->SetFilter(isExact && IsOnPixels(*this) ? Texture::Filter::Nearest
+                                                                  : Texture::Filter::Linear);
+            if (isExact && share == 1) {
+                for (const Rect& part : large.parts)
+                    mesh.Quad({rect.x + part.x * rect.width, rect.y + part.y * rect.height,
+                               part.width * rect.width, part.height * rect.height},
+                              color, part);
+                return;
+            }
+            uv = {0, 0, 1, 1};
+        } else {
+            const Vector2 pixels = PixelsOf(*this, *picture, mesh.pixelsPerUnit);
+            const UiAtlas::Place& place = UiAtlas::Current().SpriteOf(
+                picture, static_cast<int>(pixels.x), static_cast<int>(pixels.y), mesh.turned);
+            uv = place.uv;
             mesh.UsePage(place.page);
-        if (mesh.turned && place.page >= 0) {
-            Soften(across, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.width));
-            Soften(up, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.height));
+            if (mesh.turned) {
+                Soften(across, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.width));
+                Soften(up, 0.5f / mesh.pixelsPerUnit, 0.5f / static_cast<float>(place.height));
+            }
         }
     }
     if (share < 1) {

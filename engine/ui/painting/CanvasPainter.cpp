@@ -154,12 +154,6 @@ uint32_t Multiplied(Color color, float alpha) {
     return ToByte(color.r * a) | ToByte(color.g * a) << 8 | ToByte(color.b * a) << 16 | ToByte(a) << 24;
 }
 
-// Neither turned nor scaled: what it shows can lie exactly on pixels.
-bool IsPlain(const Matrix4& m) {
-    return std::abs(m[0].x - 1) < 0.002f && std::abs(m[1].y - 1) < 0.002f && std::abs(m[0].y) < 0.0005f &&
-           std::abs(m[1].x) < 0.0005f;
-}
-
 // Sizes that something is drawn in while it grows: a few, so that each letter isn't made anew in each frame.
 float SizeStep(const Matrix4& m) {
     float size = std::max(glm::length(Vector2(m[0])), glm::length(Vector2(m[1])));
@@ -304,7 +298,7 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
     }
     auto sprite = shapes ? node.spriteMask->Shape() : nullptr;
     if (sprite && sprite->picture && rect.width > 0 && rect.height > 0) {
-        float size = std::max(IsPlain(world) ? 1 : SizeStep(world), 0.01f) * scale_;
+        float size = std::max(UiAtlas::IsOnPixels(world) ? 1 : SizeStep(world), 0.01f) * scale_;
         Vector2 pixels = glm::clamp(glm::round(rect.Size() * size), Vector2(1), Vector2(600));
         Shape shape;
         shape.picture = UiAtlas::Current().StretchedOf(sprite, static_cast<int>(pixels.x),
@@ -330,7 +324,7 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     uint32_t version = node.rect->transform->Version(), generation = UiAtlas::Current().Generation();
     const Matrix4& world = node.rect->transform->LocalToWorld();
     Rect rect = node.rect->LocalRect();
-    bool plain = IsPlain(world);
+    bool plain = UiAtlas::IsOnPixels(world);
     bool turned = std::abs(world[0].y) > 0.0005f || std::abs(world[1].x) > 0.0005f;
     float pixels = scale_ * (plain ? 1 : SizeStep(world));
     if (pixels <= 0) {

@@ -1,6 +1,7 @@
 #include "engine/ui/painting/UiAtlas.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstring>
 
@@ -17,10 +18,12 @@ namespace engine {
 namespace {
 
 constexpr int kPage = 2048;
-constexpr int kWhite = 4;           // pixels of the white spot, in the lower left corner
-constexpr size_t kMostPages = 3;    // 16 MB each
-constexpr int kLargest = 640 * 420; // pixels of a picture on a page
-constexpr int kMostCopies = 12;     // sizes of one sprite; more come only from something that keeps growing
+constexpr int kWhite = 4;        // pixels of the white spot, in the lower left corner
+constexpr size_t kMostPages = 3; // 16 MB each
+constexpr int kMostCopies = 12;  // sizes of one sprite; more come only from something that keeps growing
+constexpr int kMostSizes = 8;    // of one that is large
+constexpr float kMostPixels = 4e6f;
+constexpr int kCell = 32; // pixels
 
 // Four bytes at once: the first and the third in one number, the others in a second one.
 constexpr uint32_t kPair = 0x00FF00FF;
@@ -56,6 +59,31 @@ Picture Scaled(const Sprite& sprite, int width, int height) {
     return Resized(own, width, height);
 }
 
+// In rows of cells, of which neighbours are taken together.
+std::vector<Rect> PartsOf(const Picture& picture) {
+    const Vector2 whole(picture.width, picture.height);
+    std::vector<Rect> parts;
+    for (int bottom = 0; bottom < picture.height; bottom += kCell) {
+        const int top = std::min(bottom + kCell, picture.height);
+        auto isSeen = [&](int left) {
+            const int right = std::min(left + kCell, picture.width);
+            for (int y = bottom; y < top; ++y)
+                for (int x = left; x < right; ++x)
+                    if (picture.At(x, y)[3]) return true;
+            return false;
+        };
+        for (int x = 0; x < picture.width; x += kCell) {
+            const int left = x;
+            while (x < picture.width && isSeen(x)) x += kCell;
+            if (x == left) continue;
+            const Vector2 low(left, bottom), high(std::min(x, picture.width), top);
+            parts.push_back(
+                {low.x / whole.x, low.y / whole.y, (high.x - low.x) / whole.x, (high.y - low.y) / whole.y});
+        }
+    }
+    return parts;
+}
+
 } // namespace
 
 struct UiAtlas::OnePage {
@@ -82,15 +110,22 @@ Texture& UiAtlas::Page(int index) {
     return *pages_[static_cast<size_t>(index)]->texture;
 }
 
+bool UiAtlas::IsOnPixels(const Matrix4& m) {
+    return std::abs(m[0].x - 1) < 0.002f && std::abs(m[1].y - 1) < 0.002f && std::abs(m[0].y) < 0.0005f &&
+           std::abs(m[1].x) < 0.0005f;
+}
+
 Vector2 UiAtlas::WhiteUv() {
     return Vector2(kWhite * 0.5f / kPage);
 }
 
 void UiAtlas::Tidy() {
+    std::erase_if(large_, [](const auto& each) { return each.second.life.expired(); });
     // With a display go the pages that it had.
     if (pages_.empty() || (pages_.size() <= kMostPages && pages_[0]->texture->IsSent())) return;
     pages_.clear();
     entries_.clear();
+    large_.clear();
     copies_.clear();
     ++generation_;
 }
@@ -143,9 +178,9 @@ const UiAtlas::Place& UiAtlas::GlyphOf(const Font& font, uint32_t index, float p
 
 const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height,
                                         bool soft) {
-    if (width * height > kLargest) {
-        static const Place kOwnTexture{-1, 0, 0, {0, 0, 1, 1}};
-        return kOwnTexture;
+    if (IsLarge({width, height})) {
+        static const Place kNowhere{-1, 0, 0, {0, 0, 1, 1}};
+        return kNowhere;
     }
     int& copies = copies_[sprite.get()];
     if (copies >= kMostCopies) {
@@ -165,14 +200,54 @@ const UiAtlas::Place& UiAtlas::SpriteOf(const std::shared_ptr<Sprite>& sprite, i
     return entry.place;
 }
 
-std::shared_ptr<Texture> UiAtlas::TextureOf(const std::shared_ptr<Sprite>& sprite) {
-    Entry& entry = entries_[{sprite.get(), 1, 0}];
-    if (entry.life.lock() != sprite) {
-        entry.life = sprite;
-        entry.texture = std::make_shared<Texture>(Scaled(*sprite, sprite->width, sprite->height),
-                                                  Texture::Filter::Smooth);
+UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vector2 pixels) {
+    LargeEntry& entry = large_[sprite.get()];
+    if (entry.life.lock() != sprite) entry = {.life = sprite};
+    const bool isOwn = pixels.x * pixels.y > kMostPixels || entry.sizes >= kMostSizes;
+    const int width = isOwn ? sprite->width : static_cast<int>(pixels.x),
+              height = isOwn ? sprite->height : static_cast<int>(pixels.y);
+    if (width == entry.width && height == entry.height) return entry;
+    entry.width = width;
+    entry.height = height;
+    ++entry.sizes;
+    entry.made = {};
+    entry.making = std::async(std::launch::async, [sprite, width, height] {
+        Picture picture = Scaled(*sprite, width, height);
+        std::vector<Rect> parts = PartsOf(picture);
+        return Unsent{std::move(picture), std::move(parts)};
+    });
+    return entry;
+}
+
+// Some rows more, in a fraction of a frame; false when all are there.
+bool UiAtlas::Send(LargeEntry& entry) {
+    constexpr int kPixels = 512 * 1024;
+    if (entry.making.valid()) {
+        entry.unsent = entry.making.get();
+        entry.made = {std::make_shared<Texture>(entry.width, entry.height), std::move(entry.unsent.parts)};
     }
-    return entry.texture;
+    int& row = entry.unsent.row;
+    const Picture& picture = entry.unsent.picture;
+    if (row == picture.height) return false;
+    Picture some(picture.width, std::min(std::max(kPixels / picture.width, 1), picture.height - row));
+    std::memcpy(some.rgba.data(), picture.At(0, row), some.rgba.size());
+    entry.made.texture->Write(0, row, some);
+    row += some.height;
+    if (row == picture.height) entry.unsent = {};
+    return !entry.unsent.picture.rgba.empty();
+}
+
+const UiAtlas::Large& UiAtlas::LargeOf(const std::shared_ptr<Sprite>& sprite, Vector2 pixels) {
+    LargeEntry& entry = Begin(sprite, pixels);
+    for (bool isBusy = true; isBusy;) isBusy = Send(entry);
+    return entry.made;
+}
+
+bool UiAtlas::Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 pixels) {
+    LargeEntry& entry = Begin(sprite, pixels);
+    const bool isBusy =
+        entry.making.valid() && entry.making.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    return isBusy || Send(entry);
 }
 
 const UiAtlas::Place& UiAtlas::StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height,

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <map>
 #include <memory>
 #include <vector>
@@ -29,12 +30,26 @@ class UiAtlas {
     };
 
     const Place& GlyphOf(const Font& font, uint32_t index, float pixels, float outline, int quarterShift);
-    // Pictures that are too large for a page have a texture of their own: then the page is -1.
+    // What is large has no place: then the page is -1.
     // `soft`: with a transparent pixel around it instead of its own edge again.
     const Place& SpriteOf(const std::shared_ptr<Sprite>& sprite, int width, int height, bool soft = false);
     // The sprite as it looks when stretched to this size, with its borders `scale` pixels a unit.
     const Place& StretchedOf(const std::shared_ptr<Sprite>& sprite, int width, int height, float scale);
-    std::shared_ptr<Texture> TextureOf(const std::shared_ptr<Sprite>& sprite);
+
+    // What is large has a texture of its own.
+    static bool IsLarge(Vector2 pixels) { return pixels.x * pixels.y > 640 * 420; }
+    struct Large {
+        std::shared_ptr<Texture> texture;
+        std::vector<Rect> parts; // 0..1: all that isn't see-through lies there
+    };
+    // At that size, or else at the sprite's own: where it is enormous, or keeps growing. One size at a time:
+    // who still shows another one keeps its texture.
+    const Large& LargeOf(const std::shared_ptr<Sprite>& sprite, Vector2 pixels);
+    // Makes it beside the game and then sends it bit by bit, once a frame; false when all is there.
+    bool Prepare(const std::shared_ptr<Sprite>& sprite, Vector2 pixels);
+
+    // Of a node that is neither turned nor scaled: what it shows can lie exactly on pixels.
+    static bool IsOnPixels(const Matrix4& world);
 
     Texture& Page(int index);
     static Vector2 WhiteUv(); // a white spot, at the same place on every page
@@ -53,12 +68,26 @@ class UiAtlas {
     struct Entry {
         Place place;
         std::weak_ptr<const void> life; // of the sprite: another may come to lie where it was
-        std::shared_ptr<Texture> texture;
     };
+    struct Unsent {
+        Picture picture;
+        std::vector<Rect> parts;
+        int row = 0; // the next one
+    };
+    struct LargeEntry {
+        std::weak_ptr<const void> life;
+        int width = 0, height = 0, sizes = 0;
+        std::future<Unsent> making; // until somebody takes it
+        Unsent unsent;
+        Large made;
+    };
+    LargeEntry& Begin(const std::shared_ptr<Sprite>& sprite, Vector2 pixels);
+    static bool Send(LargeEntry& entry);
     Place Put(const Picture& picture, bool spreads);
 
     std::vector<std::unique_ptr<OnePage>> pages_;
     std::map<Key, Entry> entries_;
+    std::map<const void*, LargeEntry> large_;
     std::map<const void*, int> copies_; // of each sprite
     uint32_t generation_ = 1;
 };

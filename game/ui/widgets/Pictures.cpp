@@ -1,13 +1,11 @@
 #include "game/ui/widgets/Pictures.h"
 
 #include <map>
-#include <set>
 
 #include "engine/render/Display.h"
-#include "engine/render/pictures/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Sprite.h"
-#include "engine/ui/painting/UiAtlas.h"
+#include "engine/ui/painting/Prepare.h"
 #include "game/resources/ResMgr.h"
 
 namespace game {
@@ -50,18 +48,8 @@ void ShowPicture(Ref<Image> place, const std::string& path) {
 }
 
 Routine MeetPictures(Ref<SceneObject> window) {
-    constexpr int kLarge =
-        640 * 420; // pixels: smaller ones lie together, at the size in which they are shown
-    std::set<std::shared_ptr<Sprite>> large;
     for (const Ref<Image>& image : window->AllBelow<Image>(true))
-        if (image->sprite && image->sprite->width * image->sprite->height > kLarge)
-            large.insert(image->sprite);
-    for (const std::shared_ptr<Sprite>& picture : large) {
-        if (!engine::Display::Draws()) co_return;
-        const std::shared_ptr<engine::Texture> texture = engine::UiAtlas::Current().TextureOf(picture);
-        do co_await NextFrame();
-        while (texture->SendBand());
-    }
+        while (image && engine::Display::Draws() && Prepare(*image)) co_await NextFrame();
 }
 
 } // namespace game
