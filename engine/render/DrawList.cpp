@@ -81,7 +81,7 @@ const std::vector<DrawList::Item>& DrawList::Sorted() {
         Turn turnA = TurnOf(a), turnB = TurnOf(b);
         if (turnA != turnB) return turnA < turnB;
         if (turnA == Solid) return a.distance < b.distance;
-        if (turnA == Behind) return false;
+        if (turnA == Behind) return a.material->order < b.material->order;
         return std::tuple(a.material->order, -a.distance) < std::tuple(b.material->order, -b.distance);
     });
     return items_;

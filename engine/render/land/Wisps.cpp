@@ -12,7 +12,9 @@ REGISTER_COMPONENT(Wisps)
 
 Wisps::Wisps() {
     throwsShadow = false;
-    materials = {std::make_shared<Material>("Sky")}; // around the camera and behind everything
+    auto haze = std::make_shared<Material>("Sky"); // around the camera and behind everything
+    haze->order = 1;                               // but the sky itself
+    materials = {haze};
 }
 
 void Wisps::Build() {
