@@ -254,8 +254,8 @@ def shows(scene="Hunt"):
     states = [{"name": "reng", "clip": "1", "speed": 0}] + [{"name": str(n), "clip": str(n)} for n in range(1, 7)]
     falls = [{"trigger": str(n), "to": str(n), "fade": 0} for n in range(1, 7)]
     dice = node("HuntShowShaiZi", game("diceShow"), [
-        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 41, clear="Solid", background="#00000000"), node("table", model=model("DiceTable"), **{"with": {"Cup": {"active": False}}}),
-        node("Shaizi", [{"type": "StateMachine", "states": states, "transitions": falls}], model=model("Die"))], position=[0, 0, 100])
+        camera("diceCamera", "DiceLight", [0, 0.62, -0.34], [61, 0, 0], 41, clear="Solid", background="#00000000", layerMask=1 << LAYERS["3DUI"]), node("table", model=model("DiceTable"), layer="3DUI", **{"with": {"Cup": {"active": False}}}),
+        node("Shaizi", [{"type": "StateMachine", "states": states, "transitions": falls}], model=model("Die"), layer="3DUI")], position=[0, 0, 100])
     return node("HuntHitShow3D", game("shows"), [kill, dice], position=[0, -3000, 0])
 
 

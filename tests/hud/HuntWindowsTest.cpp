@@ -156,6 +156,21 @@ TEST_F(HuntWindows, ATapEndsATurnsResultOnceItsNumbersStand) {
     }
 }
 
+TEST_F(HuntWindows, AKillSaysWhatItsFurtherShotsCost) {
+    auto hud = Hud();
+    const struct {
+        std::vector<float> rings;
+        const char* says;
+    } kills[] = {{{8}, "(not shown)"}, {{5, 7.2f}, "2 shots: –20%"}, {{5, 5, 7.2f}, "3 shots: –40%"}};
+    for (const auto& [rings, says] : kills) {
+        HuntRoundInfo round;
+        round.Player_AiHitShootInfos = {Animal("a", 123, 40, 12, E_ShootEvaluate::Kill, rings)};
+        hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
+        Wait(0.5);
+        EXPECT_EQ(Shown("KillScoreLess"), says);
+    }
+}
+
 TEST_F(HuntWindows, TheFirstPreyCountsThoughTheFirstShotMissed) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     auto hud = Hud();
@@ -268,10 +283,12 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
                      {HunterMissionController::Instance().HunterMission.at(1)});
     Wait(2);
     EXPECT_EQ(player.data->HunterCurrency, before); // nobody is found yet
+    EXPECT_EQ(Shown("PreyCell[0]/TextName"), "Deer");
     Picture("matching");
     Until([] { return Shown("MatchingEnd_Image2/Text") != "(not shown)"; });
     Wait(0.5);
     EXPECT_EQ(Shown("MatchingAIName"), Hunt().HunterRobot->NickName);
+    EXPECT_EQ(Shown("PreyCell[0]/TextName"), "(not shown)") << "the ground's score lies there now";
     EXPECT_EQ(Hunt().IsPlayerRound, Hunt().PlayerThrowNum > Hunt().RobotThrowNum);
     Picture("matching-found");
     Wait(4.5);
