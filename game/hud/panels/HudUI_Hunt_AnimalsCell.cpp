@@ -1,5 +1,6 @@
 #include "game/hud/panels/HudUI_Hunt_AnimalsCell.h"
 
+#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -33,7 +34,7 @@ void HudUI_Hunt_AnimalsCell::Show(const HuntingPrey& prey, const HuntingGround& 
     ShowPicture(Ground, "NewHuntUI/HunterGround/" + std::string(ground.Pic));
     TextName->text = Words(prey.Name);
     if (TextHuntScore) TextHuntScore->text = std::to_string(prey.MaxScore);
-    if (TextHuntHP) TextHuntHP->text = std::to_string(prey.HP);
+    if (TextHuntHP) TextHuntHP->text = Grouped(prey.HP);
 }
 
 } // namespace game

@@ -100,7 +100,8 @@ void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
     OtherLabel->text = Words(isPlayer ? "word_rival" : "word_you");
     OtherNum->text = std::to_string(other);
     OtherNum->color = isPlayer ? RivalColor : PlayerColor;
-    LeadNum->text = (own > other ? "+" : "") + std::to_string(own - other);
+    LeadLabel->text = Words(own >= other ? "hud_lead" : "hud_behind");
+    LeadNum->text = std::to_string(std::abs(own - other));
     LeadNum->color = GamePanel->scorePlayer >= GamePanel->scoreRobot ? GainColor : RivalColor;
 }
 

@@ -26,7 +26,7 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     Ref<TextFlash> TextHuntScore1, TextHuntScore2, AllScore; // the match's scores; this turn's
     Ref<SceneObject> GuideAIScore, GuideLead;                // the rival's half, and how far he is behind
     Ref<Image> TurnIcon, TurnEdge, TurnIconEdge;             // who shot
-    Ref<Text> Plus, BeforeNum, OtherLabel, OtherNum, LeadNum;
+    Ref<Text> Plus, BeforeNum, OtherLabel, OtherNum, LeadLabel, LeadNum;
     Ref<SceneObject> TapHint; // who has read enough needn't wait
     Color PlayerColor, RivalColor, GainColor;
 
@@ -40,8 +40,8 @@ class HudUI_Hunt_BattleRoundEndPanel : public engine::Component {
     REFLECT(HudUI_Hunt_BattleRoundEndPanel, engine::Component, GamePanel, BattleEndPanel, BattleRoundEndCell,
             CellParent, ScrollRect, Icon1, Icon2, TextName1, TextName2, TextHuntScore3, TextHuntScore4,
             TextRound, TurnOver, TextHuntScore1, TextHuntScore2, AllScore, GuideAIScore, GuideLead, TurnIcon,
-            TurnEdge, TurnIconEdge, Plus, BeforeNum, OtherLabel, OtherNum, LeadNum, PlayerColor, RivalColor,
-            GainColor, TapHint)
+            TurnEdge, TurnIconEdge, Plus, BeforeNum, OtherLabel, OtherNum, LeadLabel, LeadNum, PlayerColor,
+            RivalColor, GainColor, TapHint)
 
   private:
     void Open(const std::vector<AiHitShootInfo>& animals);
