@@ -29,7 +29,7 @@ constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6}, {6499
 // needs turns enough to go together.
 using Carried = std::array<int, 3>;
 constexpr size_t kGrades = 3;
-constexpr size_t kFewest = 3; // of each kind of turns, even if some are without a hit
+constexpr size_t kFewest = 3; // of each kind of turns, even if some are blind ones
 
 // Of each kind. In a long match fewer go together in as many ways.
 size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
@@ -68,13 +68,15 @@ double LengthOf(const BattleRecoderInfo& turn) {
 // The scores stay spread, and of similar turns the shortest is seen.
 void KeepTheMostUnlike(std::vector<BattleRecoderInfo>& turns, size_t kept) {
     std::ranges::stable_sort(turns, {}, &BattleRecoderInfo::Score);
-    // Even the clumsiest rival wounds an animal: who only fires into the grass looks blind.
-    auto hits = [](const BattleRecoderInfo& turn) {
-        return std::ranges::any_of(turn.CalcInfos, [](const BRCalcInfo& shot) { return shot.AIID > 0; });
+    // Even the clumsiest rival hits with every third bullet: who fires into the grass again and again looks
+    // blind.
+    auto sees = [](const BattleRecoderInfo& turn) {
+        auto hits = std::ranges::count_if(turn.CalcInfos, [](const auto& shot) { return shot.AIID > 0; });
+        return hits > 0 && 3 * hits >= std::ssize(turn.CalcInfos);
     };
     auto erase = [&](size_t i) { turns.erase(turns.begin() + static_cast<std::ptrdiff_t>(i)); };
     for (size_t i = 0; i < turns.size() && turns.size() > kFewest;)
-        if (hits(turns[i]))
+        if (sees(turns[i]))
             ++i;
         else
             erase(i);
