@@ -29,7 +29,7 @@ void Wisps::Build() {
                                    {1, 0.1f}, {0.3f, -0.7f}, {-0.5f, -0.9f}};
     for (int i = 0; i < count; ++i) {
         const float around = chance(-110, 110), up = chance(1, highest);
-        const Vector2 half(chance(0.2f, 1.1f), chance(0.03f, 0.1f)); // degrees
+        const Vector2 half(chance(0.06f, 0.34f), chance(0.01f, 0.032f)); // degrees; a scope sees three
         const float slant = chance(-0.05f, 0.05f);
         // Pale ones show before a dark sky, the others before a bright one.
         Color color = i % 2 ? Color(1, 1, 1, 1) : Color(0.5f, 0.56f, 0.66f, 1);
