@@ -13,8 +13,8 @@ class Wisps : public Renderer {
   public:
     Wisps();
 
-    int count = 2400;
-    float highest = 24; // degrees above the horizon
+    int count = 3600;
+    float highest = 20; // degrees above the horizon
 
     Bounds WorldBounds() const override { return {transform->Position(), transform->Position()}; }
     void Draw(DrawList& list) override;

@@ -62,6 +62,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     auto giveUp = [] {
         BattleController::Instance().GameStation = GameStation::UI;
         RefundMatch();
+        AudioManager::Instance().StopChannel(EAudioChannel::Effect); // the land that was heard on the way
         UIController::Instance().CloseLoading(0, nullptr);
         UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::CheckRepeat);
         TellOnMainScreen([] { return Words("hunt_refunded"); });
