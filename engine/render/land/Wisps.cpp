@@ -50,8 +50,9 @@ void Wisps::Build() {
 }
 
 void Wisps::Draw(DrawList& list) {
-    if (!list.sight.magnified || list.sight.ofSun) return;
-    if (!buffers_) Build();
+    if (list.sight.ofSun) return;
+    if (!buffers_) Build(); // while the ground is loading: in a scope it would cost a frame
+    if (!list.sight.magnified) return;
     const Color& light = Environment::Current()->sky; // by night there is less of it to be seen in
     SharedMaterial()->SetTint({1, 1, 1, 0.75f * (light.r + light.g + light.b) / 3});
     list.Add(buffers_->buffer, 0, corners_, *SharedMaterial(), Matrix4(1), 0);

@@ -24,7 +24,7 @@ class Wisps : public Renderer {
   private:
     void Build();
 
-    std::unique_ptr<MeshBuffers> buffers_; // from the first look through a scope on
+    std::unique_ptr<MeshBuffers> buffers_; // from the first frame on
     uint32_t corners_ = 0;
 };
 
