@@ -89,8 +89,22 @@ def timeline(route, plan, prey, model, ground):
             time += amount * CLIP_SECONDS[state]
             keys.append((time, *keys[-1][1:]))
     places, turns = ([{"time": round(at, 2), "to": values[i]} for at, *values in keys] for i in (0, 1))
+    places, turns = sparse(places, .01), sparse(turns, .3)
     return {"type": "Timeline", "length": round(time, 2), "signals": signals, **({"sounds": sounds} if sounds else {}),
             "paths": [{"node": "Move", "places": places, "turns": turns}]}, time, way
+
+
+def sparse(keys, unseen):
+    """Without those that lie on the straight way between others: a ground reads all of its routes before a hunt."""
+    times, values = np.array([key["time"] for key in keys]), np.array([key["to"] for key in keys])
+    kept = [0]
+    for i in range(2, len(keys)):
+        between = slice(kept[-1] + 1, i)
+        share = (times[between] - times[kept[-1]]) / max(times[i] - times[kept[-1]], 1e-6)
+        way = values[kept[-1]] + share[:, None] * (values[i] - values[kept[-1]])
+        if np.abs(way - values[between]).max() > unseen:
+            kept.append(i - 1)
+    return [keys[i] for i in (*kept, len(keys) - 1)]
 
 
 def write(path, data):
