@@ -122,6 +122,15 @@ def work_bolt(t):
                 reach=reach, lift=lift, back=back, open=math.sin(math.pi * ease(t, .02, .20)) + math.sin(math.pi * ease(t, .80, .98)))
 
 
+def work_lever(t):
+    """The fingers stay in the loop below the trigger, swing it down and forward, and back."""
+    lever = ease(t, .16, .42) * (1 - ease(t, .50, .78))
+    tilt = ease(t, 0, .25) * (1 - ease(t, .75, 1))
+    jolt = math.sin(math.pi * ease(t, .34, .46)) - math.sin(math.pi * ease(t, .70, .82))
+    return dict(rifle=nudge(READY, (-.010 * tilt - .006 * jolt, .012 * tilt, .026 * tilt), roll=-14 * tilt, pitch=7 * tilt + 1.4 * jolt, yaw=3 * tilt),
+                lever=lever)
+
+
 HAND_CLIPS = {    # name: (frames, what happens at time t from 0 to 1)
     "FP_Open": (15, lambda t: dict(rifle=raise_to_eye(t))),
     "FP_Close": (15, lambda t: dict(rifle=raise_to_eye(1 - t))),
@@ -134,11 +143,13 @@ HAND_CLIPS = {    # name: (frames, what happens at time t from 0 to 1)
     "Hunt_IdleFight": (120, lambda t: dict(rifle=breathe(LOW, t, 1.3))),
     "Fire": (18, fire),
     "Bolt": (36, work_bolt),
+    "Lever": (30, work_lever),
 }
 BOLT_TURN, BOLT_BACK = 62, .085
+LEVER_TURN, LEVER_HINGE = 46, (.050, 0, .006)
 
 
-def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0):
+def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0, lever=0):
     """How each joint moves the points it carries, from the rest pose, in eye coordinates."""
     start, at = Matrix.Translation(READY["at"]), place(rifle)
     rest = start.inverted()
@@ -147,10 +158,11 @@ def hand_pose(h, rifle, reach=0, lift=0, back=0, open=0, squeeze=0):
         p = Vector(point)
         return Matrix.Translation(p) @ turned(*turn) @ Matrix.Translation(-p)
 
-    bolt = Matrix.Translation((-BOLT_BACK * back, 0, 0)) @ about((0, 0, BORE), 0, 0, -BOLT_TURN * lift)
+    swing = about(LEVER_HINGE, 0, LEVER_TURN * lever, 0)
+    bolt = swing @ Matrix.Translation((-BOLT_BACK * back, 0, 0)) @ about((0, 0, BORE), 0, 0, -BOLT_TURN * lift)
     fist, knob = Vector((-.050, -.008, -.030)), Vector((-.043, -.060, .024))
     held = bolt @ knob
-    right = Matrix.Translation((held - fist) * reach) @ about(fist, 6 * reach, 4 * reach, (-62 + 20 * lift) * reach)
+    right = swing @ Matrix.Translation((held - fist) * reach) @ about(fist, 6 * reach, 4 * reach, (-62 + 20 * lift) * reach)
     move = {"weapon": at @ rest, "bolt": at @ bolt @ rest, "hand_r": at @ right @ rest, "hand_l": at @ rest}
     for joint, hand, turn in (("fingers_r", "hand_r", (-28 * open, 0, 0)), ("index_r", "hand_r", (13 * squeeze - 10 * open + 26 * reach, -30 * reach, 0)),
                               ("thumb_r", "hand_r", (10 * reach, -24 * reach - 10 * open, 0)), ("fingers_l", "hand_l", (0, 0, 0)),

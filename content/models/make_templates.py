@@ -196,9 +196,10 @@ def aim_points(name):
 
 
 def rifle(name, shot, echo, bolt="Rifle_Bolt"):
+    load = {} if bolt == "Rifle_Bolt" else {"FP_Reload": "Lever"}
     return node(model=model(name), components=game(
         "rifle", shot=f"{ASSETS}/Audio/{shot}", echo=echo, bolt=f"{ASSETS}/Audio/{bolt}",
-        arms={field: model("Hands", clip) for field, clip in ARMS.items()}))
+        arms={field: model("Hands", clip) for field, clip in {**ARMS, **load}.items()}))
 
 
 def hunter():

@@ -54,7 +54,7 @@ def action(c):
 
 
 def lever_action(c):
-    """A tall receiver with flat sides, and below it the loop through which the hand's fingers reach."""
+    """A tall receiver with flat sides. What loads it is the loop below, through which the hand's fingers reach."""
     loop = [(.052, .014), (.050, -.012), (.036, -.025), (.006, -.028), (-.010, -.036), (-.020, -.062), (-.030, -.090), (-.052, -.105), (-.086, -.104),
             (-.103, -.090), (-.101, -.066), (-.092, -.046)]
     return [
@@ -64,22 +64,22 @@ def lever_action(c):
         box(.030, .108, .050, .070, .003, "dark", x=-.0170, cut=.1), box(.036, .102, .053, .066, .003, "bright", x=-.0182, cut=.3),
         rod([(.040, -.0165, .030, .0085, .0040), (.112, -.0165, .032, .0085, .0040)], "bright", cut=.45),     # where the rounds go in
         *[peg(f, -.0170, -.0215, z, .0042, "dark", 6) for f, z in ((-.020, .030), (.134, .022))],
-        blade(), rod([(f, 0, z, .0048, .0085) for f, z in loop], "frame_low", sides=4),
-        tube([(-.078, .0060), (-.074, .0090), (-.058, .0105), (-.040, .0105)], "bright", BORE, sides=8).on("bolt"),
-        rod([(-.058, 0, .066, .0050, .0055), (-.070, 0, .078, .0045, .0055), (-.082, 0, .082, .0035, .0065)], "dark", cut=.3).on("bolt")]
+        blade(), rod([(f, 0, z, .0048, .0085) for f, z in loop], "frame_low", sides=4).on("bolt"),
+        tube([(-.078, .0060), (-.074, .0090), (-.058, .0105), (-.040, .0105)], "bright", BORE, sides=8),
+        rod([(-.058, 0, .066, .0050, .0055), (-.070, 0, .078, .0045, .0055), (-.082, 0, .082, .0035, .0065)], "dark", cut=.3)]
 
 
 def falling_block(c):
-    """A short, high frame. The block slides behind the barrel, and a spur below the guard draws it down."""
+    """A short, high frame. The block stands behind the barrel, and a spur below the guard draws it down."""
     spur = [(.052, .014), (.050, -.014), (.034, -.026), (.004, -.029), (-.010, -.038), (-.019, -.062), (-.024, -.086), (-.016, -.104), (.002, -.106), (.008, -.092)]
     return [
         slab([(-.066, .022, .050, .0145), (-.052, .010, .066, .0190), (-.020, .002, .078, .0205), (.062, .000, .080, .0210), (.082, .010, .078, .0200)],
              "brass", cut=.28),
         box(-.034, .054, .020, .060, .003, "brass_low", x=-.0200, cut=.25), box(-.026, .046, .025, .055, .003, "gold", x=-.0210, cut=.25),
         peg(.010, -.0220, -.0262, .040, .0075, "brass_low", 8), peg(.038, -.0220, -.0250, .034, .0040, "dark", 6),
-        *trigger()[:1], rod([(f, 0, z, .0048, .0080) for f, z in spur], "brass", sides=4),
-        slab([(-.046, .050, .0740, .0110), (-.036, .050, .0830, .0120), (.044, .050, .0830, .0120), (.054, .050, .0780, .0110)], "bright", cut=.3).on("bolt"),
-        box(-.012, .052, .0800, .0838, .0060, "dark", cut=.1).on("bolt")]
+        *trigger()[:1], rod([(f, 0, z, .0048, .0080) for f, z in spur], "brass", sides=4).on("bolt"),
+        slab([(-.046, .050, .0740, .0110), (-.036, .050, .0830, .0120), (.044, .050, .0830, .0120), (.054, .050, .0780, .0110)], "bright", cut=.3),
+        box(-.012, .052, .0800, .0838, .0060, "dark", cut=.1)]
 
 
 def scope(front=.285, bell=.0255, body=.0145, turret=.012, rings=(.035, .165), band=None, glass="glass"):
