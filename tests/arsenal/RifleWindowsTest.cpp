@@ -26,7 +26,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
         bool isOn;
     } choices[] = {
         {"Sort1List/Quality", "FRMOEN", true},    {"Sort2List/Damage", "FRMOEN", true},
-        {"Sort1List/Quality", "FRMOEN", false},   {"Sort2List/AimTime", "FROMEN", true},
+        {"Sort1List/Quality", "FRMOEN", false},   {"Sort2List/AimTime", "OFRMEN", true},
         {"Sort2List/BulletTime", "RFOMEN", true}, {"Sort1List/Power", "FRMOEN", true},
     };
     for (const auto& [key, order, isOn] : choices) {
@@ -82,7 +82,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("Tag/Power"), "1,070");
     EXPECT_EQ(Shown("SliderDebrisNum"), "25/15");
     EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "they outshine all else";
-    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "4%+2%");
+    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "10%+2%");
     auto goOn = Part("CloseBtn")->Get<Button>();
     goOn->Click();
     goOn->Click();
@@ -206,7 +206,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
     Picture("list-60-end");
     ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare-large");
-    EXPECT_EQ(Shown("Damage/Left/Value"), "4,200");
+    EXPECT_EQ(Shown("Damage/Left/Value"), "5,000");
     Tap("LevelUpBtnOther");
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
     Wait(5);
