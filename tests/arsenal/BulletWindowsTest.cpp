@@ -92,7 +92,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     Picture("pack");
     const ShopBase::Belongings before = ShopBase::Owned();
     EXPECT_EQ(Shown("hunterShopExtraGift[0]/giftNum") + Shown("hunterShopExtraGift[0]/giftName"),
-              "40Frost Cap");
+              "40 huntsFrost Cap");
     Tap("cashBuyButton");
     Wait(1);
     Picture("pack-asks");

@@ -75,6 +75,7 @@ void HunterShopExtraGiftCell::Show(const HunterChestInfo& reward) {
         };
     } else if (reward.AwardType == ChestAwardType::Bullet) {
         Put(bulletIcon, look.box, look.grade, look.name, reward.BulletCount);
+        giftNum->text = FormatText(Words("bullet_hunts"), reward.BulletCount);
         tellMore_ = [id = reward.BulletID] {
             if (HunterBulletInfo* bullet = Bullets().GetBullet(id))
                 UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
