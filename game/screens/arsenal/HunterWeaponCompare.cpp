@@ -22,7 +22,7 @@ namespace {
 class HunterWeaponCompare : public UIViewBase {
   public:
     Ref<RiflePanel> card, cardOther;
-    Ref<Text> Money, DiamondNum, EquipText;
+    Ref<Text> Money, DiamondNum, EquipText, About;
     Ref<Image> LevelEffect;
     Ref<SceneObject> OtherLock, OtherClickUnlock;
     Ref<SceneObject> LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn; // one of them is shown
@@ -39,9 +39,9 @@ class HunterWeaponCompare : public UIViewBase {
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
     void OpenShopUI() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
-    REFLECT(HunterWeaponCompare, UIViewBase, card, cardOther, Money, DiamondNum, EquipText, LevelEffect,
-            OtherLock, OtherClickUnlock, LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn, LevelUpLeftClick,
-            LevelUpRightClick, UnlockWeapon, EquipBtn, Close, OpenShopUIGolds, OpenShopUI)
+    REFLECT(HunterWeaponCompare, UIViewBase, card, cardOther, Money, DiamondNum, EquipText, About,
+            LevelEffect, OtherLock, OtherClickUnlock, LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn,
+            LevelUpLeftClick, LevelUpRightClick, UnlockWeapon, EquipBtn, Close, OpenShopUIGolds, OpenShopUI)
 
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
@@ -80,6 +80,7 @@ void HunterWeaponCompare::Refresh(const WinArgs& args) {
     LockOtherBtn->SetActive(!isOwned && !isReady);
     OtherUnlockBtn->SetActive(isReady);
     EqiupOtherBtn->SetActive(isOwned);
+    About->text = Words(otherInfo->weaponInfo.weaponData->des);
     EquipText->text = FormatText(Words("compare_equip"), Words(otherInfo->weaponInfo.name));
 }
 
