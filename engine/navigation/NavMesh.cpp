@@ -165,7 +165,10 @@ std::shared_ptr<NavMesh> NavMesh::Build(Vector3 min, Vector3 max, uint32_t layer
     std::shared_ptr<NavMesh> made(new NavMesh);
     made->mesh_ = {dtAllocNavMesh(), dtFreeNavMesh};
     made->query_ = {dtAllocNavMeshQuery(), dtFreeNavMeshQuery};
-    if (dtStatusFailed(made->mesh_->init(data, size, DT_TILE_FREE_DATA))) return dtFree(data), nullptr;
+    if (dtStatusFailed(made->mesh_->init(data, size, DT_TILE_FREE_DATA))) {
+        dtFree(data);
+        return nullptr;
+    }
     return dtStatusFailed(made->query_->init(made->mesh_.get(), 2048)) ? nullptr : made;
 }
 

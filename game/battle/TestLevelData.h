@@ -2,8 +2,11 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 namespace game {
+
+struct HuntingGround;
 
 struct TestLevelData {
     bool IsTest = false;
@@ -11,6 +14,12 @@ struct TestLevelData {
     bool IsWin = false;       // the rival's
     int32_t LevelID = 0;
     int32_t Score = -1; // that he aims for; -1: as the player's record has it
+};
+
+// What the search for a rival is opened with.
+struct RivalSearch {
+    std::shared_ptr<HuntingGround> ground;
+    std::shared_ptr<const TestLevelData> test = nullptr;
 };
 
 } // namespace game

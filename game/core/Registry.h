@@ -28,9 +28,9 @@ class Registry {
     // Whatever the case of its letters. None, with a log line, when nobody has added it.
     static std::shared_ptr<Base> Make(const std::string& name, Args... args) {
         auto maker = Makers().find(Key(name));
-        if (maker == Makers().end())
-            return engine::Log::Error("nothing is known by the name " + name), nullptr;
-        return maker->second(std::forward<Args>(args)...);
+        if (maker != Makers().end()) return maker->second(std::forward<Args>(args)...);
+        engine::Log::Error("nothing is known by the name " + name);
+        return nullptr;
     }
 
   private:

@@ -2,6 +2,7 @@
 #include "desktop/phone/DesktopPhone.h"
 #include "engine/frame/Time.h"
 #include "game/core/WinName.h"
+#include "game/player/weapons/RiflePages.h"
 #include "tests/arsenal/ArsenalStage.h"
 #include "tests/progression/Shop.h"
 
@@ -57,7 +58,7 @@ TEST_F(BulletWindows, EachKindTellsWhatCanBeDone) {
                  {220202, "other", "8", "Equip", "(not shown)"},
                  {220301, "none", "0", "(not shown)", "None in stock"}};
     for (const auto& [id, name, stock, equip, sign] : kinds) {
-        ASSERT_TRUE(Show(WinName::HunterBulletInfoView, {Bullets().GetBullet(id)}));
+        ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(id)}));
         Picture(std::string("bullet-") + name);
         EXPECT_EQ(Shown("Bullet/ReleaseCount"), stock) << name;
         EXPECT_EQ(Shown("EquipBtn/Caption"), equip) << name;
@@ -88,7 +89,7 @@ TEST_F(BulletWindows, APackIsBoughtInTheStore) {
     double now = static_cast<double>(Table<HuntGiftGroup>().tableList()[0]->ShelfTime) + 3600;
     engine::Time::SetUnixClock([&] { return now; });
     ShopBase::Unlock(2);
-    ASSERT_TRUE(Show(WinName::HunterBulletInfoView, {Bullets().GetBullet(220302)}));
+    ASSERT_TRUE(Show(WinName::HunterBulletInfoView, BulletPage{Bullets().GetBullet(220302)}));
     Picture("pack");
     const ShopBase::Belongings before = ShopBase::Owned();
     EXPECT_EQ(Shown("hunterShopExtraGift[0]/giftNum") + Shown("hunterShopExtraGift[0]/giftName"),

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
+#include "game/player/weapons/RiflePages.h"
 #include "tests/arsenal/ArsenalStage.h"
 #include "tools/src/shared/MoreRifles.h"
 
@@ -58,7 +59,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
 
 TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kMoorKeeper)}));
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare");
     const int64_t gold = Hunter().HunterGold.ownCount;
     for (int frame = 0; frame < 20; ++frame) {
@@ -95,7 +96,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
 TEST_F(RifleWindows, ACloseThatLeadsNowhereLocksNobodyIn) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
     Windows().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
-                      {Rifle(kFaithful), Rifle(kMoorKeeper)});
+                      ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)});
     Windows().PopupWin(WinName::ChangeNamePopUI);
     ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
     Play("key back\nwait 1");
@@ -118,7 +119,7 @@ TEST_F(RifleWindows, WithoutGoldNothingRises) {
 
 TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kRidgeline)}));
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kRidgeline)}));
     Picture("compare-ready");
     Tap("OtherUnlockBtn");
     ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
@@ -136,7 +137,7 @@ TEST_F(RifleWindows, ARifleIsUnlockedAndTaken) {
 }
 
 TEST_F(RifleWindows, ALockedRifleTellsWhatItLacks) {
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kFrostwhisper)}));
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kFrostwhisper)}));
     Picture("compare-locked");
     EXPECT_EQ(Shown("MissingOther"), "13 more pieces");
     EXPECT_EQ(Shown("OtherUnlockBtn/Caption"), "(not shown)");
@@ -204,7 +205,7 @@ TEST_F(RifleWindows, SixtyRiflesAndLargeNumbers) {
     Part("Scroll")->Get<ScrollArea>()->SetVertical(0);
     Wait(0.1);
     Picture("list-60-end");
-    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, {Rifle(kFaithful), Rifle(kMoorKeeper)}));
+    ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
     Picture("compare-large");
     EXPECT_EQ(Shown("Damage/Left/Value"), "5,000");
     Tap("LevelUpBtnOther");

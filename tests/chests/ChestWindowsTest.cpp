@@ -8,6 +8,7 @@
 #include "game/data/Rows.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/ScreenEvents.h"
@@ -67,8 +68,9 @@ struct ChestWindows : HuntStage {
 TEST_F(ChestWindows, AChestGivesOneCardAfterAnother) {
     const Rewards rewards = {Bullets(220201, 20), Pieces(639901, 12), Pieces(659901, 2), Money("gold", 640)};
     Picture("warm-up");
-    UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                     {0, true, 120105, rewards, "GiftBagUI_Special"});
+    UIController::Instance().OpenWin(
+        WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
+        ChestOpening{.slot = 0, .chest = 120105, .rewards = rewards, .openedBy = "GiftBagUI_Special"});
     Until([] {
         return UIController::Instance().currentUI()->winName() == WinName::HunterChestUI_OpenChest &&
                UIController::Instance().currentUI()->isVisiable();
@@ -115,7 +117,8 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
         rifles.WeaponDebirsDic[rifle] = pieces;
         const Rewards rewards = {
             {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = rifle, .WeaponDebrisCount = came}};
-        auto view = Open<UIViewBase>(WinName::HunterChestUI_OpenChest, {-1, true, 120103, rewards, "Push"});
+        auto view = Open<UIViewBase>(WinName::HunterChestUI_OpenChest,
+                                     ChestOpening{.chest = 120103, .rewards = rewards, .openedBy = "Push"});
         Wait(2);
         Tap(Vector2());
         Wait(4.5);
@@ -132,7 +135,7 @@ TEST_F(ChestWindows, ACardTellsHowFarTheRifleIs) {
 
 TEST_F(ChestWindows, ACardTakenWhileItCountsLeavesNothingOnTheNext) {
     const Rewards rewards = {Pieces(639901, 12), Pieces(619901, 5)}; // the second one is at its top
-    Open<UIViewBase>(WinName::HunterChestUI_OpenChest, {-1, true, 120103, rewards, ""});
+    Open<UIViewBase>(WinName::HunterChestUI_OpenChest, ChestOpening{.chest = 120103, .rewards = rewards});
     Wait(2);
     Tap(Vector2());
     Until([] { return Shown("Text_LEVEL") != "(not shown)"; });
@@ -151,17 +154,19 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
     Hunter().UpdateHunterDiamond(100);
     const struct {
         const char* name;
-        WinArgs args;
+        ChestPage page;
         const char* ways;
     } looks[] = {
-        {"closed", {120101, false, 3, false}, "closeButton_lv "},
-        {"opening", {120204, true, 0, false}, "tishi_lv acce tishi_cheng 18 "},
-        {"soon", {120105, true, 2, false}, "tishi_lv lijihuoqu tishi_cheng 5 "},
-        {"for-nothing", {120105, true, 3, false}, "tishi_cheng "}, // and nobody watches a video for it
-        {"another", {120105, false, 1, true}, "tishi_cheng 86 xuxianButton "},
-        {"looked-at", {120303, false, 0, false, true}, ""}};
-    for (const auto& [name, args, ways] : looks) {
-        Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, args);
+        {"closed", {.chest = 120101, .slot = 3}, "closeButton_lv "},
+        {"opening", {.chest = 120204, .isOpening = true}, "tishi_lv acce tishi_cheng 18 "},
+        {"soon", {.chest = 120105, .isOpening = true, .slot = 2}, "tishi_lv lijihuoqu tishi_cheng 5 "},
+        {"for-nothing",
+         {.chest = 120105, .isOpening = true, .slot = 3},
+         "tishi_cheng "}, // and nobody watches a video for it
+        {"another", {.chest = 120105, .slot = 1, .isAnotherOpening = true}, "tishi_cheng 86 xuxianButton "},
+        {"looked-at", {.chest = 120303, .isOnlyLookedAt = true}, ""}};
+    for (const auto& [name, page, ways] : looks) {
+        Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, page);
         Wait(1);
         Picture(std::string("info-") + name);
         std::string shown;
@@ -176,7 +181,8 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
         UIController::Instance().CloseWinImmediately(WinName::HunterChestUI_Info);
     }
     if (!kPictures) return;
-    Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info, {120105, false, 1, true});
+    Ref<UIViewBase> view = Open<UIViewBase>(WinName::HunterChestUI_Info,
+                                            ChestPage{.chest = 120105, .slot = 1, .isAnotherOpening = true});
     for (const char* bubble : {"ShowMessage", "ShowMessageBullet", "ShowLeftTopTips"}) {
         Wait(0.5);
         World::Current().CallByName(view->object, bubble);
@@ -192,7 +198,7 @@ TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {
     Put(0, 120103, 2, 3600);
     Hunter().UpdateHunterDiamond(15);
     const int gold = Gold();
-    Open<UIViewBase>(WinName::HunterChestUI_Info, {120103, true, 0, false});
+    Open<UIViewBase>(WinName::HunterChestUI_Info, ChestPage{.chest = 120103, .isOpening = true});
     Wait(1);
     const Vector2 button = PlaceOf("hunt_104");
     Tap(button);
@@ -270,8 +276,9 @@ TEST_F(ChestWindows, TheSummaryListsAllThatWasSkipped) {
     for (const auto& rifle : Table<HunterWeaponData>().tableList())
         rewards.push_back(Pieces(rifle->ID, 1200));
     for (const auto& bullet : Table<HunterBullet>().tableList()) rewards.push_back(Bullets(bullet->ID, 999));
-    Open<UIViewBase>(WinName::HunterChestUI_OpenChest,
-                     {-1, true, 120105, rewards, "HunterRankSeasonEndPopup"});
+    Open<UIViewBase>(
+        WinName::HunterChestUI_OpenChest,
+        ChestOpening{.chest = 120105, .rewards = rewards, .openedBy = "HunterRankSeasonEndPopup"});
     Wait(2);
     Tap(Vector2());
     Wait(2.5);

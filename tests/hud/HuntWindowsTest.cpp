@@ -6,6 +6,7 @@
 #include "engine/services/Preferences.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Settlement.h"
+#include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -280,7 +281,7 @@ TEST_F(HuntWindows, RivalsMeetAndThrow) {
     const HunterPlayer& player = *HunterPlayer::hunterPlayer;
     const int before = player.data->HunterCurrency;
     Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel,
-                     {HunterMissionController::Instance().HunterMission.at(1)});
+                     RivalSearch{HunterMissionController::Instance().HunterMission.at(1)});
     Wait(2);
     EXPECT_EQ(player.data->HunterCurrency, before); // nobody is found yet
     EXPECT_EQ(Shown("PreyCell[0]/TextName"), "Deer");

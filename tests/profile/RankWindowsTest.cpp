@@ -118,7 +118,7 @@ TEST_F(RankWindows, ANewNameIsOnTheListAtOnce) {
 TEST_F(RankWindows, ABetterPlaceIsClimbedTo) {
     Enter(108);
     const Leaderboard list = Season(24, 4);
-    Windows().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::Ignore, {list, 9});
+    Windows().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::Ignore, PlaceWon{list, 9});
     Until([] { return Current() == WinName::HunterRankBattleEndUI; });
     auto place = [](const std::string& name) {
         for (const auto& text : RowOf(name)->AllBelow<Text>(true))
@@ -145,7 +145,7 @@ TEST_F(RankWindows, WhatOthersSendIsData) {
     list[1].Value = std::numeric_limits<int>::max();
     list[4].Name = "The Longest Name That Anybody Has Ever Had in This Valley";
     list[4].Value = -5;
-    Show(WinName::HunterRankBattleEndUI, {list});
+    Show(WinName::HunterRankBattleEndUI, PlaceWon{list});
     Picture("place-up-odd");
     auto odd = RowOf("<size=900>Boss</size>");
     ASSERT_TRUE(odd);

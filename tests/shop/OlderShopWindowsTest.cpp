@@ -123,7 +123,7 @@ TEST_F(OlderShopWindows, TheVeryFirstDiamondsBringMore) {
         for (PurchaseItem* good : PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Diamond))
             good->SpecialDisCount = 1.5f;
         Windows().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Popup,
-                           {PurchaseType::Diamond, int64_t{300}});
+                           Purchase{PurchaseType::Diamond, 300});
         ASSERT_TRUE(Is(WinName::CurrencyRecommendationPopUI));
         const Ref<SceneObject> card = Named(Window(), "DiamondCard[0]");
         EXPECT_EQ(bool(Named(card, "newcountText")), !hasBought);

@@ -29,6 +29,7 @@
 #include "game/spare/ui/UIEffect.h"
 #include "game/spare/world/Lookups.h"
 #include "game/ui/WindowEvents.h"
+#include "game/ui/notices/Question.h"
 #include "game/ui/widgets/animations/UIAnimationBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
@@ -145,7 +146,8 @@ struct SpareNotices : testing::Test {
 
 TEST_F(SpareNotices, WhatCantBeTakenBackIsConfirmedAfterTenSeconds) {
     int done = 0;
-    Ask(WinName::MessagePopUI, {"Delete it?", "It is gone then.", [&] { ++done; }});
+    Ask(WinName::MessagePopUI,
+        Asked{.title = "Delete it?", .text = "It is gone then.", .confirm = [&] { ++done; }});
     game.program.runtime.Run(8.5);
     EXPECT_FALSE(Part("confirm")->Get<UIBtnBase>()->interactable);
     game.program.runtime.Run(1.5);
@@ -157,11 +159,12 @@ TEST_F(SpareNotices, WhatCantBeTakenBackIsConfirmedAfterTenSeconds) {
 
 TEST_F(SpareNotices, APaymentShowsItsAmountIfThereIsOne) {
     int paid = 0;
-    Ask(WinName::GeneralPaymentWindowUI, {"Pay", "", 12345678, 1, "", nullptr, [&] { ++paid; }});
+    Ask(WinName::GeneralPaymentWindowUI,
+        PriceAsked{.text = "Pay", .amount = 12345678, .money = 1, .ok = [&] { ++paid; }});
     EXPECT_EQ(Part("Number")->Get<engine::Text>()->text, "12,345,678");
     ExpectWordsFit(*Windows().currentUI()->viewBase()->object);
     Click("cancel");
-    Ask(WinName::GeneralPaymentWindowUI, {"Pay", "", nullptr, 0, "", "Now", [&] { ++paid; }});
+    Ask(WinName::GeneralPaymentWindowUI, PriceAsked{.text = "Pay", .okWord = "Now", .ok = [&] { ++paid; }});
     EXPECT_FALSE(Part("Amount")->ActiveSelf());
     EXPECT_EQ(Part("confirmText")->Get<engine::Text>()->text, "Now");
     Click("confirm");

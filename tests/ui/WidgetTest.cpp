@@ -468,7 +468,7 @@ TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
     popup->TaskPopupSliderNum = label("Number");
     popup->TaskPopupSlider = label("Bar")->object->Add<Slider>();
     popup->TaskPopupIcon = label("Icon")->object->Add<Image>();
-    popup->Show({"task_1102_name", 2, 4, 1, 1102});
+    popup->Show({.name = "task_1102_name", .now = 2, .target = 4, .before = 1, .task = 1102});
     EXPECT_TRUE(popup->TaskPopupDes->text.ends_with("task_1102_text"));
     EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.25f);
     device.runtime->Run(2);

@@ -10,6 +10,8 @@
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
 #include "game/ui/WindowEvents.h"
+#include "game/ui/notices/GeneralTipWindowUI.h"
+#include "game/ui/notices/Question.h"
 #include "game/ui/widgets/InfiniteListScrollRect.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/PopWinCtrl.h"
@@ -372,17 +374,19 @@ TEST_F(WindowTest, ANoticeDoesOnlyWhatWasAnswered) {
         EXPECT_FALSE(Shown(window));
         return std::exchange(heard, "");
     };
-    WinArgs question{"Leave?", "The hunt is lost.", no, yes}, notice{"Restored.", "", yes, no};
+    const Asked question{.title = "Leave?", .text = "The hunt is lost.", .cancel = no, .confirm = yes};
+    const game::Notice notice{.text = "Restored.", .ok = yes, .cancel = no};
     EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", question), "yes");
     EXPECT_EQ(answer(WinName::UniversalPopWin, "cancel", question), "no");
-    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", {"Lost", "The hunt is over."}), "not offered");
+    EXPECT_EQ(answer(WinName::UniversalPopWin, "confirm", Asked{"Lost", "The hunt is over."}), "not offered");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", notice), "yes");
     EXPECT_EQ(answer(WinName::GeneralTipWindowUI, nullptr, notice), "no");
-    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Welcome", "modeType1", 1}), "");
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", game::Notice{"Welcome", "modeType1", true}),
+              "");
 
     LogCapture log;
-    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Restored.", "", "yes", no}), "");
-    EXPECT_TRUE(log.Has("callback as argument 2, which is text")) << log.Text();
+    EXPECT_EQ(answer(WinName::GeneralTipWindowUI, "OKButton", {"Restored."}), "");
+    EXPECT_TRUE(log.Has("Notice as argument 0, which is text")) << log.Text();
 }
 
 TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {

@@ -1,3 +1,4 @@
+// What stb_image_resize does, too, in a quarter of its time: a window that opens waits for its pictures.
 #include "engine/render/pictures/Resize.h"
 
 #include <algorithm>

@@ -33,7 +33,10 @@ AnimController::AnimController(HumanBase& owner) : owner_(owner) {
 std::shared_ptr<AnimationClip> AnimController::Load(const std::string& path, const std::string& complaint) {
     if (auto known = loaded_.find(path); known != loaded_.end()) return known->second;
     auto clip = AssetKit::ResMgr::Instance().LoadAssets<AnimationClip>(path);
-    if (!clip) return engine::Log::Error("找不到对应的动画路径 请检查：" + complaint), nullptr;
+    if (!clip) {
+        engine::Log::Error("找不到对应的动画路径 请检查：" + complaint);
+        return nullptr;
+    }
     return loaded_[path] = clip;
 }
 

@@ -65,7 +65,10 @@ Ref<SceneObject> HumanBase::LoadAIView() {
 
 bool HumanBase::LoadView() {
     Ref<SceneObject> object = LoadAIView();
-    if (!object) return engine::Log::Error(Label() + " has no looks"), false;
+    if (!object) {
+        engine::Log::Error(Label() + " has no looks");
+        return false;
+    }
     view_ = object->Get<HumanView>();
     if (!view_) {
         engine::Log::Error(object->Label() + ": is no person's model");

@@ -32,7 +32,10 @@ bool LockOn::FindTarget(bool onHit) {
     const auto& animals = Battle().animals->CurrentNodeAIs;
     auto lives = [](const Ref<AIBase>& each) { return each && each->hp > 0; };
     if (animals.size() > 1) {
-        if (onHit) return LookAtTheWound(), false;
+        if (onHit) {
+            LookAtTheWound();
+            return false;
+        }
         auto first = std::find_if(animals.begin(), animals.end(), lives);
         if (first != animals.end()) {
             LockTarget = AimPoint(*first);
@@ -42,14 +45,20 @@ bool LockOn::FindTarget(bool onHit) {
         }
     } else if (animals.size() == 1 && animals[0] && animals[0]->aiView &&
                animals[0]->aiView->object->ActiveInScene()) {
-        if (onHit || !lives(animals[0])) return LookAtTheWound(), false;
+        if (onHit || !lives(animals[0])) {
+            LookAtTheWound();
+            return false;
+        }
         LockTarget = AimPoint(animals[0]);
     }
     return true;
 }
 
 bool LockOn::Step(bool onHit) {
-    if (!IsLockAim || !Battle().animals) return Slow(), false;
+    if (!IsLockAim || !Battle().animals) {
+        Slow();
+        return false;
+    }
     Transform* eye = Eye();
     if (!eye || !FindTarget(onHit) || !LockTarget) return false;
     const Quaternion there = LookRotation(LockTarget->Position() - eye->Position());

@@ -109,10 +109,9 @@ void HudUI_Hunt_GameStartPanel::Refresh(const WinArgs& args) {
     isRandomIcon_ = false;
     GameStartPanel->SetActive(false);
     Matching->SetActive(true);
-    const auto* ground = args.Get<std::shared_ptr<HuntingGround>>(0);
-    ground_ = ground ? *ground : Hunt().HuntingGround;
-    const auto* test = args.Get<std::shared_ptr<const TestLevelData>>(1);
-    test_ = test && *test ? **test : TestLevelData();
+    const auto search = args.As<RivalSearch>();
+    ground_ = search.ground ? search.ground : Hunt().HuntingGround;
+    test_ = search.test ? *search.test : TestLevelData();
     if (!ground_) {
         Log::Error("HudUI_Hunt_GameStartPanel: no ground to hunt on");
         return GiveUp();

@@ -51,7 +51,7 @@ bool HunterGold::Spend(int64_t value, std::function<void()> onSpendFail) {
     if (Spend(value)) return true;
     RetryAfterReward(std::move(onSpendFail));
     UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                      {PurchaseType::HunterGold, value - ownCount});
+                                      Purchase{PurchaseType::HunterGold, value - ownCount});
     return false;
 }
 

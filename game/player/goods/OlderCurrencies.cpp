@@ -7,6 +7,7 @@
 #include "game/player/PlayerEvents.h"
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/goods/Currencies.h"
+#include "game/player/goods/Goods.h"
 #include "game/presentation/sound/AudioController.h"
 #include "game/ui/windows/UIController.h"
 
@@ -20,7 +21,7 @@ void OlderCurrency::Store(int64_t count) {
 bool OlderCurrency::Spend(int64_t cost) {
     if (!JudgeEnough(cost)) {
         UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                          {type_, cost - OwnCount()});
+                                          Purchase{type_, cost - OwnCount()});
         return false;
     }
     Store(OwnCount() - cost);

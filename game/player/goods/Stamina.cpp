@@ -51,7 +51,7 @@ bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const st
         if (hunter.HunterDiamond < price) {
             RetryAfterReward(std::move(retry));
             UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                              {type, price - hunter.HunterDiamond});
+                                              Purchase{type, price - hunter.HunterDiamond});
             return false;
         }
         Together([&] {

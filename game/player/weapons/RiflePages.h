@@ -1,8 +1,7 @@
-// What the windows of rifles and bullets are opened with. They read it in this order.
+// What the windows of rifles and bullets are opened with.
 #pragma once
 
 #include "game/core/WinName.h"
-#include "game/ui/windows/WinArgs.h"
 
 namespace game {
 
@@ -11,7 +10,6 @@ class HunterWeaponInfo;
 
 struct ComparedRifles {
     HunterWeaponInfo *carried = nullptr, *other = nullptr;
-    operator WinArgs() const { return {carried, other}; }
 };
 
 // A rifle was unlocked or has reached a level.
@@ -20,14 +18,12 @@ struct RifleRise {
     WinName back = WinName::HunterWeaponLevelUp; // whither it leads
     HunterWeaponInfo *rifle = nullptr, *comparedWith = nullptr;
     bool isRight = false; // of the two
-    operator WinArgs() const { return {isUnlock, back, rifle, comparedWith, isRight}; }
 };
 
 struct BulletPage {
     HunterBulletInfo* bullet = nullptr;
     bool withoutOffer = false;
     bool isUsedUp = false;
-    operator WinArgs() const { return {bullet, withoutOffer, isUsedUp}; }
 };
 
 } // namespace game

@@ -53,7 +53,10 @@ bool AdsItem::IsFree() const {
 }
 
 bool AdsItem::CanPlay() const {
-    auto refuse = [](const char* why) { return GameDebug::Log(why), false; };
+    auto refuse = [](const char* why) {
+        GameDebug::Log(why);
+        return false;
+    };
     if (!IsFree()) {
         if (limitMission && !IsComplete(limitMission).value_or(true)) return refuse("广告limitMission");
         if (IsSpent()) return refuse("广告currentPlayTime");

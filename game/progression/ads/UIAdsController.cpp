@@ -117,7 +117,10 @@ bool UIAdsController::CanPlay(AdsType kind) const {
 }
 
 bool UIAdsController::CanPlay(RewardAdsType type) const {
-    if (engine::Time::realTime < lockedUntil_) return GameDebug::Log("广告AdsLimit"), false;
+    if (engine::Time::realTime < lockedUntil_) {
+        GameDebug::Log("广告AdsLimit");
+        return false;
+    }
     const AdsItem& slot = dic.at(type);
     const bool isReady = CanPlay(slot.adsType);
     GameDebug::Log("广告sdk", isReady);

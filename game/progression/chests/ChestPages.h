@@ -1,10 +1,9 @@
-// What the windows of chests are opened with. They read it in this order.
+// What the windows of chests are opened with.
 #pragma once
 
 #include <string>
 
 #include "game/progression/chests/HuntingChestSystem.h"
-#include "game/ui/windows/WinArgs.h"
 
 namespace game {
 
@@ -20,9 +19,6 @@ struct ChestPage {
     bool isOnlyLookedAt = false;
     PurchaseItem* good = nullptr; // it is sold,
     Ref<GoodsItemBase> seller;    // on that card
-    operator WinArgs() const {
-        return {chest, isOpening, slot, isAnotherOpening, isOnlyLookedAt, good, seller};
-    }
 };
 
 // It opens, and card after card comes out.
@@ -31,7 +27,6 @@ struct ChestOpening {
     int chest = 0;
     HuntingChestSystem::Rewards rewards = {};
     std::string openedBy = {};
-    operator WinArgs() const { return {slot, true, chest, rewards, openedBy}; }
 };
 
 } // namespace game

@@ -21,6 +21,7 @@ struct HunterChestInfo {
 // All that one opening gave, in the order in which it is shown.
 struct ShowChestRewardSummary {
     std::vector<HunterChestInfo> Award;
+    std::string openedBy = {}; // whither it leads back
 };
 
 } // namespace game

@@ -67,7 +67,7 @@ int64_t HunterRankSystem::SecondsToSeasonEnd() const {
 void HunterRankSystem::CheckBattleEndRefreshRank() {
     auto show = [](const Leaderboard& list) {
         UIController::Instance().OpenWin(WinName::HunterRankBattleEndUI, OpenFlag::MoveIndex,
-                                         {list, HunterPlayer::hunterPlayer->LastPlayerRanking});
+                                         PlaceWon{list, HunterPlayer::hunterPlayer->LastPlayerRanking});
     };
     if (IsNewPlayeRank) {
         Leaderboard better = LookAtRivals();

@@ -14,6 +14,12 @@ struct HunterRankDataInfo { // names and pictures come from other players
 };
 using Leaderboard = std::vector<HunterRankDataInfo>;
 
+// What the window of a better place is opened with.
+struct PlaceWon {
+    Leaderboard list;
+    int before = 0; // the player's place
+};
+
 REFLECT_ENUM(SeasonEndState, None, Up, Down, Mid)
 
 } // namespace game

@@ -18,6 +18,7 @@
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/GiftShelves.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/progression/shop/ShopPages.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/windows/UIController.h"
@@ -178,8 +179,7 @@ void HunterShopSystem::PushGift(int occasion) {
     if (packages.empty()) return;
     if (!pushed) pushed = SelectGiftPackage(packages);
     if (engine::Random::IntInclusive(1, 100) > std::nearbyint(pushed->PushWeight * 100)) return;
-    UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup,
-                                      {pushed->giftID, [] { GameDebug::Log("=======推送成功，======"); }});
+    UIController::Instance().PopupWin(WinName::HunterShopGiftPush, OpenFlag::Popup, {pushed->giftID});
 }
 
 // ---- What has arrived ----
@@ -190,11 +190,11 @@ void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewa
     if (windows.Station() != GameStation::UI) {
         return BlackFlyTipSpawner::Show(Words("shop_yours") + ": " + Words(good.m_data->nameIndex));
     }
-    const WinArgs args{&good, rewards};
+    const PurchaseThanks thanks{.good = &good, .rewards = rewards};
     if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);
         open && open->object->ActiveInScene())
-        open->Refresh(args);
-    windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, args);
+        open->Refresh(thanks);
+    windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {

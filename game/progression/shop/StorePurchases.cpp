@@ -25,6 +25,7 @@
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/GeneralTipWindowUI.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -164,7 +165,7 @@ void StorePurchases::PlaySound() {
 }
 
 void StorePurchases::Restore() {
-    UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, {Words("New020")});
+    UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, Notice{Words("New020")});
 }
 
 // ---- Buying ----

@@ -156,8 +156,11 @@ void HunterTaskSystem::CheckShowPopup() {
                                   [](const News& a, const News& b) { return a.task->ID < b.task->ID; });
     Ref<UICommpont> root = UICommpont::Instance();
     if (first != news.end() && root)
-        root->ShowHunterTaskPopup({std::string(first->task->TaskName), first->count,
-                                   TaskRules::GoalOf(*first->task).target, first->before, first->task->ID});
+        root->ShowHunterTaskPopup({.name = first->task->TaskName,
+                                   .now = first->count,
+                                   .target = TaskRules::GoalOf(*first->task).target,
+                                   .before = first->before,
+                                   .task = first->task->ID});
     reached_.clear();
     progress_.clear();
 }

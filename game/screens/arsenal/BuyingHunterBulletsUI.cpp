@@ -10,6 +10,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/arsenal/SortHead.h"
 #include "game/screens/parts/BulletValues.h"
@@ -51,7 +52,8 @@ class HunterBulletCell : public engine::Component {
         HunterBulletEquip(Bullets().currentBullet);
     }
     void Click() {
-        UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore, {curInfo});
+        UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
+                                         BulletPage{.bullet = curInfo});
     }
 
     void OnCreated() override {

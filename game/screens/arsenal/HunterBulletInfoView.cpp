@@ -12,6 +12,7 @@
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/progression/shop/PurchaseSystem.h"
@@ -47,7 +48,7 @@ class HunterBulletInfoView : public UIViewBase {
     Ref<UIBtnBase> cashBuyButton;
     Ref<Text> cashBuyButtonText;
 
-    // [0] the kind; [1] without offers; [2] the last one was just shot
+    // Without arguments the same kind as before.
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
     void OnPhysicalBack() override;
@@ -88,12 +89,10 @@ void HunterBulletInfoView::OnChildStart() {
 
 void HunterBulletInfoView::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    if (auto* kind = args.Get<HunterBulletInfo*>(0)) {
-        curInfo = *kind;
-        auto* bare = args.Get<bool>(1);
-        auto* usedUp = args.Get<bool>(2);
-        hasOffers = !bare || !*bare;
-        isUsedUp = usedUp && *usedUp;
+    if (const auto* page = args.Get<BulletPage>()) {
+        curInfo = page->bullet;
+        hasOffers = !page->withoutOffer;
+        isUsedUp = page->isUsedUp;
         curPurchaseItem = nullptr;
     }
     if (!curInfo) curInfo = Bullets().currentBullet;

@@ -27,7 +27,7 @@ class HunterWeaponCompare : public UIViewBase {
     Ref<SceneObject> OtherLock, OtherClickUnlock;
     Ref<SceneObject> LockOtherBtn, OtherUnlockBtn, EqiupOtherBtn; // one of them is shown
 
-    // [0] the rifle in the hand, [1] another one; without arguments the same two as before
+    // Without arguments the same two rifles as before.
     void Refresh(const WinArgs& args) override;
 
     void LevelUpLeftClick() { LevelUp(*card, *curInfo, *otherInfo, false); }
@@ -46,7 +46,7 @@ class HunterWeaponCompare : public UIViewBase {
   private:
     static bool IsLeaving() { return UIController::Instance().IsSwitching(); }
     void LevelUp(RiflePanel& panel, HunterWeaponInfo& rifle, HunterWeaponInfo& other, bool isRight);
-    void ShowResult(WinArgs args);
+    void ShowResult(const RifleRise& rise);
 
     HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
     MoneyCount gold_, diamonds_;
@@ -56,8 +56,10 @@ REGISTER_COMPONENT(HunterWeaponCompare)
 
 void HunterWeaponCompare::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    if (auto* rifle = args.Get<HunterWeaponInfo*>(0)) curInfo = *rifle;
-    if (auto* rifle = args.Get<HunterWeaponInfo*>(1)) otherInfo = *rifle;
+    if (const auto* rifles = args.Get<ComparedRifles>()) {
+        curInfo = rifles->carried;
+        otherInfo = rifles->other;
+    }
     if (!curInfo) curInfo = Rifles().currentWeapon;
     if (!otherInfo) otherInfo = curInfo;
     closeAnimationTime = 0;
@@ -99,8 +101,8 @@ void HunterWeaponCompare::UnlockWeapon() {
         ShowResult(RifleRise{.isUnlock = true, .back = winName, .rifle = otherInfo, .comparedWith = curInfo});
 }
 
-void HunterWeaponCompare::ShowResult(WinArgs args) {
-    UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, std::move(args));
+void HunterWeaponCompare::ShowResult(const RifleRise& rise) {
+    UIController::Instance().OpenWin(WinName::HunterWeaponGunLevelUp, OpenFlag::Ignore, rise);
 }
 
 void HunterWeaponCompare::EquipBtn() {

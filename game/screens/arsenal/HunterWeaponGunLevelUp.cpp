@@ -34,8 +34,6 @@ class HunterWeaponGunLevelUp : public UIViewBase {
     Ref<PiecesBar> LevelSlider;
     std::vector<Ref<RifleValueRow>> Values;
 
-    // [0] unlocked, or a level higher; [1] the window that asked; [2] the rifle; of the comparison also [3]
-    // the other rifle and [4] whether this one was at the right
     void Refresh(const WinArgs& args) override;
     void Close();
     void OnPhysicalBack() override {} // only its button leads on
@@ -54,9 +52,8 @@ class HunterWeaponGunLevelUp : public UIViewBase {
         return kRifleValues[value].of(*curData) - kRifleValues[value].of(*foreData);
     }
 
-    bool isUnlock = false, isRight = false;
-    WinName openWinName = WinName::HunterWeaponLevelUp;
-    HunterWeaponInfo *curInfo = nullptr, *otherInfo = nullptr;
+    RifleRise rise;
+    HunterWeaponInfo* curInfo = nullptr;
     std::shared_ptr<HunterWeaponUpgrade> foreData, curData; // the level before, and the one that is reached
     RoutineHandle rising_;
     std::optional<Vector2> rack_; // where a new rifle comes to rest
@@ -66,18 +63,13 @@ REGISTER_COMPONENT(HunterWeaponGunLevelUp)
 
 void HunterWeaponGunLevelUp::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    if (auto* value = args.Get<bool>(0)) isUnlock = *value;
-    if (auto* window = args.Get<WinName>(1)) openWinName = *window;
-    if (auto* rifle = args.Get<HunterWeaponInfo*>(2)) curInfo = *rifle;
-    if (auto* rifle = args.Get<HunterWeaponInfo*>(3)) otherInfo = *rifle;
-    if (auto* value = args.Get<bool>(4)) isRight = *value;
-    if (!curInfo) curInfo = Rifles().currentWeapon;
-    if (!otherInfo) otherInfo = curInfo;
+    if (const auto* given = args.Get<RifleRise>()) rise = *given;
+    curInfo = rise.rifle ? rise.rifle : Rifles().currentWeapon;
 
     rising_.Stop();
-    UnlockObj->SetActive(isUnlock);
-    LevelUpObj->SetActive(!isUnlock);
-    if (isUnlock) {
+    UnlockObj->SetActive(rise.isUnlock);
+    LevelUpObj->SetActive(!rise.isUnlock);
+    if (rise.isUnlock) {
         WeaponName->text = Words(curInfo->weaponInfo.name);
         WeaponDes->text = Words(curInfo->weaponInfo.weaponData->des);
         ShowRiflePicture(WeaponIconUnlock, *curInfo);
@@ -171,10 +163,12 @@ void HunterWeaponGunLevelUp::Kick(const Ref<Image>& icon, Vector2 rest, const Re
 void HunterWeaponGunLevelUp::Close() {
     CloseSelf();
     WinArgs rifles{curInfo};
-    if (openWinName == WinName::HunterWeaponCompare)
-        rifles = isUnlock || isRight ? ComparedRifles{.carried = otherInfo, .other = curInfo}
-                                     : ComparedRifles{.carried = curInfo, .other = otherInfo};
-    UIController::Instance().OpenWin(openWinName, OpenFlag::MoveIndex, std::move(rifles));
+    if (rise.back == WinName::HunterWeaponCompare) {
+        HunterWeaponInfo* const other = rise.comparedWith ? rise.comparedWith : curInfo;
+        rifles = rise.isUnlock || rise.isRight ? ComparedRifles{.carried = other, .other = curInfo}
+                                               : ComparedRifles{.carried = curInfo, .other = other};
+    }
+    UIController::Instance().OpenWin(rise.back, OpenFlag::MoveIndex, std::move(rifles));
 }
 
 } // namespace

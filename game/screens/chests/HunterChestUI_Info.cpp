@@ -89,11 +89,9 @@ class HunterChestUI_Info : public UIViewBase {
     Color enough, missing; // of a price
     Ref<SceneObject> GuideTips, GuideTipsObj1, GuideTipsObj2;
 
-    // [0] chest, [1] it is being opened, [2] its slot, [3] another one is; then [4] true when it is only
-    // looked at, [5] as a good of the shop, with [6] its card
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        if (!args.empty()) Read(args);
+        if (const auto* page = args.Get<ChestPage>()) Read(*page);
         HideBubbles();
         GuideTips->SetActive(false);
         chest = Row<HuntingChest>(chestId);
@@ -127,8 +125,7 @@ class HunterChestUI_Info : public UIViewBase {
     }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     void OpenChestOpenUI() { // without a chest: it leads back
-        UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                                         {WinName::HunterChestUI_Info});
+        UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest);
     }
 
     REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
@@ -145,26 +142,16 @@ class HunterChestUI_Info : public UIViewBase {
   private:
     enum class Way { Closed, Opening, Another, Looked, Sold };
 
-    void Read(const WinArgs& args) {
-        auto given = [&](size_t index) {
-            const bool* value = args.Get<bool>(index);
-            return value && *value;
-        };
-        auto number = [&](size_t index) {
-            const int* value = args.Get<int>(index);
-            return value ? *value : 0;
-        };
-        chestId = number(0);
-        slot = number(2);
-        PurchaseItem* const* sold = args.Get<PurchaseItem*>(5);
-        const Ref<GoodsItemBase>* seller = args.Get<Ref<GoodsItemBase>>(6);
-        good = sold ? *sold : nullptr;
-        card = seller ? *seller : nullptr;
-        way = good && card ? Way::Sold
-              : given(4)   ? Way::Looked
-              : given(1)   ? Way::Opening
-              : given(3)   ? Way::Another
-                           : Way::Closed;
+    void Read(const ChestPage& page) {
+        chestId = page.chest;
+        slot = page.slot;
+        good = page.good;
+        card = page.seller;
+        way = good && card            ? Way::Sold
+              : page.isOnlyLookedAt   ? Way::Looked
+              : page.isOpening        ? Way::Opening
+              : page.isAnotherOpening ? Way::Another
+                                      : Way::Closed;
     }
 
     static int Diamonds() { return HunterPlayer::hunterPlayer->HunterDiamond; }
@@ -341,8 +328,7 @@ void HunterChestUI_Info::OnClickOpenChest() {
     if (way != Way::Closed) return;
     Chests().StartOpenChest(chestId, slot);
     CultivateSystem::Instance().hunterGuideSystam->ChangeChestGuide(ChestGuide::TowEnterMainUI);
-    UIController::Instance().OpenWin(WinName::HunterMainUI, OpenFlag::Ignore,
-                                     {WinName::HunterChestUI_Info, true, slot, chestId, SecondsLeft()});
+    UIController::Instance().OpenWin(WinName::HunterMainUI);
     ReportOnce("tutorial_step_4_3");
 }
 

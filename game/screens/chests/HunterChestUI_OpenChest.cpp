@@ -13,6 +13,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/resources/ResMgr.h"
@@ -40,18 +41,15 @@ class HunterChestUI_OpenChest : public UIViewBase {
     Ref<EarlierReward> GoldChip, DiamondChip; // money that has come already
     Ref<FlyingCoins> EffectParent;
 
-    // [0] its slot, or -1, [1] true, [2] chest, [3] what it gave, [4] who opened it
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         showing.Stop(); // another chest may come while this one is open
         AudioManager::Instance().MuteChannel(EAudioChannel::Voice, true); // the summary ends the silence
-        const int* chestId = args.Get<int>(2);
-        const auto* rewards = args.Get<HuntingChestSystem::Rewards>(3);
-        fromWhere = args.Text(4);
-        summary = {rewards ? HuntingChestSystem::ChestRewardSort(*rewards) : HuntingChestSystem::Rewards()};
+        const auto opening = args.As<ChestOpening>();
+        summary = {HuntingChestSystem::ChestRewardSort(opening.rewards), opening.openedBy};
         Tasks().CheckShowPopup();
 
-        auto row = Row<HuntingChest>(chestId ? *chestId : 0);
+        auto row = Row<HuntingChest>(opening.chest);
         grade = row ? row->grade : 1;
         best = 0;
         ChestName->text = row ? Words(row->name) : "";
@@ -237,13 +235,11 @@ class HunterChestUI_OpenChest : public UIViewBase {
 
     void ToSummary() {
         CloseSelf();
-        UIController::Instance().OpenWin(WinName::HunterChestUI_ShowChest, OpenFlag::Popup,
-                                         {summary, fromWhere});
+        UIController::Instance().OpenWin(WinName::HunterChestUI_ShowChest, OpenFlag::Popup, summary);
     }
 
     Ref<ChestAnimation> chest;
     ShowChestRewardSummary summary;
-    std::string fromWhere;
     int grade = 1, best = 0; // of the chest, and of what has come out of it
     bool tapped = false;
     RoutineHandle showing;

@@ -13,6 +13,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/screens/ScreenEvents.h"
@@ -67,16 +68,14 @@ class HunterChestUI_ShowChest : public UIViewBase {
     Ref<ClassTag> Chest; // it and the light have the colour of the best that there was
     Ref<Image> Rays;
 
-    // [0] what the chest gave, [1] who opened it
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        whereUIFrom = args.Text(1);
         cells.HideFrom(0);
         showing.Stop(); // it may be refreshed while it is open
-        if (auto* summary = args.Get<ShowChestRewardSummary>(0)) {
-            ShowLight(summary->Award);
-            showing = StartRoutine(this, DelayShowChestItem(summary->Award));
-        }
+        const auto summary = args.As<ShowChestRewardSummary>();
+        whereUIFrom = summary.openedBy;
+        ShowLight(summary.Award);
+        showing = StartRoutine(this, DelayShowChestItem(summary.Award));
         ReportOnce("tutorial_step_4_6");
     }
 
@@ -114,20 +113,20 @@ class HunterChestUI_ShowChest : public UIViewBase {
 
     void GoBack() {
         WinName window = WinName::HunterMainUI;
-        WinArg argument = WinName::HunterChestUI_ShowChest; // its music begins anew
+        WinArgs arguments{WinName::HunterChestUI_ShowChest}; // its music begins anew
         if (whereUIFrom == "HunterBulletInfoView") {
             window = WinName::HunterBulletInfoView;
-            argument = Bullets().currentBulletInfoView;
+            arguments = BulletPage{.bullet = Bullets().currentBulletInfoView};
         } else if (whereUIFrom.starts_with("GiftBagUI")) {
             bool packages = whereUIFrom == "GiftBagUI" || whereUIFrom == "GiftBagUI_GigBag";
             window = WinName::GiftBagUI;
-            argument = packages ? NewGiftType::GigBag : NewGiftType::HunterChest;
+            arguments = {packages ? NewGiftType::GigBag : NewGiftType::HunterChest};
         } else if (whereUIFrom == "HunterShop") {
             window = WinName::HunterShop;
         } else if (whereUIFrom == "HunterRankSeasonEndPopup") {
             EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
         }
-        UIController::Instance().OpenWin(window, OpenFlag::Ignore, {argument});
+        UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(arguments));
     }
 
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};

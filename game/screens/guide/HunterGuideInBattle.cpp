@@ -1,4 +1,6 @@
 // Shows a new player on three pages how to shoot. Then the first turn is theirs.
+#include <array>
+
 #include "engine/ui/Text.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/LanguageController.h"
@@ -7,6 +9,8 @@
 
 namespace game {
 namespace {
+
+constexpr std::array kPages = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
 
 class HunterGuideInBattle : public UIViewBase {
   public:
@@ -42,15 +46,14 @@ void HunterGuideInBattle::Refresh(const WinArgs& args) {
 
 void HunterGuideInBattle::ShowPage() {
     for (size_t page = 0; page < GuideImage.size(); ++page) GuideImage[page]->SetActive(page == index);
-    const char* const kTexts[] = {"Hunt_Guide_4", "Hunt_Guide_5", "Hunt_Guide_6"};
-    const bool isLast = index + 1 == std::size(kTexts);
-    DescText->text = Words(kTexts[index]);
+    const bool isLast = index + 1 == kPages.size();
+    DescText->text = Words(kPages[index]);
     BtnText->text = Words(isLast ? "Hunt_Guide_8" : "Hunt_Guide_7");
 }
 
 void HunterGuideInBattle::NextBtnClick() {
-    if (index > 2) return; // it closes already
-    if (++index <= 2) {
+    if (index == kPages.size()) return; // it closes already
+    if (++index < kPages.size()) {
         ShowPage();
         AnalyticsSDKManager::AnalyticsGuide(index == 1 ? "tutorial_step_2_2" : "tutorial_step_2_3");
         return;

@@ -141,7 +141,8 @@ void HunterMainCell::StartGame(int place, const std::shared_ptr<const TestLevelD
     if (HunterPlayer::hunterPlayer->HunterGold.ownCount < ground->EntranceCost)
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, true);
     Hunt().InitHuntingGround(ground);
-    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {ground, test});
+    UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
+                                     RivalSearch{ground, test});
     kLastGround = place;
     AnalyticsSDKManager::AnalyticsEvent("hunting_start", E_AnalyticsType::QarnData,
                                         {{"huntingground_name", "tour" + std::to_string(ground->ID)}});

@@ -70,7 +70,6 @@ class HunterMainUI : public UIViewBase {
     Ref<Text> WeaponName, WeaponPower;
     Ref<Image> BulletIcon;
     Ref<Text> BulletName, BulletNum;
-    Ref<UIBtnBase> WeaponBuyBtn, BulletBuyBtn, ShopBtn; // the last leads to the older shop, and is hidden
 
     Ref<LivingGround> Ground;         // behind everything
     Ref<engine::Carousel> scrollView; // a card for each ground
@@ -117,11 +116,11 @@ class HunterMainUI : public UIViewBase {
 
     REFLECT(HunterMainUI, UIViewBase, playerIcon, playerName, AllRank, Money, DiamondNum, HunterRankIcon,
             RankJiangbeiIcon, RankName, Star, WeaponIcon, WeaponClassColor, WeaponName, WeaponPower,
-            BulletIcon, BulletClassColor, BulletName, BulletNum, WeaponBuyBtn, BulletBuyBtn, ShopBtn, Ground,
-            scrollView, StartBtn, startBtn_UnLock, StartBtnCost, LockText, descText, ChestBottom, RedDotTips,
-            UnLockEffectMask, Guide, RifleGuide, TaskGuide, TestBtn, levelTest, isTest, lockLevel, isWin,
-            levelID, scoreIF, StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds,
-            OpenTaskUI, OpenRank, OpenSettingUI, JumpWeapon, JumpShop, CheckNewSeason, OnClickOpeningChest,
+            BulletIcon, BulletClassColor, BulletName, BulletNum, Ground, scrollView, StartBtn,
+            startBtn_UnLock, StartBtnCost, LockText, descText, ChestBottom, RedDotTips, UnLockEffectMask,
+            Guide, RifleGuide, TaskGuide, TestBtn, levelTest, isTest, lockLevel, isWin, levelID, scoreIF,
+            StartBattle, UnEnableTOGroud, OpenShopUI, OpenShopUIGolds, OpenShopUIDiamonds, OpenTaskUI,
+            OpenRank, OpenSettingUI, JumpWeapon, JumpBullet, JumpShop, CheckNewSeason, OnClickOpeningChest,
             JumpGuideClick, GuideStartBattleClick, ShowLevelTest, CloseLevelTest, TestRank, TestGroundScore)
 
   private:
@@ -165,9 +164,6 @@ bool PrizesGoAtMidnight() {
 void HunterMainUI::OnChildStart() {
     UIViewBase::OnChildStart();
     PurchaseSystem::Instance().ConsumeOrder();
-    WeaponBuyBtn->AddListener([this] { JumpWeapon(); });
-    BulletBuyBtn->AddListener([this] { JumpBullet(); });
-    ShopBtn->AddListener([this] { JumpShop(); });
     TestBtn->SetActive(engine::Settings::Int("developer") != 0);
 
     auto on = [this](auto event, auto handler) { EventCenter::GetEvent(event)->Register(this, handler); };
@@ -475,7 +471,7 @@ void HunterMainUI::JumpShop() {
 void HunterMainUI::CheckNewSeason() {
     if (Ranks().IsNewSeason)
         Open(WinName::HunterRankBattleEndUI,
-             {Ranks().GetLocalSeasonData(), HunterPlayer::hunterPlayer->LastPlayerRanking});
+             PlaceWon{Ranks().GetLocalSeasonData(), HunterPlayer::hunterPlayer->LastPlayerRanking});
 }
 void HunterMainUI::OnClickOpeningChest() {
     Open(WinName::HunterChestUI_OpenChest);

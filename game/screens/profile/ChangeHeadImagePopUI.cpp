@@ -46,15 +46,8 @@ class headItem : public engine::Component {
 
 class ChangeHeadImagePopUI : public UIViewBase {
   public:
-    Ref<UIBtnBase> confimbtn, cancelbtn;
     Ref<headItem> HeadItem;
     Ref<SceneObject> HeadParent, HeadParentVip;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        confimbtn->AddListener([this] { Close(); });
-        cancelbtn->AddListener([this] { Close(); });
-    }
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -79,8 +72,7 @@ class ChangeHeadImagePopUI : public UIViewBase {
     }
     void OnPhysicalBack() override { Close(); }
 
-    REFLECT(ChangeHeadImagePopUI, UIViewBase, confimbtn, cancelbtn, HeadItem, HeadParent, HeadParentVip,
-            Close)
+    REFLECT(ChangeHeadImagePopUI, UIViewBase, HeadItem, HeadParent, HeadParentVip, Close)
 
   private:
     void OnSelectImage(const std::string& name) {

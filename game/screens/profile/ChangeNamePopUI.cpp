@@ -14,11 +14,9 @@ namespace {
 class ChangeNamePopUI : public UIViewBase {
   public:
     Ref<InputField> inputlabel;
-    Ref<UIBtnBase> confimbtn;
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
-        confimbtn->AddListener([this] { ChangeName(); });
         inputlabel->onChanged.Add(this, &ChangeNamePopUI::OnValueChanged);
         inputlabel->onEndEdit.Add(this, &ChangeNamePopUI::OnEndEdit);
         inputlabel->onEnter.Add(this, &ChangeNamePopUI::ChangeName);
@@ -33,17 +31,6 @@ class ChangeNamePopUI : public UIViewBase {
         inputlabel->Focus();
     }
 
-    void Close() { CloseSelf(); }
-    void OnPhysicalBack() override { Close(); }
-
-    REFLECT(ChangeNamePopUI, UIViewBase, inputlabel, confimbtn, Close)
-
-  private:
-    void OnValueChanged(std::string text) {
-        if (std::string clean = NameRules::Clean(text); clean != text) inputlabel->WriteSilently(clean);
-    }
-    void OnEndEdit(std::string text) { inputlabel->WriteSilently(NameRules::Trimmed(text)); }
-
     void ChangeName() {
         const std::string name = NameRules::Trimmed(inputlabel->Written());
         const int width = NameRules::Width(name);
@@ -52,6 +39,16 @@ class ChangeNamePopUI : public UIViewBase {
         Player::player->ChangeName(name);
         Close();
     }
+    void Close() { CloseSelf(); }
+    void OnPhysicalBack() override { Close(); }
+
+    REFLECT(ChangeNamePopUI, UIViewBase, inputlabel, ChangeName, Close)
+
+  private:
+    void OnValueChanged(std::string text) {
+        if (std::string clean = NameRules::Clean(text); clean != text) inputlabel->WriteSilently(clean);
+    }
+    void OnEndEdit(std::string text) { inputlabel->WriteSilently(NameRules::Trimmed(text)); }
 };
 
 REGISTER_COMPONENT(ChangeNamePopUI)

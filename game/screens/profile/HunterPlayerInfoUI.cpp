@@ -33,20 +33,12 @@ std::string WholePercent(float share) { // one that isn't reached doesn't count
 class HunterPlayerInfoUI : public UIViewBase {
   public:
     Ref<Image> headImage, RankImage;
-    Ref<UIBtnBase> headImageBtn, NameBtn, copyBtn;
     Ref<Text> PlayerName, uidText, MaxRank, RankNum;
     Stars Star;
     Ref<Text> HunterGold, AccumulativeGold;
     Ref<Text> BattleCount, BattleWinCount, BattleWinRate, HunterWinningStreak, MaxBattleWS;
     Ref<Text> KillPreyCount, PerfectKillCount, PerfectKillRate, HeadKillCount, HeartKillCount;
     Ref<SceneObject> googleBtnLogin, faceBookBtnLogin; // lie over the buttons of bound accounts
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        copyBtn->AddListener([this] { CopyUID(); });
-        NameBtn->AddListener([this] { Ask(WinName::ChangeNamePopUI); });
-        headImageBtn->AddListener([this] { Ask(WinName::ChangeHeadImagePopUI); });
-    }
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -70,17 +62,23 @@ class HunterPlayerInfoUI : public UIViewBase {
             ->Unregister(this, &HunterPlayerInfoUI::RefreshHeadImage);
     }
 
+    void CopyUID() {
+        engine::Application::SetClipboard(ServerCall::PlayerId());
+        BlackFlyTipSpawner::Show(Words("hunt_226"));
+    }
+    void ChangeName() { Ask(WinName::ChangeNamePopUI); }
+    void ChangeHead() { Ask(WinName::ChangeHeadImagePopUI); }
     void Google() { Login(LoginType::googlepc); }
     void FaceBook() { Login(LoginType::facebook); }
     void OpenSettingUI() { UIController::Instance().OpenWin(WinName::HunterSetting); }
     void Close() { UIController::Instance().Back(); }
     void OnPhysicalBack() override { Close(); }
 
-    REFLECT(HunterPlayerInfoUI, UIViewBase, headImage, RankImage, headImageBtn, NameBtn, copyBtn, PlayerName,
-            uidText, MaxRank, RankNum, Star, HunterGold, AccumulativeGold, BattleCount, BattleWinCount,
-            BattleWinRate, HunterWinningStreak, MaxBattleWS, KillPreyCount, PerfectKillCount, PerfectKillRate,
-            HeadKillCount, HeartKillCount, googleBtnLogin, faceBookBtnLogin, Google, FaceBook, OpenSettingUI,
-            Close)
+    REFLECT(HunterPlayerInfoUI, UIViewBase, headImage, RankImage, PlayerName, uidText, MaxRank, RankNum, Star,
+            HunterGold, AccumulativeGold, BattleCount, BattleWinCount, BattleWinRate, HunterWinningStreak,
+            MaxBattleWS, KillPreyCount, PerfectKillCount, PerfectKillRate, HeadKillCount, HeartKillCount,
+            googleBtnLogin, faceBookBtnLogin, CopyUID, ChangeName, ChangeHead, Google, FaceBook,
+            OpenSettingUI, Close)
 
   private:
     void RefreshPlayerName() {
@@ -89,10 +87,6 @@ class HunterPlayerInfoUI : public UIViewBase {
     }
     void RefreshHeadImage() { ShowPicture(headImage, PortraitPath(Player::player->HeadImage)); }
 
-    void CopyUID() {
-        engine::Application::SetClipboard(ServerCall::PlayerId());
-        BlackFlyTipSpawner::Show(Words("hunt_226"));
-    }
     void Ask(WinName popup) {
         if (UIController::Instance().currentUI() == UIController::Instance().Get(winName)) // not two at once
             PopWinCtrl::Instance().PushPopWin(winName, popup);

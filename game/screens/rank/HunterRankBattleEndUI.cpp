@@ -31,7 +31,6 @@ class HunterRankBattleEndUI : public UIViewBase {
         NewPlayerRankUpObj->SetActive(false);
     }
 
-    // [0] the leaderboard, [1] the player's place before
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         if (std::exchange(Ranks().NewPlayerRankIsRankUP, false)) NewPlayerRankUpObj->SetActive(true);
@@ -40,10 +39,10 @@ class HunterRankBattleEndUI : public UIViewBase {
             NewPlayerRankUpObj->ActiveSelf() ? Row<HunterRank>(Ranks().LastSeasonEndPlayerRank) : nullptr;
         if (!tier) tier = Ranks().CurPlayerRankdData;
         ShowTier(*tier, RankImage, Star, RankText);
-        const auto* list = args.Get<Leaderboard>(0);
+        const auto* won = args.Get<PlaceWon>();
         const Places places =
-            ShowLeaderboard(*InfiniteList, list ? *list : Ranks().HunterRankDataInfos, tier);
-        if (const int* before = args.Get<int>(1)) Climb(InfiniteList, places, *before);
+            ShowLeaderboard(*InfiniteList, won ? won->list : Ranks().HunterRankDataInfos, tier);
+        if (won) Climb(InfiniteList, places, won->before);
 
         TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
         Countdown::Show(

@@ -8,6 +8,7 @@
 #include "game/core/WinName.h"
 #include "game/screens/settings/CustomChange.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/Question.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/UIDrage.h"
 #include "game/ui/windows/UIController.h"
@@ -20,7 +21,6 @@ class CustomViewPopUI : public UIViewBase {
   public:
     Ref<SceneObject> Main, PVP; // the two sets
     Ref<UIBtnBase> upBtn, downBtn, leftBtn, rightBtn;
-    Ref<UIBtnBase> exchangeBtn, backBtn, recsetBtn, saveBtn;
     Ref<Text> exchangeText;
     Ref<Slider> btnScale, pellucidity; // percent
     Ref<Text> btnScaleText, pellucidityText;
@@ -33,11 +33,15 @@ class CustomViewPopUI : public UIViewBase {
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     void OnCloseComplete() override;
+    void OnexchangeBtn();
+    void OnbackBtn();
+    void OnsaveBtn();
+    void OnrecsetBtn();
     void OnPhysicalBack() override {} // changes would be lost by a slip
 
-    REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeBtn, backBtn,
-            recsetBtn, saveBtn, exchangeText, btnScale, pellucidity, btnScaleText, pellucidityText, model1,
-            showHide, showHideImage, model2Image, name1, name2, name3, tip)
+    REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeText, btnScale,
+            pellucidity, btnScaleText, pellucidityText, model1, showHide, showHideImage, model2Image, name1,
+            name2, name3, tip, OnexchangeBtn, OnbackBtn, OnrecsetBtn, OnsaveBtn)
 
   private:
     using Controls = std::map<std::string, Ref<CustomChange>>;
@@ -54,10 +58,6 @@ class CustomViewPopUI : public UIViewBase {
     void ShowNumbers();
 
     void Ask(const std::string& question, bool canClose, Action cancel, Action confirm);
-    void OnexchangeBtn();
-    void OnbackBtn();
-    void OnsaveBtn();
-    void OnrecsetBtn();
 
     Controls CustomChangeDic, PVPCustomChangeDic; // by subject
     Ref<CustomChange> currentChange;
@@ -77,10 +77,6 @@ void CustomViewPopUI::OnChildStart() {
         arrow->AddListener([this, way] { Nudge(way * currentChange->moveDis); });
         arrow->AddPointing([this, way](float) { Nudge(way * currentChange->pointDis); });
     }
-    exchangeBtn->AddListener([this] { OnexchangeBtn(); });
-    backBtn->AddListener([this] { OnbackBtn(); });
-    recsetBtn->AddListener([this] { OnrecsetBtn(); });
-    saveBtn->AddListener([this] { OnsaveBtn(); });
     showHide->AddListener([this] { Show(!model1->ActiveSelf()); });
     btnScale->onChanged.Add(this, &CustomViewPopUI::BtnScaleChange);
     pellucidity->onChanged.Add(this, &CustomViewPopUI::PellucidityChange);
@@ -157,14 +153,16 @@ void CustomViewPopUI::OnsaveBtn() {
 
 void CustomViewPopUI::OnrecsetBtn() {
     UIController::Instance().PopupWin(WinName::MessageCustomPopUI, OpenFlag::Ignore,
-                                      {Words("Buju013"), false, nullptr,
-                                       [this] {
-                                           PlayerSetting::playerSetting->ReSetAllCustom(isPVP);
-                                           InitInfo(isPVP);
-                                           ShowNumbers();
-                                           isChange = true;
-                                       },
-                                       Words("Weapon010"), Words("Equip035")});
+                                      Asked{.text = Words("Buju013"),
+                                            .confirm =
+                                                [this] {
+                                                    PlayerSetting::playerSetting->ReSetAllCustom(isPVP);
+                                                    InitInfo(isPVP);
+                                                    ShowNumbers();
+                                                    isChange = true;
+                                                },
+                                            .cancelWord = Words("Weapon010"),
+                                            .confirmWord = Words("Equip035")});
 }
 
 void CustomViewPopUI::OnbackBtn() {
@@ -181,9 +179,13 @@ void CustomViewPopUI::OnbackBtn() {
 }
 
 void CustomViewPopUI::Ask(const std::string& question, bool canClose, Action cancel, Action confirm) {
-    UIController::Instance().PopupWin(
-        WinName::MessageCustomPopUI, OpenFlag::Ignore,
-        {question, canClose, std::move(cancel), std::move(confirm), Words("Buju016"), Words("Buju015")});
+    UIController::Instance().PopupWin(WinName::MessageCustomPopUI, OpenFlag::Ignore,
+                                      Asked{.text = question,
+                                            .cancel = std::move(cancel),
+                                            .confirm = std::move(confirm),
+                                            .cancelWord = Words("Buju016"),
+                                            .confirmWord = Words("Buju015"),
+                                            .canClose = canClose});
 }
 
 // ---- The chosen control ----

@@ -62,15 +62,14 @@ class CurrencyRecommendationPopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         isBought_ = false;
-        const PurchaseType* money = args.Get<PurchaseType>(0);
-        const int64_t* missing = args.Get<int64_t>(1);
-        if (!money || !missing) return;
-        const bool isGold = *money == PurchaseType::HunterGold || *money == PurchaseType::Gold;
+        const auto missing = args.As<Purchase>();
+        if (missing.price == 0) return;
+        const bool isGold = missing.type == PurchaseType::HunterGold || missing.type == PurchaseType::Gold;
         goldIcon->SetActive(isGold);
-        diamondIcon->SetActive(*money == PurchaseType::Diamond);
-        tokenIcon->SetActive(*money == PurchaseType::PVPGold);
-        MissingText->text = FormatText(Words("money_missing"), Grouped(*missing));
-        const auto goods = Recommended(*money, *missing, DiamondCard.size());
+        diamondIcon->SetActive(missing.type == PurchaseType::Diamond);
+        tokenIcon->SetActive(missing.type == PurchaseType::PVPGold);
+        MissingText->text = FormatText(Words("money_missing"), Grouped(missing.price));
+        const auto goods = Recommended(missing.type, missing.price, DiamondCard.size());
         Show(GoldCard, isGold ? goods : std::vector<PurchaseItem*>());
         Show(DiamondCard, isGold ? std::vector<PurchaseItem*>() : goods);
         NothingTip->SetActive(goods.empty());

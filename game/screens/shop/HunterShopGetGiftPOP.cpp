@@ -3,7 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/core/Grouped.h"
 #include "game/core/WinName.h"
-#include "game/progression/shop/PurchaseItem.h"
+#include "game/progression/shop/ShopPages.h"
 #include "game/screens/parts/RewardLook.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
@@ -17,19 +17,17 @@ class HunterShopGetGiftPOP : public UIViewBase {
     Ref<SceneObject> diamondIcon, goldIcon;
     Ref<Image> goodsIcon;
 
-    // [0] the good, [1] what it brought
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        PurchaseItem* const* good = args.Get<PurchaseItem*>(0);
-        const PurchaseItem::Rewards* rewards = args.Get<PurchaseItem::Rewards>(1);
-        if (!good || !rewards || rewards->empty()) return;
-        const HunterChestInfo& reward = rewards->front();
+        const auto thanks = args.As<PurchaseThanks>();
+        if (thanks.rewards.empty()) return;
+        const HunterChestInfo& reward = thanks.rewards.front();
         const RewardLook look = RewardLook::Of(reward);
         const bool isBullets = look.kind == RewardLook::Bullet;
         rewardText->text = Grouped(isBullets ? reward.BulletCount : reward.CurrencyCount);
         goldIcon->SetActive(look.kind == RewardLook::Gold);
         diamondIcon->SetActive(look.kind == RewardLook::Diamonds);
-        ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + (*good)->m_data->icon);
+        ShowPicture(goodsIcon, isBullets ? look.box : "Gift/" + thanks.good->m_data->icon);
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShopGetGiftPOP); }
 

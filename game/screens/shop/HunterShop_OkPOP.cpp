@@ -3,6 +3,7 @@
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
+#include "game/progression/shop/ShopPages.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/SaleBadges.h"
 #include "game/ui/widgets/Pictures.h"
@@ -19,25 +20,24 @@ class HunterShop_OkPOP : public UIViewBase {
     Ref<SceneObject> diamondIcon, goldIcon; // what is bought
     Ref<SaleBadges> Badges;
 
-    // [0] the good, [1] its card
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        PurchaseItem* const* good = args.Get<PurchaseItem*>(0);
-        const Ref<GoodsItemBase>* card = args.Get<Ref<GoodsItemBase>>(1);
-        if (!good || !card) return;
-        item = *card;
-        const PurchaseItemData& row = *(*good)->m_data;
+        const auto question = args.As<PurchaseQuestion>();
+        const PurchaseItem* const good = question.good;
+        if (!good) return;
+        item = question.card;
+        const PurchaseItemData& row = *good->m_data;
         const auto kind = static_cast<PurchaseItemType>(row.type);
-        const PurchaseItem::Rewards& contents = (*good)->Contents();
+        const PurchaseItem::Rewards& contents = good->Contents();
         const bool forDiamonds = row.Stype == static_cast<int>(HunterShopGetWayType::diamond);
         title->text = Words(row.nameIndex);
         currencyText->text = Grouped(contents.empty() ? 0 : contents.front().CurrencyCount);
-        buyButtonText->text = forDiamonds ? Grouped((*good)->DiamondPrice()) : (*good)->IapPrice();
+        buyButtonText->text = forDiamonds ? Grouped(good->DiamondPrice()) : good->IapPrice();
         diamondImage->SetActive(forDiamonds);
         goldIcon->SetActive(kind == PurchaseItemType::Gold);
         diamondIcon->SetActive(kind == PurchaseItemType::Diamond);
         ShowPicture(goodsIcon, "Gift/" + row.icon);
-        Badges->Show(**good);
+        Badges->Show(*good);
     }
 
     void BuyShopGoods() {

@@ -8,6 +8,7 @@
 #include "game/player/Player.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/HunterShopSystem.h"
+#include "game/progression/shop/ShopPages.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/SaleBadges.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -37,7 +38,7 @@ class MoneyGoodsItem : public GoodsItemBase {
             HunterPlayer::hunterPlayer->HunterDiamond < m_purchaseItem->DiamondPrice())
             return BlackFlyTipSpawner::Show(Words("hunt_210"));
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
-                                          {m_purchaseItem, Ref<GoodsItemBase>(this)});
+                                          PurchaseQuestion{.good = m_purchaseItem, .card = this});
     }
 };
 

@@ -11,34 +11,26 @@ void GeneralTipWindowUI::OnChildStart() {
     UIViewBase::OnChildStart();
     OKButton->AddListener([this] {
         CloseSelf();
-        if (confirmCallback) confirmCallback();
+        if (const Action ok = notice.ok) ok(); // it may tell the next thing here
     });
     CencelButton->AddListener([this] { OnPhysicalBack(); });
 }
 
 void GeneralTipWindowUI::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
-    confirmCallback = cancelCallback = {};
-    modeType = args.Text(1);
-    bool member = modeType == "modeType1";
-    contentValue->text = args.Text(0);
-    contentValue->object->SetActive(!member);
-    vipImage->object->SetActive(member);
-    title->text = Words(member ? "mp11" : "warn001");
-    if (member) {
-        vipDesc->text = args.Text(0);
-        const int* plus = args.Get<int>(2);
-        vipImage->sprite = plus && *plus != 0 ? vipPlusIcon : vipIcon;
-    } else if (args.size() > 1) {
-        confirmCallback = args.Callback(2);
-        cancelCallback = args.Callback(3);
-    }
-    CencelButton->object->SetActive(args.size() > 1); // a plain note asks nothing
+    notice = args.As<Notice>();
+    const bool isMember = notice.modeType == "modeType1";
+    (isMember ? vipDesc : contentValue)->text = notice.text;
+    contentValue->object->SetActive(!isMember);
+    vipImage->object->SetActive(isMember);
+    title->text = Words(isMember ? "mp11" : "warn001");
+    vipImage->sprite = notice.isPlus ? vipPlusIcon : vipIcon;
+    CencelButton->object->SetActive(isMember || notice.ok || notice.cancel); // a plain note asks nothing
 }
 
 void GeneralTipWindowUI::OnPhysicalBack() {
     CloseSelf();
-    if (cancelCallback) cancelCallback();
+    if (const Action cancel = notice.cancel) cancel();
 }
 
 } // namespace game

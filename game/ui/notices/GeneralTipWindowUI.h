@@ -1,7 +1,4 @@
 // A plain notice with a title, a text and two buttons; or the news that the player has become a member.
-//
-// Arguments: [0] text, [1] "modeType1" for the membership notice or anything else, then [2] what OK and [3]
-// what Cancel does; in the membership notice [2] tells which of the two memberships it is (0 the plain one).
 #pragma once
 
 #include "engine/ui/Image.h"
@@ -10,6 +7,13 @@
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
+
+struct Notice {
+    std::string text = {};
+    std::string modeType = {}; // "modeType1": he has become a member,
+    bool isPlus = false;       // of the better kind
+    Action ok = {}, cancel = {};
+};
 
 class GeneralTipWindowUI : public UIViewBase {
   public:
@@ -26,8 +30,7 @@ class GeneralTipWindowUI : public UIViewBase {
             vipIcon, vipPlusIcon)
 
   private:
-    Action confirmCallback, cancelCallback;
-    std::string modeType;
+    Notice notice;
 };
 
 } // namespace game

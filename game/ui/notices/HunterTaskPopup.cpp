@@ -15,25 +15,21 @@ namespace game {
 
 REGISTER_COMPONENT(HunterTaskPopup)
 
-void HunterTaskPopup::Show(const WinArgs& args) {
-    auto number = [&](size_t index) {
-        const int* value = args.Get<int>(index);
-        return value ? *value : 0;
-    };
-    const int now = number(1), target = number(2), before = number(3), id = number(4);
-    auto share = [target](int count) {
-        return target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1;
+void HunterTaskPopup::Show(const TaskProgress& news) {
+    auto share = [&](int count) {
+        return news.target > 0 ? static_cast<float>(count) / static_cast<float>(news.target) : 1;
     };
     Appear(Ref<SceneObject>(object), true);
-    TaskPopupName->text = Words(args.Text(0));
-    if (auto task = Row<HunterTask>(id)) {
+    TaskPopupName->text = Words(news.name);
+    if (auto task = Row<HunterTask>(news.task)) {
         TaskPopupDes->text = Words(task->TaskDes);
         ShowPicture(TaskPopupIcon, "NewHuntUI/HunterTaskUI/" + task->icon);
     }
     Tweens::Kill(TaskPopupSlider); // of the task before
-    TaskPopupSlider->SetValue(share(before));
-    TweenValue(TaskPopupSlider, share(now), 1).Delay(0.3f).RealTime();
-    TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(before, now, "/" + Grouped(target));
+    TaskPopupSlider->SetValue(share(news.before));
+    TweenValue(TaskPopupSlider, share(news.now), 1).Delay(0.3f).RealTime();
+    TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(news.before, news.now,
+                                                                "/" + Grouped(news.target));
     After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
         if (self) self->ClosePopup();
     });

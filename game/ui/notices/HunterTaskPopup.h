@@ -5,9 +5,14 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Slider.h"
 #include "game/core/Common.h"
-#include "game/ui/windows/WinArgs.h"
 
 namespace game {
+
+struct TaskProgress {
+    std::string name; // its key
+    int now = 0, target = 0, before = 0;
+    int task = 0;
+};
 
 class HunterTaskPopup : public engine::Component {
   public:
@@ -15,8 +20,7 @@ class HunterTaskPopup : public engine::Component {
     Ref<Slider> TaskPopupSlider;
     Ref<Image> TaskPopupIcon;
 
-    // [0] the key of the task's name, [1] progress, [2] target, [3] progress before, [4] the task's number
-    void Show(const WinArgs& args);
+    void Show(const TaskProgress& news);
     void ClosePopup();
 
     REFLECT(HunterTaskPopup, engine::Component, TaskPopupName, TaskPopupDes, TaskPopupSliderNum,

@@ -16,14 +16,12 @@ namespace game {
 namespace {
 
 // Can only be confirmed after ten seconds: for what can't be taken back.
-// [0] title, [1] text, [2] what Confirm does, [3] what Cancel does
 class MessagePopUI : public Question {
   public:
     Ref<Text> countDown; // on the confirm button
 
     void Refresh(const WinArgs& args) override {
         Question::Refresh(args);
-        Ask(args, 2, 3);
         times = 10;
         ShowCountDown();
     }
@@ -46,16 +44,26 @@ class MessagePopUI : public Question {
 };
 REGISTER_COMPONENT(MessagePopUI)
 
-// [0] title, [1] text, [2] what Cancel does, [3] what Confirm does
 class MessageTwoPopUI : public Question {
-  public:
-    void Refresh(const WinArgs& args) override {
-        Question::Refresh(args);
-        Ask(args, 3, 2);
-    }
     REFLECT(MessageTwoPopUI, Question)
 };
 REGISTER_COMPONENT(MessageTwoPopUI)
+
+// In the caller's own words, and the back key answers, too. Without `confirm` there is only Cancel.
+class UniversalPopWin : public Question {
+  public:
+    Ref<Text> cancelText, confirmText;
+
+    void Refresh(const WinArgs& args) override {
+        Question::Refresh(args);
+        confirm->object->SetActive(static_cast<bool>(asked.confirm));
+        cancelText->text = asked.cancelWord.empty() ? Words("Weapon011") : asked.cancelWord;
+        confirmText->text = asked.confirmWord.empty() ? Words("CDK03") : asked.confirmWord;
+    }
+    void OnPhysicalBack() override { Answer(asked.cancel); }
+    REFLECT(UniversalPopWin, Question, cancelText, confirmText)
+};
+REGISTER_COMPONENT(UniversalPopWin)
 
 // ---- With an amount of money ----
 
@@ -78,22 +86,13 @@ class MoneyQuestion : public UIViewBase {
     REFLECT(MoneyQuestion, UIViewBase, OKButton, CencelButton, Money, MoneySprite)
 
   protected:
-    static std::string Amount(const WinArgs& args, size_t at) {
-        if (at >= args.size()) return {};
-        if (const int* number = args[at].As<int>()) return Grouped(*number);
-        if (const int64_t* number = args[at].As<int64_t>()) return Grouped(*number);
-        return args.Text(at);
-    }
-    void ShowMoney(const WinArgs& args, size_t kind) {
-        const int* index = args.Get<int>(kind);
-        if (index && *index >= 0 && static_cast<size_t>(*index) < MoneySprite.size())
-            Money->sprite = MoneySprite[static_cast<size_t>(*index)];
+    void ShowMoney(int kind) {
+        if (kind >= 0 && static_cast<size_t>(kind) < MoneySprite.size())
+            Money->sprite = MoneySprite[static_cast<size_t>(kind)];
     }
     Action OkFunc;
 };
 
-// [0] text, [1] a second one, [2] amount or none, [3] of which money, [4] a hint, [5] the word on OK, [6]
-// what OK does
 class GeneralPaymentWindowUI : public MoneyQuestion {
   public:
     Ref<Text> MainText, SecondText, ConfirmTip, MoneyText, OkText;
@@ -101,33 +100,33 @@ class GeneralPaymentWindowUI : public MoneyQuestion {
 
     void Refresh(const WinArgs& args) override {
         MoneyQuestion::Refresh(args);
-        MainText->text = args.Text(0);
-        SecondText->text = args.Text(1);
-        MoneyText->text = Amount(args, 2);
-        MoneyGo->SetActive(!MoneyText->text.empty());
-        ShowMoney(args, 3);
-        ConfirmTip->text = args.Text(4);
-        const std::string ok = args.Text(5);
-        OkText->text = ok.empty() ? Words("Equip035") : ok;
-        OkFunc = args.Callback(6);
+        const auto price = args.As<PriceAsked>();
+        MainText->text = price.text;
+        SecondText->text = price.title;
+        MoneyText->text = price.amount ? Grouped(*price.amount) : "";
+        MoneyGo->SetActive(price.amount.has_value());
+        ShowMoney(price.money);
+        ConfirmTip->text = price.hint;
+        OkText->text = price.okWord.empty() ? Words("Equip035") : price.okWord;
+        OkFunc = price.ok;
     }
     REFLECT(GeneralPaymentWindowUI, MoneyQuestion, MainText, SecondText, ConfirmTip, MoneyText, OkText,
             MoneyGo)
 };
 REGISTER_COMPONENT(GeneralPaymentWindowUI)
 
-// [0] text, [1] title, [2] of which money, [3] amount, [4] what OK does
 class GeneralPopWindow : public MoneyQuestion {
   public:
     Ref<Text> contentValue, title, MoneyCount;
 
     void Refresh(const WinArgs& args) override {
         MoneyQuestion::Refresh(args);
-        contentValue->text = args.Text(0);
-        title->text = args.Text(1);
-        ShowMoney(args, 2);
-        MoneyCount->text = Amount(args, 3);
-        OkFunc = args.Callback(4);
+        const auto price = args.As<PriceAsked>();
+        contentValue->text = price.text;
+        title->text = price.title;
+        ShowMoney(price.money);
+        MoneyCount->text = price.amount ? Grouped(*price.amount) : "";
+        OkFunc = price.ok;
     }
     REFLECT(GeneralPopWindow, MoneyQuestion, contentValue, title, MoneyCount)
 };

@@ -4,21 +4,20 @@ namespace game {
 
 void Question::OnChildStart() {
     UIViewBase::OnChildStart();
-    confirm->AddListener([this] { Answer(confirmCallback); });
-    cancel->AddListener([this] { Answer(cancelCallback); });
+    confirm->AddListener([this] { Answer(asked.confirm); });
+    cancel->AddListener([this] { Answer(asked.cancel); });
 }
 
-void Question::Ask(const WinArgs& args, size_t confirmAt, size_t cancelAt) {
-    title->text = args.Text(0);
-    describe->text = args.Text(1);
-    confirmCallback = args.Callback(confirmAt);
-    cancelCallback = args.Callback(cancelAt);
+void Question::Refresh(const WinArgs& args) {
+    UIViewBase::Refresh(args);
+    asked = args.As<Asked>();
+    title->text = asked.title;
+    describe->text = asked.text;
 }
 
-void Question::Answer(const Action& callback) {
-    const Action standing = callback; // it may ask the next question in this window
+void Question::Answer(Action callback) { // its own: it may ask the next question in this window
     CloseSelf();
-    if (standing) standing();
+    if (callback) callback();
 }
 
 } // namespace game

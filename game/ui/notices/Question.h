@@ -1,5 +1,10 @@
-// What the windows with a text and two answers have in common. Each has its own order of arguments.
+// What the windows with a text and two answers have in common.
+//
+//     PopupWin(WinName::MessagePopUI, OpenFlag::Popup, Asked{.title = title, .confirm = Delete});
 #pragma once
+
+#include <optional>
+#include <string>
 
 #include "engine/ui/Text.h"
 #include "game/ui/widgets/UIBtnBase.h"
@@ -7,22 +12,36 @@
 
 namespace game {
 
+struct Asked {
+    std::string title = {}, text = {};
+    Action cancel = {}, confirm = {};
+    std::string cancelWord = {}, confirmWord = {}; // where the window has none of its own
+    bool canClose = false;                         // without an answer, where the window leaves it open
+};
+
+// What a question about money is opened with.
+struct PriceAsked {
+    std::string text = {}, title = {};
+    std::optional<int64_t> amount = {};
+    int money = -1; // of which kind: the place of its picture
+    std::string hint = {}, okWord = {};
+    Action ok = {};
+};
+
 class Question : public UIViewBase {
   public:
     Ref<UIBtnBase> confirm, cancel;
     Ref<Text> title, describe;
 
     void OnChildStart() override;
+    void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override { CloseSelf(); } // no answer at all
 
     REFLECT(Question, UIViewBase, confirm, cancel, title, describe)
 
   protected:
-    void Ask(const WinArgs& args, size_t confirmAt, size_t cancelAt); // [0] title, [1] text
-
-  private:
-    void Answer(const Action& callback);
-    Action confirmCallback, cancelCallback;
+    void Answer(Action callback);
+    Asked asked;
 };
 
 } // namespace game

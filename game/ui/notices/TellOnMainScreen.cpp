@@ -4,6 +4,7 @@
 #include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
+#include "game/ui/notices/GeneralTipWindowUI.h"
 #include "game/ui/windows/PopWinCtrl.h"
 #include "game/ui/windows/UIController.h"
 
@@ -18,7 +19,8 @@ static bool IsMainScreenFree() {
 
 static Routine Tell(std::function<std::string()> words) {
     co_await Until(IsMainScreenFree);
-    PopWinCtrl::Instance().PushPopWinRepeat(WinName::HunterMainUI, WinName::GeneralTipWindowUI, {words()});
+    PopWinCtrl::Instance().PushPopWinRepeat(WinName::HunterMainUI, WinName::GeneralTipWindowUI,
+                                            Notice{words()});
 }
 
 void TellOnMainScreen(std::function<std::string()> words) {

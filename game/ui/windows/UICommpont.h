@@ -41,7 +41,7 @@ class UICommpont : public SceneSingleton<UICommpont> {
     // Short numbers for prices and stocks: 123456 gives 123.4K. Takes and gives text.
     static std::string Numdispose(const std::string& num);
 
-    void ShowHunterTaskPopup(const WinArgs& args) { HunterTaskPopup->Show(args); }
+    void ShowHunterTaskPopup(const TaskProgress& news) { HunterTaskPopup->Show(news); }
     void OpenCantDown() { SetCantDownCloud(); }
     void SetCantDownCloud();
     void JumpGoogleShop(); // the game's page in the store

@@ -1,7 +1,8 @@
-// What a caller hands to a window: values of any kind, read by position. Each window fixes its own order.
+// What a caller hands to a window: a value of any kind, or a record of several that the window names.
 //
-//     windows.PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Ignore, {text, "modeType1", 1});
-//     if (const int* kind = args.Get<int>(2)) …
+//     windows.OpenWin(WinName::HunterRankUI, OpenFlag::Ignore, {season});
+//     windows.OpenWin(WinName::HunterWeaponCompare, OpenFlag::Ignore, ComparedRifles{.other = rifle});
+//     if (const auto* rifles = args.Get<ComparedRifles>()) …
 #pragma once
 
 #include <any>
@@ -52,15 +53,23 @@ class WinArg {
 class WinArgs : public std::vector<WinArg> {
   public:
     using std::vector<WinArg>::vector;
+    template <class Record>
+        requires std::is_aggregate_v<Record>
+    WinArgs(Record record) : WinArgs{WinArg(std::move(record))} {}
 
     // Null when there is no such entry, or one of another type: a caller's slip, and logged as one. A window
     // that takes one type or another asks `args[0].As<T>()`.
     template <class T>
-    const T* Get(size_t index) const {
+    const T* Get(size_t index = 0) const {
         if (index >= size() || !(*this)[index]) return nullptr;
         const T* value = (*this)[index].template As<T>();
         if (!value) LogOther(index, typeid(T));
         return value;
+    }
+    template <class Record>
+    Record As() const { // one with nothing said when there is none
+        const Record* given = Get<Record>();
+        return given ? *given : Record();
     }
     std::string Text(size_t index) const { return index < size() ? (*this)[index].Text() : std::string(); }
     // None when there is no callback at that place.

@@ -34,7 +34,10 @@ static std::shared_ptr<Template> Model(const std::string& specialModel) {
     const auto& rows = DataMgr::Instance().LevelTables->TbCarAndSpecialData;
     const int ID = Util::ToInt(Util::Random(Util::Split(specialModel, '_')));
     const Config::CarAndSpecialData* row = rows.GetOrDefault(ID);
-    if (!row) return Log::Error("tbcarandspecialdata has no row " + std::to_string(ID)), nullptr;
+    if (!row) {
+        Log::Error("tbcarandspecialdata has no row " + std::to_string(ID));
+        return nullptr;
+    }
     return AssetKit::ResMgr::Instance().LoadAssets<Template>(row->CarAndSpecialModelRoute + "/" +
                                                              row->CarAndSpecialModel);
 }

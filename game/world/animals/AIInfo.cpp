@@ -11,8 +11,14 @@ bool AIInfo::ChangeData(const GameData::AIItem& data) {
     static_cast<GameData::AIItem&>(*this) = data;
     const std::string prey = std::to_string(data.ID);
     auto bot = Row<BotProperty>(data.ID);
-    if (!IsHuman() && !Row<HuntingPrey>(data.ID)) return Log::Error("HuntingPrey has no row " + prey), false;
-    if (!bot) return Log::Error("BotProperty has no row " + prey), false;
+    if (!IsHuman() && !Row<HuntingPrey>(data.ID)) {
+        Log::Error("HuntingPrey has no row " + prey);
+        return false;
+    }
+    if (!bot) {
+        Log::Error("BotProperty has no row " + prey);
+        return false;
+    }
     if (!Row<AIData>(bot->DataID))
         Log::Error("BotProperty " + prey + ": AIData has no row " + std::to_string(bot->DataID));
     return true;

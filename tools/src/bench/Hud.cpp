@@ -8,6 +8,7 @@
 #include "engine/ui/painting/CanvasPainter.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Settlement.h"
+#include "game/battle/TestLevelData.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
@@ -90,7 +91,8 @@ Figure State(const std::string& name, double seconds, void (*show)(HuntWindows&)
 }
 
 const Figure search = State("the search for a rival", 8, [](HuntWindows& game) {
-    game.windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore, {Hunt().HuntingGround});
+    game.windows.OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
+                         RivalSearch{Hunt().HuntingGround});
 });
 const Figure prey =
     State("prey list", 2, [](HuntWindows& game) { game.windows.PopupWin(WinName::HuntUI_GameTipsPanel); });

@@ -8,14 +8,19 @@
 #include <map>
 
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/TestLevelData.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/chests/HunterChestInfo.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/progression/shop/ShopPages.h"
+#include "game/ui/notices/GeneralTipWindowUI.h"
 #include "tools/src/bench/Figure.h"
 #include "tools/src/bench/Hunters.h"
 #include "tools/src/bench/NewGame.h"
@@ -47,7 +52,7 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
          UIController::Instance().Get(WinName::HudUI)->ChangeView("HudUI_Hunt");
          return WinArgs{};
      }},
-    {WinName::HudUI_Hunt_GameStartPanel, [] { return WinArgs{Row<HuntingGround>(1)}; }},
+    {WinName::HudUI_Hunt_GameStartPanel, [] { return WinArgs{RivalSearch{Row<HuntingGround>(1)}}; }},
     {WinName::HuntUI_GameTipsPanel,
      [] {
          Hunt().InitHuntingGround(Row<HuntingGround>(1));
@@ -56,21 +61,23 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::HunterGuideStart, Nothing},
     {WinName::HunterGuideInBattle, Nothing},
     {WinName::HunterGuideBattleEnd, Nothing},
-    {WinName::HunterChestUI_Info, [] { return WinArgs{120105, false, 0, false}; }},
-    {WinName::HunterChestUI_OpenChest, [] { return WinArgs{0, true, 120101, AChest(), ""}; }},
-    {WinName::HunterChestUI_ShowChest, [] { return WinArgs{ShowChestRewardSummary{AChest()}, ""}; }},
+    {WinName::HunterChestUI_Info, [] { return WinArgs{ChestPage{.chest = 120105}}; }},
+    {WinName::HunterChestUI_OpenChest,
+     [] { return WinArgs{ChestOpening{.slot = 0, .chest = 120101, .rewards = AChest()}}; }},
+    {WinName::HunterChestUI_ShowChest, [] { return WinArgs{ShowChestRewardSummary{AChest()}}; }},
     {WinName::HunterTaskUI, Nothing},
     {WinName::BuyingHunterWeaponsUI, Nothing},
-    {WinName::HunterWeaponCompare, [] { return WinArgs{Rifle(0), Rifle(1)}; }},
+    {WinName::HunterWeaponCompare, [] { return WinArgs{ComparedRifles{Rifle(0), Rifle(1)}}; }},
     {WinName::HunterWeaponLevelUp, [] { return WinArgs{Rifle(0)}; }},
-    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{false, WinName::HunterWeaponLevelUp, Rifle(0)}; }},
+    {WinName::HunterWeaponGunLevelUp, [] { return WinArgs{RifleRise{.rifle = Rifle(0)}}; }},
     {WinName::BuyingHunterBulletsUI, Nothing},
-    {WinName::HunterBulletInfoView, [] { return WinArgs{Bullets().currentBullet}; }},
+    {WinName::HunterBulletInfoView, [] { return WinArgs{BulletPage{Bullets().currentBullet}}; }},
     {WinName::GiftBagUI, Nothing},
     {WinName::HunterShop_OkPOP, Nothing},
     {WinName::HunterShopGetGiftPOP,
      [] {
-         return WinArgs{PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), AChest()};
+         return WinArgs{PurchaseThanks{
+             PurchaseSystem::Instance().GetPurchaseItems(PurchaseItemType::Gold).at(0), AChest()}};
      }},
     {WinName::HunterShopGiftPush, [] { return WinArgs{6001}; }},
     {WinName::GoToShopGiftPop, Nothing},
@@ -79,7 +86,7 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
          Ranks().HunterRankDataInfos = Hunters(10'000);
          return WinArgs{};
      }},
-    {WinName::HunterRankBattleEndUI, [] { return WinArgs{Hunters(50)}; }},
+    {WinName::HunterRankBattleEndUI, [] { return WinArgs{PlaceWon{Hunters(50)}}; }},
     {WinName::HunterRankSeasonEndPopup, [] { return WinArgs{Hunters(50)}; }},
     {WinName::HunterPlayerInfoUI, Nothing},
     {WinName::ChangeNamePopUI, Nothing},
@@ -89,7 +96,7 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::HunterSetting, Nothing},
     {WinName::HunterRedeemCodePopUI, Nothing},
     {WinName::GeneralTipWindowUI,
-     [] { return WinArgs{"A notice of a usual length, with two ways to answer it."}; }},
+     [] { return WinArgs{Notice{"A notice of a usual length, with two ways to answer it."}}; }},
     {WinName::DownloadPopUI, Nothing},
 };
 

@@ -144,7 +144,7 @@ Trip Trips::Hunt(const Plan& plan) {
     Pass(1);
     UIController::Instance().CloseAllShownWin(false);
     UIController::Instance().OpenWin(WinName::HudUI_Hunt_GameStartPanel, OpenFlag::Ignore,
-                                     {ground, std::shared_ptr<const TestLevelData>(test)});
+                                     RivalSearch{ground, test});
     robotsPace_ = {};
     const double start = Time::realTime;
     const BattleController& battle = BattleController::Instance();

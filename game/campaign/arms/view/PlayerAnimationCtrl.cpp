@@ -30,7 +30,10 @@ bool Wear(engine::StateMachine& animator, const std::string& path) {
         asset = AssetKit::ResMgr::Instance().LoadAssetsAutoRelease<ObjectTree>(path);
     const Ref<engine::StateMachine> authored =
         asset ? asset->Original()->Get<engine::StateMachine>() : nullptr;
-    if (!authored) return engine::Log::Error("there is no animator " + path), false;
+    if (!authored) {
+        engine::Log::Error("there is no animator " + path);
+        return false;
+    }
     const Ref<engine::ClipPlayer> player = animator.object->GetOrAdd<engine::ClipPlayer>();
     if (const Ref<engine::ClipPlayer> clips = authored->object->Get<engine::ClipPlayer>())
         for (const auto& clip : clips->clips)

@@ -5,9 +5,13 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/progression/chests/HuntingChestSystem.h"
+#include "game/player/weapons/RiflePages.h"
+#include "game/progression/chests/ChestPages.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/progression/shop/ShopPages.h"
 #include "game/screens/shop/GoodsItemBase.h"
+#include "game/ui/notices/GeneralTipWindowUI.h"
+#include "game/ui/notices/Question.h"
 
 using namespace game;
 
@@ -32,30 +36,32 @@ WinArgs ArgumentsOf(WinName window) {
     switch (window) {
     case WinName::MessagePopUI:
     case WinName::MessageTwoPopUI:
-    case WinName::UniversalPopWin: return {"A question", "And what it is about.", nothing, nothing};
-    case WinName::MessageCustomPopUI: return {"A question.", true, nothing, nothing, "No", "Yes"};
-    case WinName::GeneralTipWindowUI: return {"Something to know."};
-    case WinName::GeneralPopWindow: return {"What it is for.", "Buy gold", 0, 5000, nothing};
+    case WinName::UniversalPopWin: return Asked{"A question", "And what it is about.", nothing, nothing};
+    case WinName::MessageCustomPopUI: return Asked{"", "A question.", nothing, nothing, "No", "Yes", true};
+    case WinName::GeneralTipWindowUI: return Notice{"Something to know."};
+    case WinName::GeneralPopWindow: return PriceAsked{"What it is for.", "Buy gold", 5000, 0};
     case WinName::GeneralPaymentWindowUI:
-        return {"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back", nullptr, nothing};
+        return PriceAsked{"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back"};
     case WinName::GoogleCloudPopUI: return {"C1"};
 
     case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
     case WinName::MoneyNotEnoughWindowUI: return {1};
-    case WinName::CurrencyRecommendationPopUI: return {PurchaseType::HunterGold, int64_t{5000}};
+    case WinName::CurrencyRecommendationPopUI: return Purchase{PurchaseType::HunterGold, 5000};
     case WinName::PlayAdsRewardWindowUI: return {2, 0};
     case WinName::MainResultAdsPop: return {true};
     case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};
 
-    case WinName::HunterChestUI_Info: return {kChest, false, 0, false, true};
-    case WinName::HunterChestUI_OpenChest: return {-1, true, kChest, RewardsOfEachKind(), ""};
-    case WinName::HunterChestUI_ShowChest: return {ShowChestRewardSummary{RewardsOfEachKind()}, ""};
+    case WinName::HunterChestUI_Info: return ChestPage{.chest = kChest, .isOnlyLookedAt = true};
+    case WinName::HunterChestUI_OpenChest:
+        return ChestOpening{.chest = kChest, .rewards = RewardsOfEachKind()};
+    case WinName::HunterChestUI_ShowChest: return ShowChestRewardSummary{RewardsOfEachKind()};
     case WinName::HunterWeaponLevelUp: return {own};
-    case WinName::HunterWeaponCompare: return {own, other};
-    case WinName::HunterWeaponGunLevelUp: return {true, WinName::HunterWeaponCompare, other, own, true};
-    case WinName::HunterBulletInfoView: return {Bullets().GetBullet(kBullet)};
-    case WinName::HunterShop_OkPOP: return {diamonds, Ref<GoodsItemBase>()};
-    case WinName::HunterShopGetGiftPOP: return {diamonds, diamonds->Contents()};
+    case WinName::HunterWeaponCompare: return ComparedRifles{own, other};
+    case WinName::HunterWeaponGunLevelUp:
+        return RifleRise{true, WinName::HunterWeaponCompare, other, own, true};
+    case WinName::HunterBulletInfoView: return BulletPage{Bullets().GetBullet(kBullet)};
+    case WinName::HunterShop_OkPOP: return PurchaseQuestion{diamonds, {}};
+    case WinName::HunterShopGetGiftPOP: return PurchaseThanks{diamonds, diamonds->Contents()};
     case WinName::HunterShopGiftPush: return {kPackage};
     default: return {};
     }
