@@ -5,8 +5,8 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/ui/Image.h"
-#include "game/core/GameUtil.h"
 #include "game/core/ObjectPool.h"
+#include "game/spare/core/GameUtil.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;

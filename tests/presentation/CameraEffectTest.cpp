@@ -8,7 +8,7 @@
 #include "engine/render/models/MeshRenderer.h"
 #include "game/core/FormatText.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/presentation/camera/ScanEffect.h"
+#include "game/spare/presentation/ScanEffect.h"
 #include "game/spare/world/ScreenShotUtil.h"
 #include "tests/core/Root.h"
 

@@ -10,10 +10,10 @@
 #include "engine/render/effects/Precipitation.h"
 #include "engine/render/light/LightMaps.h"
 #include "engine/render/models/MeshRenderer.h"
-#include "game/presentation/light/ChangeLightmap.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/light/SceneSunObjCtrl.h"
 #include "game/presentation/light/SkyCloud.h"
+#include "game/spare/presentation/ChangeLightmap.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;

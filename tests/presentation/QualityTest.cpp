@@ -7,9 +7,9 @@
 #include "engine/input/Motion.h"
 #include "engine/render/models/MeshRenderer.h"
 #include "engine/scene/World.h"
-#include "game/core/DeviceSwitches.h"
 #include "game/presentation/ground/HuntGameQualitySwitch.h"
 #include "game/spare/core/DeviceInfo.h"
+#include "game/spare/core/DeviceSwitches.h"
 #include "tests/core/Root.h"
 
 using namespace game;

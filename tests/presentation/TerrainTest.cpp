@@ -1,7 +1,7 @@
 // Land made of a field of heights.
 #include <gtest/gtest.h>
 
-#include "game/presentation/ground/HuntTerrain.h"
+#include "game/spare/presentation/HuntTerrain.h"
 #include "tests/assets/Packed.h"
 
 using namespace game;

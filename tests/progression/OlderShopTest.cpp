@@ -1,6 +1,6 @@
 // The older shop's offers: what they cost and bring with a discount, and that each is had once.
 #include "engine/services/Preferences.h"
-#include "game/progression/shop/HunterShopOffers.h"
+#include "game/spare/progression/HunterShopOffers.h"
 #include "tests/progression/Shop.h"
 
 using namespace game;

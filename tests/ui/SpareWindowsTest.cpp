@@ -30,7 +30,7 @@
 #include "game/spare/world/Lookups.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/notices/Question.h"
-#include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/widgets/UIAnimationBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/frame/Runtime.h"
-#include "game/core/RunTimeSequence.h"
+#include "game/spare/core/RunTimeSequence.h"
 #include "game/spare/ui/PopupUI.h"
 
 using namespace game;

@@ -4,7 +4,7 @@
 
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
-#include "game/ui/screen/UIUtility.h"
+#include "game/spare/ui/UIUtility.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/render/effects/ParticleSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiTweens.h"
-#include "game/ui/widgets/SmallMotions.h"
+#include "game/spare/ui/SmallMotions.h"
 #include "game/world/animals/IHitObject.h"
 
 namespace game {

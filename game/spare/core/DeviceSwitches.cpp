@@ -1,4 +1,4 @@
-#include "game/core/DeviceSwitches.h"
+#include "game/spare/core/DeviceSwitches.h"
 
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"

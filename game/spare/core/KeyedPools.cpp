@@ -4,7 +4,7 @@
 
 #include "engine/assets/Template.h"
 #include "game/core/FormatText.h"
-#include "game/core/GameUtil.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/spare/core/RepeatingTimer.h"
 
 namespace game::Systems::ObjectPool {

@@ -1,4 +1,4 @@
-#include "game/core/RunTimeSequence.h"
+#include "game/spare/core/RunTimeSequence.h"
 
 #include <algorithm>
 #include <map>

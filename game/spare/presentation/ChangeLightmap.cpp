@@ -1,4 +1,4 @@
-#include "game/presentation/light/ChangeLightmap.h"
+#include "game/spare/presentation/ChangeLightmap.h"
 
 #include <algorithm>
 #include <filesystem>

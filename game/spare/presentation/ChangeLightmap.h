@@ -9,9 +9,9 @@
 #include <string>
 #include <vector>
 
-#include "game/presentation/light/LightMapType.h"
-#include "game/presentation/light/LightingScenarioData.h"
 #include "game/presentation/light/SceneInfoConfig.h"
+#include "game/spare/presentation/LightMapType.h"
+#include "game/spare/presentation/LightingScenarioData.h"
 
 namespace game {
 

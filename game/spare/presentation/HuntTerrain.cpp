@@ -1,4 +1,4 @@
-#include "game/presentation/ground/HuntTerrain.h"
+#include "game/spare/presentation/HuntTerrain.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/presentation/light/LightingScenarioData.h"
+#include "game/spare/presentation/LightingScenarioData.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,4 +1,4 @@
-#include "game/presentation/camera/ScanEffect.h"
+#include "game/spare/presentation/ScanEffect.h"
 
 #include <algorithm>
 

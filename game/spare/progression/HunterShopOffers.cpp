@@ -1,4 +1,4 @@
-#include "game/progression/shop/HunterShopOffers.h"
+#include "game/spare/progression/HunterShopOffers.h"
 
 #include "game/core/Util.h"
 #include "game/data/Rows.h"

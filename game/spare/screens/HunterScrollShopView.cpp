@@ -1,4 +1,4 @@
-#include "game/screens/shop/HunterScrollShopView.h"
+#include "game/spare/screens/HunterScrollShopView.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "game/ui/widgets/DrawnGraphics.h"
+#include "game/spare/ui/DrawnGraphics.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "game/ui/widgets/HyperlinkText.h"
+#include "game/spare/ui/HyperlinkText.h"
 
 #include <regex>
 

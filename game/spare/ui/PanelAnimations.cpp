@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
 #include "game/ui/screen/RootCanvas.h"
-#include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/widgets/UIAnimationBase.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,10 @@
 #include "game/spare/ui/PopupUI.h"
 
+#include "engine/frame/Timers.h"
+#include "engine/frame/TweenComponent.h"
+#include "game/ui/widgets/UIAnimationBase.h"
+#include "game/ui/windows/UIViewBase.h"
+
 namespace game {
 
 REGISTER_COMPONENT(PopupWin)
@@ -19,6 +24,18 @@ void UIPlay::Dispose() {
     onComplete = nullptr;
     if (sequence_) sequence_->OnComplete(nullptr); // it may outlive this
     sequence_ = nullptr;
+}
+
+void EnterAnimator(UIViewBase& window, std::shared_ptr<RunTimeSequence> sequence) {
+    for (const Ref<TweenComponent>& tween : window.object->AllBelow<TweenComponent>())
+        if (tween->loops != -1) tween->Restart();
+    UIAnimationBase::OpenAll(*window.object);
+    After(window.openAnimationTime, engine::Clock::Real, [sequence] { sequence->NextAction(); });
+}
+
+Routine EnterAnimatorCoroutine(std::shared_ptr<RunTimeSequence> sequence, float timer) {
+    co_await RealSeconds(timer);
+    sequence->NextAction();
 }
 
 } // namespace game

@@ -6,8 +6,8 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Text.h"
-#include "game/core/RunTimeSequence.h"
 #include "game/spare/core/PopupAction.h"
+#include "game/spare/core/RunTimeSequence.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
@@ -86,5 +86,9 @@ class PopupWin : public Component {
     void Close() {}
     REFLECT(PopupWin, Component, m_title, m_content, m_btnList, m_backGround, m_fontColor)
 };
+
+// Brings a window in, and then goes on with these steps.
+void EnterAnimator(UIViewBase& window, std::shared_ptr<RunTimeSequence> sequence);
+Routine EnterAnimatorCoroutine(std::shared_ptr<RunTimeSequence> sequence, float timer);
 
 } // namespace game

@@ -1,4 +1,4 @@
-#include "game/ui/screen/ScreenFit.h"
+#include "game/spare/ui/ScreenFit.h"
 
 #include "engine/scene/SceneObject.h"
 #include "engine/services/Screen.h"

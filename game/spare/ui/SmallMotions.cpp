@@ -1,4 +1,4 @@
-#include "game/ui/widgets/SmallMotions.h"
+#include "game/spare/ui/SmallMotions.h"
 
 #include "engine/base/Random.h"
 #include "engine/frame/Time.h"

@@ -10,7 +10,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/render/Camera.h"
 #include "game/core/SceneSingleton.h"
-#include "game/presentation/light/LightMapType.h"
+#include "game/spare/presentation/LightMapType.h"
 
 namespace game {
 

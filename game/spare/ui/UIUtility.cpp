@@ -1,4 +1,4 @@
-#include "game/ui/screen/UIUtility.h"
+#include "game/spare/ui/UIUtility.h"
 
 #include "game/ui/windows/UICommpont.h"
 

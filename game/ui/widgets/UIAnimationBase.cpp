@@ -1,10 +1,6 @@
-#include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/widgets/UIAnimationBase.h"
 
-#include "engine/frame/Timers.h"
-#include "engine/frame/TweenComponent.h"
 #include "engine/scene/SceneObject.h"
-#include "game/core/RunTimeSequence.h"
-#include "game/ui/windows/UIViewBase.h"
 
 namespace game {
 
@@ -36,18 +32,6 @@ void UIAnimationBase::OpenAll(const SceneObject& window) {
     all.RealTime();
     for (const Ref<UIAnimationBase>& panel : window.AllBelow<UIAnimationBase>())
         if (auto opening = panel->PlayOpenAnimation()) all.Join(*opening);
-}
-
-void EnterAnimator(UIViewBase& window, std::shared_ptr<RunTimeSequence> sequence) {
-    for (const Ref<TweenComponent>& tween : window.object->AllBelow<TweenComponent>())
-        if (tween->loops != -1) tween->Restart();
-    UIAnimationBase::OpenAll(*window.object);
-    After(window.openAnimationTime, engine::Clock::Real, [sequence] { sequence->NextAction(); });
-}
-
-Routine EnterAnimatorCoroutine(std::shared_ptr<RunTimeSequence> sequence, float timer) {
-    co_await RealSeconds(timer);
-    sequence->NextAction();
 }
 
 } // namespace game

@@ -1,19 +1,14 @@
 // Panels that bring themselves in and out: a component on the panel builds the movement, which then runs as
-// every tween does. `PanelAnimations.cpp` has twelve of them for layouts to name.
+// every tween does.
 #pragma once
 
-#include <memory>
 #include <optional>
 
-#include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"
 #include "engine/scene/Component.h"
 #include "game/core/Common.h"
 
 namespace game {
-
-class RunTimeSequence;
-class UIViewBase;
 
 class IUIPanelAnimation {
   public:
@@ -47,9 +42,5 @@ class UIAnimationBase : public Component, public IUIPanelAnimation {
     static inline bool exist_ = false; // no window is searched before there is one
     bool inited = false;
 };
-
-// Brings a window in, and then goes on with these steps.
-void EnterAnimator(UIViewBase& window, std::shared_ptr<RunTimeSequence> sequence);
-Routine EnterAnimatorCoroutine(std::shared_ptr<RunTimeSequence> sequence, float timer);
 
 } // namespace game

@@ -5,7 +5,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "game/core/GameDebug.h"
 #include "game/core/WinName.h"
-#include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/widgets/UIAnimationBase.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UIController.h"
 

@@ -2,7 +2,7 @@
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 #include "game/presentation/camera/CameraController.h"
-#include "game/presentation/camera/ScanEffect.h"
+#include "game/spare/presentation/ScanEffect.h"
 #include "tools/src/shared/proving/Steps.h"
 
 using namespace game;

@@ -14,7 +14,7 @@
 #include "game/screens/parts/RiflePanel.h"
 #include "game/spare/screens/HunterBuyButtons.h"
 #include "game/spare/ui/UIEffect.h"
-#include "game/ui/widgets/animations/UIAnimationBase.h"
+#include "game/ui/widgets/UIAnimationBase.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"
