@@ -161,6 +161,29 @@ TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {
     EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
 }
 
+TEST_F(WindowTest, ALargePictureWithAHoleIsWholeAtEachSizeAndOnTheNextDisplay) {
+    gallery.Picture(root, "", "#00FF00", 0, 0, 2160, 1080);
+    Picture frame(1300, 700, {1, 0, 0, 1});
+    for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
+    auto image = gallery.Picture(root, "", "#FFFFFF", 0, 0, 2160, 1080);
+    image->sprite = Sprite::Of(std::move(frame));
+    auto look = [&] { // from left to right, each tenth of the display and a spot beside its edges
+        runtime->Step();
+        const Picture drawn = Display::Current()->Read();
+        std::string seen;
+        for (int x : {1, 94, 98, 240, 480, 861, 866, 958}) seen += drawn.At(x, 240)[0] > 127 ? 'r' : 'g';
+        return seen;
+    };
+    EXPECT_EQ(look(), "rrggggrr");
+    image->transform->SetLocalScale({0.5f, 0.5f, 1});
+    EXPECT_EQ(look(), "gggrgggg") << "its left edge lies at 240";
+    image->transform->SetLocalScale({1, 1, 1});
+    Display::Close();
+    Display::Open({.width = 960, .height = 480, .offscreen = true});
+    look();
+    EXPECT_EQ(look(), "rrggggrr");
+}
+
 TEST_F(WindowTest, IsWholeAroundAPictureThatNoCameraHasDrawnYet) {
     auto place = gallery.Node(root, 0, 0, 1000, 1000)->object->Add<RawImage>();
     place->texture = std::make_shared<RenderTexture>(8, 8, 1, RenderTexture::Format::Opaque);
