@@ -1,6 +1,7 @@
 #include "game/data/Database.h"
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <fstream>
 #include <map>
@@ -8,8 +9,8 @@
 #include <vector>
 
 #include <fmt/format.h>
-#include <openssl/evp.h>
 #include <openssl/rand.h>
+#include <openssl/sha.h>
 
 #define SQLITE_HAS_CODEC // declares sqlite3_key
 #include <sqlcipher/sqlite3.h>
@@ -117,7 +118,49 @@ void Read(sqlite3_stmt* statement, int index, const Field& field, void* row) {
     }
 }
 
-// SQLCipher makes the key of a file from the password and the file's first 16 bytes, which takes 65 ms. So
+// PBKDF2 with HMAC and SHA-1. The library's own takes memory anew for each of its steps, and twice as long.
+std::array<unsigned char, 32> Derived(const std::string& password, const std::string& salt) {
+    constexpr size_t kBlock = 64, kSum = SHA_DIGEST_LENGTH;
+    constexpr int kRounds = 64000;
+    std::array<unsigned char, kBlock> word{};
+    if (password.size() > kBlock)
+        SHA1(reinterpret_cast<const unsigned char*>(password.data()), password.size(), word.data());
+    else
+        std::ranges::copy(password, word.begin());
+    auto begun = [&](unsigned char mask) {
+        std::array<unsigned char, kBlock> pad = word;
+        for (unsigned char& byte : pad) byte ^= mask;
+        SHA_CTX sum;
+        SHA1_Init(&sum);
+        SHA1_Update(&sum, pad.data(), pad.size());
+        return sum;
+    };
+    const SHA_CTX inner = begun(0x36), outer = begun(0x5c);
+    auto sign = [&](const void* data, size_t size, unsigned char* to) {
+        SHA_CTX sum = inner;
+        SHA1_Update(&sum, data, size);
+        SHA1_Final(to, &sum);
+        sum = outer;
+        SHA1_Update(&sum, to, kSum);
+        SHA1_Final(to, &sum);
+    };
+    std::array<unsigned char, 32> key{};
+    for (size_t done = 0; done < key.size(); done += kSum) {
+        const std::string start = salt + std::string(3, 0) + static_cast<char>(done / kSum + 1);
+        std::array<unsigned char, kSum> step{}, all{};
+        sign(start.data(), start.size(), step.data());
+        all = step;
+        for (int i = 1; i < kRounds; ++i) {
+            sign(step.data(), kSum, step.data());
+            for (size_t k = 0; k < kSum; ++k) all[k] ^= step[k];
+        }
+        std::copy_n(all.begin(), std::min(kSum, key.size() - done),
+                    key.begin() + static_cast<std::ptrdiff_t>(done));
+    }
+    return key;
+}
+
+// SQLCipher makes the key of a file from the password and the file's first 16 bytes, which takes a while. So
 // the game does that itself, once for all files with the same beginning, and lets new files begin like the
 // last one.
 const std::string& CipherKey(const std::string& password, const std::string& path) {
@@ -134,11 +177,7 @@ const std::string& CipherKey(const std::string& password, const std::string& pat
     }
     std::string& key = keys[{password, salt}];
     if (key.empty()) {
-        unsigned char made[32];
-        PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()),
-                               reinterpret_cast<const unsigned char*>(salt.data()), 16, 64000, sizeof(made),
-                               made);
-        for (unsigned char byte : made) key += fmt::format("{:02x}", byte);
+        for (unsigned char byte : Derived(password, salt)) key += fmt::format("{:02x}", byte);
         for (unsigned char byte : salt) key += fmt::format("{:02x}", byte);
         key = "x'" + key + "'";
     }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#define SQLITE_HAS_CODEC // declares sqlite3_key
+#include <sqlcipher/sqlite3.h>
+
 #include "engine/base/Log.h"
 #include "game/data/config/WorldTables.h"
 #include "game/data/generated/Tables.h"
@@ -189,6 +192,20 @@ TEST(Store, WrongColumnsAndValuesChangeNothing) {
     EXPECT_THROW(Table<HuntingGround>().Update(nullptr, "Award", 1), DatabaseError)
         << "configuration is read-only";
     EXPECT_EQ(DataMgr::Instance().GetSqlConnection("Data_lock.db"), nullptr) << "isn't the open one";
+}
+
+TEST(Store, WhoeverKnowsThePasswordCanReadAFileWithTheLibraryAlone) {
+    Profile profile;
+    for (const std::string& password : {std::string("short"), std::string(100, 'l')}) {
+        const std::string path = profile.File(std::to_string(password.size()) + ".db");
+        Database(path, password, Database::Mode::Write).Run("create table seen (it int)");
+        sqlite3* file = nullptr;
+        ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
+        sqlite3_key(file, password.data(), static_cast<int>(password.size()));
+        EXPECT_EQ(sqlite3_exec(file, "select it from seen", nullptr, nullptr, nullptr), SQLITE_OK)
+            << sqlite3_errmsg(file);
+        sqlite3_close(file);
+    }
 }
 
 TEST(Store, AWrongPasswordLeavesTheFileAlone) {
