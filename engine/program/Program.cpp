@@ -5,6 +5,7 @@
 #include <csignal>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <random>
 #include <thread>
 
@@ -145,10 +146,13 @@ Routine Program::TakePicture(std::string name) {
     co_await NextFrame();
     co_await EndOfFrame();
     std::filesystem::path file = std::filesystem::path(options_.pictures) / (name + ".png");
-    std::error_code error; // saving tells it
+    std::error_code error; // writing tells it
     std::filesystem::create_directories(file.parent_path(), error);
-    if (!Display::Current()->SavePicture(file.string()))
+    std::ofstream out(file, std::ios::binary);
+    if (!(out << Display::Current()->Read().Png() << std::flush)) {
+        if (out.is_open()) std::filesystem::remove(file, error); // half a picture
         throw ScriptError(file.string() + " can't be written");
+    }
     written_.push_back(file.string());
     Display::Current()->resting = options_.offscreen;
 }

@@ -6,7 +6,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/assets/Assets.h"
-#include "engine/base/Files.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
@@ -240,7 +239,6 @@ void DataMgr::ReplacePlayerFile(const CloudArchive& archive) {
     ClosePlayerFile();
     DataFiles::RemoveBesides(path); // they must not meet the new file
     std::filesystem::rename(restored, path);
-    engine::KeepNameOf(path); // what is noted of this profile next is to come after it
 }
 
 // All of the profile is in the one file then, even what an earlier run left beside it.

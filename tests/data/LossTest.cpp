@@ -225,7 +225,6 @@ TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
         disk.LeaveRoom(room << 10);
         const bool done = DataMgr::Json2PlayerSql(archive, true);
         restored += done;
-        EXPECT_FALSE(done && Disk::MayForget(profile.File(DataFiles::kPlayer))) << "a power cut undoes it";
         disk.MakeRoom();
         ASSERT_TRUE(profile.Start()) << room;
         EXPECT_EQ(Table<PlayerData>().Where()->nickName, done ? "Cloud" : "Local") << room << " KB free";

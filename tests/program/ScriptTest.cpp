@@ -1,9 +1,11 @@
 #include "engine/program/Program.h"
 
 #include <filesystem>
+#include <fstream>
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/services/Application.h"
 #include "engine/ui/Canvas.h"
@@ -82,6 +84,15 @@ TEST_F(ScriptTest, WritesPictures) {
     EXPECT_TRUE(Play("shot first\nshot later/second"));
     ASSERT_EQ(program.Pictures().size(), 2u);
     for (const std::string& file : program.Pictures()) EXPECT_GT(std::filesystem::file_size(file), 100u);
+}
+
+TEST_F(ScriptTest, EndsWithOneLineWhenAPictureCannotBeWritten) {
+    std::ofstream(Application::DataFolder() + "/taken") << "no folder";
+    LogCapture log;
+    EXPECT_FALSE(Play("shot ../taken/first\nshot second"));
+    EXPECT_NE(program.Fault().find("first.png can't be written"), std::string::npos) << program.Fault();
+    EXPECT_TRUE(program.Pictures().empty());
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 
 } // namespace
