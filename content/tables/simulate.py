@@ -58,7 +58,7 @@ FIRST_RIFLE, PLAIN, GUIDE_CHEST = 619901, 220101, 120101
 def real_hunts(runs):
     """What tools/hunts prints with each of these options, a program for each processor."""
     run = lambda options: subprocess.check_output([os.path.join(HERE, "../../tools/hunts"), *options], text=True)
-    run(["--help"])                                     # builds what is missing
+    run(["--count", "1"])                               # builds what is missing, before they all try to
     with ThreadPool() as pool:
         return pool.map(run, runs, chunksize=1)
 

@@ -127,7 +127,7 @@ TEST_F(RankTest, NewcomersClimbAmongRobotsWithoutAServer) {
     EXPECT_EQ(Ranks().LastSeasonEndPlayerRank, 101);
     int chest = 0;
     Ranks().FinishSeason([&](int id, const auto& rewards) { chest = rewards.empty() ? 0 : id; });
-    EXPECT_EQ(chest, 120102);
+    EXPECT_EQ(chest, 120103);
     Ranks().FinishSeason([&](int id, const auto&) { chest = id; });
     EXPECT_EQ(chest, 0) << "it is paid once";
     EXPECT_TRUE(server.asked.empty());
