@@ -323,7 +323,7 @@ class Hunter:
 
         done = self.measured.hunt(rng, self.who, mission, self.played / 3600, gun["power"])
         mine = rng.choice(done["scores"])
-        animals = ANIMALS[mission]
+        animals = ANIMALS[int(rng.choice(str(ground["ConnectLevel"]).split("|")))]   # of all missions, measured or not
         for prey in rng.sample(animals, min(len(animals), about(rng, done["kills"]))):
             self.task(3, prey)
         for kind, mean in ((1, done["hearts"]), (2, done["brains"])):

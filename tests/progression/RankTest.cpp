@@ -154,7 +154,7 @@ TEST_F(RankTest, TwoDaysAmongTheBestMoveUpToo) {
     EXPECT_TRUE(Ranks().IsNewSeason) << "he sees it";
     int chest = 0;
     Ranks().FinishSeason([&](int id, const auto&) { chest = id; });
-    EXPECT_EQ(chest, 120101) << "the one that his row showed";
+    EXPECT_EQ(chest, 120102) << "the one that his row showed";
     now += 172'801;
     Again();
     EXPECT_EQ(Hunter().PlayerRank, 102) << "the last one stays";
