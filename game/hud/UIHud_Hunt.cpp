@@ -187,9 +187,9 @@ void UIHud_Hunt::ShowKillPrayMask(bool isShow) {
     Appear(KillPrayMask, isShow);
 }
 
-void UIHud_Hunt::ShowShotTips(const HuntShootMath& math, const HuntShootScore& score, E_ShootEvaluate type) {
+void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score, E_ShootEvaluate type) {
     ShotTipsPanel->object->SetActive(true);
-    ShotTipsPanel->KeepClear(score.Ai && score.Ai->aiView ? score.Ai->aiView.Get() : nullptr, math.HitPoint);
+    if (score.Ai && score.Ai->aiView) ShotTipsPanel->KeepClearOfHead(*score.Ai->aiView);
     ShotTipsPanel->InitData(score, type);
     type == E_ShootEvaluate::Hurt ? LessonPanel->Hit() : LessonPanel->End();
 }

@@ -42,16 +42,15 @@ void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEval
     PlayUISound("BOSSjisha");
 }
 
-void HudUI_Hunt_ShotTipsPanel::KeepClear(const HuntAITransform* animal, Vector3 wound) {
+void HudUI_Hunt_ShotTipsPanel::KeepClearOfHead(const HuntAITransform& animal) {
     const auto cameras = PlayerCameraCtrl::Instance();
-    if (!animal || !cameras || !cameras->environCamera) return;
-    const Vector3 right = cameras->environCamera->transform->Right();
-    const auto head = std::ranges::find(animal->AnimalParts, E_BodyPort::Head, &HuntAnimalPart::PartType);
-    const bool isRight =
-        head != animal->AnimalParts.end() && glm::dot((*head)->transform->Position() - wound, right) > 0;
+    const auto head = std::ranges::find(animal.AnimalParts, E_BodyPort::Head, &HuntAnimalPart::PartType);
+    if (!cameras || !cameras->environCamera || head == animal.AnimalParts.end()) return;
+    const Vector3 ahead = (*head)->transform->Position() - animal.transform->Position();
+    const bool looksRight = glm::dot(ahead, cameras->environCamera->transform->Right()) > 0;
     Ref<RectTransform> rect = RectOf(object);
     const Vector2 place = rect->AnchoredPosition();
-    rect->SetAnchoredPosition({std::copysign(place.x, isRight ? -1.0f : 1.0f), place.y});
+    rect->SetAnchoredPosition({std::copysign(place.x, looksRight ? -1.0f : 1.0f), place.y});
 }
 
 void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {

@@ -26,8 +26,8 @@ class HudUI_Hunt_ShotTipsPanel : public engine::Component {
     std::shared_ptr<Sprite> PerfectKill, OneShotKill;
     Ref<SceneObject> KillEffect, Kill, Hit;
     void InitData(const HuntShootScore& score, E_ShootEvaluate killType);
-    // Stands on the side of the wound, which the view looks at, where the animal's head is not.
-    void KeepClear(const HuntAITransform* animal, Vector3 wound);
+    // Stands beside the wound, which the view looks at, where the animal has its tail.
+    void KeepClearOfHead(const HuntAITransform& animal);
     REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
             PerfectKill, OneShotKill, KillEffect, Kill, Hit)
 };
