@@ -17,7 +17,7 @@ constexpr float kFrightened = 12, kToFlee = 5, kToReturn = 20; // seconds
 constexpr float kFlight = 75, kClimb = 30; // metres that a frightened bird gets away and up
 
 // The same for a bird in every frame, 0 to 1.
-float Chance(int bird, int of) {
+float Share(int bird, int of) {
     float number = std::sin(static_cast<float>(bird * 7 + of) * 12.9898f) * 43758.5453f;
     return number - std::floor(number);
 }
@@ -51,15 +51,15 @@ void Flock::OnLateUpdate() {
 }
 
 Vector3 Flock::PlaceOf(int bird, float ahead) const {
-    float wide = radius * (0.55f + 0.6f * Chance(bird, 1));
-    float a = turned_ * (0.85f + 0.3f * Chance(bird, 2)) + Chance(bird, 3) * 6.2832f + ahead;
-    Vector3 at(std::cos(a) * wide, radius * 0.25f * (Chance(bird, 4) - 0.5f + 0.3f * std::sin(a * 0.7f)),
+    float wide = radius * (0.55f + 0.6f * Share(bird, 1));
+    float a = turned_ * (0.85f + 0.3f * Share(bird, 2)) + Share(bird, 3) * 6.2832f + ahead;
+    Vector3 at(std::cos(a) * wide, radius * 0.25f * (Share(bird, 4) - 0.5f + 0.3f * std::sin(a * 0.7f)),
                std::sin(a) * wide);
     // Each flees in a direction of its own, and none towards the noise.
-    float side = (Chance(bird, 5) - 0.5f) * 3.1f;
+    float side = (Share(bird, 5) - 0.5f) * 3.1f;
     Vector3 flight = away_ * std::cos(side) + Vector3(away_.z, 0, -away_.x) * std::sin(side);
     return transform->Position() + at +
-           (flight * kFlight + kUp * kClimb * (0.5f + Chance(bird, 6))) * Smooth(0, 1, fear_);
+           (flight * kFlight + kUp * kClimb * (0.5f + Share(bird, 6))) * Smooth(0, 1, fear_);
 }
 
 Bounds Flock::WorldBounds() const {
@@ -81,8 +81,8 @@ void Flock::Draw(DrawList& list) {
         Vector3 centre = Normalized(glm::cross(ahead, kUp)), up = Normalized(kUp + centre * 0.6f);
         Vector3 right = Normalized(glm::cross(up, ahead));
         // A few beats, then it glides with its wings a little raised; in fear it beats all the time.
-        float beats = std::max(Smooth(0.1f, 0.5f, std::sin(time * 0.6f + Chance(bird, 7) * 6)), fear_);
-        float lift = 0.2f + beats * 0.75f * std::sin(time * (9 + Chance(bird, 8) * 2));
+        float beats = std::max(Smooth(0.1f, 0.5f, std::sin(time * 0.6f + Share(bird, 7) * 6)), fear_);
+        float lift = 0.2f + beats * 0.75f * std::sin(time * (9 + Share(bird, 8) * 2));
         auto first = static_cast<uint32_t>(vertices.size());
         auto corner = [&](Vector3 from) {
             vertices.emplace_back(at + (right * from.x + up * from.y + ahead * from.z) * half, kUp, color,
