@@ -321,6 +321,22 @@ TEST_F(MatchTest, WhatCantBeHuntedSaysSoBeforeAnythingIsPaid) {
     EXPECT_TRUE(IsHome() || Windows().currentUI()->winName() == WinName::HunterGuideStart);
 }
 
+TEST_F(MatchTest, AGroundWithoutItsModelIsLeftBeforeAnybodyHunts) {
+    Start(false);
+    const PassingFolder folder;
+    Manifest manifest;
+    manifest.files = {{"Assets/HotRes/Models/Hunt02.glb", "model", "broken", "", "", 1, {}}};
+    std::ofstream(folder.path + "/broken") << "?";
+    std::ofstream(folder.path + "/manifest.json") << ToJsonText(manifest);
+    ASSERT_TRUE(AddPackage(folder.path));
+    Enter(10201);
+    auto station = [] { return BattleController::Instance().GameStation; };
+    EXPECT_EQ(station(), GameStation::Loading);
+    ASSERT_TRUE(Until([&] { return station() != GameStation::Loading; }, 30));
+    EXPECT_EQ(station(), GameStation::UI);
+    EXPECT_EQ(FakeHud::said, std::vector<std::string>());
+}
+
 TEST(ShotsOfATurn, AreJudgedByTheLastOneAndByTheirNumber) {
     using enum E_ShootEvaluate;
     auto shot = [](E_BodyPort part, bool kills) {

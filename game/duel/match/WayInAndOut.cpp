@@ -47,6 +47,12 @@ bool BattleControllerBase::CanEnterBattle(Mission& mission) const {
     return true;
 }
 
+// Without its model a ground comes all the same, as an empty sky with a sign in it.
+static bool HasLand() {
+    const Ref<SceneObject> land = engine::Find("Main/Land");
+    return !land || !land->Child("missing");
+}
+
 // Nobody sees the ground come: the loading screen is up by then.
 static Routine Arrive(SceneName ground, std::function<void()> begin, std::function<void()> giveUp) {
     UIController::Instance().OpenLoading(true); // the first step closes it
@@ -69,7 +75,7 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
     };
     // Some of its files may have gone since the ground was chosen.
     auto tryToBegin = [this, ground, giveUp, begin = std::move(begin)] {
-        if (engine::Guarded("the beginning of a battle", nullptr, begin)) return;
+        if (HasLand() && engine::Guarded("the beginning of a battle", nullptr, begin)) return;
         Clear();
         SceneController::Instance().Get(ground).UnLoad();
         giveUp();
