@@ -196,6 +196,9 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         if (!password.empty()) {
             const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
+            // The library's next version, which Debian 13 has, would neither read a file of this one nor be
+            // read.
+            sqlite3_exec(handle_, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
         }
     };
     try {

@@ -202,6 +202,8 @@ TEST(Store, WhoeverKnowsThePasswordCanReadAFileWithTheLibraryAlone) {
         sqlite3* file = nullptr;
         ASSERT_EQ(sqlite3_open(path.c_str(), &file), SQLITE_OK);
         sqlite3_key(file, password.data(), static_cast<int>(password.size()));
+        // In the form that all of them have: files go with their player to another Debian.
+        sqlite3_exec(file, "pragma cipher_compatibility = 3", nullptr, nullptr, nullptr);
         EXPECT_EQ(sqlite3_exec(file, "select it from seen", nullptr, nullptr, nullptr), SQLITE_OK)
             << sqlite3_errmsg(file);
         sqlite3_close(file);
