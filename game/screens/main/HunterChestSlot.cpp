@@ -56,7 +56,8 @@ void HunterChestSlot::Offer(bool mayStart) {
     const Ref<Transform> hint = openQipaoText->object->Parent()->transform;
     Tweens::Kill(hint);
     hint->SetLocalScale(Vector3(1));
-    if (mayStart) TweenScale(hint, 1.1f, 0.8f).Eased(Ease::InOutSine).Loops(-1, true);
+    // Three times: whatever moves without end has the whole screen drawn without end.
+    if (mayStart) TweenScale(hint, 1.1f, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
 }
 
 void HunterChestSlot::ShowFace(int state) {
