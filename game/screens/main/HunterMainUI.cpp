@@ -56,6 +56,10 @@
 namespace game {
 namespace {
 
+void Open(WinName window, WinArgs args = {}) {
+    UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(args));
+}
+
 class HunterMainUI : public UIViewBase {
   public:
     Ref<Image> playerIcon;
@@ -88,15 +92,17 @@ class HunterMainUI : public UIViewBase {
 
     void StartBattle();
     void UnEnableTOGroud(); // the ground is still locked
-    void OpenShopUI();
-    void OpenShopUIGolds();
-    void OpenShopUIDiamonds();
-    void OpenTaskUI();
-    void OpenRank();
-    void OpenSettingUI();
-    void JumpWeapon();
-    void JumpBullet();
-    void JumpShop();
+    void OpenShopUI() { Open(WinName::GiftBagUI, {WinName::HunterMainUI}); }
+    void OpenShopUIGolds() { Open(WinName::GiftBagUI, {NewGiftType::Coins}); }
+    void OpenShopUIDiamonds() { Open(WinName::GiftBagUI, {NewGiftType::Diamonds}); }
+    void OpenTaskUI() { Open(WinName::HunterTaskUI); }
+    void OpenRank() { Open(WinName::HunterRankUI); }
+    void OpenSettingUI() { Open(WinName::HunterPlayerInfoUI); }
+    void JumpWeapon() { Open(WinName::BuyingHunterWeaponsUI); }
+    void JumpBullet() { Open(WinName::BuyingHunterBulletsUI); }
+    void JumpShop() { // the older one
+        UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
+    }
     void CheckNewSeason();
     void OnClickOpeningChest();
     void JumpGuideClick();
@@ -434,38 +440,6 @@ void HunterMainUI::TestGroundScore() {
 }
 
 // ---- To other windows ----
-
-void Open(WinName window, WinArgs args = {}) {
-    UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(args));
-}
-void HunterMainUI::OpenShopUI() {
-    Open(WinName::GiftBagUI, {WinName::HunterMainUI});
-}
-void HunterMainUI::OpenShopUIGolds() {
-    Open(WinName::GiftBagUI, {NewGiftType::Coins});
-}
-void HunterMainUI::OpenShopUIDiamonds() {
-    Open(WinName::GiftBagUI, {NewGiftType::Diamonds});
-}
-void HunterMainUI::OpenTaskUI() {
-    Open(WinName::HunterTaskUI);
-}
-void HunterMainUI::OpenRank() {
-    Open(WinName::HunterRankUI);
-}
-void HunterMainUI::OpenSettingUI() {
-    Open(WinName::HunterPlayerInfoUI);
-}
-void HunterMainUI::JumpWeapon() {
-    Open(WinName::BuyingHunterWeaponsUI);
-}
-void HunterMainUI::JumpBullet() {
-    Open(WinName::BuyingHunterBulletsUI);
-}
-
-void HunterMainUI::JumpShop() {
-    UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
-}
 
 // What no button asks for: the list of a season that has just ended, and a chest that holds nothing.
 void HunterMainUI::CheckNewSeason() {
