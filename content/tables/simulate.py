@@ -299,7 +299,9 @@ class Hunter:
             self.stuck += 1
             return self.spend_time(60)
         self.broke += ground["ID"] != max(self.open_ground)
-        mission = rng.choice([m for m in map(int, str(ground["ConnectLevel"]).split("|")) if m in self.measured.robot])
+        missions = [int(m) for m in str(ground["ConnectLevel"]).split("|")]
+        mission, known = rng.choice(missions), [m for m in missions if m in self.measured.robot]
+        like = known[missions.index(mission) % len(known)]    # the measured one that stands for it
         gun = self.gun()
         bullet = max((b for b in BULLETS if b["ID"] == PLAIN or self.bullets.get(b["ID"], 0)), key=lambda b: b["bulletClass"])
         if bullet["NumType"] == 2:
@@ -319,11 +321,11 @@ class Hunter:
             robot_wins, target = 100 * (1 + bullet["playerWin"]) * q * k < r, round(sum(scores) / len(scores))
         else:
             robot_wins, target = r > 80, 0
-        robot = robot_score(rng, self.measured.robot[mission], target, robot_wins)
+        robot = robot_score(rng, self.measured.robot[like], target, robot_wins)
 
-        done = self.measured.hunt(rng, self.who, mission, self.played / 3600, gun["power"])
+        done = self.measured.hunt(rng, self.who, like, self.played / 3600, gun["power"])
         mine = rng.choice(done["scores"])
-        animals = ANIMALS[int(rng.choice(str(ground["ConnectLevel"]).split("|")))]   # of all missions, measured or not
+        animals = ANIMALS[mission]
         for prey in rng.sample(animals, min(len(animals), about(rng, done["kills"]))):
             self.task(3, prey)
         for kind, mean in ((1, done["hearts"]), (2, done["brains"])):
