@@ -303,7 +303,10 @@ struct Evening : GameStage {
         See("rifles");
         for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
             for (const auto& ready : engine::Shown(mark)) {
-                Tap(ready->Parent()->Parent()->Child("ClickBtn"));
+                const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
+                if (engine::Vector2 at; !engine::Reach(*button, at).empty())
+                    continue; // beyond the list's end
+                Tap(button);
                 Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
                 Await(Window());
                 See("rifle");
