@@ -205,7 +205,8 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         open();
         const char* look = "select count(*) from sqlite_master"; // fails unless the password fits
         // Connections share an index of 32 KB. Without room for it, this one goes on alone.
-        if (sqlite3_exec(handle_, look, nullptr, nullptr, nullptr) == SQLITE_IOERR_SHMSIZE) {
+        const int looked = sqlite3_exec(handle_, look, nullptr, nullptr, nullptr);
+        if (looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMOPEN) { // as older and newer ones say
             sqlite3_close(std::exchange(handle_, nullptr));
             open();
             Run("pragma locking_mode = exclusive");
