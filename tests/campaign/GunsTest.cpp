@@ -7,8 +7,11 @@
 #include "game/campaign/arms/OlderScore.h"
 #include "game/campaign/arms/RifleGun.h"
 #include "game/campaign/battle/MissionBattle.h"
+#include "game/core/WinName.h"
 #include "game/data/config/WorldTables.h"
+#include "game/hud/UIHud_Hunt.h"
 #include "game/player/weapons/WeaponSystem.h"
+#include "game/ui/windows/UIController.h"
 #include "tests/gun/Range.h"
 #include "tools/src/shared/RealGame.h"
 
@@ -177,6 +180,15 @@ TEST(ProvingRange, AFriendIsSparedAndTheScopeShutsToReload) {
     RealGame game({.proving = true});
     game.Play("battle 1\ngun 140201");
     const Ref<Role> role = Player::player->role;
+    const auto showsRounds = [&] {
+        game.program.runtime.Run(0.5);
+        const auto hud = UIController::Instance().GetView<UIHud_Hunt>(WinName::HudUI);
+        return hud->GamePanel->PlayerBullet->ActiveSelf();
+    };
+    EXPECT_FALSE(showsRounds()) << "they are the hunt rifle's";
+    game.Play("gun 619901");
+    EXPECT_TRUE(showsRounds());
+    game.Play("gun 140201");
     Heard attacked(ConstKey::Event_PlayerAttackFriend);
     game.Play("fire-at 3");
     EXPECT_EQ(attacked, 1);

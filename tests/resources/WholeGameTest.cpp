@@ -5,9 +5,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Assets.h"
+#include "engine/base/Files.h"
+#include "engine/program/Script.h"
 #include "engine/services/Settings.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/WinName.h"
+#include "game/resources/HUtils.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/ChapterController.h"
 #include "game/world/HunterServer.h"
@@ -62,6 +65,19 @@ TEST(WholeGame, FetchesTheProvingContentAndEntersItsMission) {
     if (!ChapterController::Instance().FindMission(proving::kMission)) return; // it is still to be authored
     game.Play("duel");
     EXPECT_TRUE(game.Until([] { return UIController::Instance().Station() == GameStation::Battle; }));
+}
+
+TEST(WholeGame, WhatFetchesNothingIsNoSuccess) {
+    const PassingFolder served;
+    ServeTo(served.path);
+    RealGame game({.desk = true, .proving = true});
+    EXPECT_THROW(game.Play("fetch Proving"), engine::ScriptError);
+    EXPECT_THROW(game.Play("update"), engine::ScriptError);
+    engine::WriteFile(served.path + "/Main", "0.0.2");
+    engine::WriteFile(served.path + "/one", "new");
+    EXPECT_NO_THROW(game.Play("update"));
+    EXPECT_EQ(engine::ReadFile(HUtils::DataPathWithPlatform() + "one"), "new");
+    EXPECT_THROW(game.Play("update"), engine::ScriptError) << "it is here already";
 }
 
 } // namespace

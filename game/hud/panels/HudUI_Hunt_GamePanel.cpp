@@ -10,6 +10,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/gun/GunEvents.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
 #include "game/hud/HunterFace.h"
@@ -27,6 +28,8 @@ REGISTER_COMPONENT(HudUI_Hunt_GamePanel)
 void HudUI_Hunt_GamePanel::OnCreated() {
     EventCenter::GetEvent(ConstKey::Event_Hunt_BuletFire)
         ->Register(this, &HudUI_Hunt_GamePanel::OnBulletFired);
+    EventCenter::GetEvent(ConstKey::Event_PVP_AfterPlayerChangeWeapon)
+        ->Register(this, &HudUI_Hunt_GamePanel::OnGunChanged);
 }
 
 void HudUI_Hunt_GamePanel::InitData() {
@@ -41,6 +44,7 @@ void HudUI_Hunt_GamePanel::InitData() {
         clock_->OnUpdate.Add(this, &HudUI_Hunt_GamePanel::OnClock);
         clock_->OnComplete.Add(this, &HudUI_Hunt_GamePanel::OnTimeOut);
     }
+    OnGunChanged();
     ShowBullets(Hunt().IsPlayerRound);
 }
 
@@ -121,7 +125,7 @@ void HudUI_Hunt_GamePanel::ShowBlackFlyTipEffect() {
 
 void HudUI_Hunt_GamePanel::ShowBullets(bool isPlayer) {
     FillBullets();
-    Appear(PlayerBullet, isPlayer);
+    Appear(PlayerBullet, isPlayer && !holdsOther_);
     Appear(AIBullet, !isPlayer);
     BlackFlyTipRText->plain = true;
     BlackFlyTipRText->text = FormatText(Words("hunt_025"), HunterFace::Rival().name);
@@ -139,6 +143,13 @@ void HudUI_Hunt_GamePanel::FillBullets() {
                          BulletDamageAddAI, BulletScoreAddAI, BulletAI};
     card.Fill(kind);
     BulletLeftAI->text = std::to_string(kind.bulletNum);
+}
+
+void HudUI_Hunt_GamePanel::OnGunChanged() {
+    const Ref<Role> hunter = Player::player->role;
+    const bool isOther = hunter && hunter->gun && !hunter->HuntRifle();
+    if (std::exchange(holdsOther_, isOther) != isOther)
+        Appear(PlayerBullet, !isOther && Hunt().IsPlayerRound);
 }
 
 // Both rows have slots for the rifle that is in the hand.

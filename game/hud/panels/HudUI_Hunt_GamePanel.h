@@ -55,13 +55,15 @@ class HudUI_Hunt_GamePanel : public engine::Component {
   private:
     void FillBullets();
     void ShowBullets(bool isPlayer);
+    void OnGunChanged();
     void OnBulletFired(bool isFired);
     void OnClock();
     void OnTimeOut();
     Routine ShowClock(bool isRobot);
 
     std::shared_ptr<Timer> clock_;
-    int shown_ = 0; // seconds on it
+    int shown_ = 0;           // seconds on it
+    bool holdsOther_ = false; // a gun that counts for itself, and has bullets of its own
     RoutineHandle showsClock_;
     Tween notice_; // in its red phase
 };

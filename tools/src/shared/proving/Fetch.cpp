@@ -5,6 +5,8 @@
 #include "engine/assets/Assets.h"
 #include "engine/frame/Time.h"
 #include "game/core/WinName.h"
+#include "game/resources/HConstant.h"
+#include "game/resources/HUtils.h"
 #include "game/resources/ResMgr.h"
 #include "game/resources/updates/ResHotUpdate.h"
 #include "game/spare/resources/GameLauncher.h"
@@ -35,6 +37,8 @@ Routine Fetch(Program&, const Script::Step& step) {
     co_await Wait(step, [update] { return update.Running(); });
 
     const auto download = AssetKit::ResMgr::Instance().DownloaderByTags({step.name});
+    if (download->FileCount() == 0)
+        throw ScriptError(step.where + ": the server has nothing with this tag that isn't here");
     UIController& windows = UIController::Instance();
     windows.PopupWin(WinName::DownloadPopUI);
     co_await Script::Patiently(step, [&windows] {
@@ -48,8 +52,11 @@ Routine Fetch(Program&, const Script::Step& step) {
 
 Routine Update(Program&, const Script::Step& step) {
     co_await Arrive(step);
+    // A first run would only note its version.
+    if (HUtils::IsFirstRunGame()) HUtils::SetLocalGameVersion(HConstant::Game_Default_Version);
     GameLauncher launcher;
-    std::string fault;
+    std::string fault = "the server has nothing newer for version " + HUtils::GetLocalGameVersion();
+    launcher.OnUpdateStart.Add([&fault] { fault.clear(); });
     launcher.OnUpdateFaild.Add([&fault](const std::string& what) { fault = what; });
     const AsyncLoadProcess launch = launcher.Init();
     co_await Wait(step, [launch] { return launch.IsBusy(); });
