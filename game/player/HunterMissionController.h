@@ -16,6 +16,7 @@ class HunterMissionController : public Singleton<HunterMissionController> {
 
     std::vector<std::shared_ptr<HuntingGround>> HunterMission; // the grounds, in the order in which they open
     std::vector<std::shared_ptr<HuntingPrey>> HunterPreyData;
+    std::shared_ptr<HuntingGround> currentHunterMission; // the caller's own: none until somebody sets it
     int GetNewGround() const; // the place of the last ground that the player has opened
 };
 

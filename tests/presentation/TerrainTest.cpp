@@ -53,6 +53,10 @@ TEST_F(TerrainTest, IsSeenAsItsLevelAffordsAndKeepsItsPlants) {
         const auto reed = plants[1]->mesh;
         ground->ShowSingle();
         EXPECT_EQ(plants[1]->mesh, plants[0]->mesh);
+        for (bool isLit : {true, false}) {
+            ground->SetDetailVetex(isLit);
+            EXPECT_EQ(plants[1]->SharedMaterial()->Shader(), isLit ? "Lit" : "Grass");
+        }
         package.runtime.Run(10.5);
         EXPECT_EQ(plants[1]->mesh, reed);
         DestroyNow(main);

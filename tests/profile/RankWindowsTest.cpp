@@ -226,6 +226,28 @@ TEST_F(RankWindows, ASeasonsEndIsSettledOnceAndOpensItsChest) {
     EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 0);
 }
 
+TEST_F(RankWindows, AListWithoutThePlayerIsAskedForOnceMore) {
+    Enter(108);
+    Show(WinName::HunterRankSeasonEndPopup, {Ranks().GetLocalSeasonData()});
+    EXPECT_TRUE(IsShown("/Loading"));
+    EXPECT_FALSE(IsShown("/RankList"));
+    asked.clear();
+    Wait(5);
+    EXPECT_EQ(asked, std::vector<std::string>{"current"});
+    EXPECT_FALSE(IsShown("/Loading"));
+    EXPECT_TRUE(RowOf("Wren Alder"));
+}
+
+TEST_F(RankWindows, AnAccountThatWasJustBoundIsListed) {
+    Ranks().BindEndRefreshRankList();
+    EXPECT_EQ(asked, std::vector<std::string>()) << "a newcomer is among robots";
+    Enter(108);
+    Ranks().BindEndRefreshRankList();
+    Wait(1);
+    EXPECT_EQ(asked, (std::vector<std::string>{"update", "current"}));
+    EXPECT_TRUE(Ranks().CurPlayerInRankList);
+}
+
 TEST_F(RankWindows, ANewcomerClimbsTheLadder) {
     Hunter().UpdateRankScore(200);
     Ranks().CheckBattleEndRefreshRank();

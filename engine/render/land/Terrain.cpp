@@ -108,7 +108,6 @@ void Terrain::Refresh() {
         if (kind == plants_.size()) {
             plants_.push_back(Create(detail.name, object)->Add<InstancedMeshRenderer>());
             plants_[kind]->throwsShadow = false;
-            plants_[kind]->SetMaterial(std::make_shared<Material>("Grass"));
             plants_[kind]->instances = std::make_shared<Instances>();
             for (Vector3 place : detail.places)
                 plants_[kind]->instances->placements.push_back(
@@ -117,6 +116,9 @@ void Terrain::Refresh() {
                               kIdentity, Vector3(place.z)));
         }
         plants_[kind]->mesh = detail.prototype;
+        const char* look = detail.vertexLit ? "Lit" : "Grass";
+        if (!plants_[kind]->SharedMaterial() || plants_[kind]->SharedMaterial()->Shader() != look)
+            plants_[kind]->SetMaterial(std::make_shared<Material>(look));
         plants_[kind]->seenUpTo = detailObjectDistance;
     }
 }

@@ -18,7 +18,8 @@ class TerrainData : public DataObject {
         std::string name;
         std::shared_ptr<Mesh> prototype;
         std::vector<Vector3> places; // across and ahead as shares of the land, and how large
-        REFLECT(Detail, void, name, prototype, places)
+        bool vertexLit = false;      // lit as things are, not as grass
+        REFLECT(Detail, void, name, prototype, places, vertexLit)
     };
     Vector3 size{100, 10, 100};
     int points = 2;             // along each side

@@ -25,6 +25,9 @@ class HunterBulletInfo : public engine::Object, public PartOfGoods { // the shop
     std::shared_ptr<HunterPlayerBulletData> hunterPlayerBulletData; // the player's stock; may be none
     bool IsOwner = false; // as the game started; a kind received since then has a stock all the same
     bool IsEquip = false;
+    // Both are the caller's own: no bullet has levels, or a lower price, by itself.
+    std::shared_ptr<game::HunterWeaponUpgrade> HunterWeaponUpgrade;
+    bool isDicount = false;
 
     std::string GoodName() const override { return hunterBullet->BulletName; }
     std::string GoodIcon() const override { return hunterBullet->icon; }

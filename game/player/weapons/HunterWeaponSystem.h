@@ -75,6 +75,9 @@ class HunterWeaponSystem {
 
     engine::Event<HunterWeaponInfo*, HunterWeaponInfo*> onSelectWeapon; // the last one and the new one
     engine::Event<HunterWeaponInfo*> onEquipWeapon, onBuysuccess;
+    // For who builds a rifle up in another way; nothing here raises them.
+    engine::Event<HunterWeaponInfo*, bool> onUpdateWeaponPart;
+    engine::Event<> refreshLevelUp;
 
   private:
     friend class HunterWeaponInfo;

@@ -54,6 +54,9 @@ class AudioController : public Singleton<AudioController> {
 
     engine::Event<AudioType> onStopTypeAudio;
     engine::Event<Ref<AudioSource>> onPlayAudio, onStopAudio; // of the sources of a kind
+    // For who silences or halts a source himself: nothing here does.
+    engine::Event<bool> onMuteChanged;
+    engine::Event<Ref<AudioSource>> onPauseAudio;
 
     Ref<AudioSource> GetAudioSourceByType(AudioType type);
     std::shared_ptr<SoundClip>

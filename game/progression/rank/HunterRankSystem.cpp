@@ -82,7 +82,7 @@ void HunterRankSystem::CheckBattleEndRefreshRank() {
     auto wait = WaitLoadingTools::Instance();
     if (wait) wait->ActiveWithTimeHunt(5);
     server_->TellScore([=, this] {
-        FetchList([=, this] {
+        GetServiceRankList([=, this] {
             if (wait) wait->SetActiveHunt(false);
             const int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), HunterRankDataInfos);
             // Late news opens over no other window: the next hunt may have begun.
@@ -98,7 +98,7 @@ void HunterRankSystem::BindEndRefreshRankList() {
     auto wait = WaitLoadingTools::Instance();
     if (wait) wait->ActiveWithTimeHunt(5);
     server_->TellScore([=, this] {
-        FetchList([wait] {
+        GetServiceRankList([wait] {
             if (wait) wait->SetActiveHunt(false);
         });
     });
@@ -107,7 +107,7 @@ void HunterRankSystem::BindEndRefreshRankList() {
 void HunterRankSystem::RefreshList(Then then) {
     const bool isFresh = IsNewPlayeRank || Time::realTime - listTime_ < kListIsOld;
     if (!isFresh)
-        FetchList(std::move(then));
+        GetServiceRankList(std::move(then));
     else if (then)
         then();
 }
@@ -166,7 +166,7 @@ void HunterRankSystem::EnterSeason(Then then) {
     server_->TellPlayer([=, this] {
         server_->GetSeason([=, this](const HunterRankSeasonInfo& season) {
             Apply(season);
-            server_->TellScore([=, this] { FetchList(then); });
+            server_->TellScore([=, this] { GetServiceRankList(then); });
         });
     });
 }
@@ -193,7 +193,7 @@ void HunterRankSystem::SettleAt(int64_t end) {
     });
 }
 
-void HunterRankSystem::FetchList(Then then) {
+void HunterRankSystem::GetServiceRankList(Then then) {
     server_->GetList([=, this](const Leaderboard& list) {
         listTime_ = Time::realTime;
         HunterRankDataInfos = list;

@@ -33,7 +33,8 @@ class HunterRankSystem : public engine::Object {
     int64_t SecondsToSeasonEnd() const;
     // After a hunt. Opens the window of a better place by itself.
     void CheckBattleEndRefreshRank();
-    bool NewPlayerRankIsRankUP = false;           // a newcomer's tier was just won; that window clears it
+    bool NewPlayerRankIsRankUP = false; // a newcomer's tier was just won; that window clears it
+    void GetServiceRankList(std::function<void()> then);
     void RefreshList(std::function<void()> then); // when older than 30 seconds
     void BindEndRefreshRankList();                // for an account that was just bound
 
@@ -59,7 +60,6 @@ class HunterRankSystem : public engine::Object {
     // ---- On the server's list ----
     void EnterSeason(Then then); // player, season, score, list
     void Apply(const HunterRankSeasonInfo& season);
-    void FetchList(Then then);
     void SettleAt(int64_t end);
 
     // ---- Both ----

@@ -12,6 +12,7 @@ class SubscribeGoodsBase {
   public:
     virtual ~SubscribeGoodsBase() = default;
     void Init(); // ends what has run out; where the store has answered, it decides
+    void CheckSubscribe() { Init(); }
     void OnNativeSubscribeStateChanged(bool runs); // the store's answer
 
   protected:

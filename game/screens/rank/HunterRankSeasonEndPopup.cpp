@@ -8,10 +8,12 @@
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"
+#include "game/http/ServerCall.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/Player.h"
 #include "game/progression/chests/ChestPages.h"
 #include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/rank/SeasonRules.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/rank/RankCells.h"
 #include "game/ui/widgets/Pictures.h"
@@ -51,6 +53,8 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         if (isLadder) return ShowRank(tier->ID);
         ShowTier(*tier, RankImage, Star, RankText);
         ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
+        const bool isInIt = SeasonRules::PlaceOf(ServerCall::PlayerId(), Ranks().GetLocalSeasonData()) > 0;
+        if (!isInIt && !Ranks().IsNewPlayeRank) moving_ = StartRoutine(this, WaitGetRankList(tier));
     }
 
     void OnCloseComplete() override {
@@ -83,6 +87,19 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         }
         windows.OpenWin(WinName::HunterMainUI);
         EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
+    }
+
+    // The player isn't in the list that was kept: once, the server is asked for its own.
+    Routine WaitGetRankList(std::shared_ptr<HunterRank> tier) {
+        Loading->SetActive(true);
+        RankList->SetActive(false);
+        co_await RealSeconds(4);
+        Ranks().GetServiceRankList([self = Ref<HunterRankSeasonEndPopup>(this), tier] {
+            if (!self || self->isLeaving_ || self->Rank->ActiveSelf()) return;
+            self->Loading->SetActive(false);
+            self->RankList->SetActive(true);
+            ShowLeaderboard(*self->InfiniteList, Ranks().GetLocalSeasonData(), tier);
+        });
     }
 
     void ShowRank(int tier) {

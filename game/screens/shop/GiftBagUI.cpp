@@ -30,10 +30,11 @@ class GiftBagUI : public UIViewBase {
     void OnChildStart() override;
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
+    void ActivityTab() { LeaveTab(NewGiftType::Activity); } // an activity is over; the shop has none yet
 
     REFLECT(GiftBagUI, UIViewBase, GigBagContent, DiamondsContent, CoinsContent, chestContent, TabContent,
             HunterGoldText, HunterDiamondText, ChestRedDot, DiamondDot, GoldDot, ChestRedDotText,
-            DiamondDotText, GoldDotText, OnTabClick)
+            DiamondDotText, GoldDotText, OnTabClick, ActivityTab)
 
   private:
     Ref<GfitSubContentBase> Content(NewGiftType type) const;
@@ -41,6 +42,7 @@ class GiftBagUI : public UIViewBase {
     NewGiftType TypeToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
     void SetcurrentType(NewGiftType type);
+    void LeaveTab(NewGiftType type);
     void RefCurrentOpenTab();
     void RefreshSpecialGift() { chestContent->Refresh(); }
     void RefreshGiftBagUI();
@@ -114,12 +116,17 @@ void GiftBagUI::SetcurrentType(NewGiftType type) {
     if (static_cast<int>(type) < kTabs) Content(type)->Refresh();
 }
 
+// There is nothing in it any more.
+void GiftBagUI::LeaveTab(NewGiftType type) {
+    if (const auto tab = TabContent->Child(static_cast<int>(type))) tab->SetActive(false);
+    OnTabClick(static_cast<int>(GetFirstOpenType()));
+}
+
 // After a package was bought.
 void GiftBagUI::RefCurrentOpenTab() {
     Content(currentType)->Refresh();
-    if (currentType != NewGiftType::GigBag || !PurchaseSystem::Instance().OnShelf().empty()) return;
-    TabContent->Child(0)->SetActive(false);
-    OnTabClick(static_cast<int>(GetFirstOpenType()));
+    if (currentType == NewGiftType::GigBag && PurchaseSystem::Instance().OnShelf().empty())
+        LeaveTab(NewGiftType::GigBag);
 }
 
 // What the player has, and what that can buy.

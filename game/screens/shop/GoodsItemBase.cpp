@@ -12,6 +12,7 @@
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
 #include "game/progression/shop/HunterShopSystem.h"
+#include "game/time/TimeUtil.h"
 #include "game/ui/widgets/Countdown.h"
 #include "game/ui/widgets/Pictures.h"
 #include "game/ui/windows/UIController.h"
@@ -72,6 +73,10 @@ void GoodsItemBase::ShowOffer(bool isBack) {
     diamondBtnText->text = Grouped(price);
     diamondBtnText->color =
         HunterPlayer::hunterPlayer->HunterDiamond >= price ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
+}
+
+void GoodsItemBase::OnClockRunning(double seconds) {
+    if (priceText) priceText->text = TimeUtil::GetRefreshTime(seconds);
 }
 
 void GoodsItemBase::Report(int64_t change, const char* type, const char* reason) {

@@ -29,6 +29,9 @@ class GoodsItemBase : public UIViewPartBase {
     using UIViewPartBase::Refresh;
     virtual void Refresh(PurchaseItem& good);
     virtual void Buy(); // by the way in which this good is had
+    // For who ties a card to a `Clock`: its price tells the time left.
+    void OnClockRunning(double seconds);
+    void OnClockEnd() {}
 
     REFLECT(GoodsItemBase, UIViewPartBase, titleText, countText, image, buyButton, diamondBtn, freeBtn,
             videoBtn, timeBtn, priceText, diamondBtnText, timeBtnText, Tip)

@@ -67,11 +67,20 @@ void HuntTerrain::ShowSingle() {
     Grow(std::vector(DetailList.size(), DetailDefault));
 }
 
-void HuntTerrain::Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants) {
+void HuntTerrain::SetDetailVetex(bool isLit) {
+    std::vector<std::shared_ptr<engine::Mesh>> plants;
+    if (OldData)
+        for (const auto& plant : OldData->details) plants.push_back(plant.prototype);
+    Grow(plants, isLit);
+}
+
+void HuntTerrain::Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit) {
     if (!Terrain || !OldData) return;
     bool isNew = false;
-    for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i)
+    for (size_t i = 0; i < std::min(plants.size(), OldData->details.size()); ++i) {
         isNew |= std::exchange(OldData->details[i].prototype, plants[i]) != plants[i];
+        isNew |= std::exchange(OldData->details[i].vertexLit, isLit) != isLit;
+    }
     if (isNew) Terrain->Refresh();
 }
 

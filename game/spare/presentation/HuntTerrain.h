@@ -26,8 +26,9 @@ class HuntTerrain : public engine::Component {
 
     void ShowBasemap() { Show(MatBasemap, false); }
     void ShowSplatmap() { Show(MatSplatmap, true); }
-    void SetTerrain(); // all plants as they were
-    void ShowSingle(); // "grass05" everywhere
+    void SetTerrain();               // all plants as they were
+    void ShowSingle();               // "grass05" everywhere
+    void SetDetailVetex(bool isLit); // as things are, until the plants are as they were
 
     void OnStarted() override;
 
@@ -35,7 +36,7 @@ class HuntTerrain : public engine::Component {
 
   private:
     void Show(const std::shared_ptr<Material>& material, bool splat);
-    void Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants);
+    void Grow(const std::vector<std::shared_ptr<engine::Mesh>>& plants, bool isLit = false);
 };
 
 struct MeshTerrainInfo {

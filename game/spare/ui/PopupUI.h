@@ -13,8 +13,6 @@
 
 namespace game {
 
-REFLECT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale)
-
 struct UISequence {};
 
 // How a window is to open, and what follows.

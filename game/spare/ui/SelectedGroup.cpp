@@ -1,5 +1,7 @@
 #include "game/spare/ui/SelectedGroup.h"
 
+#include <utility>
+
 #include "engine/scene/SceneObject.h"
 
 namespace game {
@@ -8,8 +10,7 @@ REGISTER_COMPONENT(SelectedSwitcher)
 REGISTER_COMPONENT(SelectedGroup)
 
 void SelectedSwitcher::SwitchState(bool selected) {
-    if (selected == IsSelected && inited) return;
-    inited = true;
+    if (selected == IsSelected && std::exchange(inited, true)) return;
     IsSelected = selected;
     OnSelectedChanged(selected);
 }

@@ -21,7 +21,7 @@ class SelectedSwitcher : public Component {
     REFLECT(SelectedSwitcher, Component, IsSelected, CurrentIndex)
 
   private:
-    bool inited = false; // the first state is told in any case
+    bool inited = false; // a state that it is in already is told once
 };
 
 class SelectedGroup : public Component {

@@ -25,6 +25,8 @@ class UICommpont : public SceneSingleton<UICommpont> {
     Ref<Image> m_Mask;            // takes all touches while windows move
     Ref<UILoading> _mUiLoading;
     Ref<Camera> _2DCamera;
+    Ref<SceneObject> _left, _right, _up, _down; // the canvas's edges
+    Ref<SceneObject> _TopMenue;                 // a bar at the upper one
 
     Ref<SceneObject> StartLoading_; // the start-up screen, until the first window has come in
     Ref<Text> StartLoading_LOGO, VersionText;
@@ -37,6 +39,12 @@ class UICommpont : public SceneSingleton<UICommpont> {
     Ref<SceneObject> HunterNetworkOfflineCountDown; // what it says when the time has run out,
     Ref<SceneObject> BackAgain;                     // and after a longer absence
     Ref<Text> HunterNetworkOfflineUICountDwonText;
+
+    const Ref<SceneObject>& Left() const { return _left; }
+    const Ref<SceneObject>& Right() const { return _right; }
+    const Ref<SceneObject>& Up() const { return _up; }
+    const Ref<SceneObject>& Down() const { return _down; }
+    const Ref<SceneObject>& TopMenu() const { return _TopMenue; }
 
     // Short numbers for prices and stocks: 123456 gives 123.4K. Takes and gives text.
     static std::string Numdispose(const std::string& num);
@@ -51,10 +59,11 @@ class UICommpont : public SceneSingleton<UICommpont> {
     void OnUpdate() override;
     void OnApplicationFocus(bool focus) override;
 
-    REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, m_Mask, _mUiLoading,
-            _2DCamera, StartLoading_, StartLoading_LOGO, VersionText, HunterNetworkErrorPopup, CloseGamePopup,
-            HunterTaskPopup, HunterNetworkOfflineUI, HunterNetworkOfflineCountDown,
-            HunterNetworkOfflineUICountDwonText, BackAgain, JumpGoogleShop, OnweaponTipsBtn, QuitClick)
+    REFLECT(UICommpont, Component, m_UIRoot, m_UICanvas, m_WinParent, m_topParent, _left, _right, _up, _down,
+            _TopMenue, m_Mask, _mUiLoading, _2DCamera, StartLoading_, StartLoading_LOGO, VersionText,
+            HunterNetworkErrorPopup, CloseGamePopup, HunterTaskPopup, HunterNetworkOfflineUI,
+            HunterNetworkOfflineCountDown, HunterNetworkOfflineUICountDwonText, BackAgain, JumpGoogleShop,
+            OnweaponTipsBtn, QuitClick)
 
   private:
     void ShowCountdown(int seconds);

@@ -5,10 +5,13 @@
 #include <string>
 
 #include "engine/assets/ObjectTree.h"
+#include "engine/base/Event.h"
 #include "engine/base/Guard.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
+
+REFLECT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale) // how a window comes and goes
 
 class UIModel {
   public:
@@ -29,6 +32,8 @@ class UIModel {
     void ChangeView(const std::string& viewName);
     void Destroy(); // the view goes; the next open makes a new one
     void Show(bool value);
+    // For who moves a window by himself: the controller raises neither, it tells all by "Envnt_UI_Open".
+    engine::Event<UITweenType> OnOpenComplete, OnCloseComplete;
 
     // ---- Steps of the controller ----
     // Calls a hook of the view, if there is one; an error there is logged and stops nothing.
