@@ -111,6 +111,8 @@ std::string Application::Clipboard() {
     return copy;
 }
 
-void Application::Vibrate(int) {}
+void Application::Vibrate(int milliseconds) { // no desktop can
+    Log::Info("would buzz for " + std::to_string(milliseconds) + " ms");
+}
 
 } // namespace engine

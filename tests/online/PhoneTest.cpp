@@ -1,6 +1,7 @@
 // The phone's smaller services, the store's channel, and services that have no way to the server.
 #include <gtest/gtest.h>
 
+#include "engine/base/Log.h"
 #include "engine/services/PhoneSdk.h"
 #include "game/online/activities/RedeemService.h"
 #include "game/online/phone/SDKManager.h"
@@ -36,7 +37,41 @@ TEST_F(PhoneServices, TheTextFieldTellsWhatIsTyped) {
     EXPECT_EQ(heard, "[Ida B]");
 }
 
+TEST_F(PhoneServices, LeavesAnAccountAndAsksAnewWhatAdvertsMayKnow) {
+    using Record = PhoneSdkRecorder::Record;
+    sdk.MyAccountSDK.LoginOut(E_LoginChannel::google);
+    sdk.MyCommonSDK.RevocationUMP();
+    const auto& calls = PhoneSdk::Recorder().calls;
+    ASSERT_GE(calls.size(), 2u);
+    EXPECT_EQ(calls.end()[-2], (Record{"morvane.account.AccountManager", "loginOut", {"google"}}));
+    EXPECT_EQ(calls.back(), (Record{"morvane.common.CommonManager", "revocationUMP", {}}));
+}
+
+TEST_F(PhoneServices, BuzzesInTurnsUntilTheNextOnes) {
+    LogCapture log;
+    sdk.MyCommonSDK.CreateWaveform({100, 30, 100, 40}, 2);
+    runtime.Run(0.2);
+    EXPECT_TRUE(log.Has("buzz for 30 ms"));
+    EXPECT_FALSE(log.Has("buzz for 40 ms"));
+    runtime.Run(0.4);
+    log.Clear();
+    runtime.Run(0.4);
+    EXPECT_FALSE(log.Has("buzz for 30 ms")) << "it goes on from the third";
+    EXPECT_TRUE(log.Has("buzz for 40 ms"));
+    sdk.MyCommonSDK.CreateWaveform({0, 50}, -1);
+    log.Clear();
+    runtime.Run(1);
+    EXPECT_TRUE(log.Has("buzz for 50 ms"));
+    EXPECT_FALSE(log.Has("buzz for 40 ms")) << "one at a time";
+}
+
 TEST_F(PhoneServices, AServiceWithoutALineSaysSo) {
+    LogCapture log;
+    RedeemService::Instance().SubTopic("news", [](const auto&) { FAIL(); });
+    EXPECT_TRUE(log.Has("Service SubTopic:news"));
+    EXPECT_EQ(log.Errors(), 0);
+    RedeemService::Instance().SubTopic("news", {});
+    EXPECT_TRUE(log.Has("Service SubTopic but no Cb"));
     std::string why;
     RedeemService::Instance().Redeem(
         {}, [](const std::string&) { FAIL(); }, [&](const std::string& error) { why = error; });

@@ -74,6 +74,15 @@ TEST_F(PurseTest, HoldsWhatIsLeftAndNeverLess) {
     EXPECT_EQ(Hunter().HunterGold.ownCount, hunters);
 }
 
+TEST_F(PurseTest, AMembershipInAGoodIsWhatItsSellerMakesOfIt) {
+    Vip vip;
+    vip.GetObjDirect(1);
+    int got = 0;
+    vip.onGetVip.Add([&](int count) { got += count; });
+    vip.GetObjDirect(3);
+    EXPECT_EQ(got, 3);
+}
+
 TEST_F(PurseTest, StaminaIsFilledForItsFullPriceOrNotAtAll) {
     EXPECT_EQ(Modes().energyValue.energyValue, 0);
     EXPECT_EQ(Modes().pvpEnergyValue.energyValue, 6);

@@ -188,6 +188,13 @@ TEST_F(ShopTest, PackagesStandFromTheirGroundsOpeningUntilTheirTimeIsOver) {
     EXPECT_EQ(OnShelf(), "") << "it opens only once";
 }
 
+TEST_F(ShopTest, WhatHasEndedCanBeTakenDownAtOnce) {
+    now = static_cast<double>(Good(6001).UnShelfTime);
+    EXPECT_EQ(OnShelf(), "6001") << "no frame has passed";
+    HunterShopSystem::HunterGiftUnShelf();
+    EXPECT_EQ(OnShelf(), "");
+}
+
 TEST_F(ShopTest, LimitedGoodsAreGoneWhenTheyAreSoldOut) {
     for (int id : {6001, kDiamonds}) {
         Row<PurchaseItemData>(id)->BuyNum = 2;

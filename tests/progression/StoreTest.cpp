@@ -9,6 +9,7 @@
 #include "game/presentation/sound/AudioController.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
+#include "game/progression/shop/GoodsQueries.h"
 #include "tests/progression/Shop.h"
 
 using namespace game;
@@ -293,12 +294,38 @@ TEST_F(StoreTest, PricesAreTheStoresOnceItHasAnswered) {
     EXPECT_EQ(std::ranges::count(phone->reported, R"({"cum_pay_revenue":4.99})"), 1);
 }
 
+TEST_F(StoreTest, APriceIsToldInPartsAndWithItsMembership) {
+    using namespace GoodsQueries;
+    auto product = std::make_shared<IapData>();
+    product->iapID = "99", product->googlePlay = "member", product->usd_price = 7.5f;
+    Table<IapData>().tableList().push_back(product);
+    Row<PurchaseItemData>(3001)->VIPIpa = 99;
+    auto prices = [] {
+        const PurchaseItem& good = Good(3001);
+        return PriceWithoutSymbol(good) + " " + GetServicePriceCurrency(good) + ", " + VIPIpaPrice(good);
+    };
+    EXPECT_EQ(prices(), "0.99 USD, US$7.5");
+    phone->Send("QueryProductDetailsCallBack", {{"detailsInfo",
+                                                 {{{"productId", Good(3001).sku},
+                                                   {"currencyPrice", "€1,25"},
+                                                   {"currencyCode", "EUR"},
+                                                   {"price", 1.25}},
+                                                  {{"productId", "member"}, {"currencyPrice", "€8,00"}}}}});
+    Run();
+    EXPECT_EQ(prices(), "1.25 EUR, €8,00");
+    std::vector<std::string> packages;
+    for (const auto& row : ForMoney())
+        if (row->type == static_cast<int>(PurchaseItemType::GiftPackage))
+            packages.push_back(Good(row->ID).sku);
+    EXPECT_EQ(GetCanRestorePurchaseItems(), packages);
+}
+
 TEST_F(StoreTest, MembershipsFollowTheStoreAndElseTheirEnd) {
     Player& player = *Player::player;
     player.isVipLocal = player.isVipServer = true;
     player.VipLocalTime = player.VipTime = TimerMgr::Instance().GetNow().AddDays(-1);
-    Player::vipGoods.Init();
-    Player::vipGoodsLocal.Init();
+    Player::vipGoods.CheckSubscribe();
+    Player::vipGoodsLocal.CheckSubscribe();
     EXPECT_FALSE(player.IsVip());
     phone->Send("QueryPurchasesSubsCallBack", {{"isFreeSubscribe", true}, {"isSubscribePlus", true}});
     Run();
@@ -403,6 +430,30 @@ TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
         EXPECT_EQ(Owned(), expected);
         phone->hasVideos = true;
     }
+}
+
+TEST_F(VideoTest, OfTheShopCanBeAllThatIsWanted) {
+    PurchaseItemData row;
+    row.ID = 79, row.diamond = 50, row.isFree = 1;
+    FreeTimerPurchaseItem good(std::make_shared<PurchaseItemData>(row));
+    good.SpecialDisCount = 3;
+    const Belongings before = Owned();
+    int watched = 0;
+    good.HuntBuyFree([&] { ++watched; });
+    phone->Video({CallShow, Start, Display});
+    Run();
+    EXPECT_EQ(watched, 0);
+    phone->Video({Rewarded, Completed, Close});
+    Run();
+    EXPECT_EQ(watched, 1);
+    EXPECT_EQ(Owned(), before);
+
+    const auto copy = good.CloneSelf();
+    EXPECT_EQ(copy->m_data->ID, 79);
+    EXPECT_EQ(copy->SpecialDisCount, 1);
+    Heard tip(ConstKey::Event_RefreshFreePurchaseTip);
+    copy->OnClockEnd();
+    EXPECT_EQ(tip, 1);
 }
 
 TEST_F(VideoTest, AreFortyADay) {

@@ -3,8 +3,11 @@
 
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/progression/ProgressionEvents.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/spare/core/PopupAction.h"
+#include "game/world/ChapterController.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
@@ -29,6 +32,46 @@ TEST(VideoSlots, WantAWonMissionForEachPlay) {
     EXPECT_FALSE(once.CanPlay());
     once.Reset();
     EXPECT_TRUE(once.CanPlay());
+}
+
+TEST(VideoSlots, APauseBeginsAnewWithoutAPlay) {
+    RealGame game;
+    AdsItem& video = UIAdsController::Instance().GetAdsItem(RewardAdsType::PVPMainWindow);
+    EXPECT_FALSE(video.CanPlay());
+    EventCenter::Dispatch(ConstKey::Event_PVP_CompletePVP, false);
+    EXPECT_TRUE(video.CanPlay()) << "whoever won";
+    video.ResetTimer();
+    EXPECT_EQ(video.currentPlayTime(), 0);
+    EventCenter::Dispatch(ConstKey::Event_PVP_CompletePVP, true);
+    EXPECT_FALSE(video.CanPlay());
+    game.program.runtime.Run(301);
+    EXPECT_TRUE(video.CanPlay());
+}
+
+TEST(VideoSlots, AnExperimentGivesMorePlaysOrAFreePass) {
+    using enum RewardAdsType;
+    RealGame game;
+    GamePlay& root = *GamePlay::Instance();
+    root.addNumPercent = 1.25;
+    for (const auto& [tag, isFixed, plays, all] : {std::tuple("Tag4", false, 10, 13),
+                                                   {"Tag4", true, 10, 10},
+                                                   {"Tag4", false, AdsItem::kEndless, AdsItem::kEndless},
+                                                   {"Tag3", false, 10, 10}}) {
+        root.tagName = tag;
+        EXPECT_EQ(AdsItem({.type = Shop, .limitTime = plays, .totalTimer = 0, .isFixed = isFixed}).limitTime,
+                  all);
+    }
+
+    AdsItem& advert = UIAdsController::Instance().GetAdsItem(CompleteInterstitial);
+    advert.AddPlayTime();
+    EventCenter::Dispatch(ConstKey::Event_BattleResult, true, 1);
+    EXPECT_FALSE(advert.CanPlay()) << "it rests";
+    root.tagName = "Tag2";
+    root.levelid = 10001;
+    ChapterController::Instance().FindMission(root.levelid)->station = MissionStation::Complete;
+    EXPECT_TRUE(advert.CanPlay());
+    root.payLimit = 5; // and the player has paid nothing
+    EXPECT_FALSE(advert.CanPlay());
 }
 
 TEST(Conditions, AreAskedNoFurtherThanNeeded) {

@@ -12,6 +12,7 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/screens/shop/GoodsItemBase.h"
+#include "game/spare/screens/HunterScrollShopView.h"
 #include "game/spare/screens/PackagesContent.h"
 #include "game/ui/windows/UIController.h"
 #include "tests/progression/Shop.h"
@@ -87,6 +88,32 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
     EXPECT_FALSE(Press(Named(Window(), "diamondsCell[4]"))) << "what was free comes back later";
 }
 
+TEST_F(OlderShopWindows, APackageBehindTheFirstIsChosenAndThenBought) {
+    ShopBase::Unlock(2);
+    game.Play("open HunterShop");
+    Named(Window(), "GiftToggle")->Get<engine::Toggle>()->Set(true);
+    Wait(1);
+    const Ref<HunterScrollShopView> row = Window()->FirstBelow<HunterScrollShopView>();
+    ASSERT_EQ(row->items.size(), 2u);
+    for (int other : {-1, 0, 2}) row->SelectCell(other);
+    EXPECT_EQ(row->Selected(), 0);
+    auto cell = [&](int place) { return row->CellOf(place).As<HunterShopCell>(); };
+    ASSERT_TRUE(cell(1)->ClickObj->object->ActiveSelf());
+    cell(1)->ClickObj->Click();
+    EXPECT_EQ(row->Selected(), 1);
+    Wait(0.5);
+    EXPECT_EQ(row->Position(), 1);
+    EXPECT_FALSE(cell(1)->ClickObj->object->ActiveSelf());
+    EXPECT_TRUE(cell(0)->ClickObj->object->ActiveSelf());
+
+    const auto before = ShopBase::Owned();
+    cell(1)->PriceBtn->Click();
+    EXPECT_TRUE(Is(WinName::HunterChestUI_OpenChest)) << "it is unpacked there";
+    auto after = ShopBase::Owned();
+    EXPECT_GE(after["gold"] - before.at("gold"), Row<PurchaseItemData>(6002)->gold);
+    EXPECT_GT(after["rifle 649901"], 0);
+}
+
 TEST_F(OlderShopWindows, WhoIsShortOfMoneyGoesOnWithWhatHeBought) {
     PVPGold& tokens = PlayerOtherModes::Instance().pvpGold;
     int paid = 0;
@@ -143,6 +170,8 @@ TEST_F(OlderShopWindows, PackagesAreListedBelowEachOther) {
     for (const Ref<GoodsItemBase>& card : Window()->AllBelow<GoodsItemBase>(true))
         if (card->object->name == "GiftGoodsItem") packages->itemPrefab = card;
     ASSERT_TRUE(packages->itemPrefab);
+    packages->itemPrefab->OnClockRunning(3725);
+    EXPECT_EQ(packages->itemPrefab->priceText->text, "01:02:05");
     packages->itemContent = list;
     packages->Refresh();
     packages->Refresh();

@@ -3,11 +3,16 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/services/Settings.h"
 #include "engine/ui/Text.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/spare/ui/ScreenFit.h"
 #include "game/ui/WindowEvents.h"
 #include "game/ui/screen/RootCanvas.h"
+#include "game/ui/screen/SafeArea.h"
+
 #include "game/ui/screen/ScreenOrientationListener.h"
 #include "game/ui/widgets/Label.h"
 #include "tests/assets/Packed.h"
@@ -33,6 +38,31 @@ TEST(SafeArea, TheEdgeAtTheCutOutMovesIn) {
     EXPECT_EQ(rect->OffsetMax().x, -50);
 }
 
+TEST(SafeArea, TheStripAtTheCutOutIsCoveredOnWhicheverSideItIs) {
+    Runtime runtime;
+    engine::Settings::Set("notch", R"({"safeInsetLeft": 100, "safeInsetBottom": 20})");
+    Screen::Resized(2000, 1000);
+    Screen::SetOrientation(ScreenOrientation::Landscape);
+    const auto strip = [](UnsafePosition position) {
+        auto node = Create("strip", Create("root"));
+        auto rect = node->Add<RectTransform>();
+        node->Add<UnsafeArea>()->position = position;
+        node->Add<RuntimeSafeAreaUpdater>();
+        return rect;
+    };
+    using enum UnsafePosition;
+    const Ref<RectTransform> left = strip(Left), right = strip(Right), bottom = strip(Bottom);
+    runtime.Step();
+    EXPECT_EQ(left->AnchorMax(), Vector2(0.05f, 1));
+    EXPECT_EQ(right->AnchorMin(), Vector2(1, 0));
+    EXPECT_EQ(bottom->AnchorMax(), Vector2(1, 0.02f));
+    Screen::SetOrientation(ScreenOrientation::LandscapeRight);
+    EventCenter::Dispatch(ConstKey::Event_ScreenOrientationChange, ScreenOrientation::LandscapeRight);
+    EXPECT_EQ(left->AnchorMax(), Vector2(0, 1));
+    EXPECT_EQ(right->AnchorMin(), Vector2(0.95f, 0));
+    engine::Settings::Set("notch", "");
+}
+
 TEST(SafeArea, EachTurnToTheOtherSideIsToldOnce) {
     Runtime runtime;
     std::vector<ScreenOrientation> heard;
@@ -45,6 +75,78 @@ TEST(SafeArea, EachTurnToTheOtherSideIsToldOnce) {
         ScreenOrientationListener::Instance().CheckScreenOrientation();
     }
     EXPECT_EQ(heard, (std::vector{Landscape, LandscapeRight, Landscape}));
+}
+
+// ---- Single widgets ----
+
+TEST(ScreenFit, AWidgetKeepsItsDistanceToOneSideOfTheSheet) {
+    Runtime runtime;
+    RootCanvas::Width = 2400; // 480 more than the sheet
+    const struct {
+        AnchorFiter side;
+        float anchor, shift;
+    } cases[] = {{AnchorFiter::Left, 0, 0},       {AnchorFiter::Left, 0.5f, -240},
+                 {AnchorFiter::Middle, 0, 240},   {AnchorFiter::Middle, 0.5f, 0},
+                 {AnchorFiter::Middle, 1, -240},  {AnchorFiter::Right, 0, 480},
+                 {AnchorFiter::Right, 0.5f, 240}, {AnchorFiter::Right, 1, 0},
+                 {AnchorFiter::Right, 0.25f, 0},  {AnchorFiter::None, 0, 0}};
+    for (const auto& [side, anchor, shift] : cases) {
+        auto rect = Create("widget")->Add<RectTransform>();
+        rect->SetAnchors(Vector2(anchor, 0), Vector2(anchor, 0));
+        rect->SetSizeDelta({100, 50});
+        rect->SetAnchoredPosition({10, 20});
+        auto fit = rect->object->Add<RectAnchorPositionTools>();
+        fit->AnchorFiter = side;
+        fit->FitWidth = true;
+        runtime.Step();
+        EXPECT_EQ(rect->AnchoredPosition(), Vector2(10 + shift, 20)) << ToText(side) << " " << anchor;
+        EXPECT_EQ(rect->Width(), 580);
+    }
+}
+
+TEST(ScreenFit, AWidgetGrowsWithTheScreen) {
+    Runtime runtime;
+    const struct {
+        int width, height;
+        bool isWidth;
+        float normal, pad; // its size where only that pair of switches is on
+    } cases[] = {{2400, 1080, true, 1.25f, 1},
+                 {2400, 1080, false, 0.8f, 1},
+                 {1920, 1080, true, 1, 1},
+                 {1440, 1080, true, 1, 0.75f},
+                 {1440, 1080, false, 1, 4 / 3.f}};
+    for (const auto& [width, height, isWidth, normal, pad] : cases) {
+        Screen::Resized(width, height);
+        auto normally = Create("normal")->Add<FitScaleTools>(), onPads = Create("pad")->Add<FitScaleTools>();
+        (isWidth ? normally->NormalFitWidth : normally->NormalFitHeight) = true;
+        (isWidth ? onPads->PadFitWidth : onPads->PadFitHeight) = true;
+        runtime.Step();
+        EXPECT_NEAR(normally->transform->LocalScale().x, normal, 0.001) << width << " " << isWidth;
+        EXPECT_NEAR(onPads->transform->LocalScale().x, pad, 0.001) << width << " " << isWidth;
+    }
+    RootCanvas::Width = 2160, RootCanvas::Height = 1215;
+    auto high = Create("high")->Add<ScaleWithScreenHeight>();
+    auto wide = Create("wide")->Add<ScaleWithScreenWidth>();
+    runtime.Step();
+    EXPECT_EQ(high->transform->LocalScale(), Vector3(1.125f));
+    EXPECT_EQ(wide->transform->LocalScale(), Vector3(1, 1.125f, 1));
+}
+
+TEST(ScreenFit, ALabelIsAsWideAsItsWordsAndOnlyOnItsPlatforms) {
+    Runtime runtime;
+    auto original = World::Current().CreateOriginal("label");
+    original->Add<RectTransform>()->SetSizeDelta({500, 50});
+    original->Add<AutoResizeText>()->text = "Go";
+    original->Add<PlatformActiveTools>()->iosActive = false;
+    const Ref<SceneObject> label = Instantiate(original);
+    EXPECT_TRUE(label->ActiveSelf());
+    const auto words = label->Get<AutoResizeText>();
+    const float narrow = words->Rectangle()->Width();
+    EXPECT_NEAR(narrow, words->PreferredWidth(), 0.001);
+    words->SetText("Go on, there is nobody");
+    EXPECT_GT(words->Rectangle()->Width(), 3 * narrow);
+    original->Get<PlatformActiveTools>()->androidActive = false;
+    EXPECT_FALSE(Instantiate(original)->ActiveSelf());
 }
 
 TEST(Labels, ShowTheTextOfTheirKeyInEachLanguage) {

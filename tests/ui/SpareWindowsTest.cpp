@@ -23,9 +23,12 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/shop/StorePurchases.h"
+#include "game/spare/core/RunTimeSequence.h"
 #include "game/spare/screens/HunterBuyButtons.h"
 #include "game/spare/screens/ScrollMoveGroup.h"
 #include "game/spare/ui/ClickContinueTools.h"
+#include "game/spare/ui/PopupUI.h"
 #include "game/spare/ui/UIEffect.h"
 #include "game/spare/world/Lookups.h"
 #include "game/ui/WindowEvents.h"
@@ -178,6 +181,7 @@ TEST_F(SpareNotices, AWindowDoesWhatIsAskedOfItByName) {
     for (auto [window, handler, leadsTo] : {std::tuple(HunterMainUI, "JumpShop", HunterGiftBagUI),
                                             {HunterMainUI, "CheckNewSeason", HunterRankBattleEndUI},
                                             {HunterChestUI_Info, "OpenChestOpenUI", HunterChestUI_OpenChest},
+                                            {GiftBagUI, "ActivityTab", GiftBagUI},
                                             {HunterMainUI, "OnClickOpeningChest", HunterChestUI_OpenChest}}) {
         game.Play("open " + ToText(window));
         Ranks().IsNewSeason = true; // else there is no list to show
@@ -262,6 +266,44 @@ TEST_F(SpareNotices, PanelsComeWholeAndLeaveWhole) {
     panels[0]->ActiveOpen = false;
     EXPECT_FALSE(panels[0]->PlayOpenAnimation());
     EXPECT_EQ(Seen(*panels[0]->object), 0);
+}
+
+struct PanelsWindow : UIViewBase {
+    void OnPhysicalBack() override {}
+    REFLECT(PanelsWindow, UIViewBase)
+};
+
+TEST_F(SpareNotices, StepsGoOnWhenAWindowHasComeIn) {
+    game.Play("open PanelAnimations\nwait 2");
+    UIViewBase& window = *Create("Window")->Add<PanelsWindow>();
+    Find("Panels")->SetParent(window.object, true);
+    const auto panels = window.object->AllBelow<UIAnimationBase>();
+    std::string told;
+    auto steps = RunTimeSequence::GetRunTime();
+    for (const char* name : {"first ", "last "})
+        steps->Add(std::make_shared<RunTimeAction>([&told, name] { told += name; }));
+    EnterAnimator(window, steps);
+    EXPECT_EQ(Seen(*panels[0]->object), 0) << "it comes in anew";
+    game.program.runtime.Run(window.openAnimationTime - 0.1f);
+    EXPECT_EQ(told, "");
+    game.program.runtime.Run(0.2);
+    EXPECT_EQ(told, "first ");
+    StartOnRoot(EnterAnimatorCoroutine(steps, 0.5f));
+    game.program.runtime.Run(0.4);
+    EXPECT_EQ(told, "first ");
+    game.program.runtime.Run(0.2);
+    EXPECT_EQ(told, "first last ");
+}
+
+TEST_F(SpareNotices, WhoMissesAPurchaseHearsThatAllIsMadeUp) {
+    for (auto restore : {+[] { StorePurchases::Restore(); }, +[] { StorePurchases::RestoreFailed("6"); },
+                         +[] { StorePurchases::RestoreSuccess("pack|1"); }}) {
+        game.Play("open HunterMainUI");
+        restore();
+        game.program.runtime.Run(1);
+        EXPECT_EQ(Windows().currentUI()->winName(), WinName::GeneralTipWindowUI);
+        EXPECT_EQ(Part("contentValue")->Get<engine::Text>()->text, Words("New020"));
+    }
 }
 
 TEST_F(SpareNotices, WhoTapsToContinueDoesNothingElse) {

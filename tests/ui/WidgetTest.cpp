@@ -3,9 +3,11 @@
 #include <cstring>
 #include <map>
 #include <numeric>
+#include <set>
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/Template.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
@@ -19,6 +21,7 @@
 #include "game/spare/ui/HyperlinkText.h"
 #include "game/spare/ui/ScrollContent.h"
 #include "game/spare/ui/ScrollViewPool.h"
+#include "game/spare/ui/SelectedGroup.h"
 #include "game/spare/ui/SmallMotions.h"
 #include "game/spare/ui/TextMeshSetter.h"
 #include "game/time/TimerMgr.h"
@@ -32,6 +35,7 @@
 #include "game/ui/widgets/UIScrollBase.h"
 #include "game/ui/windows/LoadCameraCtrl.h"
 #include "game/ui/windows/UICommpont.h"
+#include "tests/assets/Packed.h"
 #include "tests/data/Profile.h"
 
 using namespace game;
@@ -357,6 +361,95 @@ TEST(Widgets, AHoleLetsTouchesThroughUpToItsEdge) {
     for (auto [point, caught] :
          {std::pair(Vector2(0, 20), false), {{-50, 40}, false}, {{51, 20}, true}, {{0, -1}, true}})
         EXPECT_EQ(mask.HitTest(point), caught) << point.x << " " << point.y;
+}
+
+TEST(Widgets, ARingFollowsTheShapeOfItsPlace) {
+    Runtime runtime;
+    auto ring = Create("Ring")->Add<UIDrawCircle>();
+    ring->Rectangle()->SetSizeDelta({200, 100});
+    UiMesh mesh;
+    ring->Build(mesh);
+    EXPECT_EQ(ring->Radius(), 50);
+    std::set<float> across, up;
+    for (const UiVertex& corner : mesh.vertices) {
+        const Vector2 at = corner.position - ring->Rectangle()->LocalRect().Centre();
+        if (std::abs(at.y) < 0.01f) across.insert(std::round(at.x));
+        if (std::abs(at.x) < 0.01f) up.insert(std::round(at.y));
+    }
+    EXPECT_EQ(across, (std::set<float>{-100, -90, 90, 100}));
+    EXPECT_EQ(up, (std::set<float>{-50, -40, 40, 50}));
+}
+
+struct Tab : SelectedSwitcher {
+    std::string told;
+    void OnSelectedChanged(bool isOn) override { told += isOn ? "+" : "-"; }
+    REFLECT(Tab, SelectedSwitcher)
+};
+
+TEST(Widgets, OfAGroupOneIsChosenAndEachHearsOfIt) {
+    Runtime runtime;
+    auto tabs = Create("Tabs");
+    std::vector<Ref<Tab>> each;
+    for (int i = 0; i < 3; ++i) {
+        each.push_back(Create("Tab", tabs)->Add<Tab>());
+        each.back()->CurrentIndex = i;
+    }
+    auto group = Create("Group")->Add<SelectedGroup>();
+    group->GroupRoot = tabs;
+    group->OnInit();
+    for (int index : {1, 1, 1, 2}) group->SelectIndex(index);
+    EXPECT_EQ(each[0]->told + " " + each[1]->told + " " + each[2]->told, "- ++- -+");
+    EXPECT_EQ(group->CurrentSelectedIndex, 2);
+    EXPECT_EQ(each[2]->CurrentSelectedGroup, group);
+}
+
+TEST(Widgets, ASignTurnsAndGoesByItself) {
+    Runtime runtime;
+    auto sign = Create("Sign");
+    sign->Add<RotateZ>()->speed = 90;
+    sign->Add<ItemAutoDestroy>()->DestroyTime = 2;
+    runtime.Run(1);
+    EXPECT_NEAR(ToEuler(sign->transform->Rotation()).z, 90, 2);
+    Time::scale = 0;
+    runtime.Run(2);
+    EXPECT_TRUE(sign) << "the game stands still";
+    Time::scale = 1;
+    runtime.Run(1.1);
+    EXPECT_FALSE(sign);
+}
+
+TEST(Widgets, WhatABarLosesFlashesUpBetweenBothValues) {
+    Packed package({{"Assets/HotRes/Bar.json", R"({"rect": {}, "components": [
+        {"type": "SliderValueChange", "whiteShowTime": 0.2, "whiteHideTime": 0.2},
+        {"type": "ShieldBarAnimation"}], "children": [
+        {"name": "mainSlider", "rect": {}, "components": [{"type": "Slider", "value": 0.8}]},
+        {"name": "secondSlider", "rect": {}, "components": [{"type": "RangeSlider"}], "children": [
+            {"name": "fill", "rect": {}, "components": [{"type": "Image"}]}]},
+        {"name": "emptyEff"}, {"name": "brokenEff"}, {"name": "hurtEff"}, {"name": "chargeEff"},
+        {"name": "Half", "rect": {}, "components": [{"type": "UIBtnBase", "onClick": ["ChangeValue", 0.5]}]},
+        {"name": "None", "rect": {}, "components": [{"type": "UIBtnBase", "onClick": [
+            ["ChangeValue", -2], ["PlayOrHideEmptyEff", true], ["PlayOrHideHurtEff", false]]}]},
+        {"name": "Full", "rect": {}, "components": [{"type": "UIBtnBase", "onClick": [
+            ["ResetValue"], ["FillShieldBar"]]}]}]})"}});
+    auto bar = Instantiate(Assets::Load<Template>("Assets/HotRes/Bar.json"));
+    package.runtime.Step();
+    const auto lost = bar->Child("secondSlider/fill");
+    auto press = [&](const char* button, float value, float from) {
+        bar->Child(button)->Get<UIBtnBase>()->Click();
+        EXPECT_EQ(bar->Child("mainSlider")->Get<Slider>()->Value(), value);
+        EXPECT_FLOAT_EQ(lost->Get<RectTransform>()->AnchorMin().x, value);
+        EXPECT_FLOAT_EQ(lost->Get<RectTransform>()->AnchorMax().x, from);
+        package.runtime.Run(0.2);
+        EXPECT_GT(lost->Get<Image>()->color.a, 0.9f);
+        package.runtime.Run(0.3);
+        EXPECT_EQ(lost->Get<Image>()->color.a, 0);
+    };
+    press("Half", 0.5f, 0.8f);
+    press("None", 0, 0.5f);
+    EXPECT_TRUE(bar->Child("emptyEff")->ActiveSelf());
+    EXPECT_FALSE(bar->Child("hurtEff")->ActiveSelf());
+    bar->Child("Full")->Get<UIBtnBase>()->Click();
+    EXPECT_EQ(bar->Child("mainSlider")->Get<Slider>()->Value(), 1);
 }
 
 TEST(Widgets, AToastStandsStillForASecondAndIsKeptForTheNextOne) {
