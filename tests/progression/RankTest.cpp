@@ -186,6 +186,7 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
     server.season = 8;
     server.place = 40;
     now = static_cast<double>(server.end) + 2;
+    Ranks().BindEndRefreshRankList(); // it is asked for before the season is settled
     device.runtime->Run(1);
     EXPECT_EQ(settled, 0);
     server.end += 100'000;

@@ -195,6 +195,12 @@ void HunterRankSystem::SettleAt(int64_t end) {
 
 void HunterRankSystem::GetServiceRankList(Then then) {
     server_->GetList([=, this](const Leaderboard& list) {
+        // Between a season's end and its settling the server tells of the next one, in which everybody has
+        // nothing yet: that would take the player's place away before it is paid.
+        if (CurPlayerInRankList && SecondsToSeasonEnd() == 0) {
+            if (then) then();
+            return EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
+        }
         listTime_ = Time::realTime;
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
