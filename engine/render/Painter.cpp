@@ -150,6 +150,11 @@ Sight Painter::SightOf(const Camera& camera) const {
     return sight;
 }
 
+int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) {
+    if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // as for the screen
+    return std::max(camera.samples, target.Samples());
+}
+
 void Painter::Draw(Camera& camera) {
     Display* display = Display::Current();
     if (!display) return;
@@ -169,8 +174,7 @@ void Painter::Draw(Camera& camera) {
     int height = static_cast<int>(std::lround(camera.viewport.w * target.Height()));
     // What begins a picture may ask for smoother edges. What is drawn over it can't, and goes on there if it
     // needs the distances.
-    int samples = std::max(camera.samples, target.Samples());
-    if (kept && !camera.samples && Hardware::This().processorDraws) samples = 1; // as for the screen
+    int samples = SamplesOf(camera, target);
     bool whole = width == target.Width() && height == target.Height();
     if (!whole || camera.clear == Clear::Nothing) samples = target.SamplesNow();
     if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());

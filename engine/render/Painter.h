@@ -69,6 +69,7 @@ class Painter {
 
   private:
     Sight SightOf(const Camera& camera) const;
+    static int SamplesOf(const Camera& camera, const RenderTexture& target); // a pixel
     // None when nothing throws any.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);

@@ -93,7 +93,7 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
         draw(nullptr);
         sight.ofSun = false;
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(target.SamplesNow()));
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(SamplesOf(camera, target)));
     glViewport(0, 0, target.Width(), target.Height());
     for (const bool magnified : {false, true}) {
         sight.magnified = magnified;
