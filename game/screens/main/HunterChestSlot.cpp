@@ -23,6 +23,17 @@ std::string PictureOf(const HuntingChest& chest) {
     return "NewHuntUI/HunterChestIcon/" + (chest.icon.empty() ? "chest1" : chest.icon);
 }
 
+void Rest(const Ref<Transform>& thing) {
+    Tweens::Kill(thing);
+    thing->SetLocalScale(Vector3(1));
+}
+
+// Three times: whatever moves without end has the whole screen drawn without end.
+void Swell(const Ref<Transform>& thing, float size) {
+    Rest(thing);
+    TweenScale(thing, size, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
+}
+
 } // namespace
 
 bool HunterChestSlot::IsOpenChest() const {
@@ -54,10 +65,7 @@ void HunterChestSlot::Show(std::shared_ptr<HunterPlayerChestData> row) {
 void HunterChestSlot::Offer(bool mayStart) {
     openQipaoText->color = mayStart ? startColour : nameColour;
     const Ref<Transform> hint = openQipaoText->object->Parent()->transform;
-    Tweens::Kill(hint);
-    hint->SetLocalScale(Vector3(1));
-    // Three times: whatever moves without end has the whole screen drawn without end.
-    if (mayStart) TweenScale(hint, 1.1f, 0.8f).Eased(Ease::InOutSine).Loops(6, true);
+    mayStart ? Swell(hint, 1.1f) : Rest(hint);
 }
 
 void HunterChestSlot::ShowFace(int state) {
@@ -65,6 +73,7 @@ void HunterChestSlot::ShowFace(int state) {
     Chest->object->SetActive(state == State::Closed);
     OpeningChest->object->SetActive(state == State::Opening);
     TimeToOpenChest->object->SetActive(state == State::Ready);
+    if (state == State::Ready) Swell(TimeToOpenChest->transform, 1.04f);
     chestName->object->SetActive(state != State::Empty);
     chestName->color = state == State::Ready ? readyColour : nameColour;
 }

@@ -654,7 +654,7 @@ void Layouts::WriteTweens(const Json& tween, Json& out) {
     if (tween.contains("name")) common["autoPlay"] = false; // the window's class calls for it
     if (const std::string loop = Text(tween, "loop"); !loop.empty()) {
         bool back = loop.starts_with("back and forth");
-        common["loops"] = loop.ends_with("once") ? 2 : -1;
+        common["loops"] = loop.ends_with("once") ? 2 : loop.ends_with("three times") ? 6 : -1;
         common["thereAndBack"] = back;
         common["ease"] = back ? "InOutSine" : "Linear";
     }
