@@ -25,4 +25,9 @@ void RawImage::Build(UiMesh& mesh) {
     mesh.Quad(rect, color, {min.x, min.y, size.x, size.y});
 }
 
+bool RawImage::IsOpaque() const {
+    const auto* drawn = dynamic_cast<const RenderTexture*>(texture.get());
+    return drawn && drawn->IsOpaque();
+}
+
 } // namespace engine

@@ -14,6 +14,7 @@ class RawImage : public Graphic {
 
     void Build(UiMesh& mesh) override;
     bool LooksDifferent() override { return texture != shown_ || part != shownPart_; }
+    bool IsOpaque() const override;
 
     REFLECT(RawImage, Graphic, texture, part, covers)
 

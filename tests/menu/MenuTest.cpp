@@ -85,6 +85,28 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     EXPECT_EQ(Shown("StartBtnCost"), "0");
 }
 
+// Whatever moves has the whole screen drawn anew.
+TEST_F(Menu, ComesToRest) {
+    Chest(0, 120104, Slots::Ready);
+    Chest(1, 120305, Slots::Closed);
+    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
+    Main();
+    EXPECT_TRUE(Seen("HunterMainUI/Guide/Tail"));
+    auto moves = [this] {
+        std::vector<uint32_t> versions;
+        for (const auto& each : View()->object->AllBelow<engine::Transform>())
+            versions.push_back(each->Version());
+        return versions;
+    };
+    auto before = moves();
+    Wait(0.3);
+    EXPECT_NE(moves(), before) << "what can be done is pointed at";
+    Wait(5);
+    before = moves();
+    Wait(0.3);
+    EXPECT_EQ(moves(), before);
+}
+
 TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     Player::player->ChangeName("WWWWWWWWWWWWWWW");
     Hunter().UpdateHunterCurrency(987654321);

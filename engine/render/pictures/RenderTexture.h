@@ -18,6 +18,7 @@ class RenderTexture : public Texture {
     ~RenderTexture() override;
 
     bool Exists() const { return handle_ != 0; }
+    bool IsOpaque() const { return format_ == Format::Opaque; }
     void Create();  // done by the first camera that draws it
     void Release(); // gives the memory back; the next camera makes it anew
     void Resize(int width, int height);

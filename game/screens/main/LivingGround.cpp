@@ -120,18 +120,18 @@ static int MostLines() {
     }
 }
 
-// A busy machine draws it in every second frame. Where the processor draws, that is always enough, and every
-// third one while only grass, birds and a mill move.
+// A busy machine draws it in every second frame. Where the processor draws, every third one has to do: the
+// windows before it are drawn anew each time, too.
 void LivingGround::OnUpdate() {
     const engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
     const int height = std::min(display->Height(), MostLines()),
               width = height * display->Width() / display->Height();
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
+    using Filter = engine::Texture::Filter;
+    picture_->SetFilter(height == display->Height() ? Filter::Nearest : Filter::Linear);
     constexpr float kBusy = 0.019f;
-    const int every = engine::Hardware::This().processorDraws ? (isQuiet_ ? 3 : 2)
-                      : Time::realDt >= kBusy                 ? 2
-                                                              : 1;
+    const int every = engine::Hardware::This().processorDraws ? 3 : Time::realDt >= kBusy ? 2 : 1;
     const bool draws = ++undrawn_ >= every || !picture_->Exists(); // nobody waits for the first one
     if (draws) undrawn_ = 0;
     eye_->SetEnabled(draws);
@@ -139,13 +139,11 @@ void LivingGround::OnUpdate() {
 
 // One animal on one of its ways, then half a minute of quiet.
 Routine LivingGround::LetPass(Ref<SceneObject> place) {
-    isQuiet_ = true;
     const auto ways = place->AllBelow<PlayPreyAnim>(true);
     for (const auto& way : ways) way->object->Parent()->SetActive(false);
     if (ways.empty()) co_return;
     for (float quiet = 4;; quiet = 30) {
         co_await Seconds(quiet);
-        isQuiet_ = false;
         Ref<PlayPreyAnim> way = engine::Random::Pick(ways);
         Ref<SceneObject> route = way->object->Parent();
         way->CurPreyId = Util::ToInt(route->name.substr(0, 3));
@@ -157,7 +155,6 @@ Routine LivingGround::LetPass(Ref<SceneObject> place) {
         timeline->Play();
         co_await Until([=] { return !timeline || !timeline->Playing(); });
         if (route) route->SetActive(false);
-        isQuiet_ = true;
     }
 }
 

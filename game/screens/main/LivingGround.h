@@ -37,8 +37,7 @@ class LivingGround : public engine::Component {
     Ref<engine::Camera> eye_;
     std::shared_ptr<engine::RenderTexture> picture_;
     RoutineHandle passing_;
-    bool isQuiet_ = false; // no animal is on its way
-    int undrawn_ = 0;      // frames since it was last drawn
+    int undrawn_ = 0; // frames since it was last drawn
 };
 
 } // namespace game
