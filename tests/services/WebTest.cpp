@@ -112,7 +112,8 @@ TEST_F(WebTest, AnAnswerIsBoundedOnItsWayAndUnpacked) {
     bool packed = false;
     server.Get("/long", [&](const httplib::Request&, httplib::Response& response) {
         if (packed) response.set_header("Content-Encoding", "deflate");
-        response.set_content(packed ? Packed(body) : body, "text/plain");
+        // A server's library may pack texts by itself.
+        response.set_content(packed ? Packed(body) : body, "application/octet-stream");
     });
     for (auto [size, isPacked, ok] : {std::tuple(1000, false, true),
                                       {1001, false, false},
