@@ -48,6 +48,7 @@ class EnumType {
     // The first name of the value, or its digits when it has none.
     std::string NameOf(long long value) const;
     bool Find(std::string_view name, long long& value) const;
+    void Add(std::string name, long long value) { members_.emplace_back(std::move(name), value); }
 
   private:
     std::string name_;
@@ -351,7 +352,7 @@ struct TypeMaker<std::vector<T>> {
 // Defines an enumeration together with its names. Values may be whole numbers or earlier names.
 #define REFLECT_ENUM(NAME, ...)                                                                              \
     enum class NAME : int32_t { __VA_ARGS__ };                                                               \
-    inline const engine::EnumType& DescribeEnum(NAME) {                                                      \
-        static const engine::EnumType type(#NAME, #__VA_ARGS__);                                             \
+    inline engine::EnumType& DescribeEnum(NAME) {                                                            \
+        static engine::EnumType type(#NAME, #__VA_ARGS__);                                                   \
         return type;                                                                                         \
     }

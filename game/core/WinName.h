@@ -1,4 +1,4 @@
-// Every window of the game. Stored settings and events carry the numbers: keep them.
+// The windows' names. Stored settings and events carry the numbers: keep them.
 #pragma once
 
 #include "engine/reflect/Type.h"
@@ -49,5 +49,12 @@ REFLECT_ENUM(WinName, None = 0, MainUI, SubpageUI, BuyingWeaponsUI, HudUI, Level
              BuyingHunterBulletsUI, HunterBulletInfoView, HunterPlayerInfoUI, HunterRedeemCodePopUI,
              HunterRankUI, HunterRankSeasonEndPopup, HunterRankBattleEndUI, HunterShop_OkPOP,
              HunterShopGetGiftPOP, HunterNetworkError, HunterBindTipsUI, HunterWeaponGunLevelUp)
+
+// A window that comes now gets its name in a header of its own, so that only who opens it is compiled anew:
+//     inline const WinName kTradePopUI = NewWindow("TradePopUI", 210);
+inline WinName NewWindow(const char* name, int32_t number) {
+    DescribeEnum(WinName{}).Add(name, number);
+    return static_cast<WinName>(number);
+}
 
 } // namespace game

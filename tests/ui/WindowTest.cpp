@@ -91,6 +91,8 @@ std::string Notice(const std::string& view, const std::string& ok, const std::st
     return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodes + "]}";
 }
 
+const WinName kNew = NewWindow("TradePopUI", 210);
+
 std::string Settings() {
     std::string entries;
     for (const auto& [name, value] : DescribeEnum(WinName{}).Members()) {
@@ -117,6 +119,7 @@ struct WindowTest : testing::Test {
           Notice("UniversalPopWin", "confirm", "cancel", {"title", "describe", "cancelText", "confirmText"})},
          {"Assets/HotRes/UI/GeneralTipWindowUI.json",
           Notice("GeneralTipWindowUI", "OKButton", "CencelButton", {"title", "contentValue", "vipDesc"})},
+         {"Assets/HotRes/UI/TradePopUI.json", kWindow},
          {"Assets/HotRes/UI/ChangeNamePopUI.json", kWindow},
          {"Assets/HotRes/UI/ChangeHeadImagePopUI.json", kWindow}}};
     Runtime& runtime = packed.runtime;
@@ -313,6 +316,13 @@ TEST_F(WindowTest, APopupLeavesWhatIsBelowAndGivesItTheFocusBack) {
     windows.OpenWin(WinName::HunterMainUI);
     runtime.Run(1);
     EXPECT_TRUE(Shown(WinName::HunterMainUI));
+}
+
+TEST_F(WindowTest, AWindowMayBeNamedOutsideTheList) {
+    windows.PopupWin(kNew);
+    runtime.Run(1);
+    EXPECT_TRUE(Shown(kNew));
+    EXPECT_EQ(ToText(kNew), "TradePopUI");
 }
 
 TEST_F(WindowTest, AWindowThatIsClosedBeforeItsTurnDoesNotCome) {
