@@ -99,6 +99,7 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
 }
 
 Routine UIHud_Hunt::ShowStart(Owed done) {
+    StartRoutine(this, MeetPictures(object)); // the scope's and the results', while the banner is read
     Appear(BattleStartObj, true);
     ShootMask->SetActive(true);
     co_await Seconds(1);
@@ -111,7 +112,7 @@ Routine UIHud_Hunt::ShowStart(Owed done) {
 Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
     AIRoundShowMask->SetActive(isRobot);
     co_await RealSeconds(0.5f);
-    StartRoutine(this, MeetPictures(object)); // the scope's and the results', while the banner is read
+    StartRoutine(this, MeetPictures(object)); // as before the first lesson
     RoundPanel->InitData(isRobot, round);
     GamePanel->RefreshRound(isRobot, round);
     Appear(RoundPanel, true);

@@ -87,10 +87,11 @@ ShaderProgram& Program(bool masked, bool effects, bool plain = false) {
 }
 
 // What is masked or grey for the first time would be compiled then, which takes longer than a frame may. So
-// would a picture of its own: the library compiles for sizes that are no powers of two, and for smaller
-// copies.
+// would a picture of its own: the library compiles for sizes that are no powers of two, for smaller copies,
+// and for what is shown pixel by pixel.
 bool Rehearse(VertexBuffer& buffer, Texture& picture) {
-    Texture odd(Picture(3, 3)), smooth(Picture(3, 3), Texture::Filter::Smooth);
+    Texture odd(Picture(3, 3)), smooth(Picture(3, 3), Texture::Filter::Smooth),
+        exact(Picture(3, 3), Texture::Filter::Nearest);
     for (const bool masked : {false, true})
         for (const bool effects : {false, true}) {
             ShaderProgram& program = Program(masked, effects);
@@ -100,7 +101,7 @@ bool Rehearse(VertexBuffer& buffer, Texture& picture) {
             for (int i = 0; masked && i < kMostShapes; ++i)
                 program.Set("shape" + std::to_string(i), picture, i + 1);
             buffer.Draw(0, 3);
-            for (Texture* own : {&smooth, &odd}) {
+            for (Texture* own : {&smooth, &exact, &odd}) {
                 if (effects || (masked && own == &odd)) break;
                 program.Set("picture", *own, 0);
                 buffer.Draw(0, 3);
