@@ -94,7 +94,7 @@ double Share(double part) {
 #define FIRST __attribute__((init_priority(101)))
 FIRST const Figure usual("a frame of a hunt in play, 1280x720", 16, [] { return Share(0.5); });
 FIRST const Figure slow("the slowest hundredth of its frames", 25, [] { return Share(0.99); });
-FIRST const Figure slowest("the slowest of all, first shot and first kill included", 50,
+FIRST const Figure slowest("the slowest of all, first shot and first kill included", 33,
                            [] { return Share(1); });
 
 } // namespace
