@@ -12,6 +12,7 @@
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/controls/Carousel.h"
 #include "engine/ui/controls/InputField.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/core/LanguageController.h"
@@ -328,9 +329,12 @@ TEST_F(Menu, NoTapLeadsAstray) {
         Play(engine::Random::Int(0, 3) ? tap : tap + tap);
     };
     const std::vector<std::pair<WinName, WinArgs>> arrivals = {
-        {WinName::HunterRankBattleEndUI, {}}, {WinName::HunterRankSeasonEndPopup, {true}},
-        {WinName::GoogleCloudPopUI, {"C3"}},  {WinName::HunterRankSeasonEndPopup, {}},
-        {WinName::GoogleCloudPopUI, {"C4"}},  {WinName::GoogleCloudPopUI, {"C6", "No answer"}},
+        {WinName::HunterRankBattleEndUI, {}},
+        {WinName::HunterRankSeasonEndPopup, {true}},
+        {WinName::GoogleCloudPopUI, CloudPage{"C3"}},
+        {WinName::HunterRankSeasonEndPopup, {}},
+        {WinName::GoogleCloudPopUI, CloudPage{"C4"}},
+        {WinName::GoogleCloudPopUI, CloudPage{"C6", "No answer"}},
     };
     Main();
     for (int i = 0; i < taps; ++i) {

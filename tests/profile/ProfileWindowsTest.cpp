@@ -3,6 +3,7 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/InputField.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Grouped.h"
 #include "game/core/WinName.h"
@@ -190,14 +191,14 @@ TEST_F(Accounts, SigningInIsThankedOnce) {
 
 TEST_F(ProfileWindows, TheDialogOfTheSavedGameHasNoPageWithoutAWayOut) {
     for (const char* page : {"C1", "C2", "C3", "C4", "C5"}) {
-        Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, {page});
+        Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, CloudPage{page});
         Settle();
         ASSERT_EQ(Current(), WinName::GoogleCloudPopUI) << page;
         Picture(std::string("cloud-") + page);
         Windows().CloseWin(WinName::GoogleCloudPopUI);
         Settle();
     }
-    for (const WinArgs& args : {WinArgs{}, WinArgs{"C9"}}) {
+    for (const WinArgs& args : {WinArgs{}, WinArgs{CloudPage{"C9"}}}) {
         Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, args);
         Wait(1);
         Settle();

@@ -27,6 +27,7 @@
 #include "game/spare/core/RunTimeSequence.h"
 #include "game/spare/screens/HunterBuyButtons.h"
 #include "game/spare/screens/ScrollMoveGroup.h"
+#include "game/spare/screens/VideoOffer.h"
 #include "game/spare/ui/ClickContinueTools.h"
 #include "game/spare/ui/PopupUI.h"
 #include "game/spare/ui/UIEffect.h"
@@ -221,11 +222,12 @@ TEST_F(SpareNotices, AVideoPaysOnceInWhateverItPromised) {
         WinName window;
         WinArgs args;
         std::array<int64_t, 4> brings;
-    } videos[] = {{WinName::PlayAdsRewardWindowUI, {1, 0}, {gold, 0, 0, 0}},
-                  {WinName::PlayAdsRewardWindowUI, {7, 1}, {0, 300, 0, 0}},
-                  {WinName::PlayAdsRewardWindowUI, {2, 0}, {0, 0, 10, 0}},
-                  {WinName::PlayAdsRewardWindowUI, {2, 1, 10, 3}, {0, 0, 10, 0}},
-                  {WinName::WatchADS, {}, {2 * gold, 0, 40, 10}}};
+    } videos[] = {
+        {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Gold}, {gold, 0, 0, 0}},
+        {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::PVPGold, true}, {0, 300, 0, 0}},
+        {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Diamond}, {0, 0, 10, 0}},
+        {WinName::PlayAdsRewardWindowUI, VideoReward{PurchaseType::Diamond, true, 10, 3}, {0, 0, 10, 0}},
+        {WinName::WatchADS, {}, {2 * gold, 0, 40, 10}}};
     std::vector<int> reached;
     EventCenter::GetEvent(ConstKey::Event_PVP_MilepostRef)->Register([&](int milepost) {
         reached.push_back(milepost);

@@ -66,7 +66,7 @@ void SetUserOld() {
 }
 
 void ShowNetworkError() {
-    const WinArgs page{std::string("C3")};
+    const CloudPage page{"C3"};
     UIController& windows = UIController::Instance();
     UIModel* dialog = windows.Get(WinName::GoogleCloudPopUI);
     const bool isOpen = dialog && dialog == windows.currentUI();
@@ -159,7 +159,7 @@ void GoogleCloudSave::BeginAnew() {
 
 void GoogleCloudSave::CheckNeedPop() {
     if (State().isOffered)
-        PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, {std::string("C1")});
+        PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {

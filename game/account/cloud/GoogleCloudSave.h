@@ -13,6 +13,12 @@
 
 namespace game {
 
+// Of `GoogleCloudPopUI`.
+struct CloudPage {
+    std::string name;
+    std::string text = {}; // of "C6", which is else like "C3"
+};
+
 class GoogleCloudSave {
   public:
     // `automatic`: opens no dialog when it fails, and waits while another device's progress is on offer. What

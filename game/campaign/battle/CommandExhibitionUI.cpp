@@ -20,7 +20,7 @@ class CommandExhibitionUI : public UIViewBase {
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        Mission* const* mission = args.Get<Mission*>(1);
+        Mission* const* mission = args.Get<Mission*>();
         const bool isChosen = mission && *mission;
         Name->text = isChosen ? Words((*mission)->missionData->missionName) : "";
         const std::shared_ptr<const LevelInfo> level = isChosen ? (*mission)->levelData() : nullptr;
@@ -52,7 +52,7 @@ Routine SwitchSoon() {
     windows.UnFreezeUI(kFrozen);
     const Chapter* chapter = ChapterController::Instance().currentChapter;
     Mission* mission = chapter && chapter->currentMode ? chapter->currentMode->currentMission : nullptr;
-    windows.OpenWin(WinName::CommandExhibitionUI, OpenFlag::Ignore, {0, mission});
+    windows.OpenWin(WinName::CommandExhibitionUI, OpenFlag::Ignore, {mission});
 }
 
 } // namespace

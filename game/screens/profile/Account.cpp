@@ -31,8 +31,8 @@ void ShowSpinner(bool isShown) {
         spinner->SetActiveHunt(false);
 }
 
-void Dialog(WinArgs args) {
-    UIController::Instance().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, std::move(args));
+void Dialog(const CloudPage& page) {
+    UIController::Instance().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, page);
 }
 
 } // namespace

@@ -35,13 +35,12 @@ class GoogleCloudPopUI : public UIViewBase {
         c5OKBtn->AddListener([this] { SaveCloudData2Local(); });
     }
 
-    // [0] the page; "C6" is C3 with [1] as its text
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         UIController::Instance().CloseLoading(0, {}); // it would hide the question
-        const std::string page = args.Text(0);
-        ShowContent(page == "C6" ? "C3" : page);
-        if (page == "C6") C3Tip->text = args.Text(1);
+        const auto asked = args.As<CloudPage>();
+        ShowContent(asked.name == "C6" ? "C3" : asked.name);
+        if (asked.name == "C6") C3Tip->text = asked.text;
         if (!isPage_) CloseSelf(); // else its veil would take all touches
     }
 

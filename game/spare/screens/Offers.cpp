@@ -119,8 +119,6 @@ REGISTER_COMPONENT(MoneyNotEnoughWindowUI)
 
 // ---- A video for a reward ----
 
-// [0] 1 gold, 2 diamonds, 7 battle tokens; [1] 0 from missions, 1 from duels; for diamonds of a milestone
-// also [2] their count and [3] which milestone
 class PlayAdsRewardWindowUI : public VideoOffer {
   public:
     Ref<Text> DiamondText, GoldText, PVPGoldText;
@@ -133,12 +131,8 @@ class PlayAdsRewardWindowUI : public VideoOffer {
 
     void Refresh(const WinArgs& args) override {
         VideoOffer::Refresh(args);
-        auto number = [&](size_t at) {
-            const int* given = args.Get<int>(at);
-            return given ? *given : 0;
-        };
-        offer_ = {static_cast<PurchaseType>(number(0)), args.size() == 4, number(3)};
-        SwitchWidowStype(number(1));
+        offer_ = args.As<VideoReward>();
+        SwitchWidowStype(offer_.isOfDuels);
         DiamondText->text = ToText(DiamondCount());
         GoldText->text = Grouped(GoldCount());
         PVPGoldText->text = ToText(PVPGoldCount());
@@ -164,11 +158,6 @@ class PlayAdsRewardWindowUI : public VideoOffer {
             PVPGoldObj, spriteRenderersDoColor)
 
   private:
-    struct Reward {
-        PurchaseType kind{};
-        bool milepost = false;
-        int milepostID = 0;
-    };
     static float Share() { return static_cast<float>(GamePlay::Instance()->addRewardPercent); }
 
     void Watch() override {
@@ -179,7 +168,7 @@ class PlayAdsRewardWindowUI : public VideoOffer {
             isDuel_ ? RewardAdsType::PVPMainWindow : RewardAdsType::DiamondWindow, placement,
             [reward = offer_, gold = GoldCount()] { Grant(reward, gold); });
     }
-    static void Grant(const Reward& reward, int64_t gold) {
+    static void Grant(const VideoReward& reward, int64_t gold) {
         PlayerOtherModes& modes = PlayerOtherModes::Instance();
         auto earn = [](IPropertyObject& money, int64_t count, const char* type) {
             money.Earn(count);
@@ -189,12 +178,12 @@ class PlayAdsRewardWindowUI : public VideoOffer {
         if (reward.kind == PurchaseType::PVPGold) earn(modes.pvpGold, PVPGoldCount(), "token");
         if (reward.kind != PurchaseType::Diamond) return;
         earn(Player::player->diamond, DiamondCount(), "gold");
-        if (reward.milepost) EventCenter::Dispatch(ConstKey::Event_PVP_MilepostRef, reward.milepostID);
+        if (reward.milepost) EventCenter::Dispatch(ConstKey::Event_PVP_MilepostRef, *reward.milepost);
     }
     void OnCloseAds() {
         if (!UIAdsController::Instance().CanPlay(AdsType::Reward)) CloseSelf();
     }
-    Reward offer_;
+    VideoReward offer_;
     bool isDuel_ = false;
 };
 REGISTER_COMPONENT(PlayAdsRewardWindowUI)

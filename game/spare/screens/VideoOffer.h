@@ -1,14 +1,24 @@
 // Base of the windows that offer something for a video: watch it, or not.
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "game/data/config/ShopTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
+
+// What `PlayAdsRewardWindowUI` offers.
+struct VideoReward {
+    PurchaseType kind{}; // Gold, Diamond or PVPGold
+    bool isOfDuels = false;
+    int count = 0; // of a milepost's diamonds
+    std::optional<int> milepost = {};
+};
 
 class VideoOffer : public UIViewBase {
   public:

@@ -7,6 +7,7 @@
 #include <chrono>
 #include <map>
 
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/WinName.h"
@@ -92,7 +93,7 @@ const std::pair<WinName, WinArgs (*)()> kWindows[] = {
     {WinName::ChangeNamePopUI, Nothing},
     {WinName::ChangeHeadImagePopUI, Nothing},
     {WinName::HunterBindTipsUI, Nothing},
-    {WinName::GoogleCloudPopUI, [] { return WinArgs{"C1"}; }},
+    {WinName::GoogleCloudPopUI, [] { return WinArgs{CloudPage{"C1"}}; }},
     {WinName::HunterSetting, Nothing},
     {WinName::HunterRedeemCodePopUI, Nothing},
     {WinName::GeneralTipWindowUI,

@@ -1,5 +1,6 @@
 #include "tools/src/shared/proving/WindowArguments.h"
 
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"
 #include "game/player/CultivateSystem.h"
@@ -10,6 +11,7 @@
 #include "game/progression/shop/PurchaseSystem.h"
 #include "game/progression/shop/ShopPages.h"
 #include "game/screens/shop/GoodsItemBase.h"
+#include "game/spare/screens/VideoOffer.h"
 #include "game/ui/notices/GeneralTipWindowUI.h"
 #include "game/ui/notices/Question.h"
 
@@ -42,12 +44,12 @@ WinArgs ArgumentsOf(WinName window) {
     case WinName::GeneralPopWindow: return PriceAsked{"What it is for.", "Buy gold", 5000, 0};
     case WinName::GeneralPaymentWindowUI:
         return PriceAsked{"Enter the hunt", "The winner takes both fees.", 300, 0, "Not given back"};
-    case WinName::GoogleCloudPopUI: return {"C1"};
+    case WinName::GoogleCloudPopUI: return CloudPage{"C1"};
 
     case WinName::HunterMoneyDeficit: return {WinName::HunterMainUI};
     case WinName::MoneyNotEnoughWindowUI: return {1};
     case WinName::CurrencyRecommendationPopUI: return Purchase{PurchaseType::HunterGold, 5000};
-    case WinName::PlayAdsRewardWindowUI: return {2, 0};
+    case WinName::PlayAdsRewardWindowUI: return VideoReward{PurchaseType::Diamond};
     case WinName::MainResultAdsPop: return {true};
     case WinName::ShowChestDetailPopWin: return {Row<ChestData>(1)};
 
