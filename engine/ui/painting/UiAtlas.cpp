@@ -121,8 +121,13 @@ Vector2 UiAtlas::WhiteUv() {
 
 void UiAtlas::Tidy() {
     std::erase_if(large_, [](const auto& each) { return each.second.life.expired(); });
-    // With a display go the pages that it had.
-    if (pages_.empty() || (pages_.size() <= kMostPages && pages_[0]->texture->IsSent())) return;
+    // With a display goes what it had.
+    const auto isLost = [](const auto& each) {
+        return each.second.made.texture && !each.second.made.texture->IsSent();
+    };
+    const bool isFull = pages_.size() > kMostPages;
+    if (!isFull && (pages_.empty() || pages_[0]->texture->IsSent()) && std::ranges::none_of(large_, isLost))
+        return;
     pages_.clear();
     entries_.clear();
     large_.clear();
