@@ -12,7 +12,6 @@ namespace engine {
 
 namespace {
 
-constexpr int kMouse = Input::kMouse;
 constexpr int kNone = -1;
 
 struct State {
