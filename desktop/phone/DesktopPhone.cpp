@@ -95,8 +95,13 @@ std::string DesktopPhone::Call(const std::string&, const std::string& method,
     return {};
 }
 
-void DesktopPhone::Save() const {
-    engine::WriteFile(KeptIn(), kept_.dump(2), true);
+// One after another: the latest stays.
+void DesktopPhone::Save() {
+    saving_ =
+        std::async(std::launch::async, [file = KeptIn(), text = kept_.dump(2), before = std::move(saving_)] {
+            if (before.valid()) before.wait();
+            engine::WriteFile(file, text, true);
+        });
 }
 
 // ---- Accounts ----

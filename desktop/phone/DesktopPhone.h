@@ -4,6 +4,7 @@
 #pragma once
 
 #include <fstream>
+#include <future>
 #include <set>
 #include <string>
 #include <vector>
@@ -41,8 +42,9 @@ class DesktopPhone : public engine::PhoneSdkDevice {
     void ShowAd(const std::string& answer, bool isRefused, bool earns);
     void Report(const std::string& method, const std::vector<std::string>& arguments);
 
-    void Save() const;
+    void Save();                  // beside the game, which goes on meanwhile
     nlohmann::ordered_json kept_; // {"accounts": ["google"], "owned": [{"productId": …}]}, in "phone.json"
+    std::future<void> saving_;    // the last one; whoever ends this waits for it
     std::ofstream reports_;
 };
 

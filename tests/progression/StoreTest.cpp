@@ -1,6 +1,8 @@
 // Payments whose answers come late, twice, after a restart or never, and videos that earn something.
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Files.h"
+#include "engine/services/Application.h"
 #include "engine/services/PhoneSdk.h"
 #include "engine/services/Preferences.h"
 #include "game/data/config/GeneralTables.h"
@@ -10,6 +12,7 @@
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
 #include "game/progression/shop/GoodsQueries.h"
+#include "tests/data/DiskWaits.h"
 #include "tests/progression/Shop.h"
 
 using namespace game;
@@ -160,6 +163,26 @@ TEST_F(StoreTest, EveryLostGoodArrivesAfterARestartAndOnlyOnce) {
         Run();
         EXPECT_EQ(Owned(), after) << id;
     }
+}
+
+// Nor does the picture stand still for it.
+TEST_F(StoreTest, NoPowerCutForgetsWhatIsBeingPaidFor) {
+    PurchaseItem& good = Good(3001);
+    good.SpecialDisCount = 2;
+    engine::Time::simulated = false;
+    const int waits = diskWaits;
+    for (int taps = 0; taps < 2; ++taps) good.BuyIap("", {});
+    EXPECT_TRUE(phone->asked.empty());
+    for (int i = 0; i < 5000 && phone->asked.empty(); ++i) {
+        Run(0.02);
+        usleep(1000); // the disk has its own time
+    }
+    engine::Time::simulated = true;
+    EXPECT_EQ(phone->asked, std::vector{good.sku});
+    EXPECT_EQ(diskWaits, waits);
+    const std::string file = engine::Application::DataFolder() + "/preferences.json";
+    EXPECT_NE(engine::ReadFile(file).value_or("").find(good.sku), std::string::npos);
+    EXPECT_FALSE(Disk::MayForget(file));
 }
 
 TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {

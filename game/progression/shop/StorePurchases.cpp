@@ -67,7 +67,6 @@ void Note(const PurchaseItem& good) {
     known->specialDis = ToText(good.SpecialDisCount);
     known->isSpecialBag = good.SpecialType == SpecialType::Gift;
     kPendingOrders = engine::ToJsonText(pending);
-    engine::Preferences().Flush(); // the phone may end the game while its store is in front
 }
 
 float Noted(const PurchaseItem& good) {
@@ -180,12 +179,20 @@ void StorePurchases::Buy(PurchaseItem& good, const std::string& place, PurchaseI
         if (failed) failed();
         return;
     }
+    if (asking_ && last_ == good.sku) return; // tapped twice
     Reports::UserSet("last_pay_time", Now());
     Reports::UserSetOnce("first_pay_time", Now());
     Reports::AnalyticsEvent("pay_click", E_AnalyticsType::QarnData, Product(good));
     Note(good);
     last_ = good.sku;
     wishes_[good.sku] = {&good, place, std::move(done), std::move(failed)};
+    asking_ = engine::Routines::Current().StartFree(Ask(good));
+}
+
+// The phone may end the game while its store is in front, and the power may fail after the player has paid:
+// the disk has the note before.
+Routine StorePurchases::Ask(PurchaseItem& good) {
+    co_await engine::Preferences().Keep();
     SDKManager::Instance().MyIAPSDK.Purchase(
         good.sku, [this](const PurchaseInfo& answer) { OnAnswer(answer); },
         [&good](const VerifyPurchaseInfo& answer) { ReportVerified(good, answer); });

@@ -6,6 +6,7 @@
 #include <map>
 #include <string>
 
+#include "engine/frame/Routine.h"
 #include "game/core/Singleton.h"
 #include "game/online/phone/SdkRecords.h"
 #include "game/progression/shop/PurchaseItem.h"
@@ -31,13 +32,15 @@ class StorePurchases : public Singleton<StorePurchases> {
         PurchaseItem::Done done;
         Failed failed;
     };
+    Routine Ask(PurchaseItem& good); // the store
     void OnAnswer(const PurchaseInfo& answer);
     void OnFailed(const PurchaseInfo& answer);
     void ConsumeNext();
 
     std::map<std::string, Wish> wishes_; // by product
     std::string last_;                   // the product that was asked for last
-    std::deque<InAppInfo> delivered_;    // the store shall forget them, one after another
+    engine::RoutineHandle asking_;
+    std::deque<InAppInfo> delivered_; // the store shall forget them, one after another
 };
 
 } // namespace game
