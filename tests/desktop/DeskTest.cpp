@@ -140,6 +140,18 @@ TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
     }
 }
 
+TEST(DeskTest, ThePhoneWritesBesideTheGame) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    const int waits = diskWaits;
+    for (const char* account : {"google", "facebook"}) player.desk->phone->Call("", "login", {account});
+    EXPECT_EQ(diskWaits, waits) << "a busy disk stops the picture";
+    player.End();
+    const std::string file = player.File("phone.json");
+    EXPECT_NE(ReadFile(file).value_or("").find("facebook"), std::string::npos);
+    EXPECT_FALSE(Disk::MayForget(file));
+}
+
 TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);
