@@ -4,6 +4,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Preferences.h"
 #include "game/core/ConstKey.h"
+#include "game/core/GameDebug.h"
 #include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -115,6 +116,7 @@ std::shared_ptr<CustomInfo> PlayerSetting::GetCustom(const std::string& subject,
 }
 
 void PlayerSetting::RefCustomInfo(std::shared_ptr<CustomInfo> customInfo, bool isPVP) {
+    GameDebug::Log("刷新自定义" + ToJsonText(*customInfo));
     for (auto& place : Layout(isPVP))
         if (place->subject == customInfo->subject) place = customInfo;
 }

@@ -12,6 +12,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Kept.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
@@ -49,6 +50,8 @@ float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
     float zoom = route.AimValue;
     if (level && level->weaponFOV > 0)
         zoom = zoom * static_cast<float>(ground) / static_cast<float>(level->weaponFOV);
+    GameDebug::Log(FormatText("路线配置FOV :{0} groundFOV:{1} 武器FOV:{2}  实际FOV:{3}", route.AimValue,
+                              ground, level ? level->weaponFOV : 0, zoom));
     return zoom > route.AimValueMax ? route.AimValueMax : std::max(zoom, route.AimValueMin);
 }
 
@@ -145,6 +148,7 @@ void SniperGunInputPart::OnUpdate() {
 void SniperGunInputPart::OnDragDown(Vector2 position, bool isAi) {
     if (isTimeOut) return;
     unintended = true;
+    GameDebug::Log("防误触 OnDragDown ");
     SniperGunHunt* rifle = Rifle();
     if (!rifle || rifle->currentBulletCount <= 0) return;
     Cancel(false);
@@ -234,6 +238,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         ShowCloseButton(false);
         break;
     case BuffID::GunAim:
+        GameDebug::Log("OnAddBuff  GunAim");
         ShowScope(true);
         ShowFireButton(Hunt().IsPlayerRound && Rifle());
         unintended = false;
@@ -259,6 +264,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
 
 void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
     if (buff->buffID == BuffID::GunAim) {
+        GameDebug::Log("OnRemoveBuff  GunAim");
         ShowScope(false);
         ShowCloseButton(false);
         ShowFireButton(false);
@@ -326,6 +332,7 @@ void SniperGunInputPart::ShowShutReticle() {
 
 // In real time: the game goes slower while the scope is open.
 void SniperGunInputPart::InitHuntTimeSlider(bool isOpenAim) {
+    GameDebug::Log("InitHuntTimeSlider  " + ToText(isOpenAim));
     for (engine::Tween& each : std::exchange(animSliders, {})) each.Kill();
     lastBreath_.Cancel();
     if (BreathEnds) BreathEnds->SetActive(false);
@@ -373,6 +380,7 @@ void SniperGunInputPart::FollowPrey() {
 // An open scope shuts without a shot. While a bullet flies it stays: the match closes it once the hit was
 // seen.
 void SniperGunInputPart::HunterBattleTimeOut() {
+    GameDebug::Log("======战斗时间结束======");
     isTimeOut = isCloseAim = true;
     SniperGunHunt* rifle = Rifle();
     if (rifle && rifle->IsBulletFly) return fingers_.clear();
@@ -387,6 +395,7 @@ void SniperGunInputPart::HunterBattleStart(bool) {
 
 // Who pressed while the banner still stood needn't lift his finger first.
 void SniperGunInputPart::CanBeController(bool can) {
+    GameDebug::Log("CanBeController  " + ToText(can));
     if (can && fingers_.empty() && scroll) engine::EventSystem::Current().PressAgain(*scroll->object);
 }
 

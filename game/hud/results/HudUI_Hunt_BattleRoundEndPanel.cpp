@@ -9,6 +9,7 @@
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/hud/HunterFace.h"
 #include "game/hud/results/DrawValley.h"
@@ -93,6 +94,9 @@ void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
     GamePanel->AddScore(score, isPlayer);
     const int own = isPlayer ? GamePanel->scorePlayer : GamePanel->scoreRobot;
     const int other = isPlayer ? GamePanel->scoreRobot : GamePanel->scorePlayer;
+    GameDebug::Log(FormatText(isPlayer ? "curRoundScore: {0}  curPlayerScore:{1} scoreDif:{2}"
+                                       : "curRoundScore: {0}  curAIScore:{1} scoreDif:{2}",
+                              score, own - score, score));
     AllScore->SetValue(0, score);
     (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(own - score, own);
     (isPlayer ? TextHuntScore2 : TextHuntScore1)->SetValue(other, other);
@@ -108,7 +112,9 @@ void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
 // ---- Until the match goes on ----
 
 void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
+    GameDebug::Log("BattleRoundEndAnimPlayEndCount preyCount: " + ToText(kills_));
     if (kills_ == 0 || Hunt().BattleRoundEndAnimPlayEndCount < kills_) return;
+    GameDebug::Log("BattleRoundEndAnimPlayEndCount End: ");
     kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     closing_.Stop();
     closing_ = StartRoutine(this, Close(1));

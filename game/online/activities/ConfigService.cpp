@@ -1,6 +1,8 @@
 #include "game/online/activities/ConfigService.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
+#include "game/core/GameDebug.h"
 #include "game/http/ServerCall.h"
 #include "game/online/phone/Platform.h"
 
@@ -14,6 +16,8 @@ void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nl
     }
     auto answered = [=, this](const ServerAnswer& answer) {
         if (!answer.ok) {
+            GameDebug::Log(
+                FormatText("ConfigService GetConfig[{0}] Error:{1}", id, engine::ForLog(answer.message)));
             if (fail) fail();
             return;
         }
@@ -26,6 +30,8 @@ void ConfigService::GetConfig(E_ConfigType id, std::function<void(bool, const nl
         config.IsOpen = data["open"];
         config.param = nlohmann::json::parse(data["param"].get<std::string>(), nullptr, false);
         if (config.param.is_discarded()) config.param = {};
+        GameDebug::Log(FormatText("ConfigService GetConfig[{0}] Return, isOpen={1} param={2}", id,
+                                  config.IsOpen, engine::ForLog(config.param.dump())));
         if (callback) callback(config.IsOpen, config.param);
     };
     ServerCall::Get("api/v1/activity/config",

@@ -46,7 +46,7 @@ std::string WithoutTokens(const std::string& text) {
 
 void Note(const char* label, const std::string& text) {
     if (SDKManager::Instance().MyCommonSDK.IsLog())
-        Log::Info(std::string("SDK: === ") + label + " ===> " + WithoutTokens(text));
+        Log::Info(std::string("SDK: === ") + label + WithoutTokens(text));
 }
 
 // An answer that can't be read reaches nobody.
@@ -57,7 +57,7 @@ void Deliver(const char* label, const std::string& text, Handler&& handler) {
     if (FromJson(text, record, false).empty())
         handler(record);
     else
-        Log::Error(std::string("SDK: ") + label + " can't be read");
+        Log::Error(std::string("SDK: === ") + label + " can't be read");
 }
 
 template <class Number, class Handler>
@@ -70,7 +70,7 @@ void DeliverNumber(const char* label, std::string_view text, Handler&& handler) 
     if (error == std::errc() && end == text.data() + text.size())
         handler(number);
     else
-        Log::Error(std::string("SDK: ") + label + " is no number");
+        Log::Error(std::string("SDK: === ") + label + " is no number");
 }
 
 template <class Handler>
@@ -80,7 +80,7 @@ void DeliverAnswer(const char* label, const std::string& text, Handler&& handler
     if (isYes || strcasecmp(text.c_str(), "false") == 0)
         handler(isYes);
     else
-        Log::Error(std::string("SDK: ") + label + " is neither true nor false");
+        Log::Error(std::string("SDK: === ") + label + " is neither true nor false");
 }
 
 // To whoever asked, if somebody did. A copy: the handler may ask again.
@@ -96,34 +96,36 @@ SDKManager& Sdk() {
 class IAPUACommunication : public Component {
   public:
     void QueryProductDetailsCallBack(const std::string& text) {
-        Deliver<ProductDetailsInfo>("QueryGoodsDetail", text, [](const auto& info) {
-            Tell(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo);
-        });
+        Deliver<ProductDetailsInfo>(
+            "IAPUACommunication === QueryGoodsDetail ===> detials:", text,
+            [](const auto& info) { Tell(Sdk().MyIAPSDK.QueryProductDetailsCallBack, info.detailsInfo); });
     }
     void PurchaseCallBack(const std::string& text) {
-        Deliver<PurchaseInfo>("PurchaseCallBack", text,
+        Deliver<PurchaseInfo>("IAPUACommunication === PurchaseCallBack ===> purchaseResult:", text,
                               [](const auto& info) { Tell(Sdk().MyIAPSDK.PurchaseCallBack, info); });
     }
     void QueryPurchasesInAppCallBack(const std::string& text) {
-        Deliver<QueryPurchasesInfo>("QueryPurchasesInAppCallBack", text, [](const auto& info) {
-            Tell(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo);
-        });
+        Deliver<QueryPurchasesInfo>(
+            "IAPUACommunication === QueryPurchasesInAppCallBack ===> result:", text,
+            [](const auto& info) { Tell(Sdk().MyIAPSDK.QueryPurchasesInAppCallBack, info.inAppInfo); });
     }
     void QueryPurchasesSubsCallBack(const std::string& text) {
-        Deliver<QuerySubsInfo>("QueryPurchasesSubsCallBack", text, [](const auto& info) {
-            Tell(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info);
-        });
+        Deliver<QuerySubsInfo>(
+            "IAPUACommunication === QueryPurchasesSubsCallBack ===> result:", text,
+            [](const auto& info) { Tell(Sdk().MyIAPSDK.QueryPurchasesSubsCallBack, info); });
     }
     void ConsumeProductCallBack(const std::string& text) {
-        Deliver<ConsumeProductInfo>("ConsumeProductCallBack", text, [](const auto& info) {
-            Tell(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId);
-        });
+        Deliver<ConsumeProductInfo>(
+            "IAPUACommunication === ConsumeProductCallBack ===> result:", text,
+            [](const auto& info) { Tell(Sdk().MyIAPSDK.ConsumeProductCallBack, info.productId); });
     }
     void VerifyPurchaseCallBack(const std::string& text) {
-        Deliver<VerifyPurchaseInfo>("VerifyPurchaseCallBack", text, [](const auto& info) {
-            const auto& waiting = Sdk().MyIAPSDK.verifyCallBackDic;
-            if (auto found = waiting.find(info.productId); found != waiting.end()) Tell(found->second, info);
-        });
+        Deliver<VerifyPurchaseInfo>("IAPUACommunication === VerifyPurchaseCallBack ===> result:", text,
+                                    [](const auto& info) {
+                                        const auto& waiting = Sdk().MyIAPSDK.verifyCallBackDic;
+                                        if (auto found = waiting.find(info.productId); found != waiting.end())
+                                            Tell(found->second, info);
+                                    });
     }
     REFLECT(IAPUACommunication, Component, QueryProductDetailsCallBack, PurchaseCallBack,
             QueryPurchasesInAppCallBack, QueryPurchasesSubsCallBack, ConsumeProductCallBack,
@@ -133,17 +135,17 @@ class IAPUACommunication : public Component {
 class AdUACommunication : public Component {
   public:
     void InterstitialAdCallBackState(const std::string& text) {
-        DeliverNumber<int>("InterstitialAdState", text, [](int state) {
+        DeliverNumber<int>("AdUACommunication === InterstitialAdState ===> adState:", text, [](int state) {
             Tell(Sdk().MyAdSDK.InterstitialAdCallBack, static_cast<E_AdCallBackState>(state));
         });
     }
     void RewardVideoAdCallBackState(const std::string& text) {
-        DeliverNumber<int>("RewardedVideoAdState", text, [](int state) {
+        DeliverNumber<int>("AdUACommunication === RewardedVideoAdState ===> adState:", text, [](int state) {
             Tell(Sdk().MyAdSDK.RewardVideoAdCallBack, static_cast<E_AdCallBackState>(state));
         });
     }
     void AdRevenueCallBack(const std::string& text) {
-        DeliverNumber<double>("AdRevenueCallBack", text,
+        DeliverNumber<double>("AdUACommunication === AdRevenueCallBack ===> adRevenue:", text,
                               [](double revenue) { Tell(Sdk().MyAdSDK.AdRevenueCallBack, revenue); });
     }
     REFLECT(AdUACommunication, Component, InterstitialAdCallBackState, RewardVideoAdCallBackState,
@@ -153,12 +155,12 @@ class AdUACommunication : public Component {
 class AccountUACommunication : public Component {
   public:
     void LoginSuccessCallBack(const std::string& text) {
-        Deliver<LoginChannelSuccessInfo>("LoginSuccessCallBack", text, [](const auto& info) {
-            Tell(Sdk().MyAccountSDK.LoginChannelSuccessAction, info);
-        });
+        Deliver<LoginChannelSuccessInfo>(
+            "LoginUACommunication === LoginSuccessCallBack ===> result:", text,
+            [](const auto& info) { Tell(Sdk().MyAccountSDK.LoginChannelSuccessAction, info); });
     }
     void LoginFailCallBack(const std::string& text) {
-        Deliver<LoginFailInfo>("LoginFailCallBack", text,
+        Deliver<LoginFailInfo>("LoginUACommunication === LoginFailCallBack ===> result:", text,
                                [](const auto& info) { Tell(Sdk().MyAccountSDK.LoginFailAction, info); });
     }
     REFLECT(AccountUACommunication, Component, LoginSuccessCallBack, LoginFailCallBack)
@@ -167,7 +169,8 @@ class AccountUACommunication : public Component {
 class CommonUACommunication : public Component {
   public:
     void IsEU(const std::string& text) {
-        DeliverAnswer("IsEU", text, [](bool isEU) { Tell(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
+        DeliverAnswer("CommonUACommunication === IsEU ===> state:", text,
+                      [](bool isEU) { Tell(Sdk().MyCommonSDK.IsEUCallBack, isEU); });
     }
     REFLECT(CommonUACommunication, Component, IsEU)
 };
@@ -175,12 +178,14 @@ class CommonUACommunication : public Component {
 class InputUACommunication : public Component {
   public:
     void InputShowChangeCallBack(const std::string& text) {
-        DeliverAnswer("InputShowChangeCallBack", text, [](bool isShown) {
-            if (const auto& input = Sdk().MyInputSDK) Tell(input->InputShowChangeCallBack, isShown);
-        });
+        DeliverAnswer("InputUACommunication === InputShowChangeCallBack ===> isShow:", text,
+                      [](bool isShown) {
+                          if (const auto& input = Sdk().MyInputSDK)
+                              Tell(input->InputShowChangeCallBack, isShown);
+                      });
     }
     void InputValueChangeCallBack(const std::string& text) {
-        Note("InputValueChangeCallBack", text);
+        Note("InputUACommunication === InputValueChangeCallBack ===> value:", text);
         if (const auto& input = Sdk().MyInputSDK) Tell(input->InputValueChangeCallBack, text);
     }
     REFLECT(InputUACommunication, Component, InputShowChangeCallBack, InputValueChangeCallBack)

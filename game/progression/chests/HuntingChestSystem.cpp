@@ -125,7 +125,11 @@ Tally BulletsIn(const HuntingChest& chest) {
     Tally tally;
     for (int i = 0; i < chest.pondBullets; ++i) {
         const auto& kinds = Bullets().GetBuleltsByQuality(ChestRolls::BulletClass(chest, Random::Float()));
-        if (!kinds.empty()) tally.Add(Random::Pick(kinds)->BulletId);
+        if (kinds.empty()) continue;
+        const HunterBulletInfo& bullet = *Random::Pick(kinds);
+        GameDebug::Log(
+            FormatText("HC\t----OpenChestBullet {0} {1}", bullet.BulletId, bullet.hunterBullet->BulletName));
+        tally.Add(bullet.BulletId);
     }
     return tally;
 }
@@ -257,6 +261,7 @@ Rewards HuntingChestSystem::OpenChest(int chestID, bool operateData) {
 }
 
 Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateData) {
+    GameDebug::Log(FormatText("HC-------------OpenChest {0}------------------------", chest.ID));
     const Rewards rewards = RollContents(chest);
     Together([&] {
         if (operateData)
@@ -268,6 +273,7 @@ Rewards HuntingChestSystem::OpenChest(const HuntingChest& chest, bool operateDat
             EventCenter::Dispatch(ConstKey::Event_HunterBulletGetNewBullet);
     Report(chest);
     // In the next frame, when the deal around this one has come to its end, too.
+    GameDebug::Log("开宝箱：上传本地数据到云存储");
     AfterFrames(1, [] { GoogleCloudSave::UploadData2Cloud(true); });
     return rewards;
 }

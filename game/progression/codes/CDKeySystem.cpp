@@ -54,7 +54,7 @@ void Grant(const CDKAward& award) {
     case CDKAwardType::Bullet:
         if (Row<HunterBullet>(award.Id)) systems.hunterBulletSystem->ChangeBulletNum(award.Id, award.Count);
         break;
-    default: Log::Error("a code's gift of the unknown kind " + std::to_string(static_cast<int>(award.Type)));
+    default: Log::Error("Error Type: " + std::to_string(static_cast<int>(award.Type)));
     }
 }
 

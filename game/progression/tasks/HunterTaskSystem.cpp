@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
@@ -104,7 +105,10 @@ void HunterTaskSystem::Record(HunterTaskType type, const Rule& rule) {
         const Change change = rule(*row, *task);
         if (change == Change::None) continue;
         changed.push_back(row);
-        if (change == Change::Reached) Report("task_accomplish", task->ID);
+        if (change == Change::Reached) {
+            GameDebug::Log(FormatText("触发任务打点: {0}", task->ID));
+            Report("task_accomplish", task->ID);
+        }
         if (change != Change::Silent) Tell(task, before, GetTaskPros(*row), change == Change::Reached);
     }
     if (changed.empty()) return;

@@ -4,6 +4,7 @@
 
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/Slider.h"
+#include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/screens/settings/CustomChange.h"
@@ -87,7 +88,10 @@ CustomViewPopUI::Controls CustomViewPopUI::Find(const Ref<SceneObject>& set) {
     for (const Ref<CustomChange>& control : set->AllBelow<CustomChange>(true)) {
         found[control->object->name] = control;
         if (engine::Settings::Int("developer") != 0) control->object->SetActive(true);
-        control->AddListener([this, control] { SetCurrentSelect(control->object->name); });
+        control->AddListener([this, control] {
+            GameDebug::Log("选择得是" + control->object->name);
+            SetCurrentSelect(control->object->name);
+        });
         auto drag = control->object->GetOrAdd<UIDrage>();
         drag->m_isPrecision = true;
         drag->onTaken.Add([this](UIDrage& taken) { SetCurrentSelect(taken.object->name); });
@@ -156,6 +160,7 @@ void CustomViewPopUI::OnrecsetBtn() {
                                       Asked{.text = Words("Buju013"),
                                             .confirm =
                                                 [this] {
+                                                    GameDebug::Log("恢复到原始布局");
                                                     PlayerSetting::playerSetting->ReSetAllCustom(isPVP);
                                                     InitInfo(isPVP);
                                                     ShowNumbers();
