@@ -30,6 +30,7 @@ Store::Store(const std::string& folder) {
     fs::create_directories(folder);
     fs::permissions(folder, fs::perms::owner_all);
     const std::string path = folder + "/server.db";
+    game::DataFiles::MakeRoomFor(path);
     int result = Open(path);
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
         sqlite3_close(file_);

@@ -14,6 +14,7 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "game/core/GameDebug.h"
+#include "game/data/LastChanges.h"
 #include "game/resources/updates/ResHotUpdate.h"
 
 namespace game::DataFiles {
@@ -23,50 +24,12 @@ using engine::Application;
 using engine::Settings;
 
 namespace {
-constexpr const char* kBesides[] = {"-journal", "-wal", "-shm"};
+constexpr const char* kBesides[] = {"-journal", "-wal", "-shm", LastChanges::kCopy};
 
 std::string FreeNameFor(const std::string& path) {
     std::string aside;
     for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
     return aside;
-}
-
-// SQLite's write-ahead log: a head of 32 bytes, then pages with heads of 24. Each head names the log that it
-// belongs to, by two numbers, and ends in a sum over all before it. Behind the last change there may be pages
-// of an earlier log, or half of one; damage shows in a change of this log that ends in or behind a page that
-// doesn't fit.
-bool IsWhole(const std::string& log) {
-    constexpr size_t kHead = 32, kPageHead = 24;
-    if (log.size() <= kHead) return true;
-    auto number = [&](size_t at) {
-        uint32_t value = 0;
-        for (size_t i = 0; i < 4; ++i) value = value << 8 | static_cast<uint8_t>(log[at + i]);
-        return value;
-    };
-    const bool swapped = (number(0) & 1) == 0; // summed up as numbers of a little-endian machine
-    uint32_t first = 0, second = 0;
-    auto add = [&](size_t from, size_t size) {
-        auto summand = [&](size_t at) { return swapped ? __builtin_bswap32(number(at)) : number(at); };
-        for (size_t at = from; at < from + size; at += 8) {
-            first += summand(at) + second;
-            second += summand(at + 4) + first;
-        }
-    };
-    auto fits = [&](size_t at) { return number(at) == first && number(at + 4) == second; };
-
-    add(0, 24);
-    const size_t page = number(8);
-    if (!fits(24) || page == 0 || page % 8 != 0) return false; // nothing but zeros has a sum that fits
-    bool broken = false;
-    for (size_t at = kHead; at + kPageHead + page <= log.size(); at += kPageHead + page) {
-        auto names = [&](size_t part) { return log.compare(at + 8 + part, 4, log, 16 + part, 4) == 0; };
-        const bool ours = names(0) || names(4), endsChange = number(at + 4) != 0;
-        add(at, 8);
-        add(at + kPageHead, page);
-        broken = broken || !names(0) || !names(4) || !fits(at + 16);
-        if (broken && ours && endsChange) return false;
-    }
-    return true;
 }
 } // namespace
 
@@ -93,9 +56,11 @@ std::string TakeFolder(const std::string& folder) {
         return access(path.c_str(), W_OK) != 0 && errno != ENOENT;
     };
     if (isClosed(Application::DataFolder())) return kClosed;
-    for (const char* database : {kPlayer, kLegacyPlayer}) // perhaps of a game that root has played
-        for (const char* beside : {"", "-journal", "-wal", "-shm"})
-            if (isClosed(PathOf(database) + beside)) return kClosed;
+    for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
+        if (isClosed(player)) return kClosed; // perhaps of a game that root has played
+        for (const char* beside : kBesides)
+            if (isClosed(player + beside)) return kClosed;
+    }
 
     const int file = open(Application::DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     const bool isTaken = file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
@@ -142,6 +107,14 @@ void RemoveBesides(const std::string& path) {
     for (const char* beside : kBesides) fs::remove(path + beside);
 }
 
+void MakeRoomFor(const std::string& path) {
+    auto look = [](const std::string& name) {
+        if (fs::exists(name) && !fs::is_regular_file(name)) PutAside(name);
+    };
+    look(path);
+    for (const char* beside : kBesides) look(path + beside);
+}
+
 void PutAside(const std::string& path) {
     const std::string aside = FreeNameFor(path);
     fs::rename(path, aside);
@@ -150,17 +123,14 @@ void PutAside(const std::string& path) {
     engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new one begins");
 }
 
-void KeepDamagedLog(const std::string& path) {
-    if (IsWhole(engine::ReadFile(path + "-wal").value_or(""))) return;
+std::string KeepCopy(const std::string& path) {
     const std::string aside = FreeNameFor(path);
     std::error_code error;
     for (const char* part : {"", "-wal"})
         if (!error && fs::exists(path + part)) fs::copy_file(path + part, aside + part, error);
-    if (error) // a full disk keeps nobody from starting
-        for (const char* part : {"", "-wal"}) fs::remove(aside + part);
-    engine::Log::Error("the log of the player's last changes, " + path +
-                       "-wal, is damaged: some of them are lost; it " +
-                       (error ? "can't be kept: " + error.message() : "is kept with its file as " + aside));
+    if (!error) return "it is kept with its file as " + aside;
+    for (const char* part : {"", "-wal"}) fs::remove(aside + part);
+    return "it can't be kept: " + error.message(); // a full disk keeps nobody from starting
 }
 
 } // namespace game::DataFiles

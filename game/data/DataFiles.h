@@ -31,8 +31,7 @@ void CopyConfiguration();
 void Remove(const std::string& path);
 void RemoveBesides(const std::string& path); // all but the database itself
 void PutAside(const std::string& path);      // under a name of its own, for good; says so in the log
-// A killed game leaves its last changes in a log beside the file. SQLite leaves out what lies behind damage
-// there and says nothing; this keeps a copy of both files then, and says so.
-void KeepDamagedLog(const std::string& path);
+void MakeRoomFor(const std::string& path);   // puts aside what has its name and is no file, such as a folder
+std::string KeepCopy(const std::string& path); // under such a name; tells which, or why it can't
 
 } // namespace game::DataFiles

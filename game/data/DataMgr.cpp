@@ -15,6 +15,7 @@
 #include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
 #include "game/data/DataFiles.h"
+#include "game/data/LastChanges.h"
 #include "game/data/SavingBeside.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/data/generated/Tables.h"
@@ -50,9 +51,11 @@ std::unordered_map<std::string, std::string> ReadTaskDescriptions() {
 
 } // namespace
 
-DataMgr::DataMgr()
-    : playerFile_(DataFiles::Exists(DataFiles::kLegacyPlayer) ? DataFiles::kLegacyPlayer
-                                                              : DataFiles::kPlayer) {}
+DataMgr::DataMgr() {
+    for (const char* file : {DataFiles::kConfiguration, DataFiles::kPlayer, DataFiles::kLegacyPlayer})
+        DataFiles::MakeRoomFor(DataFiles::PathOf(file));
+    playerFile_ = DataFiles::Exists(DataFiles::kLegacyPlayer) ? DataFiles::kLegacyPlayer : DataFiles::kPlayer;
+}
 DataMgr::~DataMgr() = default;
 
 // ---- Start ----
@@ -126,7 +129,7 @@ void DataMgr::OpenTables(Database& database) {
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
     const std::string path = DataFiles::PathOf(playerFile_);
     if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " holds nothing", true);
-    DataFiles::KeepDamagedLog(path);
+    LastChanges::Mend(path);
     return Open(path, PlayerPassword(), Database::Mode::Write);
 }
 

@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include <fcntl.h>
+#include <sys/sendfile.h>
 #include <unistd.h>
 
 #include "engine/base/Files.h"
@@ -10,6 +11,7 @@
 #include "engine/frame/Runtime.h"
 #include "game/data/DataFiles.h"
 #include "game/data/DataMgr.h"
+#include "game/data/LastChanges.h"
 
 namespace game {
 
@@ -21,14 +23,22 @@ Database* PlayerFile() {
     return file ? file : DataMgr::Instance().GetSqlConnection(DataFiles::kLegacyPlayer);
 }
 
-void BringToDisk(int log, const std::string& path, const std::future<void>& end) {
-    engine::KeepNameOf(path);
-    off_t there = -1;
+// Also to a copy, for when the log is damaged: nothing else has what a hunt brought.
+void BringToDisk(int log, const std::string& file, const std::future<void>& end) {
+    const std::string second = file + LastChanges::kCopy;
+    const int copy = open(second.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    engine::KeepNameOf(file);
+    off_t there = -1, copied = 0;
     do {
         const off_t size = lseek(log, 0, SEEK_END);
-        if (size != there && fdatasync(log) == 0) there = size;
+        if (size == there || fdatasync(log) != 0) continue;
+        there = size;
+        while (copied < size && sendfile(copy, log, &copied, static_cast<size_t>(size - copied)) > 0) {
+        }
     } while (end.wait_for(std::chrono::milliseconds(100)) == std::future_status::timeout);
     close(log);
+    if (copy >= 0) close(copy);
+    unlink(second.c_str());
 }
 
 } // namespace
@@ -44,7 +54,7 @@ SavingBeside::SavingBeside() {
         if (!DataFiles::IsEmpty(path)) return; // somebody reads it
         const int log = open(path.c_str(), O_RDONLY | O_CLOEXEC);
         if (log < 0) return;
-        work_ = std::async(std::launch::async, BringToDisk, log, path, end_.get_future());
+        work_ = std::async(std::launch::async, BringToDisk, log, file->Path(), end_.get_future());
         file->Run("pragma wal_autocheckpoint = 0; pragma synchronous = off");
     });
 }

@@ -97,6 +97,7 @@ void DownloadUI::SetDownloader(std::shared_ptr<DownloadBase> downloader, std::fu
     object->SetActive(bool(downloader_));
     if (!downloader_) return;
     ShowBytes(0, downloader_->TotalLength());
+    now->text = "0";
     downloader_->AddDownloadCompleteCallBack(this, &DownloadUI::OnComplete);
     downloader_->AddDownloadingCallBack(this, &DownloadUI::OnDownloading);
 }
@@ -111,8 +112,7 @@ void DownloadUI::ForgetDownloader() {
 void DownloadUI::OnDownloading(int64_t bytes, float) {
     if (!downloader_) return;
     if (progressTextGO->ActiveSelf()) ShowBytes(downloader_->NowLength(), downloader_->TotalLength());
-    // Bytes that don't grow are shown as an error, until they do.
-    ShowDownloadError(bytes == std::exchange(lastLength_, bytes));
+    if (bytes != std::exchange(lastLength_, bytes)) ShowDownloadError(false);
 }
 
 void DownloadUI::OnComplete(DownloadBase&) {

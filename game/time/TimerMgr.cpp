@@ -82,9 +82,7 @@ bool TimerMgr::Outranks(int& order) {
 }
 
 void TimerMgr::SetTimeScale(float target, int order) {
-    if (!Outranks(order)) return;
-    Pass(target);
-    if (target == 1) timeScaleOrder_ = 0;
+    if (Outranks(order)) Pass(target);
 }
 
 void TimerMgr::SetTimeScale(float target, const engine::Curve& curve, float duation, int order) {

@@ -28,8 +28,8 @@ class TimerMgr : public Singleton<TimerMgr> {
     double OffsetTime() const { return GetNow() - GetNowSystemTime(); } // seconds the device was put back
     static DateTime GetNowSystemTime() { return DateTime::Now(); }
 
-    // How fast the game's time passes. A request counts only if none of a higher order holds; at normal speed
-    // none does. The hunt keeps a scale of its own.
+    // How fast the game's time passes. A request counts only if none of a higher order came before it in this
+    // run. The hunt keeps a scale of its own.
     void SetTimeScale(float target, int order);
     // Gets there by the curve, in real seconds, and then back to normal speed.
     void SetTimeScale(float target, const engine::Curve& curve, float duation, int order);
@@ -39,7 +39,7 @@ class TimerMgr : public Singleton<TimerMgr> {
     void Add(std::shared_ptr<Timer> timer) { timers_.push_back(std::move(timer)); }
     void Remove(const Timer& timer);
     void InitNewDay();
-    bool Outranks(int& order); // and takes the place of what holds
+    bool Outranks(int& order); // and ends what runs
 
     std::vector<std::shared_ptr<Timer>> timers_; // null where one left during the tick
     bool ticking_ = false;

@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "game/core/FileTools.h"
 #include "game/data/DataFiles.h"
 #include "game/data/SavingBeside.h"
 #include "tests/data/DiskWaits.h"
@@ -148,40 +149,82 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 0);
 }
 
-// One damaged byte in what a killed game has left beside the file.
-TEST(Loss, ADamagedLogCostsTheLastChangesAndIsKept) {
+// What happens to the log that a killed game has left beside the file. A hunt has a copy.
+TEST(Loss, ADamagedLogIsKeptAndCostsAHuntNothing) {
+    using Log = std::string;
+    auto flip = [](size_t at) { return [at](Log& log) { log[at] ^= 4; }; };
+    constexpr size_t kPage = 24 + 1024;
     struct Case {
         const char* what;
-        int at; // none: below 0
+        std::function<void(Log&)> damage;
+        int left; // of two changes, without a copy
     };
-    const Case cases[] = {{"nothing", -1}, {"the log's head", 20}, {"a page's head", 42}, {"a page", 100}};
-    for (int i = 0; i < 8; ++i) {
-        const Case& each = cases[i / 2];
-        const bool isHunt = i % 2 == 1;
-        SCOPED_TRACE(isHunt ? "in a hunt" : "elsewhere");
-        Profile profile;
-        PlayAndDie(profile, [isHunt] {
-            Together([] {
-                Use("a");
-                Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-                Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
+    const Case cases[] = {
+        {"nothing", nullptr, 2},
+        {"the log's head", flip(20), 0},
+        {"a page's head", flip(42), 0},
+        {"a page", flip(100), 0},
+        {"zeros in the last change", [](Log& log) { log.replace(32 + kPage, kPage, kPage, 0); }, 1},
+        {"noise in the last change", [](Log& log) { log.replace(32 + kPage, kPage, kPage, 'x'); }, 1},
+        {"the last change is cut off", [](Log& log) { log.resize(32 + kPage); }, 1},
+        {"nothing but zeros", [](Log& log) { log.assign(log.size(), 0); }, 0},
+    };
+    for (const bool isHunt : {false, true})
+        for (const Case& each : cases) {
+            SCOPED_TRACE(std::string(each.what) + (isHunt ? " in a hunt" : " elsewhere"));
+            Profile profile;
+            const std::string player = profile.File(DataFiles::kPlayer);
+            PlayAndDie(profile, [&] {
+                Together([] {
+                    Use("a");
+                    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+                    Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
+                });
+                if (isHunt) new SavingBeside; // until the end
+                for (int i = 1; i <= 2; ++i) Table<PlayerData>().Update(nullptr, "adsAllNum", i);
+                auto size = [&](const char* beside) { return GameUtil::GetFileLength(player + beside); };
+                while (isHunt && size("-copy") < size("-wal")) usleep(9000);
             });
-            if (isHunt) new SavingBeside; // until the end
-            for (int i = 1; i <= 2; ++i) Table<PlayerData>().Update(nullptr, "adsAllNum", i);
-        });
-        const std::string player = profile.File(DataFiles::kPlayer);
-        if (each.at >= 0) {
-            std::fstream log(player + "-wal", std::ios::in | std::ios::out | std::ios::binary);
-            const int byte = log.seekg(each.at).get();
-            log.seekp(each.at).put(static_cast<char>(byte ^ 4));
+            if (each.damage) {
+                Log bytes = engine::ReadFile(player + "-wal").value();
+                each.damage(bytes);
+                std::ofstream(player + "-wal", std::ios::binary) << bytes;
+            }
+            engine::LogCapture log;
+            ASSERT_TRUE(profile.Start());
+            EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
+            EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, 7);
+            EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, isHunt ? 2 : each.left);
+            EXPECT_EQ(log.Has("is damaged"), each.damage != nullptr) << log.Text();
+            EXPECT_EQ(fs::exists(player + ".unreadable1-wal"), each.damage != nullptr);
         }
-        engine::LogCapture log;
-        ASSERT_TRUE(profile.Start());
-        EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida") << each.what;
-        EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, 7) << each.what;
-        EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, each.at < 0 ? 2 : 0) << each.what;
-        EXPECT_EQ(log.Has("is damaged"), each.at >= 0) << each.what << ": " << log.Text();
-        EXPECT_EQ(fs::exists(player + ".unreadable1-wal"), each.at >= 0) << each.what;
+}
+
+// SQLite would take the first change from it once more, over the others.
+TEST(Loss, ADamagedLogThatNobodyNeedsCostsNothing) {
+    Profile profile;
+    PlayAndDie(profile, [] {
+        Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+        Together([] {
+            Use("a");
+            Table<PlayerData>().Update(nullptr, "nickName", "Eva");
+            Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
+        });
+    });
+    std::fstream(profile.File(DataFiles::kPlayer) + "-wal").seekp(32 + 24 + 1024 + 100) << "a scratch";
+    engine::LogCapture log;
+    ASSERT_TRUE(profile.Start());
+    EXPECT_TRUE(log.Has("costs nothing")) << log.Text();
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Eva");
+}
+
+TEST(Loss, AFolderWithAFilesNameMakesRoom) {
+    for (const char* name : {"Data_lock146.db", "Data_lock.db", "Data_lock146.db-wal", "Config_lock202.db"}) {
+        Profile profile;
+        fs::create_directories(profile.File(name) + "/mine");
+        ASSERT_TRUE(profile.Start()) << name;
+        EXPECT_EQ(Table<PlayerData>().GetTableLength(), 1) << name;
+        EXPECT_TRUE(fs::exists(profile.File(name) + ".unreadable1/mine")) << name;
     }
 }
 

@@ -37,7 +37,7 @@ TEST_F(DownloadViewTest, ShowsTheManagersDownloadsAndTellsOnce) {
     view->SetDownloader(first, callback);
     view->SetDownloader(second, callback); // instead of the first
     EXPECT_EQ(view->total->text, "1.50");
-    EXPECT_EQ(view->now->text, "0.00");
+    EXPECT_EQ(view->now->text, "0");
     second->Start();
     EXPECT_TRUE(Until([&] { return view->now->text == "0.95"; })) << view->now->text;
     EXPECT_TRUE(Until([&] { return second->IsComplete; }));

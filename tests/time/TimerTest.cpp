@@ -166,9 +166,8 @@ TEST_F(TimerTest, WhoOutranksOthersSetsTheSpeedOfTime) {
     EXPECT_GT(Time::scale, 0.2f);
     Frames(7, 0.1);
     EXPECT_EQ(Time::scale, 1);
-    timers.SetTimeScale(0.1f, 0);
-    EXPECT_EQ(Time::scale, 0.1f) << "at normal speed nobody holds it";
-    timers.SetTimeScale(1, 0);
+    timers.SetTimeScale(0.1f, 2);
+    EXPECT_EQ(Time::scale, 1) << "a higher order holds for the rest of the run";
 }
 
 TEST_F(TimerTest, ACallRepeatsUntilItSaysNo) {
