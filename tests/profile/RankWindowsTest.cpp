@@ -226,16 +226,54 @@ TEST_F(RankWindows, ASeasonsEndIsSettledOnceAndOpensItsChest) {
     EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 0);
 }
 
+TEST_F(RankWindows, ASeasonsEndTellsWhereThePlayerGoesOn) {
+    Enter(108);
+    std::set<std::string> told;
+    for (SeasonEndState state : {SeasonEndState::Up, SeasonEndState::Mid, SeasonEndState::Down}) {
+        Ranks().CurSeasonEndState = state;
+        Show(WinName::HunterRankSeasonEndPopup, {Ranks().GetLocalSeasonData()});
+        Wait(5);
+        Picture("season-end-" + ToText(state));
+        EXPECT_NE(Shown("/NextTier").find(Words("Rank_108")), std::string::npos);
+        told.insert(Shown("/NextTier"));
+        Show(WinName::HunterMainUI);
+    }
+    EXPECT_EQ(told.size(), 3u);
+}
+
 TEST_F(RankWindows, AListWithoutThePlayerIsAskedForOnceMore) {
     Enter(108);
-    Show(WinName::HunterRankSeasonEndPopup, {Ranks().GetLocalSeasonData()});
-    EXPECT_TRUE(IsShown("/Loading"));
-    EXPECT_FALSE(IsShown("/RankList"));
-    asked.clear();
-    Wait(5);
-    EXPECT_EQ(asked, std::vector<std::string>{"current"});
-    EXPECT_FALSE(IsShown("/Loading"));
-    EXPECT_TRUE(RowOf("Wren Alder"));
+    for (bool answers : {true, false}) {
+        isSilent = !answers;
+        Show(WinName::HunterRankSeasonEndPopup, {Ranks().GetLocalSeasonData()});
+        EXPECT_TRUE(IsShown("/Loading"));
+        EXPECT_FALSE(IsShown("/RankList"));
+        asked.clear();
+        Wait(answers ? 5 : 10);
+        EXPECT_EQ(asked, std::vector<std::string>{"current"});
+        EXPECT_FALSE(IsShown("/Loading"));
+        EXPECT_TRUE(IsShown("/RankList"));
+        if (answers) EXPECT_TRUE(RowOf("Wren Alder"));
+        Table<HunterPlayerCurrentSeasonData>().DeleteAll();
+        Show(WinName::HunterMainUI);
+    }
+}
+
+TEST_F(RankWindows, AServerThatIsAwayHoldsNobodyAmongTheRobots) {
+    Enter(106); // the last of their tiers
+    isSilent = true;
+    Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
+    Hunter().UpdateRankScore(1'000'000);
+    Ranks().CheckBattleEndRefreshRank();
+    Settle();
+    Windows().currentUI()->viewBase()->OnPhysicalBack();
+    Wait(3);
+    ASSERT_EQ(Current(), WinName::HunterRankSeasonEndPopup);
+    Press("/CloseBtn");
+    Wait(6);
+    Settle();
+    EXPECT_EQ(Current(), WinName::HunterChestUI_OpenChest);
+    EXPECT_FALSE(Ranks().CheckCanEnterBattle()) << "no season is being settled";
 }
 
 TEST_F(RankWindows, AnAccountThatWasJustBoundIsListed) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
+#include "engine/frame/Timers.h"
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -57,7 +58,8 @@ HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make
 HunterRankSystem::~HunterRankSystem() = default;
 
 bool HunterRankSystem::CheckCanEnterBattle() const {
-    return !IsNewPlayeRank && SecondsToSeasonEnd() <= kSettling;
+    const bool isKnown = Stored()->HunterRankRefreshTime != 0; // who has just left the robots may wait for it
+    return !IsNewPlayeRank && isKnown && SecondsToSeasonEnd() <= kSettling;
 }
 
 int64_t HunterRankSystem::SecondsToSeasonEnd() const {
@@ -253,14 +255,15 @@ void HunterRankSystem::FinishSeason(
     });
     CurSeasonEndState = SeasonEndState::None;
     IsNewSeason = NewPlayerRankIsRankUP = false;
-    auto end = [=, this] {
-        finishing_ = false;
-        then(chest, rewards);
+    auto end = [=, life = Ref<HunterRankSystem>(this)] {
+        if (life && std::exchange(life->finishing_, false)) then(chest, rewards);
     };
     const bool isLeaving = IsNewPlayeRank && CurPlayerRankdData->isAlone != 1;
     if (!isLeaving) return end();
     IsNewPlayeRank = false;
     EnterSeason(end);
+    constexpr float kPatience = 5; // seconds; the server is asked again on the main screen
+    engine::After(kPatience, engine::Clock::Real, end);
 }
 
 Leaderboard HunterRankSystem::GetLocalSeasonData() const {

@@ -2,8 +2,10 @@
 // that climbs the ladder. Closing it begins what comes next, and opens the chest that the place was worth.
 
 #include "engine/frame/Routine.h"
+#include "engine/frame/Time.h"
 #include "engine/frame/TweenComponent.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -29,6 +31,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     Ref<Image> RankImage;
     Ref<Text> RankText;
     Stars Star;
+    Ref<Text> NextTier; // where the player goes on
 
     Ref<SceneObject> Rank; // the other
     Ref<InfiniteListScrollRect> scroll;
@@ -52,6 +55,7 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         if (!tier) tier = Ranks().CurPlayerRankdData;
         if (isLadder) return ShowRank(tier->ID);
         ShowTier(*tier, RankImage, Star, RankText);
+        ShowNextTier();
         ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
         const bool isInIt = SeasonRules::PlaceOf(ServerCall::PlayerId(), Ranks().GetLocalSeasonData()) > 0;
         if (!isInIt && !Ranks().IsNewPlayeRank) moving_ = StartRoutine(this, WaitGetRankList(tier));
@@ -72,8 +76,8 @@ class HunterRankSeasonEndPopup : public UIViewBase {
     }
     void OnPhysicalBack() override {} // the chest is behind the button
 
-    REFLECT(HunterRankSeasonEndPopup, UIViewBase, RankList, InfiniteList, RankImage, RankText, Star, Rank,
-            scroll, LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
+    REFLECT(HunterRankSeasonEndPopup, UIViewBase, RankList, InfiniteList, RankImage, RankText, Star, NextTier,
+            Rank, scroll, LastRankText, PlayerIcon, PlayEffectMask, Loading, Close)
 
   private:
     void Leave(int chest, const std::vector<HunterChestInfo>& rewards) {
@@ -89,17 +93,30 @@ class HunterRankSeasonEndPopup : public UIViewBase {
         EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
     }
 
-    // The player isn't in the list that was kept: once, the server is asked for its own.
+    void ShowNextTier() {
+        const SeasonEndState state = Ranks().CurSeasonEndState;
+        NextTier->object->SetActive(state != SeasonEndState::None);
+        const char* const words[] = {"season_next_stay", "season_next_up", "season_next_down",
+                                     "season_next_stay"};
+        NextTier->text =
+            FormatText(Words(words[static_cast<size_t>(state)]), Words(Ranks().CurPlayerRankdData->name));
+    }
+
+    // The player isn't in the list that was kept: once, the server is asked for its own. If it stays silent,
+    // the one that was kept is shown.
     Routine WaitGetRankList(std::shared_ptr<HunterRank> tier) {
+        constexpr double kPatience = 5; // seconds
         Loading->SetActive(true);
         RankList->SetActive(false);
         co_await RealSeconds(4);
-        Ranks().GetServiceRankList([self = Ref<HunterRankSeasonEndPopup>(this), tier] {
-            if (!self || self->isLeaving_ || self->Rank->ActiveSelf()) return;
-            self->Loading->SetActive(false);
-            self->RankList->SetActive(true);
-            ShowLeaderboard(*self->InfiniteList, Ranks().GetLocalSeasonData(), tier);
-        });
+        const auto isThere = std::make_shared<bool>(false);
+        Ranks().GetServiceRankList([isThere] { *isThere = true; });
+        const double latest = Time::realTime + kPatience;
+        co_await Until([=] { return *isThere || Time::realTime > latest; });
+        if (isLeaving_) co_return;
+        Loading->SetActive(false);
+        RankList->SetActive(true);
+        ShowLeaderboard(*InfiniteList, Ranks().GetLocalSeasonData(), tier);
     }
 
     void ShowRank(int tier) {
