@@ -1,7 +1,6 @@
 // Short of gold: the shop's packages have some.
 #include "game/core/WinName.h"
 #include "game/progression/shop/NewGiftType.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -9,19 +8,12 @@ namespace {
 
 class Hud_MoneyDeficit : public UIViewBase {
   public:
-    Ref<UIBtnBase> confirm, cancel;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        confirm->AddListener([this] { Get(); });
-        cancel->AddListener([this] { CloseSelf(); });
-    }
     void Get() {
         UIController::Instance().OpenWin(WinName::HunterGiftBagUI, OpenFlag::Popup, {NewGiftType::Halloween});
         CloseSelf();
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(Hud_MoneyDeficit, UIViewBase, confirm, cancel, Get)
+    REFLECT(Hud_MoneyDeficit, UIViewBase, Get)
 };
 REGISTER_COMPONENT(Hud_MoneyDeficit)
 

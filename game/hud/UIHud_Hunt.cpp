@@ -46,7 +46,6 @@ void UIHud_Hunt::CloseAll(bool) {
 void UIHud_Hunt::OnChildStart() {
     UIViewBase::OnChildStart();
     Chat->ChatBtn->SetActive(!IsTutorial());
-    if (pause) pause->AddListener([this] { OnPause(); });
     LetFingersThrough(*GamePanel->object);
     if (auto aim = InputContent->FirstBelow<SniperGunInputPart>(true))
         aim->OnBreath.Add(LessonPanel.Get(), &HudUI_Hunt_LessonPanel::BreathIsOut);

@@ -31,7 +31,6 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
     // They take the touches: while a shot flies or the time is up; while a banner shows; in the rival's turn.
     Ref<SceneObject> Mask, ShootMask, AIRoundShowMask;
     Ref<SceneObject> KillPrayMask; // dims the picture
-    MaybeRef<UIBtnBase> pause;     // a match goes on all the same
 
     // ---- What the match says ----
     Ref<AimInput> Input() override;
@@ -55,7 +54,7 @@ class UIHud_Hunt : public UIViewBase, public HuntHud {
 
     REFLECT(UIHud_Hunt, UIViewBase, InputContent, GamePanel, RoundPanel, WeaponTipsPanel, ShotTipsPanel,
             BattleRoundEndPanel, BattleEndPanel, LessonPanel, BattleStartObj, Chat, Mask, ShootMask,
-            AIRoundShowMask, KillPrayMask, pause, AIRoundShowMaskClick, ChatShow)
+            AIRoundShowMask, KillPrayMask, AIRoundShowMaskClick, ChatShow)
 
   private:
     void OnPause();

@@ -82,11 +82,13 @@ constexpr const char* kNoView = R"({"rect": {}})";
 // A notice as its class binds it: two buttons, labels, a picture.
 std::string Notice(const std::string& view, const std::string& ok, const std::string& cancel,
                    const std::vector<std::string>& labels) {
-    auto node = [](const std::string& name, const std::string& type) {
-        return R"({"name": ")" + name + R"(", "components": [{"type": ")" + type + R"("}]})";
+    auto node = [](const std::string& name, const std::string& type, const std::string& does = "") {
+        const std::string onClick = does.empty() ? "" : R"(, "onClick": ")" + does + '"';
+        return R"({"name": ")" + name + R"(", "components": [{"type": ")" + type + '"' + onClick + "}]}";
     };
-    std::string nodes =
-        node(ok, "UIBtnBase") + "," + node(cancel, "UIBtnBase") + "," + node("vipImage", "Image");
+    std::string nodes = node(ok, "UIBtnBase", "Confirm") + "," +
+                        node(cancel, "UIBtnBase", cancel == "cancel" ? "Cancel" : "OnPhysicalBack") + "," +
+                        node("vipImage", "Image");
     for (const std::string& label : labels) nodes += "," + node(label, "Text");
     return R"({"rect": {}, "components": [{"type": ")" + view + R"("}], "children": [)" + nodes + "]}";
 }

@@ -29,12 +29,7 @@ void UISkip::OpenFor(Ref<AnimatorObject> scene) {
     StartOnRoot(CloseAfter(scene));
 }
 
-void UISkip::OnChildStart() {
-    UIViewBase::OnChildStart();
-    skipBtn->AddListener([this] { OnClickSkip(); });
-}
-
-void UISkip::OnClickSkip() {
+void UISkip::OnPhysicalBack() {
     EventCenter::Dispatch(ConstKey::Event_CGSkip);
 }
 

@@ -1,7 +1,6 @@
 // Lies over a cut scene and goes with its end. Its button, or the key for back, ends the scene.
 #pragma once
 
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
@@ -10,14 +9,11 @@ class AnimatorObject;
 
 class UISkip : public UIViewBase {
   public:
-    Ref<UIBtnBase> skipBtn;
     static void OpenFor(Ref<AnimatorObject> scene);
 
-    void OnClickSkip();
-    void OnChildStart() override;
-    void OnPhysicalBack() override { OnClickSkip(); }
+    void OnPhysicalBack() override;
 
-    REFLECT(UISkip, UIViewBase, skipBtn)
+    REFLECT(UISkip, UIViewBase)
 
   private:
     static Routine CloseAfter(Ref<AnimatorObject> scene);

@@ -23,7 +23,6 @@
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -45,7 +44,6 @@ class HunterBulletInfoView : public UIViewBase {
     std::vector<Ref<SceneObject>> cells;
     std::vector<Ref<Image>> BulletGiftIcon;
     std::vector<Ref<Text>> BulletGiftNum, BuyGiftButtonText;
-    Ref<UIBtnBase> cashBuyButton;
     Ref<Text> cashBuyButtonText;
 
     // Without arguments the same kind as before.
@@ -54,20 +52,20 @@ class HunterBulletInfoView : public UIViewBase {
     void OnPhysicalBack() override;
     void EquipBullet();
     void BuyGiftBullet(int slot);
+    void BuyGiftBulletUseCash();
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
 
     REFLECT(HunterBulletInfoView, UIViewBase, Bullet, BulletClassColor, BulletIcon, BulletBoxIcon, Name,
             ReleaseCount, bulletNum, damageBonus, killBonus, penetration, diamondText, equip, EquipBtn,
             LockRight, LockRightText, tips, TipsPlate, shopRecommond, DiamondBuyGift, CashBuyGift, cells,
-            BulletGiftIcon, BulletGiftNum, BuyGiftButtonText, cashBuyButton, cashBuyButtonText, EquipBullet,
-            BuyGiftBullet, OpenShopUIDiamonds)
+            BulletGiftIcon, BulletGiftNum, BuyGiftButtonText, cashBuyButtonText, EquipBullet, BuyGiftBullet,
+            BuyGiftBulletUseCash, OpenShopUIDiamonds)
 
   private:
     void RefreshBulletInfoView();
     void ShowOffers();
     void ShowPacks();
     PurchaseItem* ChoosePackage() const;
-    void BuyGiftBulletUseCash();
     void UnShelfPackage(Ref<PurchaseItem> package);
 
     HunterBulletInfo* curInfo = nullptr;
@@ -80,7 +78,6 @@ REGISTER_COMPONENT(HunterBulletInfoView)
 
 void HunterBulletInfoView::OnChildStart() {
     UIViewBase::OnChildStart();
-    cashBuyButton->AddListener([this] { BuyGiftBulletUseCash(); });
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)
         ->Register(this, &HunterBulletInfoView::RefreshBulletInfoView);
     EventCenter::GetEvent(ConstKey::Event_UnShelfPackage)

@@ -6,7 +6,6 @@
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -14,16 +13,11 @@ namespace {
 
 class headItem : public engine::Component {
   public:
-    Ref<UIBtnBase> select;
     Ref<Image> headImage;
     Ref<SceneObject> selected, equiped; // the mark of the chosen one; the crown of those for members
 
     std::shared_ptr<PortraitData> headdata;
     std::function<void(const std::string&)> callback;
-
-    void OnCreated() override {
-        select->AddListener([this] { OnClick(); });
-    }
 
     void Refresh(std::shared_ptr<PortraitData> portrait, std::function<void(const std::string&)> choose) {
         headdata = std::move(portrait);
@@ -32,9 +26,6 @@ class headItem : public engine::Component {
         ShowPicture(headImage, "Jibie/" + headdata->icon);
     }
 
-    REFLECT(headItem, engine::Component, select, headImage, selected, equiped)
-
-  private:
     void OnClick() {
         const Player& player = *Player::player;
         if (!headdata->isVIP || player.IsVip() || player.CheckHavePVPPremium())
@@ -42,6 +33,8 @@ class headItem : public engine::Component {
         else
             BlackFlyTipSpawner::Show(Words("portrait_members"));
     }
+
+    REFLECT(headItem, engine::Component, headImage, selected, equiped, OnClick)
 };
 
 class ChangeHeadImagePopUI : public UIViewBase {

@@ -9,7 +9,6 @@
 #include "game/player/HunterPlayer.h"
 #include "game/resources/HUtils.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -20,20 +19,7 @@ class GoogleCloudPopUI : public UIViewBase {
     Ref<SceneObject> C1, C2, C3, C4, C5;
     Ref<Text> LocalGold, LocalDim, LocalScore, LocalMaxChapter;
     Ref<Text> CloudGold, CloudlDim, CloudScore, CloudMaxChapter;
-    Ref<UIBtnBase> c1CancleBtn, c1DownloadBtn, c2OKBtn, c3OKBtn, c3ReLoginBtn, c4CancleBtn, c4OKBtn,
-        c5CancleBtn, c5OKBtn;
     Ref<Text> C3Tip;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        c1CancleBtn->AddListener([this] { OnPhysicalBack(); });
-        c1DownloadBtn->AddListener([this] { ShowContent("C5"); });
-        c2OKBtn->AddListener([this] { OnPhysicalBack(); });
-        for (const auto& leaves : {c3OKBtn, c3ReLoginBtn, c4CancleBtn, c5CancleBtn})
-            leaves->AddListener([this] { CloseSelf(); });
-        c4OKBtn->AddListener([this] { UploadData2Cloud(); });
-        c5OKBtn->AddListener([this] { SaveCloudData2Local(); });
-    }
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -44,6 +30,16 @@ class GoogleCloudPopUI : public UIViewBase {
         if (!isPage_) CloseSelf(); // else its veil would take all touches
     }
 
+    void DownloadCloudData() { ShowContent("C5"); }
+    void SaveCloudData2Local() { ShowContent(GoogleCloudSave::CloudData2Local() ? "C2" : "C3"); }
+    void UploadData2Cloud() {
+        if (!HUtils::isNetworking()) {
+            BlackFlyTipSpawner::Show(Words("Save13"));
+            return ShowContent("C3");
+        }
+        CloseSelf();
+        GoogleCloudSave::UploadData2Cloud(false); // opens C3 again when it fails
+    }
     void OnPhysicalBack() override {
         if (page_ == "C2") return engine::Application::Quit(); // the rows in memory are those of the old game
         if (page_ == "C1") GoogleCloudSave::KeepLocal();
@@ -51,8 +47,8 @@ class GoogleCloudPopUI : public UIViewBase {
     }
 
     REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, LocalGold, LocalDim, LocalScore,
-            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, c1CancleBtn, c1DownloadBtn,
-            c2OKBtn, c3OKBtn, c3ReLoginBtn, c4CancleBtn, c4OKBtn, c5CancleBtn, c5OKBtn, C3Tip)
+            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, C3Tip, DownloadCloudData,
+            SaveCloudData2Local, UploadData2Cloud)
 
   private:
     void ShowContent(const std::string& page) {
@@ -82,17 +78,6 @@ class GoogleCloudPopUI : public UIViewBase {
         CloudlDim->text = number(cloud.diamonds);
         CloudScore->text = number(cloud.score);
         CloudMaxChapter->text = cloud.chapter;
-    }
-
-    void SaveCloudData2Local() { ShowContent(GoogleCloudSave::CloudData2Local() ? "C2" : "C3"); }
-
-    void UploadData2Cloud() {
-        if (!HUtils::isNetworking()) {
-            BlackFlyTipSpawner::Show(Words("Save13"));
-            return ShowContent("C3");
-        }
-        CloseSelf();
-        GoogleCloudSave::UploadData2Cloud(false); // opens C3 again when it fails
     }
 
     std::string page_;

@@ -25,8 +25,8 @@ class CustomViewPopUI : public UIViewBase {
     Ref<Text> exchangeText;
     Ref<Slider> btnScale, pellucidity; // percent
     Ref<Text> btnScaleText, pellucidityText;
-    Ref<SceneObject> model1; // the tools
-    Ref<UIBtnBase> showHide; // folds them away
+    Ref<SceneObject> model1;     // the tools
+    Ref<RectTransform> showHide; // folds them away
     Ref<Transform> showHideImage;
     Ref<Image> model2Image;             // around it while they are
     Ref<Text> name1, name2, name3, tip; // a sample of what a kill looks like
@@ -38,11 +38,12 @@ class CustomViewPopUI : public UIViewBase {
     void OnbackBtn();
     void OnsaveBtn();
     void OnrecsetBtn();
+    void Unfold() { Show(!model1->ActiveSelf()); }
     void OnPhysicalBack() override {} // changes would be lost by a slip
 
     REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeText, btnScale,
             pellucidity, btnScaleText, pellucidityText, model1, showHide, showHideImage, model2Image, name1,
-            name2, name3, tip, OnexchangeBtn, OnbackBtn, OnrecsetBtn, OnsaveBtn)
+            name2, name3, tip, OnexchangeBtn, OnbackBtn, OnrecsetBtn, OnsaveBtn, Unfold)
 
   private:
     using Controls = std::map<std::string, Ref<CustomChange>>;
@@ -78,7 +79,6 @@ void CustomViewPopUI::OnChildStart() {
         arrow->AddListener([this, way] { Nudge(way * currentChange->moveDis); });
         arrow->AddPointing([this, way](float) { Nudge(way * currentChange->pointDis); });
     }
-    showHide->AddListener([this] { Show(!model1->ActiveSelf()); });
     btnScale->onChanged.Add(this, &CustomViewPopUI::BtnScaleChange);
     pellucidity->onChanged.Add(this, &CustomViewPopUI::PellucidityChange);
 }
@@ -232,7 +232,7 @@ void CustomViewPopUI::Show(bool isUnfolded) {
     Appear(model1, isUnfolded);
     showHideImage->SetLocalEulerAngles({0, 0, isUnfolded ? 90 : -90});
     model2Image->SetEnabled(!isUnfolded);
-    engine::RectOf(showHide->object)->SetAnchoredPosition({0, isUnfolded ? -300 : 130});
+    showHide->SetAnchoredPosition({0, isUnfolded ? -300 : 130});
 }
 
 } // namespace

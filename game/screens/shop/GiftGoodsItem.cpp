@@ -8,11 +8,8 @@ namespace game {
 
 REGISTER_COMPONENT(GiftGoodsItem)
 
-void GiftGoodsItem::OnCreated() {
-    GoodsItemBase::OnCreated();
-    clickObjButton->AddListener([this] {
-        if (auto row = object->NearestAbove<ScrollViewDragToTarget>()) row->GoTo(*object);
-    });
+void GiftGoodsItem::Click() {
+    if (auto row = object->NearestAbove<ScrollViewDragToTarget>()) row->GoTo(*object);
 }
 
 void GiftGoodsItem::Refresh(PurchaseItem& good) {

@@ -12,12 +12,11 @@ class GiftGoodsItem : public GoodsItemBase {
     GiftGoodsItem() : GoodsItemBase({.place = "GiftBagUI_GigBag"}) {}
 
     Ref<PackageView> Package;
-    Ref<UIBtnBase> clickObjButton; // the card itself: it comes to the front
 
-    void OnCreated() override;
+    void Click(); // comes to the front
     using GoodsItemBase::Refresh;
     void Refresh(PurchaseItem& good) override;
-    REFLECT(GiftGoodsItem, GoodsItemBase, Package, clickObjButton)
+    REFLECT(GiftGoodsItem, GoodsItemBase, Package, Click)
 
   protected:
     void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override;

@@ -2,7 +2,6 @@
 #include "game/core/WinName.h"
 #include "game/progression/shop/NewGiftType.h"
 #include "game/ui/widgets/SpriteRenderersDoColor.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -10,16 +9,11 @@ namespace {
 
 class GoToShopGiftPop : public UIViewBase {
   public:
-    Ref<UIBtnBase> CancelButton, AdsButton;
     Ref<SpriteRenderersDoColor> spriteRenderersDoColor;
 
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        CancelButton->AddListener([this] { OnPhysicalBack(); });
-        AdsButton->AddListener([this] {
-            CloseSelf();
-            UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {NewGiftType::HunterChest});
-        });
+    void OnClickAdsButton() {
+        CloseSelf();
+        UIController::Instance().OpenWin(WinName::GiftBagUI, OpenFlag::Popup, {NewGiftType::HunterChest});
     }
     void OnShowStart() override {
         UIViewBase::OnShowStart();
@@ -31,7 +25,7 @@ class GoToShopGiftPop : public UIViewBase {
     }
     void OnPhysicalBack() override { CloseSelf(); }
 
-    REFLECT(GoToShopGiftPop, UIViewBase, CancelButton, AdsButton, spriteRenderersDoColor)
+    REFLECT(GoToShopGiftPop, UIViewBase, spriteRenderersDoColor, OnClickAdsButton)
 };
 
 REGISTER_COMPONENT(GoToShopGiftPop)

@@ -19,15 +19,6 @@
 
 namespace game {
 
-void GoodsItemBase::OnCreated() {
-    UIViewPartBase::OnCreated();
-    for (const Ref<UIBtnBase>& button : {buyButton, diamondBtn, freeBtn, videoBtn})
-        if (button)
-            button->AddListener([this] {
-                if (m_purchaseItem) OnClickBuyButton();
-            });
-}
-
 void GoodsItemBase::Refresh(PurchaseItem& good) {
     const bool isOther = m_purchaseItem != &good;
     m_purchaseItem = &good;

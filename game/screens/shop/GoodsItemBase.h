@@ -25,16 +25,16 @@ class GoodsItemBase : public UIViewPartBase {
     MaybeRef<SceneObject> Tip; // it costs nothing
     int slot = 0;              // of its cool-down
 
-    void OnCreated() override;
     using UIViewPartBase::Refresh;
     virtual void Refresh(PurchaseItem& good);
     virtual void Buy(); // by the way in which this good is had
+    virtual void OnClickBuyButton() { Buy(); } // some ask once more
     // For who ties a card to a `Clock`: its price tells the time left.
     void OnClockRunning(double seconds);
     void OnClockEnd() {}
 
     REFLECT(GoodsItemBase, UIViewPartBase, titleText, countText, image, buyButton, diamondBtn, freeBtn,
-            videoBtn, timeBtn, priceText, diamondBtnText, timeBtnText, Tip)
+            videoBtn, timeBtn, priceText, diamondBtnText, timeBtnText, Tip, OnClickBuyButton)
 
   protected:
     // The video that pays for it, under which name, and where it was bought, for reports and the way back.
@@ -47,7 +47,6 @@ class GoodsItemBase : public UIViewPartBase {
     HunterShopGetWayType Way() const {
         return static_cast<HunterShopGetWayType>(m_purchaseItem->m_data->Stype);
     }
-    virtual void OnClickBuyButton() { Buy(); }
     virtual void ShowOffer(bool isBack); // `isBack`: it can be had now
     virtual void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) = 0;
     static void Report(int64_t change, const char* type, const char* reason); // of the player's money

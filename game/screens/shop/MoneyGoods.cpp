@@ -27,11 +27,8 @@ class MoneyGoodsItem : public GoodsItemBase {
         Badges->Show(good);
     }
 
-    REFLECT(MoneyGoodsItem, GoodsItemBase, Badges)
-
-  protected:
-    using GoodsItemBase::GoodsItemBase;
     void OnClickBuyButton() override {
+        if (!m_purchaseItem) return;
         const bool isGiven = Way() == HunterShopGetWayType::free || Way() == HunterShopGetWayType::video;
         if (isGiven) return Buy();
         if (Way() == HunterShopGetWayType::diamond &&
@@ -40,6 +37,11 @@ class MoneyGoodsItem : public GoodsItemBase {
         UIController::Instance().PopupWin(WinName::HunterShop_OkPOP, OpenFlag::Ignore,
                                           PurchaseQuestion{.good = m_purchaseItem, .card = this});
     }
+
+    REFLECT(MoneyGoodsItem, GoodsItemBase, Badges)
+
+  protected:
+    using GoodsItemBase::GoodsItemBase;
 };
 
 class DiamondGoodsItem : public MoneyGoodsItem {

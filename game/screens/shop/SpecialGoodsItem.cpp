@@ -23,12 +23,7 @@ class SpecialGoodsItem : public GoodsItemBase {
     Ref<Image> chestImage, Land;
     Ref<ClassTag> bgColor;
     Ref<Text> chestName, chestTour;
-    Ref<UIBtnBase> clickbj; // tells what can be in it
-
-    void OnCreated() override {
-        GoodsItemBase::OnCreated();
-        clickbj->AddListener([this] { OnClickToChestInfo(); });
-    }
+    Ref<SceneObject> clickbj; // a tap on the chest
 
     using GoodsItemBase::Refresh;
     void Refresh(PurchaseItem& good) override {
@@ -50,12 +45,21 @@ class SpecialGoodsItem : public GoodsItemBase {
         GoodsItemBase::Buy();
     }
 
-    REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, Land, bgColor, chestName, chestTour, clickbj)
+    void OnClickToChestInfo() { // what can be in it
+        if (!chest_) return;
+        // In no slot, not opening; the window's button buys it.
+        UIController::Instance().OpenWin(
+            WinName::HunterChestUI_Info, OpenFlag::Popup,
+            ChestPage{.chest = chest_->ID, .isOnlyLookedAt = true, .good = m_purchaseItem, .seller = this});
+    }
+
+    REFLECT(SpecialGoodsItem, GoodsItemBase, chestImage, Land, bgColor, chestName, chestTour, clickbj,
+            OnClickToChestInfo)
 
   protected:
     void ShowOffer(bool isBack) override {
         GoodsItemBase::ShowOffer(isBack);
-        clickbj->object->SetActive(isBack);
+        clickbj->SetActive(isBack);
     }
 
     void onBuySuccess(PurchaseItem& good, const PurchaseItem::Rewards& rewards) override {
@@ -69,14 +73,6 @@ class SpecialGoodsItem : public GoodsItemBase {
     }
 
   private:
-    void OnClickToChestInfo() {
-        if (!chest_) return;
-        // In no slot, not opening; the window's button buys it.
-        UIController::Instance().OpenWin(
-            WinName::HunterChestUI_Info, OpenFlag::Popup,
-            ChestPage{.chest = chest_->ID, .isOnlyLookedAt = true, .good = m_purchaseItem, .seller = this});
-    }
-
     std::shared_ptr<HuntingChest> chest_;
 };
 

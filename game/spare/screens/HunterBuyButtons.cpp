@@ -19,12 +19,6 @@ namespace game {
 REGISTER_COMPONENT(HunterBuyButtons)
 REGISTER_COMPONENT(HunterWeaponPro_Buying)
 
-void HunterBuyButtons::OnCreated() {
-    EquipButton->AddListener([this] { OnClickEquipButton(); });
-    BtnBuyCurrency->AddListener([this] { BuyWeaponCurrency(); });
-    BtnBuyGift->AddListener([this] { BuyWeaponGift(); });
-}
-
 void HunterBuyButtons::RefreshBuyButton(int rifle) {
     weaponIDTest = rifle;
     EquipObj->SetActive(false);

@@ -14,7 +14,6 @@ class HunterBuyButtons : public Component {
     Ref<UIBtnBase> EquipButton, BtnBuyGift, BtnBuyCurrency;
     Ref<Text> Price;
 
-    void OnCreated() override;
     void RefreshBuyButton(int rifle);
     void OnClickEquipButton();
     void BuyWeaponCurrency();
@@ -22,7 +21,7 @@ class HunterBuyButtons : public Component {
     void GetWeaponTest(); // for developers: from the next start on it is the player's
 
     REFLECT(HunterBuyButtons, Component, EquipObj, EquippedObj, EquipButton, BtnBuyGift, BtnBuyCurrency,
-            Price, RefreshBuyButton, GetWeaponTest)
+            Price, RefreshBuyButton, OnClickEquipButton, BuyWeaponCurrency, BuyWeaponGift, GetWeaponTest)
 
   private:
     int weaponIDTest = 0;

@@ -30,16 +30,11 @@ Ref<HunterScrollShopView> HunterShopCell::Row() const {
     return object->NearestAbove<HunterScrollShopView>();
 }
 
-void HunterShopCell::OnCreated() {
-    ClickObj->AddListener([this] { Click(); });
-    PriceBtn->AddListener([this] { Buy(); });
-}
-
 void HunterShopCell::Click() {
     Row()->SelectCell(index);
 }
 
-void HunterShopCell::Buy() {
+void HunterShopCell::OnClickBuyButton() {
     if (good_) good_->BuyIap("HunterShop", {});
 }
 

@@ -33,14 +33,14 @@ class HunterShopCell : public engine::CarouselCell {
     Color btnColor{1};
 
     void Click();
-    void Buy();
+    void OnClickBuyButton();
     static float Opacity(float position); // of a cell there, 0.5: in the middle
 
-    void OnCreated() override;
     void ShowItem(int place) override;
     void UpdatePosition(float position) override;
 
-    REFLECT(HunterShopCell, engine::CarouselCell, Package, PriceBtn, Price, ClickObj, btnColor)
+    REFLECT(HunterShopCell, engine::CarouselCell, Package, PriceBtn, Price, ClickObj, btnColor, Click,
+            OnClickBuyButton)
 
   private:
     Ref<HunterScrollShopView> Row() const;

@@ -37,11 +37,8 @@ class HunterShopOfferCell : public engine::Component {
     MaybeRef<Text> BtnDiscountText; // the price without the discount
     std::function<void(HunterShopOffer&)> onPress;
 
-    void OnCreated() override {
-        for (const Ref<UIBtnBase>& button : {freeBtn, videoBtn, cashBtn, diamondBtn})
-            button->AddListener([this] {
-                if (offer_ && onPress) onPress(*offer_);
-            });
+    void OnClickBuyButton() {
+        if (offer_ && onPress) onPress(*offer_);
     }
 
     virtual void Show(HunterShopOffer& offer) {
@@ -50,7 +47,7 @@ class HunterShopOfferCell : public engine::Component {
     }
 
     REFLECT(HunterShopOfferCell, engine::Component, freeBtn, videoBtn, cashBtn, diamondBtn, timeBtn,
-            timeBtnText, cashBtnText, diamondBtnText, BtnDiscountText)
+            timeBtnText, cashBtnText, diamondBtnText, BtnDiscountText, OnClickBuyButton)
 
   private:
     void ShowButtons();

@@ -40,7 +40,6 @@ void ReportGain(int64_t count, const char* type, const char* reason) {
 class HunterMoneyDeficit : public UIViewBase {
   public:
     Ref<Text> Tips, Des, Replenish, ClickToClosebtn;
-    Ref<SceneObject> btn;
 
     void OnChildStart() override {
         UIViewBase::OnChildStart();
@@ -48,8 +47,6 @@ class HunterMoneyDeficit : public UIViewBase {
         Des->text = Words("hunt_128");
         Replenish->text = Words("hunt_129");
         ClickToClosebtn->text = Words("hunt_095");
-        btn->Get<UIBtnBase>()->AddListener([this] { GotMoney(); });
-        ClickToClosebtn->object->NearestAbove<UIBtnBase>()->AddListener([this] { ClickToClose(); });
     }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -67,8 +64,8 @@ class HunterMoneyDeficit : public UIViewBase {
         CloseSelf();
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(HunterMoneyDeficit, UIViewBase, Tips, Des, Replenish, ClickToClosebtn, btn, GotMoney,
-            VideoGotMoney, ClickToClose)
+    REFLECT(HunterMoneyDeficit, UIViewBase, Tips, Des, Replenish, ClickToClosebtn, GotMoney, VideoGotMoney,
+            ClickToClose)
 
   private:
     static void Earn(const Ref<HunterMoneyDeficit>& window) { // who has watched is paid, window or not
@@ -85,14 +82,8 @@ REGISTER_COMPONENT(HunterMoneyDeficit)
 // The way to the shop. [0] what is missing: 1 gold, 2 diamonds
 class MoneyNotEnoughWindowUI : public UIViewBase {
   public:
-    Ref<UIBtnBase> CloseButton, StoreButton;
     Ref<Text> TipText;
 
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        CloseButton->AddListener([this] { CloseSelf(); });
-        StoreButton->AddListener([this] { GoToShop(); });
-    }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         const int* kind = args.Get<int>(0);
@@ -102,9 +93,6 @@ class MoneyNotEnoughWindowUI : public UIViewBase {
         if (type == PurchaseType::Diamond) TipText->text = Words("Equip024");
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(MoneyNotEnoughWindowUI, UIViewBase, CloseButton, StoreButton, TipText)
-
-  private:
     void GoToShop() {
         CloseSelf();
         auto open = [](NewGiftType tab) {
@@ -113,6 +101,9 @@ class MoneyNotEnoughWindowUI : public UIViewBase {
         if (type == PurchaseType::Gold) open(NewGiftType::Coins);
         if (type == PurchaseType::Diamond) open(NewGiftType::Diamonds);
     }
+    REFLECT(MoneyNotEnoughWindowUI, UIViewBase, TipText, GoToShop)
+
+  private:
     PurchaseType type{};
 };
 REGISTER_COMPONENT(MoneyNotEnoughWindowUI)
@@ -250,14 +241,8 @@ REGISTER_COMPONENT(WatchADS)
 // [0] its row
 class ShowChestDetailPopWin : public UIViewBase {
   public:
-    Ref<UIBtnBase> confirm;
     Ref<Image> icon_img, bg_img;
     Ref<Text> describe;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        confirm->AddListener([this] { CloseSelf(); });
-    }
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -268,7 +253,7 @@ class ShowChestDetailPopWin : public UIViewBase {
         icon_img->color = bg_img->color = Util::GetSilkColor(**chest);
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(ShowChestDetailPopWin, UIViewBase, confirm, icon_img, bg_img, describe)
+    REFLECT(ShowChestDetailPopWin, UIViewBase, icon_img, bg_img, describe)
 };
 REGISTER_COMPONENT(ShowChestDetailPopWin)
 

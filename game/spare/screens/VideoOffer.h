@@ -7,7 +7,6 @@
 #include "game/data/config/ShopTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/progression/ads/UIAdsController.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIController.h"
 
 namespace game {
@@ -22,19 +21,11 @@ struct VideoReward {
 
 class VideoOffer : public UIViewBase {
   public:
-    Ref<UIBtnBase> CancelButton, AdsButton;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        CancelButton->AddListener([this] { OnPhysicalBack(); });
-        AdsButton->AddListener([this] { Watch(); });
-    }
+    virtual void Watch() = 0;
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(VideoOffer, UIViewBase, CancelButton, AdsButton)
+    REFLECT(VideoOffer, UIViewBase, Watch)
 
   protected:
-    virtual void Watch() = 0;
-
     static void ReportClick(const std::string& placement) {
         AnalyticsSDKManager::AnalyticsEvent("ad_button_click", E_AnalyticsType::QarnData,
                                             {{"ad_type", "rewarded_video"}, {"ad_id", placement}});

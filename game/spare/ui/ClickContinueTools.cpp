@@ -35,10 +35,6 @@ void ClickContinueTools::OnClickContinue() {
     if (const Action standing = std::exchange(continueAction, nullptr)) standing();
 }
 
-void ClickContinueTools::OnStarted() {
-    Anywhere->AddListener([this] { OnClickContinue(); });
-}
-
 void ClickContinueTools::OnUpdate() {
     if (engine::Input::KeyDown("back") && !UIController::Instance().isFreezed()) OnClickContinue();
 }

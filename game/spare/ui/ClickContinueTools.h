@@ -1,24 +1,23 @@
 // "Tap to continue": covers all windows until it is tapped, or the back key is pressed, and then goes on.
 #pragma once
 
-#include "game/ui/widgets/UIBtnBase.h"
+#include "engine/scene/Component.h"
+#include "game/core/Common.h"
+#include "game/ui/windows/WinArgs.h"
 
 namespace game {
 
 class ClickContinueTools : public engine::Component {
   public:
-    Ref<UIBtnBase> Anywhere;
-
     static Ref<ClickContinueTools> Instance(); // made on first use, hidden
 
     void Open(Action callback);
     void OnClickContinue();
 
-    void OnStarted() override;
     void OnUpdate() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    REFLECT(ClickContinueTools, engine::Component, Anywhere)
+    REFLECT(ClickContinueTools, engine::Component, OnClickContinue)
 
   private:
     Action continueAction;

@@ -7,13 +7,9 @@ namespace game {
 
 REGISTER_COMPONENT(GeneralTipWindowUI)
 
-void GeneralTipWindowUI::OnChildStart() {
-    UIViewBase::OnChildStart();
-    OKButton->AddListener([this] {
-        CloseSelf();
-        if (const Action ok = notice.ok) ok(); // it may tell the next thing here
-    });
-    CencelButton->AddListener([this] { OnPhysicalBack(); });
+void GeneralTipWindowUI::Confirm() {
+    CloseSelf();
+    if (const Action ok = notice.ok) ok(); // it may tell the next thing here
 }
 
 void GeneralTipWindowUI::Refresh(const WinArgs& args) {
@@ -25,7 +21,7 @@ void GeneralTipWindowUI::Refresh(const WinArgs& args) {
     vipImage->object->SetActive(isMember);
     title->text = Words(isMember ? "mp11" : "warn001");
     vipImage->sprite = notice.isPlus ? vipPlusIcon : vipIcon;
-    CencelButton->object->SetActive(isMember || notice.ok || notice.cancel); // a plain note asks nothing
+    CencelButton->SetActive(isMember || notice.ok || notice.cancel); // a plain note asks nothing
 }
 
 void GeneralTipWindowUI::OnPhysicalBack() {

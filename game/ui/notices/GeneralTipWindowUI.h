@@ -3,7 +3,6 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "game/ui/widgets/UIBtnBase.h"
 #include "game/ui/windows/UIViewBase.h"
 
 namespace game {
@@ -17,17 +16,17 @@ struct Notice {
 
 class GeneralTipWindowUI : public UIViewBase {
   public:
-    Ref<UIBtnBase> OKButton, CencelButton;
+    Ref<SceneObject> CencelButton;
     Ref<Text> title, contentValue, vipDesc;
     Ref<Image> vipImage;
     std::shared_ptr<Sprite> vipIcon, vipPlusIcon;
 
-    void OnChildStart() override;
+    void Confirm();
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override;
 
-    REFLECT(GeneralTipWindowUI, UIViewBase, OKButton, CencelButton, title, contentValue, vipDesc, vipImage,
-            vipIcon, vipPlusIcon)
+    REFLECT(GeneralTipWindowUI, UIViewBase, CencelButton, title, contentValue, vipDesc, vipImage, vipIcon,
+            vipPlusIcon, Confirm)
 
   private:
     Notice notice;

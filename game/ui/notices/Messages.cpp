@@ -45,6 +45,7 @@ class MessagePopUI : public Question {
 REGISTER_COMPONENT(MessagePopUI)
 
 class MessageTwoPopUI : public Question {
+  public:
     REFLECT(MessageTwoPopUI, Question)
 };
 REGISTER_COMPONENT(MessageTwoPopUI)
@@ -70,20 +71,15 @@ REGISTER_COMPONENT(UniversalPopWin)
 // OK does what the caller said, then closes.
 class MoneyQuestion : public UIViewBase {
   public:
-    Ref<UIBtnBase> OKButton, CencelButton;
     Ref<Image> Money;
     std::vector<std::shared_ptr<Sprite>> MoneySprite;
 
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        OKButton->AddListener([this] {
-            if (const Action standing = OkFunc) Guarded("an answer", this, standing);
-            CloseSelf();
-        });
-        CencelButton->AddListener([this] { CloseSelf(); });
+    void Confirm() {
+        if (const Action standing = OkFunc) Guarded("an answer", this, standing);
+        CloseSelf();
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(MoneyQuestion, UIViewBase, OKButton, CencelButton, Money, MoneySprite)
+    REFLECT(MoneyQuestion, UIViewBase, Money, MoneySprite, Confirm)
 
   protected:
     void ShowMoney(int kind) {
@@ -136,45 +132,33 @@ REGISTER_COMPONENT(GeneralPopWindow)
 
 class ExitGamePopWindow : public UIViewBase {
   public:
-    Ref<UIBtnBase> ExitButton, CancelButton;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        ExitButton->AddListener([] { GamePlay::Instance()->ExitGame(); });
-        CancelButton->AddListener([this] { CloseSelf(); });
-    }
+    void Exit() { GamePlay::Instance()->ExitGame(); }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(ExitGamePopWindow, UIViewBase, ExitButton, CancelButton)
+    REFLECT(ExitGamePopWindow, UIViewBase, Exit)
 };
 REGISTER_COMPONENT(ExitGamePopWindow)
 
 // This version no longer plays: the way to the store is the only one.
 class MainTipsPopUI : public UIViewBase {
   public:
-    Ref<UIBtnBase> GoUpdateBtn;
-
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        GoUpdateBtn->AddListener([] { SDKManager::Instance().MyCommonSDK.OpenAPPStore(); });
-    }
+    void GoUpdate() { SDKManager::Instance().MyCommonSDK.OpenAPPStore(); }
     void OnPhysicalBack() override {}
-    REFLECT(MainTipsPopUI, UIViewBase, GoUpdateBtn)
+    REFLECT(MainTipsPopUI, UIViewBase, GoUpdate)
 };
 REGISTER_COMPONENT(MainTipsPopUI)
 
 // Where a subscription is ended. [1] its product
 class SubscriptionTips : public UIViewBase {
   public:
-    Ref<UIBtnBase> GoWebBtn, BackBtn;
     Ref<Text> TipText, HudText;
 
-    void OnChildStart() override {
-        UIViewBase::OnChildStart();
-        GoWebBtn->AddListener([this] {
-            Application::OpenAddress(Settings::Text("store.subscriptions"));
-            Close();
-        });
-        BackBtn->AddListener([this] { Close(); });
+    void GoWeb() {
+        Application::OpenAddress(Settings::Text("store.subscriptions"));
+        Close();
+    }
+    void Close() {
+        EventCenter::Dispatch(ConstKey::Event_CheckSubState);
+        CloseSelf();
     }
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
@@ -182,13 +166,9 @@ class SubscriptionTips : public UIViewBase {
         if (args.size() > 1) sku = args.Text(1);
     }
     void OnPhysicalBack() override { CloseSelf(); }
-    REFLECT(SubscriptionTips, UIViewBase, GoWebBtn, BackBtn, TipText, HudText)
+    REFLECT(SubscriptionTips, UIViewBase, TipText, HudText, GoWeb, Close)
 
   private:
-    void Close() {
-        EventCenter::Dispatch(ConstKey::Event_CheckSubState);
-        CloseSelf();
-    }
     std::string sku, PremiumName;
 };
 REGISTER_COMPONENT(SubscriptionTips)
@@ -196,17 +176,13 @@ REGISTER_COMPONENT(SubscriptionTips)
 // A new version, before the main screen has come. No window: it stands on the canvas and is shown directly.
 class VersionUpdateWindowUI : public Component {
   public:
-    Ref<UIBtnBase> cancelBtn, updateBtn;
-
-    void OnStarted() override {
-        cancelBtn->AddListener([this] {
-            UIController::Instance().SwichUIGameStation(GameStation::UI);
-            GamePlay::Instance()->ShowMain();
-            object->SetActive(false);
-        });
-        updateBtn->AddListener([] { Application::OpenAddress(Settings::Text("store.page")); });
+    void Cancel() {
+        UIController::Instance().SwichUIGameStation(GameStation::UI);
+        GamePlay::Instance()->ShowMain();
+        object->SetActive(false);
     }
-    REFLECT(VersionUpdateWindowUI, Component, cancelBtn, updateBtn)
+    void Update() { Application::OpenAddress(Settings::Text("store.page")); }
+    REFLECT(VersionUpdateWindowUI, Component, Cancel, Update)
 };
 REGISTER_COMPONENT(VersionUpdateWindowUI)
 

@@ -2,12 +2,6 @@
 
 namespace game {
 
-void Question::OnChildStart() {
-    UIViewBase::OnChildStart();
-    confirm->AddListener([this] { Answer(asked.confirm); });
-    cancel->AddListener([this] { Answer(asked.cancel); });
-}
-
 void Question::Refresh(const WinArgs& args) {
     UIViewBase::Refresh(args);
     asked = args.As<Asked>();

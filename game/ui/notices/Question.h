@@ -30,14 +30,15 @@ struct PriceAsked {
 
 class Question : public UIViewBase {
   public:
-    Ref<UIBtnBase> confirm, cancel;
+    Ref<UIBtnBase> confirm;
     Ref<Text> title, describe;
 
-    void OnChildStart() override;
+    void Confirm() { Answer(asked.confirm); }
+    void Cancel() { Answer(asked.cancel); }
     void Refresh(const WinArgs& args) override;
     void OnPhysicalBack() override { CloseSelf(); } // no answer at all
 
-    REFLECT(Question, UIViewBase, confirm, cancel, title, describe)
+    REFLECT(Question, UIViewBase, confirm, title, describe, Confirm, Cancel)
 
   protected:
     void Answer(Action callback);

@@ -64,18 +64,27 @@ Json* Find(Json& node, const std::string& path) {
     return nullptr;
 }
 
+void Apply(Json& node) {
+    if (node.contains("changes")) {
+        const Json changes = node["changes"];
+        node.erase("changes");
+        for (const Json& change : changes) {
+            if (change.contains("at")) Resize(node, At(change, 2), At(change, 3));
+            node.update(change);
+        }
+    }
+    if (node.contains("nodes"))
+        for (Json& child : node["nodes"]) Apply(child);
+}
+
 void Change(Json& node, const Json& changes) {
-    // All first: a change may rename what the next one looks for.
-    std::vector<std::pair<Json*, const Json*>> found;
+    // All are found first: a change may rename what the next one looks for.
     for (const auto& [path, change] : changes.items()) {
         Json* target = Find(node, path);
         if (!target) throw std::runtime_error("no node " + path);
-        found.emplace_back(target, &change);
+        (*target)["changes"].push_back(change);
     }
-    for (auto [target, change] : found) {
-        if (change->contains("at")) Resize(*target, At(*change, 2), At(*change, 3));
-        target->update(*change);
-    }
+    Apply(node);
 }
 
 void GatherRows(const Json& node, std::map<std::string, Json>& pieces) {
