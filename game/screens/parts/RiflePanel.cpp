@@ -175,20 +175,21 @@ void RiflePanel::Show(HunterWeaponInfo& rifle) {
     WeaponClassColor->Show(rifle.hunterWeaponData->weaponClass);
     ShowRiflePicture(WeaponIcon, rifle);
 
+    const bool canRise = rifle.IsOwner && level.IsReady();
     Level->text = level.next ? std::to_string(rifle.Level) : "MAX";
     Power->text = Grouped(level.now->power);
-    int gain = level.next ? level.next->power - level.now->power : 0;
+    const int gain = canRise ? level.next->power - level.now->power : 0;
     PowerAdd->text = "+" + Grouped(gain);
     PowerAdd->object->SetActive(gain > 0);
     LevelSlider->Show(level);
     CardEffect->SetActive(false);
     for (size_t i = 0; i < Values.size(); ++i) {
         Values[i]->Show(kRifleValues[i], rifle, *level.now);
-        if (rifle.IsOwner && level.IsReady()) Values[i]->ShowNext(kRifleValues[i], rifle, level);
+        if (canRise) Values[i]->ShowNext(kRifleValues[i], rifle, level);
     }
 
-    LevelUp->SetActive(rifle.IsOwner && level.IsReady());
-    LevelUpBtn->object->SetActive(rifle.IsOwner && level.IsReady());
+    LevelUp->SetActive(canRise);
+    LevelUpBtn->object->SetActive(canRise);
     NeedPieces->SetActive(level.next && !level.IsReady());
     Missing->text = FormatText(Words("rifle_more_pieces"), level.needed - level.pieces);
     if (!level.next) return;
