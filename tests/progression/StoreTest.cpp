@@ -135,6 +135,10 @@ TEST_F(StoreTest, WhoeverSellsAProductHearsItsName) {
     phone->Answer({product.Sku(), "an order"});
     Run();
     EXPECT_EQ(told, (std::vector{product.Sku(), "sold " + product.Sku()}));
+    buy();
+    phone->Answer({product.Sku(), "another order"});
+    Run();
+    EXPECT_EQ(told.size(), 3u) << "who waited for one purchase hears of one";
     Good(3001).ShelfState = E_PurchaseItemState::UnSheif;
     buy();
     EXPECT_EQ(told.back(), "购买失败");
@@ -451,6 +455,9 @@ TEST_F(VideoTest, BringGoodsThatCostNothingElse) {
         phone->Video({Rewarded});
         Run();
         EXPECT_EQ(Owned(), expected);
+        EXPECT_EQ(done, 1);
+        good.BuyFree(RewardAdsType::Shop, [&](const Rewards&) { ++done; });
+        EXPECT_EQ(done, 2) << "elsewhere nobody goes without for want of a video";
         phone->hasVideos = true;
     }
 }

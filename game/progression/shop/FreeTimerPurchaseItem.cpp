@@ -40,7 +40,9 @@ void FreeTimerPurchaseItem::BuyFree(Done done) {
 }
 
 void FreeTimerPurchaseItem::BuyFree(RewardAdsType video, Done done) {
-    Watch(video, ToText(video), [this, done = std::move(done)] { Claim(done); });
+    UIAdsController& ads = UIAdsController::Instance();
+    if (!ads.CanPlay(video)) return Claim(done);
+    ads.ShowAds(video, ToText(video), [this, done = std::move(done)] { Claim(done); });
 }
 
 void FreeTimerPurchaseItem::Claim(const Done& done) {

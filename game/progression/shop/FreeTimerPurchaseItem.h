@@ -12,7 +12,7 @@ class FreeTimerPurchaseItem : public PurchaseItem {
   public:
     using PurchaseItem::PurchaseItem;
     void BuyFree(Done done);                      // in the shop
-    void BuyFree(RewardAdsType video, Done done); // elsewhere
+    void BuyFree(RewardAdsType video, Done done); // elsewhere; without a video when none can play
     Rewards Grant(float times = 1) override;
 
     // ---- Nothing in the shop asks for these ----

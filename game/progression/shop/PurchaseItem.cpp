@@ -162,7 +162,12 @@ void PurchaseItem::BuyCallBack(bool isSuccess) {
     if (!isSuccess) return;
     StorePurchases::PlaySound();
     GetObjDirect(1);
+    TellSold();
+}
+
+void PurchaseItem::TellSold() {
     onBuySuccess.Raise(sku);
+    onBuySuccess.Clear();
 }
 
 void PurchaseItem::BuyItemUseDiamond(const std::string& place, Done done, std::function<void()> failed) {

@@ -63,9 +63,10 @@ class PurchaseItem : public engine::Object, public IGameIap {
     std::string IapID() const override { return m_data->iapID; }
     std::string Sku() const override { return sku; }
     float Dicount() const override; // one of its product's, drawn once
-    // `callBack` and `onBuySuccess` hear the store's name of it.
+    // `callBack` and `onBuySuccess` hear the store's name of it, each of one purchase.
     void BuyIap(int count, const std::string& cartType, Told callBack, Told failed) override;
     void BuyCallBack(bool isSuccess) override; // whatever the order: `StorePurchases` looks at it
+    void TellSold();
     void GetObjDirect(int64_t) override { Grant(SpecialDisCount); }
 
     // ---- Nothing in the shop asks for these (GoodsQueries.cpp) ----

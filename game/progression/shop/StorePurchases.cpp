@@ -211,7 +211,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (!Deliver(*good, order, Noted(*good), rewards)) return;
     PlaySound();
     if (wish.done) wish.done(rewards);
-    good->onBuySuccess.Raise(good->sku);
+    good->TellSold();
     ShowPackage(*good, rewards, wish.place);
     GoogleCloudSave::UploadData2Cloud(true);
     ReportPaid(*good);
