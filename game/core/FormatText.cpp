@@ -49,4 +49,11 @@ std::string FillPlaces(std::string_view pattern, std::initializer_list<std::stri
     return text;
 }
 
+std::string Grouped(int64_t number) {
+    std::string text = std::to_string(number);
+    const size_t first = number < 0 ? 1 : 0; // digit
+    for (size_t place = text.size(); place > first + 3;) text.insert(place -= 3, ",");
+    return text;
+}
+
 } // namespace game

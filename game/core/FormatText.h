@@ -50,4 +50,7 @@ std::string FormatText(std::string_view pattern, const A&... values) {
     return FillPlaces(pattern, {ToText(values)...});
 }
 
+// A number as people read it: 12,480.
+std::string Grouped(int64_t number);
+
 } // namespace game

@@ -6,7 +6,9 @@
 #include <strings.h>
 
 #include "engine/base/Log.h"
+#include "engine/scene/Layers.h"
 #include "engine/services/Application.h"
+#include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 
 namespace game {
@@ -90,20 +92,6 @@ Vector4 Util::ToVector(std::string_view text, char separator) {
     return vector;
 }
 
-Color Util::ToColor(std::string_view text, char separator) {
-    std::vector<float> parts = ToFloatArray(text, separator);
-    if (text.empty() || parts.size() < 3) return {};
-    return {parts[0], parts[1], parts[2], parts.size() > 3 ? parts[3] : 1};
-}
-
-Matrix4 Util::ToMatrix4x4(std::string_view text, char rows, char numbers) {
-    Matrix4 placement(0);
-    std::vector<std::string_view> parts = Split(text, rows);
-    for (size_t i = 0; i < parts.size() && i < 4; ++i)
-        placement[static_cast<int>(i)] = ToVector(parts[i], numbers);
-    return placement;
-}
-
 // ---- Numbers and moments ----
 
 std::string Util::SpiteDot(int64_t value) {
@@ -132,11 +120,6 @@ int Util::VersionToInt() {
 
 // ---- Scene objects ----
 
-void Util::SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent) {
-    object->SetParent(parent);
-    SetPosZero(object);
-}
-
 void Util::SetPosZero(Ref<SceneObject> object) {
     object->transform->SetLocalRotation(engine::kIdentity);
     object->transform->SetLocalPosition(Vector3(0));
@@ -152,10 +135,6 @@ void Util::SetLayer(Ref<SceneObject> object, int layer, bool includeChild) {
         for (SceneObject* child : object->Children()) SetLayer(child, layer, true);
 }
 
-void Util::SetLayerForChildren(Ref<SceneObject> object, int layer) {
-    for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->layer = layer;
-}
-
 void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChild) {
     object->tag = tag;
     if (includeChild)
@@ -164,24 +143,11 @@ void Util::SetTag(Ref<SceneObject> object, std::string_view tag, bool includeChi
 
 // ---- What rays hit ----
 
-uint32_t Util::BuildLayer() {
-    return engine::Layers::Mask({"Ground", "Building"});
-}
-uint32_t Util::SceneColliderLayer() {
-    return engine::Layers::Mask({"Ground", "Building", "SceneCollider", "Water"});
-}
-uint32_t Util::EyeJudgeLayer() {
-    return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building"});
-}
 uint32_t Util::HitLayer() {
     return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building", "Water"});
 }
 uint32_t Util::HuntHitLayer() {
     return engine::Layers::Mask({"NPC", "Default", "Ground", "Building", "Water"});
-}
-
-bool Tools::RandomValue(float chance) {
-    return chance == 1 || (chance != 0 && engine::Random::Float(0, 1) <= chance);
 }
 
 } // namespace game

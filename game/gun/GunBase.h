@@ -7,8 +7,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/render/Renderer.h"
 #include "game/core/Registry.h"
-#include "game/core/Watched.h"
 #include "game/gun/GunView.h"
+#include "game/world/Watched.h"
 
 namespace game {
 

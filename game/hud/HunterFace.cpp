@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/battle/BattleHuntController.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Pictures.h"

@@ -105,7 +105,6 @@ bool TimeUtil::IsSync() {
     return ServerClock::Instance().isSync;
 }
 
-// Util lies in core, below the clocks.
 int64_t Util::ConvertDateTimeToUnixTime() {
     return static_cast<int64_t>(TimeUtil::GetUtcTimeNow().ToUnix());
 }

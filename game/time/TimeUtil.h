@@ -55,4 +55,10 @@ class TimeUtil {
     static bool IsSync(); // the server has answered at least once
 };
 
+namespace Util {
+
+int64_t ConvertDateTimeToUnixTime(); // the server's now, in seconds
+
+} // namespace Util
+
 } // namespace game

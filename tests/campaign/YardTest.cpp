@@ -21,6 +21,7 @@
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/HUtils.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/spare/ui/TextMeshLabel.h"
 #include "game/spare/ui/UIStage3D.h"
 #include "game/ui/windows/LoadCameraCtrl.h"

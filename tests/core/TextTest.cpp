@@ -6,6 +6,8 @@
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/data/CompressTools.h"
+#include "game/spare/core/Conversions.h"
+#include "game/spare/core/ListTools.h"
 
 using namespace game;
 

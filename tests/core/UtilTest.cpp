@@ -5,7 +5,7 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/ui/Image.h"
-#include "game/core/ObjectPool.h"
+#include "game/presentation/effects/ObjectPool.h"
 #include "game/spare/core/GameUtil.h"
 #include "tests/assets/Packed.h"
 

@@ -6,7 +6,7 @@
 #include "engine/services/Preferences.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/controls/Button.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/WinName.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"

@@ -15,6 +15,7 @@
 #include "game/data/DataMgr.h"
 #include "game/http/ServerCall.h"
 #include "game/resources/HUtils.h"
+#include "game/time/TimeUtil.h"
 
 namespace game {
 

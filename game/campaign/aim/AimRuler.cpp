@@ -12,6 +12,7 @@
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponInfo.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"

@@ -9,6 +9,7 @@
 #include "game/campaign/scenery/PropObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
+#include "game/spare/core/Conversions.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/campaign/battle/BattleValueCtrl.h"
 #include "game/core/EventCenter.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/spare/screens/VideoOffer.h"
 #include "game/time/TimeUtil.h"
 #include "game/ui/WindowEvents.h"

@@ -9,8 +9,8 @@
 #include "game/battle/BattleAICtrl.h"
 #include "game/campaign/levels/KillWay.h"
 #include "game/campaign/people/HumanView.h"
-#include "game/core/ObjectPool.h"
 #include "game/data/levels/LevelInfo.h"
+#include "game/presentation/effects/ObjectPool.h"
 #include "game/spare/data/AIModelID.h"
 
 namespace game {

@@ -11,6 +11,7 @@
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/presentation/sound/AudioManager.h"
+#include "game/spare/core/GameUtil.h"
 
 namespace game {
 

@@ -17,6 +17,8 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/WeaponSystem.h"
 #include "game/resources/ResMgr.h"
+#include "game/spare/core/Conversions.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/world/WorldEvents.h"
 
 namespace game {

@@ -10,6 +10,7 @@
 #include "game/data/Rows.h"
 #include "game/data/generated/Tables.h"
 #include "game/resources/ResMgr.h"
+#include "game/spare/core/Conversions.h"
 
 namespace game {
 

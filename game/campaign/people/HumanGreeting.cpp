@@ -8,6 +8,7 @@
 #include "game/campaign/people/HumanView.h"
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
+#include "game/spare/core/GameUtil.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
+#include "game/spare/core/Conversions.h"
 #include "game/spare/world/GameLevelInfo.h"
 
 namespace game {

@@ -12,6 +12,7 @@
 #include "game/data/config/WorldTables.h"
 #include "game/player/PlayerSetting.h"
 #include "game/presentation/effects/EffectPlay.h"
+#include "game/spare/core/GameUtil.h"
 
 namespace game {
 

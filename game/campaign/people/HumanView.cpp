@@ -11,6 +11,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
 #include "game/player/PlayerSetting.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/world/WorldEvents.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/world/WorldEvents.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/AITransform.h"

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "game/core/FormatText.h"
 #include "game/core/Util.h"
+#include "game/spare/core/GameUtil.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "game/data/DataMgr.h"
 #include "game/data/generated/Tables.h"
 #include "game/resources/ResMgr.h"
+#include "game/spare/core/GameUtil.h"
 
 namespace game {
 

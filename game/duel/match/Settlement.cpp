@@ -9,7 +9,6 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
-#include "game/core/Grouped.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"

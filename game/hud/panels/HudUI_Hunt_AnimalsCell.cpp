@@ -1,6 +1,6 @@
 #include "game/hud/panels/HudUI_Hunt_AnimalsCell.h"
 
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"

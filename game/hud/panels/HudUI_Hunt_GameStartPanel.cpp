@@ -10,7 +10,7 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/SceneName.h"
 #include "game/core/Util.h"

@@ -5,7 +5,6 @@
 
 #include "engine/ui/RectTransform.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/hud/HunterFace.h"
 #include "game/player/weapons/HunterWeaponSystem.h"

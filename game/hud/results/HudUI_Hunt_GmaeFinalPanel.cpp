@@ -5,7 +5,6 @@
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ShopTables.h"

@@ -6,9 +6,9 @@
 #include <set>
 #include <unordered_map>
 
-#include "game/core/ObjectPool.h"
 #include "game/core/Singleton.h"
 #include "game/presentation/effects/EffectPlay.h"
+#include "game/presentation/effects/ObjectPool.h"
 
 namespace engine {
 class Template;

@@ -4,7 +4,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Random.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "game/core/EventCenter.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/ui/UiTweens.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"

@@ -5,7 +5,7 @@
 
 #include "engine/services/Preferences.h"
 #include "engine/ui/RectTransform.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"

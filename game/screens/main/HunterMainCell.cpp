@@ -10,7 +10,7 @@
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/config/WorldTables.h"

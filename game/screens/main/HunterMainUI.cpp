@@ -15,7 +15,6 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"

@@ -9,7 +9,6 @@
 #include "engine/ui/controls/Slider.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/player/CultivateSystem.h"

@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/SceneObject.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"

@@ -1,6 +1,6 @@
 #include "game/screens/parts/RewardLook.h"
 
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/ArsenalTables.h"

@@ -6,7 +6,6 @@
 #include "engine/frame/Time.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"

@@ -3,7 +3,7 @@
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/player/HunterPlayer.h"

@@ -6,7 +6,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/SignInNodes.h"
 #include "game/core/EventCenter.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"

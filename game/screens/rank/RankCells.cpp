@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/frame/Tween.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"

@@ -1,7 +1,7 @@
 // Takes a code that somebody gave the player, and shows what it brought.
 #include "engine/frame/Time.h"
 #include "engine/ui/controls/InputField.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/player/HunterPlayer.h"
 #include "game/progression/codes/CDKeySystem.h"
 #include "game/screens/parts/RewardLook.h"

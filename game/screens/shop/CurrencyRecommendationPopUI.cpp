@@ -7,7 +7,6 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/goods/Currencies.h"

@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/core/EventCenter.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"

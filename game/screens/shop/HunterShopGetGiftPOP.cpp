@@ -1,7 +1,7 @@
 // Thanks for a purchase, with what has arrived.
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Text.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/WinName.h"
 #include "game/progression/shop/ShopPages.h"
 #include "game/screens/parts/RewardLook.h"

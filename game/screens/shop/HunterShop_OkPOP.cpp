@@ -1,6 +1,6 @@
 // Asks once more before diamonds or money are spent.
 #include "engine/scene/SceneObject.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/progression/shop/ShopPages.h"

@@ -1,7 +1,7 @@
 // Cards that sell diamonds and gold. What costs something is asked for once more.
 #include "engine/scene/SceneObject.h"
 #include "game/core/EventCenter.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/player/HunterPlayer.h"

@@ -12,7 +12,6 @@
 #include "engine/frame/Time.h"
 #include "engine/reflect/Json.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 
 namespace game {
@@ -58,6 +57,20 @@ std::string Told(double seconds, F&& tell) {
 }
 
 } // namespace
+
+Color Util::ToColor(std::string_view text, char separator) {
+    std::vector<float> parts = ToFloatArray(text, separator);
+    if (text.empty() || parts.size() < 3) return {};
+    return {parts[0], parts[1], parts[2], parts.size() > 3 ? parts[3] : 1};
+}
+
+Matrix4 Util::ToMatrix4x4(std::string_view text, char rows, char numbers) {
+    Matrix4 placement(0);
+    std::vector<std::string_view> parts = Split(text, rows);
+    for (size_t i = 0; i < parts.size() && i < 4; ++i)
+        placement[static_cast<int>(i)] = ToVector(parts[i], numbers);
+    return placement;
+}
 
 bool AnyCase::operator()(const std::string& a, const std::string& b) const {
     return strcasecmp(a.c_str(), b.c_str()) < 0;

@@ -17,13 +17,27 @@ struct AnyCase {
 };
 using QueryValues = std::map<std::string, std::string, AnyCase>;
 
+namespace Util {
+
+Color ToColor(std::string_view text, char separator); // white without a text
+// A placement: `[0]` position, `[1]` Euler angles, `[2]` scale.
+Matrix4 ToMatrix4x4(std::string_view text, char rows, char numbers);
+inline Vector3 ToPostion(const Matrix4& placement) {
+    return Vector3(placement[0]);
+}
+inline Vector3 ToRotation(const Matrix4& placement) {
+    return Vector3(placement[1]);
+}
+
+} // namespace Util
+
 namespace Conversions {
 
 // ---- Reading ----
 double ToDouble(std::string_view text);
 Quaternion ToQuaternion(std::string_view text, char separator); // the identity without a text
 Vector3 Vector3Parse(std::string_view text);                    // "1,2,3"; anything else throws
-Matrix4 ToMatrix4x4(const Transform& placed); // its placement in the world, as Util.h has it
+Matrix4 ToMatrix4x4(const Transform& placed); // its placement in the world, as `Util` has it
 inline Vector3 ToLocalscale(const Matrix4& placement) {
     return Vector3(placement[2]);
 }
@@ -35,7 +49,7 @@ std::string ToDataString(Vector3 vector, char separator);
 std::string ToDataString(Vector2 vector, char separator);
 std::string ToDataString(const Matrix4& placement, char rows, char numbers);
 std::string ToDatestring(Quaternion rotation, char separator);
-std::string SpiteDot(int32_t value); // "-1,234,567", where Util.h shortens an int64_t
+std::string SpiteDot(int32_t value); // "-1,234,567", where `Util` shortens an int64_t
 std::string GetLevelName(int level); // "IV"; from 11 on plain digits
 std::string FormatIconPath(const std::string& name, std::string_view pathFormat);
 std::string GetPairJson(const std::vector<std::pair<std::string, std::string>>& pairs); // a name twice throws

@@ -1,16 +1,57 @@
-// What Util lacks on lists.
+// What one asks of lists beyond the standard library.
 #pragma once
 
+#include <algorithm>
 #include <any>
 #include <array>
 #include <deque>
 #include <list>
 #include <optional>
 #include <queue>
+#include <stdexcept>
 
 #include "game/core/Util.h"
 
 namespace game {
+
+namespace Util {
+
+template <class T, class F>
+T Find(const std::vector<T>& list, F&& fits) { // none, or an empty record, when none fits
+    auto found = std::find_if(list.begin(), list.end(), fits);
+    return found == list.end() ? T{} : *found;
+}
+template <class T>
+bool IsNullOrEmpty(const std::vector<T>& list) { // also when all that it holds is gone
+    if constexpr (std::is_constructible_v<bool, T> && !std::is_arithmetic_v<T>)
+        return std::none_of(list.begin(), list.end(), [](const T& each) { return bool(each); });
+    else
+        return list.empty();
+}
+template <class T>
+void Clear(std::vector<T>& list) { // it keeps its length
+    std::fill(list.begin(), list.end(), T{});
+}
+template <class Map>
+void Add(Map& map, const typename Map::value_type& pair) {
+    if (!map.insert(pair).second) throw std::invalid_argument("a key is added twice");
+}
+template <class T>
+void Move(std::vector<T>& list, const T& value, size_t target) {
+    auto from = std::find(list.begin(), list.end(), value), to = list.begin() + static_cast<long>(target);
+    if (from == list.end() || target >= list.size()) return;
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
+}
+template <class T>
+void RemoveBack(std::vector<T>& list, const T& value) {
+    auto last = std::find(list.rbegin(), list.rend(), value);
+    if (last != list.rend()) list.erase(std::next(last).base());
+}
+
+} // namespace Util
 
 namespace ListTools {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Math.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/data/LocalFileMgr.h"
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"

@@ -7,7 +7,6 @@
 #include "engine/ui/controls/Toggle.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/player/HunterPlayer.h"

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/SkillName.h"
 #include "game/core/Util.h"
@@ -15,6 +15,7 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/shop/NewGiftType.h"
+#include "game/spare/core/GameUtil.h"
 #include "game/spare/screens/VideoOffer.h"
 #include "game/spare/world/Lookups.h"
 #include "game/time/Clock.h"

@@ -1,13 +1,30 @@
-// Smaller questions to clocks, timers and dates: what TimeUtil, Timer and TimeOfDay lack.
+// Smaller questions to clocks, timers and dates: what TimeUtil and Timer lack.
 #pragma once
 
+#include <compare>
 #include <memory>
 
-#include "game/core/TimeOfDay.h"
+#include "game/core/DateTime.h"
 #include "game/time/TimeUtil.h"
 #include "game/time/Timer.h"
 
 namespace game {
+
+struct TimeOfDay { // a calendar date without a time
+    int Year, Month, Day;
+    auto operator<=>(const TimeOfDay&) const = default;
+};
+
+namespace Util {
+
+inline DateTime GetDateTime(TimeOfDay date) {
+    return DateTime(date.Year, date.Month, date.Day);
+}
+inline TimeOfDay GetTimeOfDay(DateTime time) {
+    return {time.Year(), time.Month(), time.Day()};
+}
+
+} // namespace Util
 
 int operator-(TimeOfDay later, TimeOfDay earlier); // whole days; logged, too
 

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
 #include "game/core/Util.h"
+#include "game/spare/core/Conversions.h"
 
 namespace game::Older {
 

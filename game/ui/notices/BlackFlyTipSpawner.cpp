@@ -4,6 +4,8 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/UiTweens.h"
+#include "game/core/FormatText.h"
+#include "game/core/LanguageController.h"
 #include "game/time/Timer.h"
 
 namespace game {
@@ -76,6 +78,12 @@ void BlackFlyTipSpawner::SpawnBlackTip(Vector3 position, const std::string& tip)
 
 void BlackFlyTipSpawner::Show(const std::string& tip) {
     if (auto spawner = Instance()) spawner->SpawnBlackTip(Vector3(0), tip);
+}
+
+void Util::ShowNetLoginErrorTip(const std::string& error) {
+    bool known = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
+    BlackFlyTipSpawner::Instance()->SpawnBlackTip(Vector3(0), known ? Words("download15")
+                                                                    : FormatText(Words("hunt_230"), error));
 }
 
 } // namespace game

@@ -53,4 +53,10 @@ class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {
     REFLECT(BlackFlyTipSpawner, engine::Component, BlackTipPrefab)
 };
 
+namespace Util {
+
+void ShowNetLoginErrorTip(const std::string& error);
+
+} // namespace Util
+
 } // namespace game

@@ -3,7 +3,7 @@
 #include "engine/frame/Timers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/RankTables.h"

@@ -1,7 +1,7 @@
 #include "game/ui/notices/TellOnMainScreen.h"
 
+#include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
-#include "game/core/Grouped.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/ui/notices/GeneralTipWindowUI.h"

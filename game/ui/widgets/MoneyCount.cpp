@@ -1,7 +1,7 @@
 #include "game/ui/widgets/MoneyCount.h"
 
 #include "engine/frame/Tween.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/ui/windows/UICommpont.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/ui/widgets/TextFlash.h"
 
 #include "engine/scene/SceneObject.h"
-#include "game/core/Grouped.h"
+#include "game/core/FormatText.h"
 #include "game/core/Util.h"
 
 namespace game {

@@ -21,10 +21,10 @@
 #include "game/core/AsyncLoadProcess.h"
 #include "game/core/GamePlay.h"
 #include "game/core/Singleton.h"
-#include "game/core/Voter.h"
 #include "game/core/WinName.h"
 #include "game/ui/windows/UIConfigData.h"
 #include "game/ui/windows/UIModel.h"
+#include "game/ui/windows/Voter.h"
 
 namespace game {
 

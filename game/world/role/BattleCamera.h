@@ -3,7 +3,7 @@
 
 #include "engine/frame/Tween.h"
 #include "engine/render/Camera.h"
-#include "game/core/Watched.h"
+#include "game/world/Watched.h"
 
 namespace game {
 

@@ -1,6 +1,7 @@
 // Compares what two versions of the game left of the same hours: each picture, each second of sound, each
 // cell of the databases and each line of the other files. Prints the first difference of each hour.
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <exception>
@@ -129,6 +130,24 @@ Facts FactsOf(const fs::path& run) {
     return facts;
 }
 
+// Sounds that are added in another order differ by a rounding, less than any device can play.
+bool SoundTheSame(const std::string& a, const std::string& b) {
+    constexpr float kRounding = 0x1p-24f;
+    if (a.size() != b.size()) return false;
+    for (size_t at = 0; at + sizeof(float) <= a.size(); at += sizeof(float)) {
+        float one, other;
+        std::memcpy(&one, &a[at], sizeof(one));
+        std::memcpy(&other, &b[at], sizeof(other));
+        if (std::memcmp(&one, &other, sizeof(one)) != 0 && !(std::abs(one - other) <= kRounding))
+            return false;
+    }
+    return true;
+}
+
+bool Same(const Fact& fact, const std::string& before) {
+    return fact.value == before || (fact.what.starts_with("sound") && SoundTheSame(fact.value, before));
+}
+
 std::string Shown(const std::string& value) {
     const bool isText = std::ranges::none_of(value, [](unsigned char c) { return c < ' '; });
     return isText && value.size() < 200 ? "\"" + value + "\"" : fmt::format("{} bytes", value.size());
@@ -145,7 +164,7 @@ std::string Difference(const fs::path& there, const fs::path& here) {
         auto known = values.find(fact.what);
         const bool isKnown = known != values.end();
         const std::string before = isKnown ? Shown(*known->second) : "nothing";
-        const bool differs = !isKnown || *known->second != fact.value;
+        const bool differs = !isKnown || !Same(fact, *known->second);
         if (isKnown) values.erase(known);
         if (differs && ++count == 1)
             first = fmt::format("{}: {} there, {} here", fact.what, before, Shown(fact.value));

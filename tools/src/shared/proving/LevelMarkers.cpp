@@ -6,6 +6,7 @@
 #include "game/campaign/levels/Markers.h"
 #include "game/core/GameDebug.h"
 #include "game/core/Util.h"
+#include "game/spare/core/Conversions.h"
 #include "game/spare/world/GameLevelInfo.h"
 #include "tools/src/shared/proving/Steps.h"
 

@@ -1,26 +1,26 @@
-// What Util shows: its header lies in core, but pictures, texts and notices stand above.
-#include "engine/ui/Image.h"
-#include "game/core/FormatText.h"
+#include "game/spare/core/GameUtil.h"
+
+#include "engine/scene/Layers.h"
 #include "game/core/GameDebug.h"
-#include "game/core/LanguageController.h"
-#include "game/core/Util.h"
 #include "game/data/config/ShopTables.h"
 #include "game/resources/ResMgr.h"
-#include "game/ui/notices/BlackFlyTipSpawner.h"
 
 namespace game {
+
+void Util::SetParentZero(Ref<SceneObject> object, Ref<SceneObject> parent) {
+    object->SetParent(parent);
+    SetPosZero(object);
+}
+
+void Util::SetLayerForChildren(Ref<SceneObject> object, int layer) {
+    for (Ref<Transform> node : object->AllBelow<Transform>()) node->object->layer = layer;
+}
 
 void Util::LoadSprite(Ref<Image> image, const std::string& path) {
     GameDebug::Log("加载图片" + path);
     AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>(path, [image](std::shared_ptr<Sprite> sprite) {
         if (image && sprite) image->sprite = sprite;
     });
-}
-
-void Util::ShowNetLoginErrorTip(const std::string& error) {
-    bool known = error.find("3002") != std::string::npos || error.find("2002") != std::string::npos;
-    BlackFlyTipSpawner::Instance()->SpawnBlackTip(Vector3(0), known ? Words("download15")
-                                                                    : FormatText(Words("hunt_230"), error));
 }
 
 Color Util::GetSilkColor(const ChestData& chest) {
@@ -32,6 +32,20 @@ Color Util::GetSilkColor(const ChestData& chest) {
     for (const auto& [flag, r, g, b] : qualities)
         if (flag == 1) return {r / 255.0f, g / 255.0f, b / 255.0f, 1};
     return {};
+}
+
+uint32_t Util::BuildLayer() {
+    return engine::Layers::Mask({"Ground", "Building"});
+}
+uint32_t Util::SceneColliderLayer() {
+    return engine::Layers::Mask({"Ground", "Building", "SceneCollider", "Water"});
+}
+uint32_t Util::EyeJudgeLayer() {
+    return engine::Layers::Mask({"NPC", "Shield", "RagDoll", "Default", "Ground", "Building"});
+}
+
+bool Tools::RandomValue(float chance) {
+    return chance == 1 || (chance != 0 && engine::Random::Float(0, 1) <= chance);
 }
 
 } // namespace game
