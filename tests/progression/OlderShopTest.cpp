@@ -35,13 +35,14 @@ TEST_F(OlderShopTest, ADiscountLastsUntilItsLastSale) {
     gift.OnSale = "2_0.5", gift.SaleNum = 2;
     EXPECT_EQ(Offer(kFreeDiamonds).Now().extra, 0) << "what costs nothing has no discount";
     gold.OnSale = "2_0.5";
-    Hunter().HunterDiamond = 149;
+    Player::player->diamond.ownCount = 149;
     for (int get : {1500, 1500, 0}) {
         Belongings expected = Owned();
-        if (get > 0) expected["diamond"] -= 50, expected["gold"] += get;
+        if (get > 0) expected["gold"] += get;
         EXPECT_EQ(Offer(kGold).BuyForDiamonds().empty(), get == 0);
         EXPECT_EQ(Owned(), expected);
     }
+    EXPECT_EQ(Player::player->diamond.ownCount, 49);
     EXPECT_EQ(Offer(kGold).Now().get, 1000) << "both are sold";
 }
 
@@ -60,14 +61,16 @@ TEST_F(OlderShopTest, WhatIsFreeIsHadOnceInEitherShop) {
 
 TEST_F(OlderShopTest, AChestForDiamondsComesWhollyOrNotAtAll) {
     constexpr int kChest = 1003;
-    Hunter().UpdateHunterDiamond(1000);
+    Table<PlayerData>().Update(nullptr, "diamond", int64_t{1000});
     auto strike = [this] {
         Set();
         Offer(kChest).BuyForDiamonds();
     };
     auto state = [this] {
         Again();
-        return Owned();
+        Belongings all = Owned();
+        all["purse"] = static_cast<int>(Player::player->diamond.ownCount);
+        return all;
     };
     const Belongings before = state();
     int change = 1;
@@ -75,7 +78,7 @@ TEST_F(OlderShopTest, AChestForDiamondsComesWhollyOrNotAtAll) {
     EXPECT_GT(change, 2);
     const Belongings after = state();
     EXPECT_NE(after, before);
-    EXPECT_LT(after.at("diamond"), before.at("diamond"));
+    EXPECT_LT(after.at("purse"), before.at("purse"));
 }
 
 } // namespace

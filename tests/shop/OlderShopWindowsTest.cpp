@@ -62,7 +62,7 @@ TEST_F(OlderShopWindows, CardsOfTheOlderShopBringSomethingOnce) {
                   {"GoldToggle", "goldsCell[4]", "Get 200G olds", WinName::HunterShop},
                   {"DiamondsToggle", "diamondsCell[0]", "", WinName::HunterShopGetGiftPOP}, // for money
                   {"DiamondsToggle", "diamondsCell[4]", "", WinName::HunterShop}};
-    hunter.UpdateHunterDiamond(2000);
+    Player::player->diamond.ownCount = 2000;
     for (const auto& [tab, name, line, shows] : offers) {
         SCOPED_TRACE(name);
         game.Play("open HunterShop");

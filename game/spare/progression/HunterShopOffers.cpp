@@ -94,16 +94,14 @@ Rewards HunterShopOffer::Take() {
 }
 
 Rewards HunterShopOffer::BuyForDiamonds() {
-    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     const Terms terms = Now();
-    const int cost = static_cast<int>(terms.cost);
+    const auto cost = static_cast<int64_t>(terms.cost);
     Rewards rewards;
-    if (Way() != HunterShopGetWayType::diamond || cost <= 0 || hunter.HunterDiamond < cost) return rewards;
+    if (Way() != HunterShopGetWayType::diamond || cost <= 0) return rewards;
     Together([&] {
-        hunter.UpdateHunterDiamond(-cost);
-        rewards = Grant(terms.get);
+        if (Player::player->diamond.Spend(cost)) rewards = Grant(terms.get);
     });
-    CountDiscount();
+    if (!rewards.empty()) CountDiscount();
     return rewards;
 }
 

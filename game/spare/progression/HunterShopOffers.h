@@ -31,8 +31,8 @@ struct HunterShopOffer {
     int64_t BackAt() const; // Unix seconds; 0: to be had now
 
     // ---- Each as one deal; empty: nothing has changed ----
-    PurchaseItem::Rewards Take(); // what costs nothing, or a video that was watched
-    PurchaseItem::Rewards BuyForDiamonds();
+    PurchaseItem::Rewards Take();           // what costs nothing, or a video that was watched
+    PurchaseItem::Rewards BuyForDiamonds(); // out of the older purse, which says when it lacks some
     // `done` hears what came, as soon as the store has answered.
     void BuyForMoney(const std::string& place, PurchaseItem::Done done);
 

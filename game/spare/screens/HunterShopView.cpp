@@ -10,6 +10,7 @@
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Player.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/ads/UIAdsController.h"
 #include "game/progression/chests/HuntingChestSystem.h"
@@ -71,7 +72,7 @@ void HunterShopOfferCell::ShowButtons() {
     if (const PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(offer_->HunterShop->ID))
         cashBtnText->text = good->IapPrice();
     diamondBtnText->text = Grouped(static_cast<int64_t>(terms.cost));
-    const bool isEnough = static_cast<float>(HunterPlayer::hunterPlayer->HunterDiamond) >= terms.cost;
+    const bool isEnough = Player::player->diamond.JudgeEnough(static_cast<int64_t>(terms.cost));
     diamondBtnText->color = isEnough ? Color{1} : Color{1, 0, 0, 1};
     if (!BtnDiscountText) return;
     BtnDiscountText->object->SetActive(terms.before != terms.cost);
@@ -256,7 +257,7 @@ void HunterShopView::Press(HunterShopOffer& offer) {
     case HunterShopGetWayType::diamond: {
         const auto cost = static_cast<int64_t>(offer.Now().cost); // the last discount ends with its sale
         const PurchaseItem::Rewards rewards = offer.BuyForDiamonds();
-        if (rewards.empty()) return BlackFlyTipSpawner::Show(Words("hunt_210"));
+        if (rewards.empty()) return;
         BlackFlyTipSpawner::Show(
             FormatText(Words(offer.huntingChest ? "shop_paid_chest" : "shop_paid_gold"), Grouped(cost)));
         return tell(rewards);
