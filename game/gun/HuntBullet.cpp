@@ -2,6 +2,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/render/effects/ParticleSystem.h"
+#include "engine/scene/Layers.h"
 #include "game/core/Util.h"
 #include "game/player/weapons/HunterBulletSystem.h"
 #include "game/presentation/sound/AudioManager.h"

@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct ChestData;
+
 enum class CheakPassRewardType : int32_t { Talent = 8 }; // the others are numbers of the level files
 
 namespace Lookups {
