@@ -93,15 +93,19 @@ std::string Read(const std::string& path) {
 // Mends the log where it can, and tells what the damage costs.
 const char* Repair(const std::string& path, const ChangeLog& left, const Index& index) {
     const std::string log = path + "-wal";
-    if (left.IsNamed(index.name) && index.pages > 0 && index.pages == index.inFile) {
-        std::filesystem::remove(log);
-        return "nothing, the file has them all";
-    }
     const ChangeLog copy(Read(path + LastChanges::kCopy));
     const std::string name = copy.bytes.substr(std::min<size_t>(copy.bytes.size(), 16), kName);
     const bool isItsCopy = left.IsNamed(name) || index.name == name;
-    const bool isRepaired = isItsCopy && copy.pages > left.pages && engine::WriteFile(log, copy.bytes);
-    return isRepaired ? "nothing, there is a copy" : "some of them";
+    if (isItsCopy && copy.pages > left.pages && engine::WriteFile(log, copy.bytes)) {
+        // A hunt brings them there ten times a second.
+        const bool hasAll = index.name == name && copy.pages >= index.pages;
+        return hasAll ? "nothing, there is a copy" : "the last of them at most, there is a copy";
+    }
+    if (left.IsNamed(index.name) && index.pages > 0 && index.pages == index.inFile) {
+        std::filesystem::remove(log); // SQLite would put the first of them over the last
+        return "nothing, the file has them all";
+    }
+    return "some of them";
 }
 
 } // namespace
