@@ -43,7 +43,6 @@
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/CultivateSystem.h"
-#include "game/player/FileController.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
@@ -255,7 +254,7 @@ Routine StartUp::OpenGame(GamePlay& root) {
     Step("GovernController"); // behind some names there is no work any more: they tell how far the start is
     co_await UIController::Instance().Init(Step("UIController.Init"));
     root.Log("UIController.Instance.Init");
-    FileController::Instance().Init(Step("FileController.Init"));
+    Step("FileController.Init");
     Step("GuideSystem.Init");
     Progress(80);
     root.barHeight = SDKManager::Instance().MyCommonSDK.GetStatusBarHeight();

@@ -1,6 +1,6 @@
 // Documents to collect, from tables that the test fills.
 #include "game/data/config/GeneralTables.h"
-#include "game/player/FileController.h"
+#include "game/spare/player/FileController.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;

@@ -1,4 +1,4 @@
-#include "game/player/FileController.h"
+#include "game/spare/player/FileController.h"
 
 #include <algorithm>
 #include <utility>
