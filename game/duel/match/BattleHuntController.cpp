@@ -79,7 +79,7 @@ void BattleHuntController::SetHunterRobot() {
     const int ground = HuntingGround ? HuntingGround->ID : 0;
     const auto robots =
         Table<HuntingAi>().WhereList([&](const HuntingAi& each) { return HuntsOn(each, ground); });
-    if (robots.empty()) return engine::Log::Error(FormatText("no robot hunts on ground {0}", ground));
+    if (robots.empty()) return engine::Log::Error(FormatText("没有找到AI=>GoundId={0}", ground));
     const HuntingAi& row = *engine::Random::Pick(robots);
     HunterRobot = std::make_shared<game::HunterRobot>();
     HunterRobot->HeadImage = row.AiPic;

@@ -110,8 +110,9 @@ bool PurchaseItem::IsDoubled() const {
 
 void PurchaseItem::ReadContents() {
     const CultivateSystem& systems = CultivateSystem::Instance();
-    auto note = [this](const char* kind, const char* what, int id) {
-        GameDebug::LogError(FormatText("PurchaseItemData={0} 没有找到目标{1}:{2}", m_data->ID, kind, id));
+    auto note = [this](const char* kind, std::string_view entry, const char* what, int id) {
+        GameDebug::LogError(
+            FormatText("PurchaseItemData={0} 没有找到目标{1}{2},weaponId:{3}", m_data->ID, kind, entry, id));
         if (unknown_.empty()) unknown_ = "there is no " + std::string(what) + " " + std::to_string(id);
     };
     for (std::string_view part : Util::Split(m_data->weapon, '_')) {
@@ -121,7 +122,7 @@ void PurchaseItem::ReadContents() {
             contents_.push_back(
                 {.AwardType = ChestAwardType::WeaponDebris, .WeaponDebrisID = id, .WeaponDebrisCount = 1});
         else
-            note("武器,weaponId", "rifle", id);
+            note("武器", part, "rifle", id);
     }
     for (std::string_view entry : Util::Split(m_data->bullet, '|')) {
         const std::vector<std::string_view> parts = Util::Split(entry, '_');
@@ -130,7 +131,7 @@ void PurchaseItem::ReadContents() {
         if (systems.hunterBulletSystem->GetBullet(id))
             contents_.push_back({.AwardType = ChestAwardType::Bullet, .BulletID = id, .BulletCount = count});
         else
-            note("子弹,bulletId", "bullet", id);
+            note("子弹", entry, "bullet", id);
     }
     for (auto [which, amount] : {std::pair("diamond", m_data->diamond),
                                  {"gold", m_data->gold},

@@ -60,10 +60,12 @@ Routine HttpDownloadItem::Transfer(std::shared_ptr<HttpDownloadItem> self) {
         fault = error ? error.message() : "";
     }
     self->IsDownloadComplete = fault.empty();
-    if (fault.empty())
+    if (fault.empty()) {
         self->onDownloadSuccess.Raise(*self);
-    else
+    } else {
+        GameDebug::Log("下载出错", fault);
         self->onDownloadFaild.Raise(fault);
+    }
 }
 
 namespace HotUpdate {

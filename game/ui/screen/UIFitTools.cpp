@@ -96,10 +96,13 @@ void UIFitTools_Pos_Dynamic::OnDestroyed() {
 void UIFitTools_Pos_Dynamic::Fit(ScreenOrientation orientation) {
     bool left = fitType == FitSide::Pos_Left;
     bool moves = orientation == (left ? ScreenOrientation::Landscape : ScreenOrientation::LandscapeRight);
-    float lost = static_cast<float>(engine::Screen::Width()) - SafeScreen::safeArea().width;
+    const float width = static_cast<float>(engine::Screen::Width()), safeWidth = SafeScreen::safeArea().width,
+                offset = (width - safeWidth) * ratio;
+    GameDebug::LogError(FormatText("总宽度:    {0}\n安全宽度:    {1}", width, safeWidth));
+    GameDebug::LogError("needMove: " + ToText(moves));
+    GameDebug::LogError("offset: " + ToText(offset));
     if (moves) GameDebug::Log(left ? "适配左" : "适配右");
-    engine::RectOf(object)->SetAnchoredX(startPosition_.x +
-                                         (moves ? lost * ratio * (left ? 1.0f : -1.0f) : 0));
+    engine::RectOf(object)->SetAnchoredX(startPosition_.x + (moves ? offset * (left ? 1.0f : -1.0f) : 0));
 }
 
 } // namespace game
