@@ -112,8 +112,9 @@ void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
 // ---- Until the match goes on ----
 
 void HudUI_Hunt_BattleRoundEndPanel::CloseForm() {
+    if (kills_ == 0) return;
     GameDebug::Log("BattleRoundEndAnimPlayEndCount preyCount: " + ToText(kills_));
-    if (kills_ == 0 || Hunt().BattleRoundEndAnimPlayEndCount < kills_) return;
+    if (Hunt().BattleRoundEndAnimPlayEndCount < kills_) return;
     GameDebug::Log("BattleRoundEndAnimPlayEndCount End: ");
     kills_ = Hunt().BattleRoundEndAnimPlayEndCount = 0;
     closing_.Stop();
