@@ -133,7 +133,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     NotFind->SetActive(!isKnown);
     NotFindText->text = FormatText(Words("hunt_084"), GroundOf(rifle));
 
-    Level->SetActive(isOwned);
+    Level->SetActive(isOwned && !isTop);
     LevelText->text = std::to_string(rifle.Level);
     isTop ? DebrisSlider->ShowFull() : DebrisSlider->Show(level);
     for (size_t i = 0; i < Values.size(); ++i) {
@@ -147,9 +147,9 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
     Lock->SetActive(isKnown && !isOwned && !isReady);
     LockText->text = Words("hunt_001") + " " + std::to_string(GroundOf(rifle));
     LevelUp->SetActive(isOwned && isReady);
-    Max->SetActive(isOwned && isTop && !isEquipped);
-    Equip->SetActive(isEquipped && !isReady);
-    EquipAbove->SetActive(isEquipped && isReady);
+    Max->SetActive(isOwned && isTop);
+    Equip->SetActive(isEquipped && !isReady && !isTop);
+    EquipAbove->SetActive(isEquipped && !Equip->ActiveSelf());
 }
 
 void HunterWeaponCell::Click() {
