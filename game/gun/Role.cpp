@@ -33,7 +33,9 @@ Ref<Role> LoadRole(Ref<SceneObject> parent) {
 
 static void LoadWeapon(Role& role, WeaponInfo& weapon) {
     role.gun = nullptr;
-    role.gun = Guns::Make(ToText(weapon.type), role, weapon);
+    const std::string type = ToText(weapon.type);
+    if (!Guns::Knows(type)) return Log::Error(FormatText("Role Unknow weapon type={0}", type));
+    role.gun = Guns::Make(type, role, weapon);
 }
 
 void Role::Init() {

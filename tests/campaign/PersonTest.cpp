@@ -69,18 +69,18 @@ TEST_F(PeopleTest, GetOutOfACarWhereTheirEntrySays) {
 }
 
 TEST_F(PeopleTest, AreStruckByAnArrowThatFlewIntoThem) {
-    auto person = Send(Entry("0_0_-8"));
-    Run(0.1);
-    const Ref<HumanParticalBase> chest = Part(*person, HitMaterial::Body);
     const Ref<Collider> arrow = Create("arrow")->Add<BoxCollider>();
     IArrow flight;
     flight.velocity = 40.0f * kForward;
-    arrow->transform->SetPosition(chest->transform->Position() + Vector3(0, 5, -1));
-    chest->OnLastArrowHit(*arrow, flight);
-    EXPECT_EQ(person->hp, 1) << "far above";
-    arrow->transform->SetPosition(chest->transform->Position() - kForward);
-    chest->OnLastArrowHit(*arrow, flight);
-    EXPECT_LT(person->hp, 1);
+    for (const float beside : {0.0f, 0.4f}) { // its way leads into him, or its tip has only touched him
+        auto person = Send(Entry("0_0_-8"));
+        Run(0.1);
+        const Ref<HumanParticalBase> chest = Part(*person, HitMaterial::Body);
+        arrow->transform->SetPosition(chest->transform->Position() + Vector3(beside, 0, -1));
+        chest->OnLastArrowHit(*arrow, flight);
+        EXPECT_LT(person->hp, 1) << beside;
+        person->Destroy();
+    }
 }
 
 TEST_F(PeopleTest, DieFarAwayOrNear) {

@@ -31,6 +31,8 @@ TEST_F(PlayerTest, WeaponQueriesBearThatNoneIsShown) {
     EXPECT_EQ(NotEnoughNum(system, PurchaseType::Diamond), 3);
     weapon->SetTemporaryDiscount(0.5f);
     EXPECT_TRUE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "2.5 is 2";
+    weapon->SetTemporaryDiscount(0.3f);
+    EXPECT_EQ(NotEnoughNum(system, PurchaseType::Diamond), 2) << "3.5 is 4";
 }
 
 TEST_F(PlayerTest, WeaponQueriesPickAmongTheOwned) {

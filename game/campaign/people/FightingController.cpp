@@ -71,7 +71,9 @@ void FightingController::StopTimer() {
 }
 
 void FightingController::OnKillTimerComplete(const Opponent& target) {
-    if (IsFreeze || owner_.isDead() || !target || !(target == target_)) return;
+    if (IsFreeze || owner_.isDead()) return;
+    GameDebug::Log("最后一击", "人质死亡");
+    if (!target || !(target == target_)) return;
     GameDebug::Log("击杀时间结束：", Time::time);
     if (const Ref<Role> hunter = HunterOf(target)) {
         KillHunter(*hunter, &owner_);

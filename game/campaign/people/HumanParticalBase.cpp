@@ -1,5 +1,7 @@
 #include "game/campaign/people/HumanParticalBase.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "game/battle/BattleController.h"
@@ -69,13 +71,14 @@ void HumanParticalBase::OnHit(Bullet& attack, const engine::RayHit& hit) {
 // ---- Arrows, and the last bullet ----
 
 void HumanParticalBase::OnLastArrowHit(Collider& arrow, const IAttackObject& attack) {
-    const Ref<Collider> own = hitCollider();
-    const Vector3 from = arrow.transform->Position() - attack.velocity * (Time::dt * 2);
-    for (const engine::RayHit& hit : engine::Physics::RayAll(from, engine::Normalized(attack.velocity), 10)) {
-        if (hit.collider != own) continue;
-        Bullet as(nullptr, engine::Normalized(attack.velocity));
-        return OnHit(as, hit);
-    }
+    const Vector3 way = engine::Normalized(attack.velocity),
+                  from = arrow.transform->Position() - attack.velocity * (Time::dt * 2);
+    const std::vector<engine::RayHit> hits = engine::Physics::RayAll(from, way, 10);
+    const auto own = std::ranges::find(hits, hitCollider(), &engine::RayHit::collider);
+    Bullet as(nullptr, way);
+    // It may have touched him beside its way: then he is struck in the middle.
+    const engine::RayHit middle{.point = transform->Position(), .normal = -way, .collider = hitCollider()};
+    OnHit(as, own == hits.end() ? middle : *own);
 }
 
 void HumanParticalBase::LastBulletPlayClothBlood(Vector3 point, Vector3 velocity) {

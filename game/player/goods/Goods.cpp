@@ -1,5 +1,6 @@
 #include "game/player/goods/Goods.h"
 
+#include "engine/base/Math.h"
 #include "game/core/Util.h"
 #include "game/presentation/sound/AudioManager.h"
 
@@ -13,6 +14,11 @@ std::vector<Purchase> Purchase::GetPurchase(std::string_view types, std::string_
     for (size_t i = 0; i < kinds.size(); ++i)
         purchases.push_back({static_cast<PurchaseType>(Util::ToInt(kinds[i])), Util::ToLong(amounts[i])});
     return purchases;
+}
+
+// Single precision makes 0.7 times 5 a whole 3.5, as on paper.
+int64_t Reduced(int64_t price, float factor) {
+    return factor == 1 ? price : engine::RoundHalfEven(factor * static_cast<float>(price));
 }
 
 void PlayGainSound() {

@@ -24,6 +24,9 @@ struct Purchase {
     static std::vector<Purchase> GetPurchase(std::string_view types, std::string_view prices);
 };
 
+// What is left of a price by a factor, a half to the even side: 0.7 of 5 is 3.5, and so 4.
+int64_t Reduced(int64_t price, float factor);
+
 class IGoodObject {
   public:
     virtual ~IGoodObject() = default;

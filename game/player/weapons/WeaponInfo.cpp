@@ -191,8 +191,7 @@ bool WeaponInfo::ContainPurchase(PurchaseType purchase) const {
 int64_t WeaponInfo::PriceOf(PurchaseType purchase, int64_t count) const {
     float factor = Special_discount != 1 ? Special_discount : isDicount && dicount != 0 ? 1 - dicount : 1;
     for (const Purchase& each : purchases)
-        if (each.type == purchase)
-            return RoundHalfEven(factor * static_cast<double>(count) * static_cast<double>(each.price));
+        if (each.type == purchase) return Reduced(count * each.price, factor);
     return 0;
 }
 

@@ -27,8 +27,7 @@ const Purchase* PriceIn(const std::vector<Purchase>& prices, PurchaseType type) 
 
 int64_t PriceOf(const WeaponInfo& weapon, PurchaseType type) {
     const Purchase* price = PriceIn(weapon.purchases, type);
-    const double share = weapon.isDicount ? 1 - weapon.dicount : 1;
-    return price ? engine::RoundHalfEven(share * static_cast<double>(price->price)) : 0;
+    return price ? Reduced(price->price, weapon.isDicount ? 1 - weapon.dicount : 1) : 0;
 }
 
 std::shared_ptr<WeaponPartInfo> NextOfShownPart(const WeaponInfo& weapon) {
