@@ -56,7 +56,6 @@ TEST(PlayChoice, AnimalsAreToldApartByKindAndRoute) {
     EXPECT_EQ(GetMappingKey({{5, "b"}, {3, "z"}, {3, "a"}}), "3_a;3_z;5_b");
 }
 
-// Three nodes; the middle one's routes were never played, and the last one's turn is damaged.
 TEST(PlayChoice, AnOlderIndexIsReadByItsThreeNumbers) {
     const BRIndex index = BRIndex::Read(R"({
         "Levels": {"10001": {"0": {"7": [{"Score": 120, "Weapon": 619901, "Bullet": 220101, "Path": "a"},
@@ -72,6 +71,7 @@ TEST(PlayChoice, AnOlderIndexIsReadByItsThreeNumbers) {
     EXPECT_THROW(BRIndex::Read("[]"), std::runtime_error);
 }
 
+// Three nodes; the middle one's routes were never played, and the last one's turn is damaged.
 TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
     const std::string kMapping = "Assets/HotRes/AIData/Mapping/7/",
                       kTurns = "Assets/HotRes/AIData/Operate/7/";
@@ -102,6 +102,10 @@ TEST(PlayChoice, AMissingLinkLeavesOutThatNodeOnly) {
     EXPECT_EQ(turn.ShootInfos.at(0).Operate, (std::vector<std::vector<double>>{{1.5, 20, -30}}));
     EXPECT_EQ(turn.CalcInfos.at(0).HuntPartType, E_BodyPort::Heart);
     EXPECT_EQ(Hunt().AiPaths.at(2).at(0).Path, "c");
+    EXPECT_EQ(LoadScoreMapping(7, Hunt().AiPaths).at(0).S, 50);
+    EXPECT_TRUE(LoadScoreMapping(8, Hunt().AiPaths).empty());
+    EXPECT_EQ(LoadBRInfo("7/first.json")->WeaponID, 619901);
+    EXPECT_FALSE(LoadBRInfo("7/last.json")) << "damaged";
     choose("d");
     EXPECT_TRUE(Hunt().AiDatas.empty()) << "nobody has played these routes";
 }

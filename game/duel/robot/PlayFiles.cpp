@@ -19,10 +19,15 @@ namespace {
 
 using engine::Json;
 
-constexpr const char *kMapping = "AIData/Mapping/", *kOperate = "AIData/Operate/";
+constexpr const char *kFolder = "AIData/", *kMapping = "Mapping/", *kOperate = "Operate/";
+
+std::string MappingFile(int level, const std::string& name) {
+    return kMapping + std::to_string(level) + "/" + name;
+}
 
 // Empty when there is no such file.
-Routine LoadText(std::string path, std::string& text) {
+Routine LoadText(std::string name, std::string& text) {
+    const std::string path = kFolder + name;
     GameDebug::Log("BR---- BattleHuntRecorder IELoadFile====" + path);
     text.clear();
     if (!engine::Assets::Exists("Assets/HotRes/" + path)) co_return;
@@ -42,7 +47,7 @@ Json ParseObject(const std::string& text) {
 
 Routine LoadMapping(int level, std::string name, Json& map) {
     std::string text;
-    co_await LoadText(kMapping + std::to_string(level) + "/" + name, text);
+    co_await LoadText(MappingFile(level, name), text);
     map = ParseObject(text);
 }
 
@@ -60,6 +65,34 @@ Json ParseScores(const std::string& text, int level) {
     Json levels = ParseObject(text);
     auto found = levels.find(std::to_string(level));
     return found != levels.end() && found->is_object() ? std::move(*found) : Json();
+}
+
+void LogNoLevel(int level) {
+    GameDebug::LogError(FormatText("Hunt AI：No AI Data for level={0}", level));
+}
+
+std::vector<ScoreFileInfo> PlaysOn(const Json& byRoutes, const Json& routeNumbers, const AIPaths& paths,
+                                   int level) {
+    std::string key;
+    for (size_t node = 0; node < paths.size(); ++node) {
+        Json number = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
+        key += (node ? "#" : "") + std::to_string(number.is_number_integer() ? number.get<int>() : 0);
+    }
+    std::vector<ScoreFileInfo> plays;
+    if (auto found = byRoutes.find(key); found != byRoutes.end()) {
+        engine::JsonReader reader;
+        reader.unknownFieldsAreFaults = false;
+        reader.Read(*found, engine::TypeOf<std::vector<ScoreFileInfo>>(), &plays);
+    } else {
+        GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", level, key));
+    }
+    return plays;
+}
+
+std::optional<BattleRecoderInfo> ParseTurn(const std::string& text) {
+    BattleRecoderInfo turn;
+    if (text.empty() || !engine::FromJson(text, turn, false).empty()) return {};
+    return turn;
 }
 
 } // namespace
@@ -81,7 +114,7 @@ std::string GetMappingKey(std::vector<AIPathInfo> animals) {
 Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
     plays.clear();
     std::string text;
-    co_await LoadText(kMapping + std::to_string(level) + "/score.json", text);
+    co_await LoadText(MappingFile(level, "score.json"), text);
     if (text.empty()) co_return;
 
     // The one large file: the start panel goes on moving while it is read.
@@ -90,25 +123,11 @@ Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays) {
     do co_await NextFrame();
     while (reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     Json byRoutes = reading.get();
-    if (byRoutes.is_null()) {
-        GameDebug::LogError(FormatText("Hunt AI：No AI Data for level={0}", level));
-        co_return;
-    }
+    if (byRoutes.is_null()) co_return LogNoLevel(level);
 
     Json routeNumbers;
     co_await LoadMapping(level, "ai_path_mapping.json", routeNumbers);
-    std::string key;
-    for (size_t node = 0; node < paths.size(); ++node) {
-        Json number = routeNumbers.value(GetMappingKey(paths[node]), Json(0));
-        key += (node ? "#" : "") + std::to_string(number.is_number_integer() ? number.get<int>() : 0);
-    }
-    if (auto found = byRoutes.find(key); found != byRoutes.end()) {
-        engine::JsonReader reader;
-        reader.unknownFieldsAreFaults = false;
-        reader.Read(*found, engine::TypeOf<std::vector<ScoreFileInfo>>(), &plays);
-    } else {
-        GameDebug::LogError(FormatText("Hunt AI：No AI Data for Level={0} PathKey={1} AIs", level, key));
-    }
+    plays = PlaysOn(byRoutes, routeNumbers, paths, level);
 }
 
 Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns) {
@@ -121,10 +140,30 @@ Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRec
         std::string name = number < 0 ? "" : Find(names, number, std::string()), text;
         if (name.empty()) continue;
         co_await LoadText(kOperate + std::to_string(level) + "/" + name, text);
-        BattleRecoderInfo turn;
-        if (text.empty() || !engine::FromJson(text, turn, false).empty()) continue;
-        turns[turn.NodeID] = std::move(turn);
+        if (std::optional<BattleRecoderInfo> turn = ParseTurn(text)) turns[turn->NodeID] = std::move(*turn);
     }
+}
+
+// ---- At once ----
+
+std::string LoadFile(const std::string& name) {
+    const std::string path = kFolder + name;
+    if (!engine::Assets::Exists("Assets/HotRes/" + path)) return "";
+    auto file = AssetKit::ResMgr::Instance().LoadAssets<engine::TextAsset>(path);
+    return file ? file->text : "";
+}
+
+std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name) {
+    return ParseTurn(LoadFile(kOperate + name));
+}
+
+std::vector<ScoreFileInfo> LoadScoreMapping(int level, const AIPaths& paths) {
+    const Json byRoutes = ParseScores(LoadFile(MappingFile(level, "score.json")), level);
+    if (!byRoutes.is_null())
+        return PlaysOn(byRoutes, ParseObject(LoadFile(MappingFile(level, "ai_path_mapping.json"))), paths,
+                       level);
+    LogNoLevel(level);
+    return {};
 }
 
 } // namespace game

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,5 +28,10 @@ std::string GetMappingKey(std::vector<AIPathInfo> animals);
 // Await these. What is missing or damaged stays out, and only that.
 Routine FindPlays(int level, AIPaths paths, std::vector<ScoreFileInfo>& plays); // on these routes, by score
 Routine LoadTurns(int level, std::vector<int32_t> lists, std::map<int, BattleRecoderInfo>& turns); // by node
+
+// ---- The same at once, for tools. Names are those below the folder ----
+std::string LoadFile(const std::string& name);                        // empty when there is none
+std::optional<BattleRecoderInfo> LoadBRInfo(const std::string& name); // "10101/12.json"; none when damaged
+std::vector<ScoreFileInfo> LoadScoreMapping(int level, const AIPaths& paths);
 
 } // namespace game

@@ -115,11 +115,9 @@ void Trips::GrantRifle(int id, int level) {
 }
 
 std::vector<int> Trips::RobotScores(int mission) {
-    std::vector<ScoreFileInfo> plays;
-    RoutineHandle finding = Routines::Current().StartFree(FindPlays(mission, game::Hunt().AiPaths, plays));
-    Until([&] { return !finding.Running(); }, "the robot's book");
     std::vector<int> scores;
-    for (const ScoreFileInfo& play : plays) scores.push_back(play.S);
+    for (const ScoreFileInfo& play : LoadScoreMapping(mission, game::Hunt().AiPaths))
+        scores.push_back(play.S);
     return scores;
 }
 
