@@ -277,6 +277,12 @@ TEST_F(ChapterTest, AMissionAsksForKindChapterAndProperties) {
     EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No);
     Of(1).needWeapon = {WeaponType::None};
     EXPECT_TRUE(mode.CanEnterGame(rifle));
+    Of(1).needWeapon = {rifle.type};
+    EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::Yes);
+    WeaponSystem& system = *CultivateSystem::Instance().weaponSystem;
+    system.TemporaryEquipWeapon(system.GetWeapon(130101));
+    EXPECT_EQ(mode.CanEnterGame().tip, ModeEnterTip::No) << "he carries a bow";
+    Of(1).needWeapon = {WeaponType::None};
     rifle.weaponData->unlock_chapter = 7; // a chapter that isn't made
     EXPECT_FALSE(mode.CanEnterGame(rifle));
     EXPECT_TRUE(mode.MaxCanEnterGame(rifle)); // no chapter is chosen

@@ -5,6 +5,7 @@
 #include "game/player/CultivateSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/player/weapons/WeaponInfo.h"
+#include "game/player/weapons/WeaponSystem.h"
 
 namespace game {
 
@@ -44,15 +45,22 @@ bool HuntMode::IsComplete() const {
 
 // ---- The weapon gate ----
 
+// The weapon that is carried through chapters; who carries none has his rifle.
+static const WeaponInfo* WeaponInHand() {
+    if (const WeaponInfo* weapon = CultivateSystem::Instance().weaponSystem->currentWeapon) return weapon;
+    const HunterWeaponInfo* rifle = Rifles().currentWeapon;
+    return rifle ? &rifle->weaponInfo : nullptr;
+}
+
 bool HuntMode::JudgeWeaponTypeHaveLimit(const Mission& mission) {
     return !mission.needWeapon.empty() && mission.needWeapon != std::vector{WeaponType::None};
 }
 
 EnterModeResult HuntMode::CanEnterGame() const {
     EnterModeResult entry;
-    const HunterWeaponInfo* rifle = Rifles().currentWeapon;
-    if (!currentMission || !rifle) return entry;
-    const WeaponInfo& weapon = rifle->weaponInfo;
+    const WeaponInfo* carried = WeaponInHand();
+    if (!currentMission || !carried) return entry;
+    const WeaponInfo& weapon = *carried;
     auto judge = [&](ModeResultType what, bool met) {
         entry.result.push_back({what, met ? ModeEnterType::Green : ModeEnterType::Red});
     };
