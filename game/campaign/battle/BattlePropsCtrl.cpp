@@ -53,7 +53,7 @@ void BattlePropsCtrl::DeleteLastNodeProp() {
     });
 }
 
-void BattlePropsCtrl::OnRestart(const LevelInfo&) {
+void BattlePropsCtrl::Clear() {
     BreakableTipIconController::UnRegistAll();
     DeleteProps();
 }

@@ -32,9 +32,12 @@ class BattlePropsCtrl : public DroppedProps {
     static void PropsSendEvent(int ID, Ref<PropsModel> prop, const std::string& event);
     static void OnPropsCreat(int ID, Ref<PropsModel> prop);
 
-    void OnRestart(const LevelInfo&) override; // marks over them go, too
+    void OnRestart(const LevelInfo&) override { Clear(); }
     void OnNextEvent(const NodeInfo*, const NodeInfo&) override { DeleteLastNodeProp(); }
-    void OnExit(OutGameStation) override { DeleteProps(); }
+    void OnExit(OutGameStation) override { Clear(); }
+
+  private:
+    void Clear(); // the marks over them go, too
 };
 
 } // namespace game
