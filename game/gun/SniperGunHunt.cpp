@@ -10,6 +10,7 @@
 #include "game/battle/BattleTimerCtrl.h"
 #include "game/battle/HuntEvents.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GameDebug.h"
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/online/phone/SDKManager.h"
@@ -191,6 +192,8 @@ void SniperGunHunt::FireBullets() {
     const HuntBullet::Animals animals = LivingAnimals();
     if (!animals.empty()) {
         const float distance = glm::distance(shot_.FirePoint, animals.back()->transform->Position());
+        GameDebug::Log(FormatText("Hunt Gun Shoot time=1 dis={0} scale={1} BulletSpeed={2}", distance,
+                                  distance / HuntBullet->Speed, HuntBullet->Speed));
         if (distance > 0) SlowTheGame(distance / HuntBullet->Speed);
         // What has passed them all flies on into the sky, and nobody wants to wait for it.
         constexpr float kPast = 1.5f;

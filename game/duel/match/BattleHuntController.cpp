@@ -9,6 +9,7 @@
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/duel/match/BattleHuntTaskCtrl.h"
@@ -130,6 +131,7 @@ void BattleHuntController::Restart() {
 
 void BattleHuntController::SetIsPlayerRound(bool isPlayer) {
     IsPlayerRound = isPlayer;
+    GameDebug::Log(FormatText("Hunt SetIsPlayerRound {0} Round={1}", isPlayer, CurNodeIndex));
     if (match_) match_->OrderKnown.SetComplete();
 }
 HunterWeaponInfo* BattleHuntController::GetRoleWeapon(E_Role role) const {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/frame/Time.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattlePlayerCtrl.h"
 #include "game/battle/BattleTimerCtrl.h"
@@ -106,7 +107,8 @@ Routine BattleHuntTaskCtrl::RunTurn() {
     _LasShootInfo.reset();
     IsRoleEnd = _IsTimeUp = false;
     co_await Until([this] { return IsRoleEnd; });
-    GameDebug::Log(FormatText("Hunt RunNode Role End order={0}", _RoleOrderIndex));
+    GameDebug::Log(FormatText("Hunt RunNode Role End info={0} order={1} total={2} ", Hunt().CurNodeIndex,
+                              _RoleOrderIndex, _HuntRountInfo.size()));
     Hunt().player->SwitchCanBeControl(false);
     if (_LasShootInfo && _LasShootInfo->IsKilled) co_await Seconds(2);
     co_await IEShowHitResult();
@@ -172,8 +174,12 @@ Routine BattleHuntTaskCtrl::IEHitFocus() {
         IEHitShowTips(GetShootEvaluate(isPlayer ? CurBattleTaskInfo->Player : CurBattleTaskInfo->AI), 0));
     Ref<HuntHud> hud = Hud();
     const float distance = glm::length(_LastFire.HitPoint - _LastFire.FirePoint);
-    if (auto rifle = Rifle(); rifle && shot.Ai->aiView)
-        rifle->LookCloser(shot.Ai->aiView->HitFocusCurve.At(distance));
+    if (auto rifle = Rifle(); rifle && shot.Ai->aiView) {
+        const float fov = shot.Ai->aiView->HitFocusCurve.At(distance);
+        GameDebug::Log(
+            FormatText("Hunt IEHitFocus dis={0} fov={1} timeScale={2}", distance, fov, engine::Time::scale));
+        rifle->LookCloser(fov);
+    }
     if (hud) hud->Input()->IsHitLockAim = true;
     Clock().FreezeEnvironment(0.03f);
     if (hud) hud->ShowInputContent(false);

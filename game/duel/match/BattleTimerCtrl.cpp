@@ -1,6 +1,7 @@
 #include "game/battle/BattleTimerCtrl.h"
 
 #include "engine/frame/Time.h"
+#include "game/core/GameDebug.h"
 #include "game/time/Timer.h"
 
 namespace game {
@@ -28,6 +29,7 @@ void BattleTimerCtrl::SetSpeed(float speed) {
 }
 
 void BattleTimerCtrl::FreezeEnvironment(float target, int order) {
+    GameDebug::Log(FormatText("FreezeEnvironment:{0},Order:{1}", target, order));
     if (order < kForced) order = 0;
     if (!Yields(timeScaleOrder_, order)) return;
     change_.Kill();

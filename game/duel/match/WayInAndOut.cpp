@@ -12,6 +12,7 @@
 #include "game/core/Device.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
+#include "game/core/GameDebug.h"
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
@@ -148,6 +149,7 @@ Routine BattleControllerBase::GoHome(std::shared_ptr<const LevelInfo> level, Out
     const int levelID = static_cast<int>(level->ID);
     windows.SwichUIGameStation(GameStation::UI);
     EventCenter::Dispatch(ConstKey::Event_BattleExit, levelID);
+    GameDebug::Log("退出游戏,因为" + ToText(station));
     EventCenter::Dispatch(ConstKey::Event_BattleController, "ExitBattle");
     BattleController::Instance().GameStation = GameStation::UI;
     TellAll(&IBattleCtrl::OnExit, station);

@@ -99,6 +99,7 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
 // ---- The robot's turn ----
 
 Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
+    if (turn.ShootInfos.empty()) GameDebug::LogError("BR---- No Other Player Data");
     co_await Until([] { return !Animals().empty(); });
     // By the height alone: a wider screen shows more beside the animal, which stays where it was.
     const float scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
