@@ -81,7 +81,7 @@ class Canyon(Land):
                            (38, "#5A9FC2"), (55, "#4A90B6")]},
         # The wind takes half of the bed with it: what is far is gone, the sun a pale coin.
         "mist": {**LIGHTS["mist"], "sun_azimuth": 78, "sun_height": 26, "sun": "#FFD098", "sun_strength": .66, "sky": "#A88E78", "earth": "#80604E",
-                 "fog_near": "#D2A077", "fog_middle": "#DCAE84", "fog_far": "#E8C296", "fog_start": 55, "fog_density": .0016, "mist": 9, "mist_height": 30,
+                 "fog_near": "#D2A077", "fog_middle": "#DCAE84", "fog_far": "#E8C296", "fog_start": 75, "fog_density": .0011, "mist": 9, "mist_height": 30,
                  "water": "#E8CCAA",
                  "bands": [(-6, "#E6BE92"), (2, "#E5BC90"), (5, "#E2B78A"), (8.5, "#DCB086"), (13, "#D2A780"), (19, "#C69E7C"), (27, "#B8967C"),
                            (38, "#A88E7E"), (55, "#988682")], "disc": (17.6, 9, 2, "#FFF2CC", "#F6D8A4"), "cloud": "#D8B48E", "cloud_low": "#C8A080"},
