@@ -45,6 +45,8 @@ class Camera : public Component {
         bool isAsBefore = false; // as in the last frame that was drawn
     };
     std::function<Over(const Camera&)> over;
+    // While it draws: its last picture is still there, and nothing else. Only what differs needs to be drawn.
+    bool continues = false;
 
     // The first active camera with this tag or, without one, the first that draws to the screen.
     static Ref<Camera> Main();

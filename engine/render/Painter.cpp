@@ -117,10 +117,16 @@ void Painter::DrawFrame() {
         seen.emplace_back(camera);
     }
     if (isAsBefore && seen == seen_) return;
+    std::vector<Ref<Camera>> shown = seen;
+    std::erase_if(shown, [](const Ref<Camera>& camera) { return camera->target != nullptr; });
+    // Where a card draws, windows cost next to nothing, and several samples a pixel would have to be kept.
+    const bool continues = isHidden && shown.size() == 1 && shown == seen_ && display->ShowsLast() &&
+                           Hardware::This().processorDraws;
+    if (continues) shown.front()->continues = true;
     for (const Ref<Camera>& camera : seen | std::views::reverse)
         if (camera) Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
-    std::erase_if(seen, [](const Ref<Camera>& camera) { return !camera || camera->target; });
-    seen_ = std::move(seen);
+    if (continues && shown.front()) shown.front()->continues = false;
+    seen_ = std::move(shown);
     std::erase_if(shadowMaps_, [&](const auto& each) { return each.second->usedInFrame < frame_ - 60; });
     display->Swap();
     shown_ = counting_;
@@ -182,7 +188,8 @@ void Painter::Draw(Camera& camera) {
     glViewport(left, bottom, width, height);
     glEnable(GL_SCISSOR_TEST);
     glScissor(left, bottom, width, height);
-    if (camera.clear != Clear::Nothing) {
+    const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // nothing there asks for distances
+    if (camera.clear != Clear::Nothing && !isFlat && !camera.continues) {
         Color back = camera.clear == Clear::Sky ? environment->horizon : camera.background;
         glClearColor(back.r, back.g, back.b, back.a);
         glDepthMask(GL_TRUE);

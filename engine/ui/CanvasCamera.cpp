@@ -7,6 +7,34 @@ namespace engine {
 
 REGISTER_COMPONENT(CanvasCamera)
 
+namespace {
+
+constexpr size_t kMostParts = 6; // what is drawn for each of them takes time, too
+
+Rect Around(const Rect& a, const Rect& b) {
+    const Vector2 low = glm::min(a.Min(), b.Min()), high = glm::max(a.Max(), b.Max());
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// None overlaps another one, as what is half transparent would be drawn there twice.
+void AddApart(std::vector<Rect>& parts, Rect part) {
+    for (size_t i = 0; i < parts.size();) {
+        const Rect both = Around(parts[i], part);
+        const bool overlap =
+            both.width < parts[i].width + part.width && both.height < parts[i].height + part.height;
+        if (!overlap && (parts.size() < kMostParts || i + 1 < parts.size())) {
+            ++i;
+            continue;
+        }
+        part = both;
+        parts.erase(parts.begin() + static_cast<long>(i));
+        i = 0;
+    }
+    parts.push_back(part);
+}
+
+} // namespace
+
 void CanvasCamera::OnEnabled() {
     if (Ref<Camera> camera = Get<Camera>()) {
         camera->onDrawn.Add(this, &CanvasCamera::Draw);
@@ -44,8 +72,14 @@ Camera::Over CanvasCamera::Prepare(const Camera& camera) {
 }
 
 void CanvasCamera::Draw(Camera& camera) {
+    std::vector<Rect> parts; // none: all of it
+    if (camera.continues && drawn_ == Canvas::All()) {
+        for (Canvas* canvas : Canvas::All())
+            for (const Rect& part : canvas->Painter().ChangedParts()) AddApart(parts, part);
+        if (parts.empty()) return;
+    }
     drawn_ = Canvas::All();
-    for (Canvas* canvas : Canvas::All()) canvas->Painter().Draw(*canvas, camera.Size());
+    for (Canvas* canvas : Canvas::All()) canvas->Painter().Draw(*canvas, camera.Size(), parts);
 }
 
 } // namespace engine

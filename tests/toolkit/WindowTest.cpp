@@ -10,6 +10,7 @@
 #include "engine/frame/Runtime.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
+#include "engine/services/Hardware.h"
 #include "engine/services/Screen.h"
 #include "engine/ui/CanvasCamera.h"
 #include "engine/ui/CanvasGroup.h"
@@ -159,6 +160,43 @@ TEST_F(WindowTest, LeavesOutWhatAWholePictureHides) {
     EXPECT_EQ(drawn(), 2);
     cover->transform->SetLocalPosition({300, 0, 0});
     EXPECT_EQ(drawn(), 3) << "it leaves an edge free";
+}
+
+// All that is drawn over a red picture is what differs from the last one, and all of that is.
+TEST_F(WindowTest, DrawsOnlyTheChangedPartsOfAWholePicture) {
+    gallery.Picture(root, "", "#16303A", -20, -20, 2300, 1200);
+    auto sign = gallery.Picture(root, "", "#C792FF", 225, 225, 225, 225); // 100 to 200 pixels
+    auto place = gallery.Node(root, 1800, 225, 225, 225)->object->Add<RawImage>();
+    place->texture = std::make_shared<RenderTexture>(8, 8);
+    auto below = Create("Below")->Add<Camera>();
+    below->target = std::static_pointer_cast<RenderTexture>(place->texture);
+    below->depth = -1; // before the windows
+    below->SetEnabled(false);
+    runtime->Run(0.1);
+    if (!Hardware::This().processorDraws) GTEST_SKIP() << "a card draws all of it";
+
+    auto drawn = [&] { // around the sign's first place, at its second one, at the place, at the edge
+        glBindFramebuffer(GL_FRAMEBUFFER, Display::Current()->Screen().Framebuffer());
+        glClearColor(1, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+        runtime->Step();
+        const Picture seen = Display::Current()->Read();
+        std::string parts;
+        for (int x : {90, 101, 198, 401, 850, 950}) parts += seen.At(x, 330)[0] == 255 ? '-' : '#';
+        return parts;
+    };
+    EXPECT_EQ(drawn(), "------");
+    sign->color.r = 0.5f;
+    EXPECT_EQ(drawn(), "-##---");
+    sign->Rectangle()->SetAnchoredPosition(sign->Rectangle()->AnchoredPosition() + Vector2(675, 0));
+    EXPECT_EQ(drawn(), "-###--");
+    below->SetEnabled(true);
+    EXPECT_EQ(drawn(), "----#-");
+    below->SetEnabled(false);
+    sign->object->SetActive(false);
+    EXPECT_EQ(drawn(), "---#--");
+    Display::Current()->Resize(961, 480);
+    EXPECT_EQ(drawn(), "######");
 }
 
 TEST_F(WindowTest, ALargePictureWithAHoleIsWholeAtEachSizeAndOnTheNextDisplay) {

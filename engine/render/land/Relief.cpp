@@ -84,8 +84,9 @@ std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
         for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that they continue at the edges
+        // Through a scope its pixels are about as large as the screen's: smaller copies would only cost time.
         auto made =
-            std::make_shared<Texture>(std::move(picture), Texture::Filter::Smooth, Texture::Wrap::Repeat);
+            std::make_shared<Texture>(std::move(picture), Texture::Filter::Linear, Texture::Wrap::Repeat);
         made->SetGrey();
         return made;
     }();

@@ -124,6 +124,7 @@ unsigned RenderTexture::Handle() {
 
 unsigned RenderTexture::Framebuffer(int samples) {
     Create();
+    ++drawings_;
     if (!samples) samples = samples_;
     if (samples != smoothSamples_) Resolve();
     if (samples == 1 || format_ == Format::Depth) return framebuffer_;
@@ -134,6 +135,7 @@ unsigned RenderTexture::Framebuffer(int samples) {
 
 unsigned RenderTexture::ReadFramebuffer() {
     Create();
+    ++drawings_;
     return framebuffer_;
 }
 

@@ -30,8 +30,9 @@ class RenderTexture : public Texture {
     // Where cameras draw, if need be with more samples than usual. What was drawn with others stays, but for
     // the distances.
     unsigned Framebuffer(int samples = 0);
-    void Resolve();             // ends the drawing: makes one picture of several samples
-    unsigned ReadFramebuffer(); // holds the finished picture
+    void Resolve();                                 // ends the drawing: makes one picture of several samples
+    unsigned ReadFramebuffer();                     // holds the finished picture
+    uint32_t Drawings() const { return drawings_; } // another number when something else may be on it
     Picture Read();
 
   private:
@@ -44,6 +45,7 @@ class RenderTexture : public Texture {
     GraphicsName framebuffer_, depth_;
     GraphicsName smoothFramebuffer_, smoothColor_, smoothDepth_; // with several samples a pixel
     int smoothSamples_ = 0;
+    uint32_t drawings_ = 0;
     bool drawn_ = false; // with several, and not yet in the picture
 };
 

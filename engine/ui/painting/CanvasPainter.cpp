@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include <epoxy/gl.h>
@@ -10,7 +11,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/render/VertexBuffer.h"
-#include "engine/render/pictures/Texture.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "engine/render/shaders/ShaderProgram.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -133,6 +134,15 @@ Rect Together(const Rect& a, const Rect& b) {
     return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
+// What cameras have drawn on the pictures that it shows: a number that is another one then.
+uint32_t DrawingsOn(const DrawnGraphic& drawn) {
+    uint32_t drawings = 0;
+    for (const UiMesh::Part& part : drawn.parts)
+        if (const auto* picture = dynamic_cast<const RenderTexture*>(part.texture.get()))
+            drawings += picture->Drawings();
+    return drawings;
+}
+
 // A button that is off is a dull plate with dull signs on it. Plates on it stay, stripes vanish.
 enum class OffLook { Face, Sign, Plate, Gone };
 OffLook LookWhenOff(const CanvasNode& node) {
@@ -173,6 +183,7 @@ void CanvasPainter::Prepare(Canvas& canvas, Vector2 size) {
         scale_ = scale;
         middle_ = size * 0.5f;
         changed_ = true;
+        stale_.push_back({units.x * -0.5f, units.y * -0.5f, units.x, units.y});
     }
     UiAtlas::Current().Tidy();
     Gather(canvas);
@@ -183,43 +194,69 @@ bool CanvasPainter::HidesAll() const {
     return !order_.empty() && order_.front().first->hides && order_.front().second < 0;
 }
 
-void CanvasPainter::Draw(Canvas& canvas, Vector2 size) {
+std::vector<Rect> CanvasPainter::ChangedParts() const {
+    std::vector<Rect> parts;
+    auto add = [&](const Rect& part) {
+        const Vector2 low = glm::max(glm::floor(part.Min() * scale_ + middle_) - 1.0f, Vector2(0)),
+                      high = glm::min(glm::ceil(part.Max() * scale_ + middle_) + 1.0f, middle_ * 2.0f);
+        if (low.x < high.x && low.y < high.y) parts.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+    };
+    for (const Rect& part : stale_) add(part);
+    for (const auto& [drawn, shape] : order_)
+        if (drawn->drawings != DrawingsOn(*drawn)) add(drawn->bounds);
+    return parts;
+}
+
+void CanvasPainter::Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& parts) {
     if (!std::exchange(prepared_, false)) Prepare(canvas, size);
     if (changed_) Send();
     changed_ = false;
+    stale_.clear();
+    for (const auto& [drawn, shape] : order_) drawn->drawings = DrawingsOn(*drawn);
     if (batches_.empty()) return;
 
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    UiAtlas& atlas = UiAtlas::Current();
-    [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, atlas.Page(0));
+    [[maybe_unused]] static const bool isReady = Rehearse(*buffer_, UiAtlas::Current().Page(0));
     const ShaderProgram* used = nullptr;
-    for (const Batch& batch : batches_) {
-        ShaderProgram& program = Program(batch.shape >= 0, batch.effects, batch.plain);
-        if (&program != used) {
-            program.Use();
-            program.Set("half_", canvas.Size() * 0.5f);
-            used = &program;
-        }
-        int shapes = 0;
-        for (int i = batch.shape; i >= 0 && shapes < kMostShapes; ++shapes) {
-            const Shape& shape = shapes_[static_cast<size_t>(i)];
-            std::string index = "[" + std::to_string(shapes) + "]";
-            const Rect& uv = shape.picture.uv;
-            program.Set("shape" + std::to_string(shapes), atlas.Page(shape.picture.page), shapes + 1);
-            program.Set("shapeU" + index, shape.u);
-            program.Set("shapeV" + index, shape.v);
-            program.Set("shapePlace" + index, Vector4(uv.x, uv.y, uv.width, uv.height));
-            i = shape.above;
-        }
-        if (shapes > 0) program.Set("shapes", shapes);
-        // Pictures of another kind that were left there would have the shader compiled anew.
-        for (int i = shapes; shapes > 0 && i < kMostShapes; ++i)
-            program.Set("shape" + std::to_string(i), atlas.Page(0), i + 1);
-        if (!batch.plain)
-            program.Set("picture", batch.texture ? *batch.texture : atlas.Page(std::max(batch.page, 0)), 0);
-        buffer_->Draw(batch.first, batch.indices.size());
+    for (const Rect& part : parts) {
+        const Vector2 low = (part.Min() - middle_) / scale_, high = (part.Max() - middle_) / scale_;
+        const Rect open{low.x, low.y, high.x - low.x, high.y - low.y};
+        glScissor(static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
+                  static_cast<int>(part.height));
+        for (const Batch& batch : batches_)
+            if (Overlap(batch.bounds, open)) Show(batch, used, canvas.Size() * 0.5f);
     }
+    if (parts.empty())
+        for (const Batch& batch : batches_) Show(batch, used, canvas.Size() * 0.5f);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void CanvasPainter::Show(const Batch& batch, const ShaderProgram*& used, Vector2 half) {
+    UiAtlas& atlas = UiAtlas::Current();
+    ShaderProgram& program = Program(batch.shape >= 0, batch.effects, batch.plain);
+    if (&program != used) {
+        program.Use();
+        program.Set("half_", half);
+        used = &program;
+    }
+    int shapes = 0;
+    for (int i = batch.shape; i >= 0 && shapes < kMostShapes; ++shapes) {
+        const Shape& shape = shapes_[static_cast<size_t>(i)];
+        std::string index = "[" + std::to_string(shapes) + "]";
+        const Rect& uv = shape.picture.uv;
+        program.Set("shape" + std::to_string(shapes), atlas.Page(shape.picture.page), shapes + 1);
+        program.Set("shapeU" + index, shape.u);
+        program.Set("shapeV" + index, shape.v);
+        program.Set("shapePlace" + index, Vector4(uv.x, uv.y, uv.width, uv.height));
+        i = shape.above;
+    }
+    if (shapes > 0) program.Set("shapes", shapes);
+    // Pictures of another kind that were left there would have the shader compiled anew.
+    for (int i = shapes; shapes > 0 && i < kMostShapes; ++i)
+        program.Set("shape" + std::to_string(i), atlas.Page(0), i + 1);
+    if (!batch.plain)
+        program.Set("picture", batch.texture ? *batch.texture : atlas.Page(std::max(batch.page, 0)), 0);
+    buffer_->Draw(batch.first, batch.indices.size());
 }
 
 // Walks over the canvas; notes what is seen of it, and whether that differs from the last frame.
@@ -245,15 +282,48 @@ void CanvasPainter::Gather(Canvas& canvas) {
         Enter(node, context);
         Graphic* graphic = node.graphic;
         if (!graphic || !graphic->Enabled() || graphic->color.a <= 0) continue;
-        if (!graphic->drawn_) graphic->drawn_ = std::make_unique<DrawnGraphic>();
+        if (!graphic->drawn_) {
+            graphic->drawn_ = std::make_unique<DrawnGraphic>();
+            // In the memory of one that has gone, it would pass for that one.
+            for (size_t k = 0; k < lastOrder_.size(); ++k)
+                if (lastOrder_[k].first == graphic->drawn_.get()) stale_.push_back(lastBounds_[k]);
+        }
+        const Rect before = graphic->drawn_->bounds;
+        const int placed = counts_.placed;
         Place(*graphic->drawn_, node, context);
+        if (counts_.placed != placed) stale_.insert(stale_.end(), {before, graphic->drawn_->bounds});
         if (graphic->drawn_->indices.empty()) continue;
         if (graphic->drawn_->hides && context.shape < 0) order_.clear();
         order_.emplace_back(graphic->drawn_.get(), context.shape);
     }
-    changed_ |= order_ != lastOrder_ || shapes_ != before;
+    if (order_ != lastOrder_ || shapes_ != before) FindChanges(before);
     lastOrder_ = order_;
+    lastBounds_.clear();
+    for (const auto& [drawn, shape] : order_) lastBounds_.push_back(drawn->bounds);
     counts_.graphics = static_cast<int>(order_.size());
+}
+
+// What came, went or changed its turn lies between what is the same at both ends.
+void CanvasPainter::FindChanges(const std::vector<Shape>& shapesBefore) {
+    changed_ = true;
+    const auto [now, then] = std::ranges::mismatch(order_, lastOrder_);
+    const auto first = now - order_.begin();
+    const auto [nowEnd, thenEnd] =
+        std::ranges::mismatch(std::ranges::subrange(now, order_.end()) | std::views::reverse,
+                              std::ranges::subrange(then, lastOrder_.end()) | std::views::reverse);
+    for (auto each = now; each != nowEnd.base(); ++each) stale_.push_back(each->first->bounds);
+    const auto last = thenEnd.base() - lastOrder_.begin();
+    stale_.insert(stale_.end(), lastBounds_.begin() + first, lastBounds_.begin() + last);
+
+    auto isAsBefore = [&](int shape) {
+        for (; shape >= 0; shape = shapes_[static_cast<size_t>(shape)].above)
+            if (const auto at = static_cast<size_t>(shape);
+                at >= shapesBefore.size() || !(shapes_[at] == shapesBefore[at]))
+                return false;
+        return true;
+    };
+    for (const auto& [drawn, shape] : order_)
+        if (!isAsBefore(shape)) stale_.push_back(drawn->bounds);
 }
 
 // What a node changes for everything below it.

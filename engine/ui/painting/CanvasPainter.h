@@ -12,6 +12,7 @@
 namespace engine {
 
 class Canvas;
+class ShaderProgram;
 class VertexBuffer;
 
 // What is kept of a graphic between frames.
@@ -21,6 +22,8 @@ struct DrawnGraphic {
     Rect rect, reach; // that of the node, and what the mesh covers
     Color color;
     uint32_t redraws = 0, generation = 0;
+
+    uint32_t drawings = 0; // of the pictures of cameras that it shows
 
     uint32_t transformVersion = 0;
     Stamp placedIn; // what else its place on the canvas depends on
@@ -37,13 +40,15 @@ class CanvasPainter {
     CanvasPainter();
     ~CanvasPainter();
 
-    // Into the picture that is being drawn, `size` pixels large.
-    void Draw(Canvas& canvas, Vector2 size);
+    // Into the picture that is being drawn, `size` pixels large; or only into those parts of it.
+    void Draw(Canvas& canvas, Vector2 size, const std::vector<Rect>& parts = {});
     // Before that, in the same frame: finds out what it will be like.
     void Prepare(Canvas& canvas, Vector2 size);
     bool HidesAll() const; // all that lies below
     // Since it was last drawn; the pictures that cameras draw don't count.
     bool HasChanged() const { return changed_; }
+    // The parts of the picture where it differs from what was last drawn, in pixels. They may overlap.
+    std::vector<Rect> ChangedParts() const;
 
     struct Counts {
         int draws = 0, graphics = 0, built = 0, placed = 0; // of the last frame
@@ -62,6 +67,8 @@ class CanvasPainter {
     void CutOff(DrawnGraphic& drawn, const Clip& clip);
     void Join(const DrawnGraphic& drawn, int shape);
     void Send();
+    void Show(const Batch& batch, const ShaderProgram*& used, Vector2 half);
+    void FindChanges(const std::vector<Shape>& shapesBefore);
 
     float scale_ = 1;   // pixels for each canvas unit
     Vector2 middle_{0}; // of the picture, in pixels
@@ -70,8 +77,10 @@ class CanvasPainter {
     std::vector<Shape> shapes_;
     std::vector<Batch> batches_;
     std::vector<UiVertex> vertices_;
-    std::vector<std::pair<const DrawnGraphic*, int>> order_,
-        lastOrder_; // graphics with the shape that masks them
+    std::vector<std::pair<DrawnGraphic*, int>> order_,
+        lastOrder_;                // graphics with the shape that masks them
+    std::vector<Rect> lastBounds_; // of those in `lastOrder_`
+    std::vector<Rect> stale_;      // canvas units: what changed since it was drawn
     bool changed_ = true, prepared_ = false;
     std::unique_ptr<VertexBuffer> buffer_;
     Counts counts_;
