@@ -9,6 +9,7 @@
 #include "engine/audio/SoundDevice.h"
 #include "engine/audio/SoundRecorder.h"
 #include "engine/audio/Sounds.h"
+#include "engine/render/Painter.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "game/start/StartUp.h"
@@ -56,6 +57,8 @@ int main(int count, char** arguments) try {
     if (!Assets::OpenAll(Application::PackagedFolder())) return 1;
     desktop::Desk desk;
     if (!game::StartGame()) return 1;
+    // A script's pictures are compared with others.
+    Painter::Current().KeepPace(launch.script.empty() && !launch.run.offscreen && launch.run.speed == 1);
     if (!launch.script.empty())
         program->Play(Script::Read(launch.script));
     else if (launch.run.offscreen)

@@ -1,6 +1,7 @@
 #include "engine/render/Painter.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <ranges>
 #include <set>
@@ -22,6 +23,7 @@
 #include "engine/render/light/LightMaps.h"
 #include "engine/render/light/ShadowMap.h"
 #include "engine/render/models/MeshBuffers.h"
+#include "engine/render/pictures/RenderTexture.h"
 #include "engine/services/Hardware.h"
 
 namespace engine {
@@ -66,6 +68,15 @@ const Mesh& SkyDome() {
         return mesh;
     }();
     return dome;
+}
+
+bool AskForSmoothEdges(const std::vector<Ref<Camera>>& cameras) {
+    return std::ranges::any_of(cameras,
+                               [](const Ref<Camera>& camera) { return camera && camera->samples > 1; });
+}
+
+double Now() { // seconds
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 bool IsInRange(const Renderer& renderer, const Bounds& bounds, Vector3 eye, float reach) {
@@ -123,13 +134,58 @@ void Painter::DrawFrame() {
     const bool continues = isHidden && shown.size() == 1 && shown == seen_ && display->ShowsLast() &&
                            Hardware::This().processorDraws;
     if (continues) shown.front()->continues = true;
-    for (const Ref<Camera>& camera : seen | std::views::reverse)
-        if (camera) Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
+    const double start = Now();
+    const bool paced = KeepsPace() && !shown.empty() && shown.back()->layerMask && !shown.back()->over;
+    const bool smooth = AskForSmoothEdges(shown);
+    if (paced) Coarsen(pace_.Of(smooth), smooth);
+    for (const Ref<Camera>& camera : seen | std::views::reverse) {
+        if (!camera) continue;
+        // Windows are as fine as ever, and so is what stands before them.
+        if (coarse_ && !camera->target && (!camera->layerMask || camera->over)) Enlarge();
+        Guarded("drawing", camera.Get(), [&] { Draw(*camera); });
+    }
+    if (coarse_) Enlarge();
     if (continues && shown.front()) shown.front()->continues = false;
+    if (paced) {
+        glFinish();
+        pace_.Note(smooth, (Now() - start) * 1000);
+    }
+    fineness_ = {};
     seen_ = std::move(shown);
     std::erase_if(shadowMaps_, [&](const auto& each) { return each.second->usedInFrame < frame_ - 60; });
     display->Swap();
     shown_ = counting_;
+}
+
+bool Painter::KeepsPace() const {
+    return keepsPace_ && Hardware::This().processorDraws;
+}
+
+void Painter::Coarsen(Pace::Fineness fineness, bool smooth) {
+    fineness_ = fineness;
+    if (fineness.size >= 1) return;
+    const RenderTexture& screen = Display::Current()->Screen();
+    auto part = [&](int pixels) {
+        return static_cast<int>(std::lround(fineness.size * static_cast<float>(pixels)));
+    };
+    std::unique_ptr<RenderTexture>& small = small_[smooth];
+    if (!small) small = std::make_unique<RenderTexture>(1, 1);
+    small->Resize(part(screen.Width()), part(screen.Height()));
+    coarse_ = small.get();
+}
+
+void Painter::Enlarge() {
+    RenderTexture &from = *std::exchange(coarse_, nullptr), &screen = Display::Current()->Screen();
+    from.Resolve();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.ReadFramebuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.Framebuffer());
+    glBlitFramebuffer(0, 0, from.Width(), from.Height(), 0, 0, screen.Width(), screen.Height(),
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
+RenderTexture& Painter::TargetOf(const Camera& camera) {
+    if (camera.target) return *camera.target;
+    return coarse_ ? *coarse_ : Display::Current()->Screen();
 }
 
 void Painter::DrawAlone(Camera& camera) {
@@ -156,7 +212,8 @@ Sight Painter::SightOf(const Camera& camera) const {
     return sight;
 }
 
-int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) {
+int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const {
+    if (!camera.target && !fineness_.hasSmoothEdges) return 1;
     if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // as for the screen
     return std::max(camera.samples, target.Samples());
 }
@@ -165,7 +222,7 @@ void Painter::Draw(Camera& camera) {
     Display* display = Display::Current();
     if (!display) return;
     std::shared_ptr<RenderTexture> kept = camera.target;
-    RenderTexture& target = kept ? *kept : display->Screen();
+    RenderTexture& target = TargetOf(camera);
     std::shared_ptr<Environment> environment = camera.Surroundings();
     ++counting_.cameras;
     Sight sight = SightOf(camera);

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/Ref.h"
+#include "engine/render/Pace.h"
 
 namespace engine {
 
@@ -40,9 +41,14 @@ class Painter {
     void SetQuality(int level);
     const Quality& CurrentQuality() const;
 
+    // In play, a machine that can't keep up gets a coarser scene. Pictures that are compared stay as they
+    // are.
+    void KeepPace(bool on) { keepsPace_ = on; }
+
     void DrawFrame();               // called by the frame
     void DrawAlone(Camera& camera); // outside the frame: what changed since throws its shadow anew
     void Draw(Camera& camera);
+    RenderTexture& TargetOf(const Camera& camera); // where it draws now
 
     // ---- Before play: compiles what is there and what is to come, as seen by that camera ----
     struct Look {
@@ -69,7 +75,10 @@ class Painter {
 
   private:
     Sight SightOf(const Camera& camera) const;
-    static int SamplesOf(const Camera& camera, const RenderTexture& target); // a pixel
+    int SamplesOf(const Camera& camera, const RenderTexture& target) const; // a pixel
+    bool KeepsPace() const;
+    void Coarsen(Pace::Fineness fineness, bool smooth); // what is about to be drawn
+    void Enlarge();                                     // what was drawn so, onto the screen
     // None when nothing throws any.
     ShadowMap* ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight);
     void Paint(DrawList& list, const Environment& environment, ShadowMap* shadows);
@@ -84,6 +93,12 @@ class Painter {
         const RenderTexture* target;
         ShadowMap* shadows;
     } below_{};
+    Pace pace_;
+    bool keepsPace_ = false;
+    Pace::Fineness fineness_;
+    std::unique_ptr<RenderTexture>
+        small_[2];                    // the screen's scene, coarser: without smooth edges and with them
+    RenderTexture* coarse_ = nullptr; // the one that is being drawn
     int level_ = 3;
     int64_t frame_ = 0;
     Counts counting_, shown_;

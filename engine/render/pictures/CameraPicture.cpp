@@ -5,7 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/render/Camera.h"
-#include "engine/render/Display.h"
+#include "engine/render/Painter.h"
 
 namespace engine {
 
@@ -48,7 +48,7 @@ CameraPicture::CameraPicture() = default;
 CameraPicture::~CameraPicture() = default;
 
 RenderTexture& CameraPicture::Take(const Camera& camera) {
-    RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
+    RenderTexture& target = Painter::Current().TargetOf(camera);
     std::array<int, 4> part{}; // of the target: left, bottom, width, height
     glGetIntegerv(GL_VIEWPORT, part.data());
     const auto [left, bottom, width, height] = part;
@@ -69,7 +69,7 @@ RenderTexture& CameraPicture::Take(const Camera& camera) {
 }
 
 std::shared_ptr<Texture> CameraPicture::TakeDepths(const Camera& camera) {
-    RenderTexture& target = camera.target ? *camera.target : Display::Current()->Screen();
+    RenderTexture& target = Painter::Current().TargetOf(camera);
     if (!depths_) depths_ = std::make_shared<Depths>();
     const int width = target.Width(), height = target.Height();
     const unsigned from = target.Framebuffer(target.SamplesNow()), into = depths_->Framebuffer(width, height);

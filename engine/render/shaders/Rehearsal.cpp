@@ -93,13 +93,21 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
         draw(nullptr);
         sight.ofSun = false;
     }
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(SamplesOf(camera, target)));
-    glViewport(0, 0, target.Width(), target.Height());
-    for (const bool magnified : {false, true}) {
-        sight.magnified = magnified;
-        draw(below_.shadows);
-    }
-    if (camera.target) target.Resolve();
+    auto drawInto = [&](RenderTexture& picture) {
+        glBindFramebuffer(GL_FRAMEBUFFER, picture.Framebuffer(SamplesOf(camera, picture)));
+        glViewport(0, 0, picture.Width(), picture.Height());
+        for (const bool magnified : {false, true}) {
+            sight.magnified = magnified;
+            draw(below_.shadows);
+        }
+    };
+    drawInto(target);
+    if (camera.target) return target.Resolve();
+    if (!KeepsPace()) return;
+    Coarsen({.size = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
+    drawInto(TargetOf(camera));
+    Enlarge();
+    fineness_ = {};
 }
 
 } // namespace engine

@@ -10,6 +10,7 @@
 
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
+#include "engine/render/Painter.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/GamePlay.h"
 #include "game/data/Rows.h"
@@ -47,6 +48,7 @@ class Turn {
         KeepShadersIn((folder_.path + "/shaders").c_str());
         Display::Open({.width = 1280, .height = 720, .offscreen = true});
         engine::Time::simulated = false; // files are read beside the game, as for a player
+        engine::Painter::Current().KeepPace(true);
         CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
         Hunt().InitHuntingGround(Row<HuntingGround>(1));
         Hunt().SetHunterRobot();
