@@ -1,15 +1,19 @@
-// Plays a script with every frame drawn, and tells which of them a player would have felt.
+// Plays a script with every frame drawn, and tells which of them a player would have felt, and what each
+// window took in all.
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <exception>
 #include <fstream>
 #include <string>
+#include <vector>
 
 #include <CLI/CLI.hpp>
 #include <epoxy/gl.h>
 
 #include "engine/frame/Time.h"
 #include "engine/render/Display.h"
+#include "engine/render/Painter.h"
 #include "game/start/StartUp.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/shared/RealGame.h"
@@ -39,41 +43,76 @@ engine::Script WithoutPictures(const std::string& file) {
     return engine::Script::Parse(steps, file);
 }
 
+struct WindowTime {
+    std::string window;
+    std::vector<double> frames;
+
+    void Tell() {
+        if (frames.empty()) return;
+        std::ranges::sort(frames);
+        auto share = [&](double part) {
+            return frames[static_cast<size_t>(part * static_cast<double>(frames.size() - 1))];
+        };
+        std::printf("%6zu frames: usually %5.1f ms, slowest hundredth %6.1f, slowest %6.1f   %s\n",
+                    frames.size(), share(0.5), share(0.99), frames.back(), window.c_str());
+        frames.clear();
+    }
+};
+
 } // namespace
 
 int main(int count, char** arguments) try {
     std::string data = "build/frames", script = "app/hunt.txt";
     double least = 33;
+    engine::Display::Options picture{.width = 1280, .height = 720, .offscreen = true};
     CLI::App app("Which frames of a script take long", "tools/frames");
     app.add_option("script", script, "Steps to play: see engine/program/Script.h")->capture_default_str();
     app.add_option("--data", data, "Folder of the player's files")->capture_default_str();
     app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
+    app.add_option("--width", picture.width, "Pixels")->capture_default_str();
+    app.add_option("--height", picture.height, "Pixels")->capture_default_str();
+    bool keepsPace = false;
+    app.add_flag("--pace", keepsPace, "As in play: a slow machine draws a coarser scene");
     CLI11_PARSE(app, count, arguments);
+    std::setvbuf(stdout, nullptr, _IOLBF, 0); // who waits in a pipe reads it at once, too
 
     TakeDataFolder(data);
     RealGame game({.folder = data,
                    .desk = true,
                    .waits = false,
-                   .run = {.offscreen = true, .speed = 0, .seed = 3, .pictures = data}});
+                   .run = {.width = picture.width,
+                           .height = picture.height,
+                           .offscreen = true,
+                           .speed = 0,
+                           .seed = 3,
+                           .pictures = data}});
     engine::Program& program = game.program;
-    engine::Display& display = engine::Display::Open({.width = 1280, .height = 720, .offscreen = true});
+    engine::Display& display = engine::Display::Open(picture);
+    engine::Painter::Current().KeepPace(keepsPace);
     engine::Time::simulated = false; // files are read beside the game, as for a player
     program.Play(WithoutPictures(script));
 
     double drawing = 0; // since then
     program.runtime.Each(engine::Phase::Layout, [&] { drawing = Milliseconds(); });
     int frames = 0;
+    WindowTime window;
     for (; !program.runtime.Quitting(); ++frames) {
         display.resting = false; // a picture of the script puts it to rest
         const std::string before = Shown();
+        if (before != window.window) {
+            window.Tell();
+            window.window = before;
+        }
         const double start = Milliseconds();
         program.runtime.Step();
         glFinish();
         const double end = Milliseconds();
+        window.frames.push_back(end - start);
         if (end - start >= least)
             std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frames, end - start, end - drawing,
                         before.c_str());
     }
+    window.Tell();
     std::printf("%d frames\n", frames);
     if (!program.Fault().empty()) std::fprintf(stderr, "%s\n", program.Fault().c_str());
     return program.Fault().empty() ? 0 : 1;
