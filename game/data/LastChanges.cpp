@@ -113,7 +113,10 @@ const char* Repair(const std::string& path, const ChangeLog& left, const Index& 
 void LastChanges::Mend(const std::string& path) {
     const ChangeLog left(Read(path + "-wal"));
     const Index index(Read(path + "-shm"));
-    if (!left.isWhole || (left.IsNamed(index.name) && left.pages < index.pages)) {
+    const bool isIndexed = left.IsNamed(index.name);
+    // A change that was just being written doesn't fit either: the index has all before it, and no more.
+    const bool isCutOff = isIndexed && left.pages == index.pages;
+    if ((!left.isWhole && !isCutOff) || (isIndexed && left.pages < index.pages)) {
         const std::string kept = DataFiles::KeepCopy(path);
         engine::Log::Error("the log of the player's last changes, " + path +
                            "-wal, is damaged, which costs " + Repair(path, left, index) + "; " + kept);

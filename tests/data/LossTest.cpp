@@ -168,6 +168,8 @@ TEST(Loss, ADamagedLogIsKeptAndCostsAHuntNothing) {
         {"noise in the last change", [](Log& log) { log.replace(32 + kPage, kPage, kPage, 'x'); }, 1},
         {"the last change is cut off", [](Log& log) { log.resize(32 + kPage); }, 1},
         {"nothing but zeros", [](Log& log) { log.assign(log.size(), 0); }, 0},
+        {"a third change was being written",
+         [](Log& log) { log += log.substr(log.size() - kPage, 24) + Log(1024, 'x'); }, 2},
     };
     for (const bool isHunt : {false, true})
         for (const Case& each : cases) {
@@ -195,8 +197,8 @@ TEST(Loss, ADamagedLogIsKeptAndCostsAHuntNothing) {
             EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
             EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, 7);
             EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, isHunt ? 2 : each.left);
-            EXPECT_EQ(log.Has("is damaged"), each.damage != nullptr) << log.Text();
-            EXPECT_EQ(fs::exists(player + ".unreadable1-wal"), each.damage != nullptr);
+            EXPECT_EQ(log.Has("is damaged"), each.left < 2) << log.Text();
+            EXPECT_EQ(fs::exists(player + ".unreadable1-wal"), each.left < 2);
         }
 }
 
