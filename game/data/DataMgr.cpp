@@ -163,10 +163,17 @@ Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
 }
 
 void DataMgr::Together(const std::function<void()>& work) {
-    if (player_)
-        player_->Transaction(work);
-    else
-        work(); // each change is refused with a log line
+    if (!player_) return work(); // each change is refused with a log line
+    bool isDone = false;
+    try {
+        player_->Transaction([&] {
+            work();
+            isDone = true;
+        });
+    } catch (const DatabaseError& error) {
+        if (!isDone || error.unreadable) throw;
+        Log::Error(error.what()); // it is written with the next change
+    }
 }
 
 Database* DataMgr::ForWriting(const ISqlService& table) const {
@@ -262,7 +269,7 @@ void DataMgr::ClosePlayerFile() {
 
 void DataMgr::DeleteAllData() {
     if (!player_) return;
-    player_->Transaction([this] {
+    auto clear = [this] {
         PlayerTables::ForEach([this]<class T>() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
             GetSqlService<T>().DeleteAll();
@@ -273,7 +280,14 @@ void DataMgr::DeleteAllData() {
         GetSqlService<Balance>().DeleteAll();
         if (restored_ && HasTable(*player_, engine::TypeOf<Balance>()))
             player_->DeleteAll(engine::TypeOf<Balance>());
-    });
+    };
+    try {
+        player_->Transaction(clear);
+    } catch (const DatabaseError& error) {
+        Log::Error(error.what());
+        player_ = nullptr;
+        DataFiles::Remove(DataFiles::PathOf(playerFile_)); // a full disk lets a whole file go
+    }
 }
 
 void DataMgr::DisposeDB() {

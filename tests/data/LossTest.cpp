@@ -129,17 +129,14 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
         {"a row that comes and goes", [&] { Use("e"); }},
         {"its end", [&] { codes.Delete(is("e")); }},
         {"a table emptied", [] { Table<PlayerTimeData>().DeleteAll(); }},
-        {"a deal",
-         [] {
-             Together([] {
-                 Use("f");
-                 Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
-             });
-         }},
     };
     {
         FullDisk full;
         for (const auto& [name, change] : changes) EXPECT_THROW(change(), DatabaseError) << name;
+        Together([] { // whoever makes it sees what it brought
+            Use("f");
+            Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
+        });
     }
     EXPECT_EQ(Codes(), "B c D f ");
     Table<PlayerData>().Update(nullptr, "nickName", "Ida");

@@ -9,6 +9,7 @@
 #include "game/data/config/WorldTables.h"
 #include "game/data/generated/Tables.h"
 #include "game/spare/data/SpareRows.h"
+#include "tests/data/FullDisk.h"
 #include "tests/data/Profile.h"
 
 using namespace game;
@@ -282,6 +283,14 @@ TEST(Store, ADeletedProfileBeginsAnewButNotTwice) {
     ExpectFirstRows("after deletion: ");
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Player");
     EXPECT_EQ(Table<FirstPurchaseStatus>().Where()->goodsID, 1001);
+
+    Table<PlayerData>().Update(nullptr, "nickName", "Eva");
+    {
+        FullDisk full;
+        DataMgr::Instance().DeleteAllData();
+    }
+    ASSERT_TRUE(profile.Start());
+    ExpectFirstRows("after deletion on a full disk: ");
 
     engine::LogCapture log;
     DataMgr::Instance().DisposeDB();

@@ -11,6 +11,7 @@
 #include "game/progression/rank/SeasonRules.h"
 #include "game/ui/notices/HunterNetworkError.h"
 #include "game/ui/windows/UICommpont.h"
+#include "tests/data/FullDisk.h"
 #include "tests/player/PlayerTest.h"
 
 using namespace game;
@@ -247,6 +248,20 @@ TEST_F(RankTest, RefusedCallsWaitForTheButtonAndRefusedSessionsAreForgotten) {
     EXPECT_FALSE(root->HunterNetworkErrorPopup->object->ActiveSelf());
     EXPECT_EQ(server.asked, (std::vector<std::string>{"info", "login", "info", "season", "update", "update",
                                                       "update", "current"}));
+}
+
+TEST_F(RankTest, AFullDiskHoldsNobodyAtTheSeasonsEnd) {
+    Again();
+    Score(101);
+    int chest = 0;
+    {
+        FullDisk full;
+        Ranks().FinishSeason([&](int id, const auto&) { chest = id; });
+    }
+    EXPECT_EQ(chest, 120103);
+    Hunter().UpdateHunterCurrency(1);
+    Again();
+    EXPECT_FALSE(Ranks().IsNewSeason) << "paid once";
 }
 
 TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {

@@ -13,6 +13,7 @@
 #include "game/progression/shop/FreeTimerPurchaseItem.h"
 #include "game/progression/shop/GoodsQueries.h"
 #include "tests/data/DiskWaits.h"
+#include "tests/data/FullDisk.h"
 #include "tests/progression/Shop.h"
 
 using namespace game;
@@ -211,6 +212,20 @@ TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {
     Recover(); // the store of this process still lists it
     EXPECT_EQ(Owned(), after.first);
     EXPECT_EQ(phone->consumed.size(), 1u);
+}
+
+TEST_F(StoreTest, TheStoreKeepsWhatAFullDiskDoesNotKnow) {
+    phone->owned = {{Good(3001).sku, "7"}};
+    {
+        FullDisk full;
+        for (int i = 0; i < 2; ++i) Recover(); // the main screen opens twice
+    }
+    EXPECT_EQ(phone->owned.size(), 1u);
+    const Belongings after = Owned();
+    Recover();
+    EXPECT_TRUE(phone->owned.empty());
+    Restart();
+    EXPECT_EQ(Owned(), after);
 }
 
 TEST_F(StoreTest, APaymentGoesToTheGoodThatItNames) {

@@ -11,6 +11,7 @@
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
+#include "game/data/DataEvents.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/ShopTables.h"
@@ -91,6 +92,16 @@ bool Deliver(PurchaseItem& good, const std::string& order, float times, Rewards&
         Table<DeliveredOrder>().Insert(row);
     });
     return true;
+}
+
+// A full disk refuses what waits to be written once more.
+bool IsAllSaved() {
+    const auto isSaved = std::make_shared<bool>(true);
+    auto* refused = EventCenter::GetEvent(ConstKey::Event_NotSaved);
+    const int hearing = refused->Register([isSaved] { *isSaved = false; });
+    Together([] {});
+    refused->Unregister(hearing);
+    return *isSaved;
 }
 
 // A membership that was paid for with the last gift names no good of its own: it brings the gift once more.
@@ -261,7 +272,7 @@ void StorePurchases::Recover() {
             inPackages = HuntingChestSystem::MergeChestData(std::move(inPackages), rewards);
         }
         if (package) ShowPackage(*package, inPackages, "");
-        ConsumeNext();
+        if (IsAllSaved()) ConsumeNext(); // else the store lists them at the next start, too
     });
 }
 
