@@ -97,10 +97,10 @@ class Measured:
     def __init__(self):
         self.cells, self.robot = {}, {}
         for r in load("measured"):
-            r["scores"] = [int(x) for x in str(r["scores"]).split("|")]
-            if r["hunter"] == "robot":
-                self.robot[r["mission"]] = r["scores"]
+            if r["hunter"] == "robot":                       # where each play lies, and what it made
+                self.robot[r["mission"]] = pairs(r["scores"])
             else:
+                r["scores"] = [int(x) for x in str(r["scores"]).split("|")]
                 hours = self.cells.setdefault((r["hunter"], r["mission"]), {})
                 hours.setdefault(r["hours"], {})[LEVELS[r["rifle"], r["level"]]["power"]] = r
 
@@ -119,8 +119,9 @@ def about(rng, mean):
     return int(mean + rng.random())
 
 
-def robot_score(rng, scores, target, robot_wins):
+def robot_score(rng, plays, target, robot_wins):
     """The robot's choice among recorded plays for a decided outcome."""
+    scores = [place for place, _ in plays]
     i = bisect.bisect_left(scores, target)
     if i == len(scores) or scores[i] != target:
         i = max(i - 1, 0)
@@ -137,7 +138,7 @@ def robot_score(rng, scores, target, robot_wins):
         if not (scores[j] == c or (robot_wins and budget >= 0)):
             break
         high, j = j, j + 1
-    return scores[low if low == high else rng.randrange(low, high)]
+    return plays[low if low == high else rng.randrange(low, high)][1]
 
 
 class Hunter:

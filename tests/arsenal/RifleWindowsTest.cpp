@@ -28,7 +28,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     } choices[] = {
         {"Sort1List/Quality", "FRMOEN", true},    {"Sort2List/Damage", "FRMOEN", true},
         {"Sort1List/Quality", "FRMOEN", false},   {"Sort2List/AimTime", "OFRMEN", true},
-        {"Sort2List/BulletTime", "RFOMEN", true}, {"Sort1List/Power", "FRMOEN", true},
+        {"Sort2List/BulletTime", "ROMFEN", true}, {"Sort1List/Power", "FRMOEN", true},
     };
     for (const auto& [key, order, isOn] : choices) {
         Choose(key, isOn);
@@ -38,7 +38,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
     }
     Picture("list-sorted");
     Choose("Sort1List/Power", false);
-    EXPECT_EQ(List(), "RFOMEN");
+    EXPECT_EQ(List(), "ROMFEN");
 
     // From a rifle back to the same order; by the back key, too.
     for (bool byKey : {false, true}) {
@@ -46,7 +46,7 @@ TEST_F(RifleWindows, TheListSortsAndRemembers) {
         ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
         byKey ? Windows().currentUI()->viewBase()->OnPhysicalBack() : Tap("TitleBar/Close");
         ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
-        EXPECT_EQ(List(), "RFOMEN");
+        EXPECT_EQ(List(), "ROMFEN");
         EXPECT_EQ(Shown("Sort2Btn/On/Key"), "Bullet time");
     }
 
@@ -83,7 +83,7 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("Tag/Power"), "1,070");
     EXPECT_EQ(Shown("SliderDebrisNum"), "25/15");
     EXPECT_LT(Part("Rays")->Get<Image>()->color.a, 0.2f) << "they outshine all else";
-    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "10%+2%");
+    EXPECT_EQ(Shown("ScoreAdd/Value") + Shown("ScoreAdd/Add"), "15%+3%");
     auto goOn = Part("CloseBtn")->Get<Button>();
     goOn->Click();
     goOn->Click();

@@ -36,30 +36,58 @@ BattleRecoderInfo Turn(int node, const std::string& path, int killScore) {
         .AIPathInfos = {{128, path}}};
 }
 
-TEST(PlayBook, WhatIsRecordedIsPlayedWhereItFits) {
-    LevelInfo level;
-    level.ID = 7;
-    level.nodeInfos = {Round(0), Round(1)};
-    std::vector<BattleRecoderInfo> turns;
-    for (int node : {0, 1})
-        for (const char* path : {"left", "right"})
-            for (int kill = 0; kill < 12; ++kill) turns.push_back(Turn(node, path, 10 * kill));
-    PlayBook book = BindPlays(level, turns);
-    EXPECT_EQ(book.faults, std::vector<std::string>());
+// Two rounds, in which somebody made 12 to 122 points each.
+class BoundPlays : public ::testing::Test {
+  protected:
+    static std::map<std::string, std::string> Files() {
+        LevelInfo level;
+        level.ID = 7;
+        level.nodeInfos = {Round(0), Round(1)};
+        std::vector<BattleRecoderInfo> turns;
+        for (int node : {0, 1})
+            for (const char* path : {"left", "right"})
+                for (int kill = 0; kill < 12; ++kill) turns.push_back(Turn(node, path, 10 * kill));
+        PlayBook book = BindPlays(level, turns);
+        EXPECT_EQ(book.faults, std::vector<std::string>());
 
-    std::map<std::string, std::string> files;
-    for (const auto& [name, text] : book.files) files["Assets/HotRes/AIData/" + name] = text;
-    Packed packed(files, "text");
-    for (const auto& [target, wins] :
-         {std::pair(100.0f, true), {100.0f, false}, {0.0f, true}, {500.0f, false}}) {
+        std::map<std::string, std::string> files;
+        for (const auto& [name, text] : book.files) files["Assets/HotRes/AIData/" + name] = text;
+        return files;
+    }
+    // The robot's points, who aims at so many.
+    int Play(float target, bool wins) {
         RoutineHandle choosing = Routines::Current().StartFree(
             Hunt().InitAI(target, wins, 7, {{{128, "left"}}, {{128, "right"}}}));
-        ASSERT_TRUE(packed.Frames([&] { return !choosing.Running(); }));
+        EXPECT_TRUE(packed.Frames([&] { return !choosing.Running(); }));
+        int points = 0;
+        for (const auto& [node, turn] : Hunt().AiDatas) points += turn.Score;
+        return points;
+    }
+
+    Packed packed{Files(), "text"};
+};
+
+TEST_F(BoundPlays, WhatIsRecordedIsPlayedWhereItFits) {
+    for (const auto& [target, wins] :
+         {std::pair(100.0f, true), {100.0f, false}, {0.0f, true}, {500.0f, false}}) {
+        const int points = Play(target, wins);
         ASSERT_EQ(Hunt().AiDatas.size(), 2u);
         const BattleRecoderInfo &first = Hunt().AiDatas[0], &second = Hunt().AiDatas[1];
         EXPECT_EQ(first.ShootInfos[0].PathName + second.ShootInfos[0].PathName, "leftright");
-        EXPECT_EQ(first.Score + second.Score >= target, wins) << first.Score + second.Score;
+        EXPECT_EQ(points >= target, wins) << points;
     }
+}
+
+// Nobody knows yet what he can do: 0 points are aimed at, and the outcome that was drawn holds all the same.
+TEST_F(BoundPlays, ANewcomerIsBeatenByARivalWhoIsToWin) {
+    constexpr int kBest = 244, kMatches = 20;
+    int strong = 0;
+    for (int match = 0; match < kMatches; ++match) {
+        EXPECT_NEAR(Play(0, false), 0.45 * kBest, 10);
+        strong += Play(0, true) > 0.7 * kBest;
+        EXPECT_LT(Play(20, false), 30) << "who hardly ever hits must win, too";
+    }
+    EXPECT_GT(strong, kMatches / 2);
 }
 
 TEST(PlayBook, TellsWhatNobodyPlayedAndWhatIsNotTrue) {

@@ -15,7 +15,7 @@ namespace game {
 // One way to play a whole match.
 struct ScoreFileInfo {
     int32_t W = 0, B = 0;                // rifle and bullet
-    int32_t S = 0;                       // what it scores
+    int32_t S = 0;                       // by which it is found: what it scores, but for newcomers
     std::vector<std::vector<int32_t>> F; // carried along
     std::vector<int32_t> FM;             // for each node a list of turns that may stand for it; -1: none
     REFLECT(ScoreFileInfo, void, W, B, S, F, FM)

@@ -30,6 +30,7 @@ struct Way {
 struct Play {
     int score = 0;
     std::vector<int> turns; // one a node
+    int place = score;      // by which it is found: as many points, but for those at the foot
 };
 
 // All ways to take one element of each list, in order.
@@ -80,9 +81,9 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
         // One rifle for the whole match: with another one the scope stays up for another time.
         auto rifle = [&](int turn) { return turns[static_cast<size_t>(turn)].WeaponID; };
         if (std::ranges::any_of(match, [&](int turn) { return rifle(turn) != rifle(match[0]); })) continue;
-        Play play{0, std::move(match)};
-        for (int turn : play.turns) play.score += turns[static_cast<size_t>(turn)].Score;
-        all.push_back(std::move(play));
+        int score = 0;
+        for (int turn : match) score += turns[static_cast<size_t>(turn)].Score;
+        all.push_back({score, std::move(match)});
     }
     std::ranges::stable_sort(all, {}, &Play::score);
     // A newcomer's first rival has the worst play of all: even he should hit something.
@@ -110,6 +111,34 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     }
     std::ranges::stable_sort(chosen, {}, &Play::score);
     return chosen;
+}
+
+// Whoever meets a mission for the first time has no average to aim at, and the choice is made for 0 points.
+// By their scores it would find the worst of all plays, also for a rival who is to win. So those for him lie
+// at the foot, at places of their own: one that nearly everybody beats, and above it some that beat most
+// newcomers.
+std::vector<Play> WithFoot(std::vector<Play> plays) {
+    if (plays.size() <= kFewestPlays) return plays;
+    constexpr float kEasy = 0.45f, kHard = 0.74f, kHardest = 0.95f; // shares of the best play's points
+    constexpr int kWinners = 8, kLosers = 10;                       // as many as a choice is made from
+    const auto best = static_cast<float>(plays.back().score);
+    auto about = [&](float share, int place) {
+        Play play = *std::ranges::min_element(plays, {}, [&](const Play& each) {
+            return std::abs(static_cast<float>(each.score) - share * best);
+        });
+        play.place = place;
+        return play;
+    };
+    std::vector<Play> foot{about(kEasy, 0)};
+    for (int i = 0; i < kWinners; ++i)
+        foot.push_back(about(std::lerp(kHard, kHardest, static_cast<float>(i) / (kWinners - 1)), 1));
+    // Who has an average, however low, finds the clumsiest before he gets there.
+    Play clumsiest = plays.front();
+    clumsiest.place = 2;
+    foot.insert(foot.end(), kLosers, clumsiest);
+    plays.insert(plays.begin(), foot.begin(), foot.end());
+    std::ranges::stable_sort(plays, {}, &Play::place);
+    return plays;
 }
 
 Json Shorten(const Json& json) {
@@ -212,9 +241,9 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
         Json& candidates = byRoutes[route] = Json::array();
-        for (const Play& play : plays) {
+        for (const Play& play : WithFoot(std::move(plays))) {
             const BattleRecoderInfo& first = turns[static_cast<size_t>(play.turns[0])];
-            ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.score};
+            ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.place};
             for (int turn : play.turns) candidate.FM.push_back(turn + 1);
             candidates.push_back(engine::ToJson(engine::TypeOf<ScoreFileInfo>(), &candidate));
         }

@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include <fmt/format.h>
+
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
@@ -66,5 +68,8 @@ void MeasureHunts(int mission, int hunts, uint64_t seed) {
                             1.0 * sum.hearts / hunts, 1.0 * sum.brains / hunts, List(scores).c_str());
             }
     }
-    std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, List(trips.RobotScores(mission)).c_str());
+    std::string plays; // "place_points"
+    for (const RobotsPlay& play : trips.RobotsPlays(mission))
+        plays += fmt::format("{}{}_{}", plays.empty() ? "" : "|", play.place, play.points);
+    std::printf("robot,0,%d,0,0,0,0,0,0,%s\n", mission, plays.c_str());
 }

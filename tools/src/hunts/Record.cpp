@@ -23,7 +23,9 @@ using namespace game;
 
 namespace {
 
-constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6}, {649901, 9}, {659902, 9}};
+// From the first one to what beats a master at the end of his career.
+constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6},
+                                    {649901, 9}, {659902, 9}, {649902, 16}};
 
 // The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
 // needs turns enough to go together.

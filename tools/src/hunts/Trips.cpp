@@ -114,11 +114,17 @@ void Trips::GrantRifle(int id, int level) {
     }
 }
 
-std::vector<int> Trips::RobotScores(int mission) {
-    std::vector<int> scores;
-    for (const ScoreFileInfo& play : LoadScoreMapping(mission, game::Hunt().AiPaths))
-        scores.push_back(play.S);
-    return scores;
+std::vector<RobotsPlay> Trips::RobotsPlays(int mission) {
+    std::vector<RobotsPlay> plays;
+    for (const ScoreFileInfo& each : LoadScoreMapping(mission, game::Hunt().AiPaths)) {
+        std::map<int, BattleRecoderInfo> turns;
+        RoutineHandle reading = Routines::Current().StartFree(LoadTurns(mission, each.FM, turns));
+        Until([&] { return !reading.Running(); }, "a play of the robot's");
+        RobotsPlay play{.place = each.S};
+        for (const auto& [node, turn] : turns) play.points += turn.Score;
+        plays.push_back(play);
+    }
+    return plays;
 }
 
 Trip Trips::Hunt(const Plan& plan) {

@@ -51,14 +51,19 @@ struct Trip {
     int kills = 0, hearts = 0, brains = 0; // the last two: by one shot there
 };
 
+struct RobotsPlay {
+    int place = 0; // by which the choice finds it
+    int points = 0;
+};
+
 class Trips {
   public:
     explicit Trips(uint64_t seed, std::string pictures = "build/hunts-pictures");
     Trip Hunt(const Plan& plan);
     void GrantRifle(int id, int level);
-    std::vector<int> RobotScores(int mission); // of all matches that he can repeat there
-    void Pass(double seconds);                 // on the main screen
-    void Film(float every);                    // from now on: a picture every so many seconds in a scope
+    std::vector<RobotsPlay> RobotsPlays(int mission); // all matches that he can repeat there
+    void Pass(double seconds);                        // on the main screen
+    void Film(float every); // from now on: a picture every so many seconds in a scope
 
   private:
     void Until(const std::function<bool()>& over, const char* what);
