@@ -1,11 +1,11 @@
 #include "game/data/LastChanges.h"
 
-#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <filesystem>
 
 #include "engine/base/Files.h"
+#include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "game/data/DataFiles.h"
 
@@ -90,15 +90,21 @@ std::string Read(const std::string& path) {
     return engine::ReadFile(path).value_or("");
 }
 
+// It begins with the sum of the file that it belongs to: over a newer one it would put old pages. While a log
+// is brought into the file, only its name tells.
+ChangeLog CopyFor(const std::string& path, const ChangeLog& left) {
+    const std::string bytes = Read(path + LastChanges::kCopy), sum = LastChanges::SumOf(path);
+    ChangeLog copy(bytes.size() > sum.size() ? bytes.substr(sum.size()) : "");
+    const bool isIts =
+        bytes.starts_with(sum) || (copy.pages > 0 && left.IsNamed(copy.bytes.substr(16, kName)));
+    return isIts ? copy : ChangeLog("");
+}
+
 // Mends the log where it can, and tells what the damage costs.
-const char* Repair(const std::string& path, const ChangeLog& left, const Index& index) {
-    const std::string log = path + "-wal";
-    const ChangeLog copy(Read(path + LastChanges::kCopy));
-    const std::string name = copy.bytes.substr(std::min<size_t>(copy.bytes.size(), 16), kName);
-    const bool isItsCopy = left.IsNamed(name) || index.name == name;
-    if (isItsCopy && copy.pages > left.pages && engine::WriteFile(log, copy.bytes)) {
+const char* Repair(const std::string& log, const ChangeLog& left, const ChangeLog& copy, const Index& index) {
+    if (copy.pages > left.pages && engine::WriteFile(log, copy.bytes)) {
         // A hunt brings them there ten times a second.
-        const bool hasAll = index.name == name && copy.pages >= index.pages;
+        const bool hasAll = copy.IsNamed(index.name) && copy.pages >= index.pages;
         return hasAll ? "nothing, there is a copy" : "the last of them at most, there is a copy";
     }
     if (left.IsNamed(index.name) && index.pages > 0 && index.pages == index.inFile) {
@@ -110,16 +116,22 @@ const char* Repair(const std::string& path, const ChangeLog& left, const Index& 
 
 } // namespace
 
+std::string LastChanges::SumOf(const std::string& path) {
+    return engine::FileDigest("SHA256", path);
+}
+
 void LastChanges::Mend(const std::string& path) {
-    const ChangeLog left(Read(path + "-wal"));
+    const std::string log = path + "-wal";
+    const ChangeLog left(Read(log)), copy = CopyFor(path, left);
     const Index index(Read(path + "-shm"));
     const bool isIndexed = left.IsNamed(index.name);
     // A change that was just being written doesn't fit either: the index has all before it, and no more.
     const bool isCutOff = isIndexed && left.pages == index.pages;
-    if ((!left.isWhole && !isCutOff) || (isIndexed && left.pages < index.pages)) {
+    const bool isShort = left.pages < copy.pages || (isIndexed && left.pages < index.pages);
+    if ((!left.isWhole && !isCutOff) || isShort) {
         const std::string kept = DataFiles::KeepCopy(path);
-        engine::Log::Error("the log of the player's last changes, " + path +
-                           "-wal, is damaged, which costs " + Repair(path, left, index) + "; " + kept);
+        engine::Log::Error("the log of the player's last changes, " + log + ", is damaged, which costs " +
+                           Repair(log, left, copy, index) + "; " + kept);
     }
     std::error_code none;
     std::filesystem::remove(path + kCopy, none); // the log goes on without it

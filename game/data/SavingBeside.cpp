@@ -1,6 +1,7 @@
 #include "game/data/SavingBeside.h"
 
 #include <chrono>
+#include <fstream>
 
 #include <fcntl.h>
 #include <sys/sendfile.h>
@@ -25,20 +26,23 @@ Database* PlayerFile() {
 
 // Also to a copy, for when the log is damaged: nothing else has what a hunt brought.
 void BringToDisk(int log, const std::string& file, const std::future<void>& end) {
-    const std::string second = file + LastChanges::kCopy;
-    const int copy = open(second.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     engine::KeepNameOf(file);
+    std::ofstream(file + LastChanges::kCopy, std::ios::binary) << LastChanges::SumOf(file);
+    const int copy = open((file + LastChanges::kCopy).c_str(), O_WRONLY | O_CLOEXEC);
+    lseek(copy, 0, SEEK_END);
     off_t there = -1, copied = 0;
+    auto follow = [&] {
+        while (sendfile(copy, log, &copied, 1 << 20) > 0) {
+        }
+    };
     do {
         const off_t size = lseek(log, 0, SEEK_END);
-        if (size == there || fdatasync(log) != 0) continue;
-        there = size;
-        while (copied < size && sendfile(copy, log, &copied, static_cast<size_t>(size - copied)) > 0) {
-        }
+        if (size != there && fdatasync(log) == 0) there = size;
+        follow();
     } while (end.wait_for(std::chrono::milliseconds(100)) == std::future_status::timeout);
+    follow();
     close(log);
     if (copy >= 0) close(copy);
-    unlink(second.c_str());
 }
 
 } // namespace
@@ -54,7 +58,8 @@ SavingBeside::SavingBeside() {
         if (!DataFiles::IsEmpty(path)) return; // somebody reads it
         const int log = open(path.c_str(), O_RDONLY | O_CLOEXEC);
         if (log < 0) return;
-        work_ = std::async(std::launch::async, BringToDisk, log, file->Path(), end_.get_future());
+        file_ = file->Path();
+        work_ = std::async(std::launch::async, BringToDisk, log, file_, end_.get_future());
         file->Run("pragma wal_autocheckpoint = 0; pragma synchronous = off");
     });
 }
@@ -63,12 +68,13 @@ SavingBeside::~SavingBeside() {
     if (!work_.valid()) return;
     end_.set_value();
     work_.wait();
-    if (!engine::Runtime::Exists()) return; // the game ended meanwhile, and closed its file
-    if (Database* file = PlayerFile())
+    // The game may have ended meanwhile, and closed its file.
+    if (Database* file = engine::Runtime::Exists() ? PlayerFile() : nullptr)
         Guarded("bringing a hunt's changes into the player's file", nullptr, [&] {
             file->Run(kOff);
             file->Run("pragma wal_checkpoint");
         });
+    unlink((file_ + LastChanges::kCopy).c_str());
 }
 
 } // namespace game

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <future>
+#include <string>
 
 namespace game {
 
@@ -19,6 +20,7 @@ class SavingBeside {
     static constexpr const char* kOff = "pragma synchronous = full; pragma wal_autocheckpoint = 3";
 
   private:
+    std::string file_;
     std::promise<void> end_;
     std::future<void> work_;
 };

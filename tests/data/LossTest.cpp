@@ -182,7 +182,7 @@ TEST(Loss, ADamagedLogIsKeptAndCostsAHuntNothing) {
                 if (isHunt) new SavingBeside; // until the end
                 for (int i = 1; i <= 2; ++i) Table<PlayerData>().Update(nullptr, "adsAllNum", i);
                 auto size = [&](const char* beside) { return GameUtil::GetFileLength(player + beside); };
-                while (isHunt && size("-copy") < size("-wal")) usleep(9000);
+                while (isHunt && size("-copy") < size("-wal") + 64) usleep(9000);
             });
             if (each.damage) {
                 Log bytes = engine::ReadFile(player + "-wal").value();
