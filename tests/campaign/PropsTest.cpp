@@ -12,6 +12,7 @@
 #include "game/campaign/scenery/BBProp.h"
 #include "game/campaign/scenery/ConeCollider.h"
 #include "game/campaign/scenery/PropObject.h"
+#include "game/campaign/scenery/PropsModel.h"
 #include "game/campaign/scenery/SceneVariants.h"
 #include "game/campaign/scenery/SightLine.h"
 #include "game/campaign/scenery/SmallTools.h"
@@ -42,6 +43,18 @@ struct SmallThings : testing::Test {
         return body;
     }
 };
+
+TEST_F(SmallThings, APartIsFoundByItsNameOrByItsNodes) {
+    const Ref<SceneObject> prop = Hidden("prop"), left = Hidden("left", prop), right = Hidden("right", prop);
+    const Ref<BBProp> lamp = left->Add<BBProp>();
+    right->Add<BBProp>();
+    const Ref<PropsView> view = prop->Add<PropsView>();
+    view->views = {{"lamp", left->transform}, {"right", left->transform}};
+    EXPECT_EQ(view->GetComponent<BBProp>("lamp"), lamp);
+    EXPECT_EQ(view->GetComponent<BBProp>("left"), lamp);
+    EXPECT_EQ(view->GetComponent<BBProp>("right"), lamp) << "the view's own names go first";
+    EXPECT_FALSE(view->GetComponent<BBProp>("bulb"));
+}
 
 TEST_F(SmallThings, ALampBlinksForAsLongAsItShall) {
     Ref<SceneObject> lamp = Hidden("lamp");

@@ -8,11 +8,16 @@
 #include <typeindex>
 #include <utility>
 
-#include "engine/animation/Rig.h"
+#include "engine/scene/SceneObject.h"
 #include "game/core/Common.h"
 
 namespace game {
 
+struct NamedPart {
+    std::string name;
+    Ref<Transform> part;
+    REFLECT(NamedPart, void, name, part)
+};
 struct NamedText {
     std::string name, text;
     REFLECT(NamedText, void, name, text)
@@ -20,21 +25,23 @@ struct NamedText {
 
 class ObjectView : public Component {
   public:
+    std::vector<NamedPart> views; // that go by another name than their node's
     std::vector<NamedText> values;
     std::string Value(const std::string& name) const; // empty when it has none
 
-    // On the nearest node of that name below this one; none when there is no such node or component.
+    // Of the part of that name, else of the nearest such node below this one; none when it has no such thing.
     template <class T>
     Ref<T> GetComponent(const std::string& id) {
         Ref<Component>& known = cache_[{id, typeid(T)}];
         if (!known)
-            if (Ref<SceneObject> part = engine::FindNode(*object, id)) known = part->Get<T>();
+            if (Ref<SceneObject> part = Part(id)) known = part->Get<T>();
         return known.template As<T>();
     }
 
-    REFLECT(ObjectView, Component, values)
+    REFLECT(ObjectView, Component, views, values)
 
   private:
+    Ref<SceneObject> Part(const std::string& name) const;
     std::map<std::pair<std::string, std::type_index>, Ref<Component>> cache_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Rig.h"
 #include "engine/base/Log.h"
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/scenery/MapMarkers.h"
@@ -17,6 +18,11 @@
 namespace game {
 
 REGISTER_COMPONENT(PropsView)
+
+Ref<SceneObject> ObjectView::Part(const std::string& name) const {
+    auto found = std::ranges::find(views, name, &NamedPart::name);
+    return found == views.end() ? engine::FindNode(*object, name) : Ref(found->part->object);
+}
 
 std::string ObjectView::Value(const std::string& name) const {
     auto found = std::ranges::find(values, name, &NamedText::name);

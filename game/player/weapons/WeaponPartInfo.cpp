@@ -176,7 +176,7 @@ void WeaponPartInfo::OnVipChanged() {
 double WeaponPartInfo::GetUpdatePrice() const {
     WaitPrice price = PriceOfWaiting();
     float step = level > 6 ? price.breakSeconds : price.seconds;
-    double steps = step > 0 ? std::ceil(static_cast<float>(remainLevelUpTime) / step) : 0;
+    const float steps = step > 0 ? std::ceil(static_cast<float>(remainLevelUpTime) / step) : 0;
     auto diamonds = static_cast<double>(RoundHalfEven(price.diamonds * steps));
     return diamonds <= 0 && price.diamonds > 0 ? std::trunc(price.diamonds) : diamonds;
 }

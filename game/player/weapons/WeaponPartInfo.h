@@ -63,6 +63,7 @@ class WeaponPartInfo : public engine::Object,
 
     void OnVipChanged(); // a member's waits end sooner: the player's row says when
 
+    std::string GoodName() const override { return std::to_string(data->partID); } // the slot's number
     WeaponProperties Properties() const override;
     int maxLevel() const override { return data->maxLevel; } // by its row; `GetMaxLevel` counts
 
