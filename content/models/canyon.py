@@ -106,8 +106,8 @@ class Canyon(Land):
         1370302: dict(line=[terrace(1, -22.5), terrace(1, -27), terrace(1, -33), terrace(1, -39.5)],
                       acts=[(LISTEN, 2), ("Trot", 9), (GRAZE, 2), ("Walk", 8), (LISTEN, 2), ("Trot", None), (LISTEN, 1)]),
         # passes behind the arch and stops in its window
-        1370303: dict(line=[polar(13.2, 153.5), polar(16, 153.5), polar(19, 153.5), polar(22.2, 153.5)],
-                      acts=[("Walk", 9), (LISTEN, 3), ("Walk", 6), (GRAZE, 1), ("Walk", 4), (LISTEN, 2), ("Walk", None), (GRAZE, 1)]),
+        1370303: dict(line=[polar(13.2, 153.5), polar(16, 153.5), polar(19, 153.5), polar(22.2, 153.5)], begins=3,
+                      acts=[("Walk", 6), (LISTEN, 3), ("Walk", 6), (GRAZE, 1), ("Walk", 4), (LISTEN, 2), ("Walk", None), (GRAZE, 1)]),
         # crosses the flats behind the last pool
         1380301: dict(line=[(19, 187), (2, 190), (-18, 188), (-24, 196), (-12, 206), (10, 210)],
                       acts=[(GRAZE, 1), ("Run", 11), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Run", 18), (LISTEN, 2), ("Trot", None)]),
@@ -160,8 +160,8 @@ class Canyon(Land):
                       acts=[(LISTEN, 1), ("Run", 16), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Run", 20), (LISTEN, 2), ("Trot", 9), (LISTEN, 1), ("Run", None),
                             (LISTEN, 2)]),
         # comes round the boulders below the stand, closer than it should
-        1390305: dict(line=[(-40, 53), (-31, 51), (-22, 48), (-13, 45), (-4, 42), (4, 37)],
-                      acts=[("Trot", 16), (LISTEN, 2), ("Trot", 9), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
+        1390305: dict(line=[(-40, 53), (-31, 51), (-22, 48), (-13, 45), (-4, 42), (4, 37)], begins=4,
+                      acts=[("Trot", 12), (LISTEN, 2), ("Trot", 9), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1), ("Walk", 6), (GRAZE, 1), ("Trot", None),
                             (LISTEN, 1)]),
         # stands in the window of the arch
         1390306: dict(line=[polar(22.2, 153.5), polar(19, 153.5), polar(16.5, 153.5), polar(14.8, 153.5)],

@@ -84,6 +84,7 @@ class Land:
     wind = 60, .5            # whither, and how many metres it bends the top of the tallest tree
     mirror = 0.0             # share of the sky's picture in still water
     frozen = False
+    lean = None              # degrees at most that animals lean with the ground, where something soft hides their feet
     bare = 0.0               # land steeper than this (height of its normal) is bare rock
     snow_down, snowy = 0, .45        # how many rows of a far mountain bear snow, and how much
     laden = .35              # how white the branches of firs are

@@ -26,7 +26,8 @@ CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 /
 HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
         "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
         "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot; others: as they were drawn
-LEAN = np.radians(16)       # on steeper ground bodies lean less than the land
+LEAN = 16                   # degrees: on steeper ground bodies lean less than the land
+DEEPEST = .14               # metres that an animal's middle may sink where the land is humped between its feet
 STEP = .25                  # seconds between two places of a moving animal
 TURN, LONGEST = 45, 60
 
@@ -48,7 +49,7 @@ class Ground:
         return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
 
 
-def timeline(route, plan, prey, model, ground):
+def timeline(route, plan, prey, model, ground, most=LEAN):
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
     line = walked_line(plan, 24)
     along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
@@ -62,13 +63,15 @@ def timeline(route, plan, prey, model, ground):
         dx, dz = np.array((dx, dz)) / np.hypot(dx, dz)
         fore, hind = (ground.height(x + s * half * dx, z + s * half * dz) + s * half * climb for s in (1, -1))
         slope = np.arctan2(hind - fore, 2 * half)
-        lean = np.clip(slope, -LEAN, LEAN)
+        lean = np.clip(slope, -np.radians(most), np.radians(most))
         lean += (slope - lean) * .4
         sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5         # rather a foot in the grass than one in the air
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
-        return time, [round(float(v), 3) for v in (x, (fore + hind) / 2 + above - sunk, z)], [round(float(v), 1) for v in turn]
+        height = max((fore + hind) / 2 - sunk, ground.height(x, z) - DEEPEST) + above
+        return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in turn]
 
-    time, way, keys, signals, sounds = 0.0, 0.0, [key(0, 0)], [], []
+    time, way = 0.0, plan.get("begins", 0.0)
+    keys, signals, sounds = [key(0, way)], [], []
     for act, amount in plan["acts"]:
         state, free = FREE.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
@@ -123,7 +126,7 @@ def main():
         for route, plan in place.routes.items():
             prey = route // 10000
             model = animals()[prey]
-            data, seconds, way = timeline(route, plan, prey, model, ground)
+            data, seconds, way = timeline(route, plan, prey, model, ground, place.lean or LEAN)
             x, _, z = data["paths"][0]["places"][0]["to"]
             print(f"{route} {model:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
             turn = least.get(route, TURN)

@@ -17,6 +17,7 @@ class Snow(Land):
     bare, snow_down, snowy, laden = .62, 1, .8, .8
     ridge_pines = 150
     wind = 60, .85
+    lean = 7                             # their feet stand in snow
     hills = -92, 60                      # the snow slope on the left: where it begins, how high it gets
 
     lakes = [[(-40, 42), (-26, 32), (-8, 27), (12, 27), (32, 33), (46, 44), (52, 60), (46, 76), (32, 88), (22, 98), (19, 112),
@@ -186,8 +187,8 @@ class Snow(Land):
                       acts=[(LISTEN, 1), ("Walk", 8), (LISTEN, 1), ("Trot", 21), (LISTEN, 2), ("Walk", 7), (GRAZE, 1), ("Trot", 10), (LISTEN, 1),
                             ("Run", None), (LISTEN, 1)]),
         # stands on the brink of the rock face
-        1330206: dict(line=[polar(31, 148), polar(29, 148), polar(27, 148), polar(25, 148)],
-                      acts=[(LISTEN, 1), ("Trot", 4), (LISTEN, 2), ("Walk", 3), (GRAZE, 1), ("Trot", 4), (LISTEN, 3), ("Walk", None), (GRAZE, 2),
+        1330206: dict(line=[polar(30.4, 147), polar(29, 147), polar(27.4, 147), polar(25.8, 147)],
+                      acts=[(LISTEN, 1), ("Trot", 3), (LISTEN, 2), ("Walk", 2.5), (GRAZE, 1), ("Trot", 3), (LISTEN, 3), ("Walk", None), (GRAZE, 2),
                             (LISTEN, 1)]),
     }
 
@@ -197,9 +198,10 @@ class Snow(Land):
         low = self.floor + 9 * step(14, 42, way)
         middle = low + 9 * step(15, 25, way)
         top = middle + 8 * step(17, 32, way) + 13 * step(31, 48, way)
+        brink = np.where((way > 25) & (way < 31), top[np.abs(way - 28).argmin()] - .4, top)      # level, for who stands there
         rows = [(119, self.floor, 1), (122, mix(self.floor, low, .6), 1), (124, low, .5), (128, low + .3, .4),
                 (130, mix(low, middle, .55), 1), (132.5, middle, .2), (137, middle + .3, .2), (140, mix(middle, top, .45), 1.2),
-                (145, top, 1), (183, top + 6.5 * step(15, 25, way), .2)]
+                (145, brink, .25), (183, top + 6.5 * step(15, 25, way), .2)]
         lines = []
         for away, tall, rough in rows:
             shift = chance.uniform(-1, 1, (3, len(way))) * rough * ((.9,), (1.3,), (.9,))

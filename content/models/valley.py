@@ -32,6 +32,7 @@ class Valley(Land):
 
     # line: (x, y) of a route. acts: a state of the animal and how much of it: metres for what moves (None: to the end of
     # the line), whole rounds of its clip for what stands or rests. Each route lasts 40 to 60 s.
+    # begins: so many metres along the line, where its first ones can't be seen from the stand.
     routes = {
         # steps out of the heather on the spur, stops, listens, goes on
         1280001: dict(line=[(-43, 68.3), (-33, 66.7), (-21, 64.7), (-9, 62), (4, 60), (17, 54), (28, 47)],
@@ -210,16 +211,16 @@ class Valley(Land):
 
         # ---- after the rain, out of the woods ----
         # steps out of the wood on the left, roots below the spur's top
-        1260008: dict(line=[(-62, 77.5), (-55, 73), (-49, 69), (-42, 64), (-33, 60), (-24, 58)],
-                      acts=[("Trot", 12), (LISTEN, 1), ("Trot", 6), (GRAZE, 2), ("Walk", 5), (GRAZE, 1), ("Trot", 9),
+        1260008: dict(line=[(-62, 77.5), (-55, 73), (-49, 69), (-42, 64), (-33, 60), (-24, 58)], begins=7,
+                      acts=[("Trot", 5), (LISTEN, 1), ("Trot", 6), (GRAZE, 2), ("Walk", 5), (GRAZE, 1), ("Trot", 9),
                             (LISTEN, 1), (GRAZE, 1), ("Trot", None)]),
         # breaks out of the trees behind the right knoll, stands on its crest
         1260009: dict(line=[(79, 98), (71, 95.4), (62, 97.8), (52, 100.6), (44, 102), (36, 104)],
                       acts=[("Run", 10), (LISTEN, 1), (GRAZE, 1), ("Trot", 9), (GRAZE, 2), ("Walk", 6), (LISTEN, 1),
                             ("Trot", 8), (GRAZE, 2), ("Trot", None)]),
         # looks out of the wood, crosses the slope below the spur
-        1230013: dict(line=[(-64, 76), (-55, 72.5), (-46, 67), (-37, 61), (-27, 57), (-16, 55)],
-                      acts=[("Walk", 8), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Trot", 13), (LISTEN, 1), (GRAZE, 1),
+        1230013: dict(line=[(-64, 76), (-55, 72.5), (-46, 67), (-37, 61), (-27, 57), (-16, 55)], begins=9,
+                      acts=[("Walk", 2), (LISTEN, 2), ("Walk", 6), (GRAZE, 1), ("Trot", 13), (LISTEN, 1), (GRAZE, 1),
                             ("Walk", 5), (LISTEN, 1), ("Trot", None)]),
     }
 
