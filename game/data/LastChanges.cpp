@@ -22,8 +22,8 @@ uint32_t Number(const std::string& bytes, size_t at) {
 }
 
 // The log has a head, then pages with heads of their own. Each head bears the log's name and a sum over all
-// before it. Behind the last change there may be pages of an earlier log, or half of one; damage shows in a
-// change of this log that ends in or behind a page that doesn't fit, and in a page without a number.
+// before it. Behind the last change there may be pages of another log, and what was just being written when
+// the game was killed or the power failed; damage shows where two changes of this log don't fit.
 struct ChangeLog {
     explicit ChangeLog(std::string read) : bytes(std::move(read)) {
         if (bytes.size() <= kHead) return;
@@ -37,15 +37,17 @@ struct ChangeLog {
         const size_t page = Number(bytes, 8);
         isWhole = fits(24) && page != 0 && page % 8 == 0; // nothing but zeros has a sum that fits
         bool isReadable = true;
+        int lost = 0; // changes
         for (size_t at = kHead, n = 1; isWhole && at + kPageHead + page <= bytes.size();
              at += kPageHead + page, ++n) {
-            const bool isOurs = isNamed(at + 8, 4) || bytes.compare(at + 12, 4, bytes, 20, 4) == 0,
-                       endsChange = Number(bytes, at + 4) != 0;
+            const bool endsChange = Number(bytes, at + 4) != 0;
+            if (!isNamed(at + 8, 4) && bytes.compare(at + 12, 4, bytes, 20, 4) != 0) break; // another log's
             Add(at, 8);
             Add(at + kPageHead, page);
             isReadable = isReadable && isNamed(at + 8, kName) && fits(at + 16);
             if (isReadable && endsChange) pages = n;
-            isWhole = isReadable || !((isOurs && endsChange) || Number(bytes, at) == 0);
+            lost += !isReadable && endsChange;
+            isWhole = lost < 2;
         }
     }
 
@@ -124,11 +126,8 @@ void LastChanges::Mend(const std::string& path) {
     const std::string log = path + "-wal";
     const ChangeLog left(Read(log)), copy = CopyFor(path, left);
     const Index index(Read(path + "-shm"));
-    const bool isIndexed = left.IsNamed(index.name);
-    // A change that was just being written doesn't fit either: the index has all before it, and no more.
-    const bool isCutOff = isIndexed && left.pages == index.pages;
-    const bool isShort = left.pages < copy.pages || (isIndexed && left.pages < index.pages);
-    if ((!left.isWhole && !isCutOff) || isShort) {
+    const bool isShort = left.pages < copy.pages || (left.IsNamed(index.name) && left.pages < index.pages);
+    if (!left.isWhole || isShort) {
         const std::string kept = DataFiles::KeepCopy(path);
         engine::Log::Error("the log of the player's last changes, " + log + ", is damaged, which costs " +
                            Repair(log, left, copy, index) + "; " + kept);
