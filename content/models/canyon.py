@@ -136,7 +136,7 @@ class Canyon(Land):
         1230302: dict(line=[(18, 94), (26, 93.3), (36, 90.8), (46, 86.4), (56, 80.8)],
                       acts=[("Walk", 8), (GRAZE, 1), ("Walk", 10), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Trot", None)]),
         # walks away up the bed
-        1230303: dict(line=[(8, 63), (13, 72), (13, 88), (6, 100), (9, 118), (16, 138)],
+        1230303: dict(line=[(8, 63), (13, 72), (13, 88), (6, 100), (9, 118), (16, 138)], across=(55, 55, -40, -55),
                       acts=[(GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", 26), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Run", None)]),
         # feels for crayfish along the near pool
         1360301: dict(line=[(45, 56), (37, 59.5), (25, 62), (15, 60), (8, 58)],
@@ -145,7 +145,7 @@ class Canyon(Land):
         1360302: dict(line=[(-30, 53), (-22, 55), (-14, 57), (-6, 60), (2, 61)],
                       acts=[("Walk", 5), (GRAZE, 2), ("Run", 9), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", None)]),
         # climbs the bench from the near pool, goes over its crest
-        1230304: dict(line=[(39, 60), (43, 67), (47, 73), (50, 79), (46, 85.6), (33, 91.3)],
+        1230304: dict(line=[(39, 60), (43, 67), (47, 73), (50, 79), (46, 85.6), (33, 91.3)], across=(55, -55, 55, -55),
                       acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 9), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
                             ("Trot", None), (LISTEN, 1)]),
         # follows the lowest terrace away from its end

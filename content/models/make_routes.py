@@ -28,6 +28,7 @@ HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon"
         "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot; others: as they were drawn
 LEAN = 16                   # degrees: on steeper ground bodies lean less than the land
 DEEPEST = .14               # metres that an animal's middle may sink where the land is humped between its feet
+ASIDE = 2.5                 # metres before a stop at which an animal begins to turn aside
 STEP = .25                  # seconds between two places of a moving animal
 TURN, LONGEST = 45, 60
 
@@ -49,9 +50,28 @@ class Ground:
         return float((u * ay + v * by + (1 - u - v) * cy)[hit].max())
 
 
+def across(line, plan):
+    """The same way, but wherever its animal stops, it has turned aside: who walks away from the stand shows a shoulder."""
+    along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
+    ways = np.linspace(0, along[-1], round(along[-1] / .2))
+    x, z, above = (np.interp(ways, along, line[:, i]) for i in (0, 1, 2))
+    stops, way = [], plan.get("begins", 0.0)
+    for act, amount in plan["acts"]:
+        if act in PACE:
+            way = along[-1] if amount is None else way + amount
+        elif way not in stops:
+            stops.append(way)
+    aside = sum(degrees * np.cos(np.clip((ways - stop) / ASIDE, -1, 1) * np.pi / 2) ** 2 for stop, degrees in zip(stops, plan["across"]))
+    heading = np.arctan2(np.gradient(x), np.gradient(z)) + np.radians(aside)
+    steps = np.diff(ways, prepend=0)
+    return np.stack([x[0] + np.cumsum(np.sin(heading) * steps), z[0] + np.cumsum(np.cos(heading) * steps), above], 1)
+
+
 def timeline(route, plan, prey, model, ground, most=LEAN):
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
     line = walked_line(plan, 24)
+    if "across" in plan:
+        line = across(line, plan)
     along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
     half = HALF.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
 

@@ -33,6 +33,7 @@ class Valley(Land):
     # line: (x, y) of a route. acts: a state of the animal and how much of it: metres for what moves (None: to the end of
     # the line), whole rounds of its clip for what stands or rests. Each route lasts 40 to 60 s.
     # begins: so many metres along the line, where its first ones can't be seen from the stand.
+    # across: so many degrees it turns aside at each stop, where it walks straight away from the stand.
     routes = {
         # steps out of the heather on the spur, stops, listens, goes on
         1280001: dict(line=[(-43, 68.3), (-33, 66.7), (-21, 64.7), (-9, 62), (4, 60), (17, 54), (28, 47)],
@@ -85,7 +86,7 @@ class Valley(Land):
                       acts=[(GRAZE, 2), ("Trot", 22), (LISTEN, 1), (GRAZE, 1), ("Trot", 9), (GRAZE, 1), ("Walk", 5),
                             (LISTEN, 1), ("Trot", None)]),
         # climbs from the stream to the shade on the crest
-        1260004: dict(line=[(22, 79), (30, 86), (40, 93), (49, 98.5), (59, 98.6), (70, 95.3)],
+        1260004: dict(line=[(22, 79), (30, 86), (40, 93), (49, 98.5), (59, 98.6), (70, 95.3)], across=(40, 30, 30),
                       acts=[(GRAZE, 1), ("Trot", 14), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", 16), (GRAZE, 2),
                             ("Trot", None)]),
         # hurries after its mother, stops at everything
