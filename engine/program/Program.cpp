@@ -43,7 +43,7 @@ void SleepUntil(double moment) {
 } // namespace
 
 Program::Program(const Options& options) : options_(options), started_(Now()), last_(started_) {
-    ReadyMemory(kFirstPicture);
+    if (!options.offscreen) ReadyMemory(kFirstPicture);
     Screen::Resized(options.width, options.height);
     Random::Seed(options.seed ? *options.seed : std::random_device{}());
     Time::simulated = options.speed != 1;

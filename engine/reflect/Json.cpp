@@ -137,6 +137,21 @@ Json ShortList(const float* numbers, size_t count) {
     return list;
 }
 
+// The way to a value, put into words only where somebody asks for it.
+struct Way {
+    const std::string& start;
+    const Way* above = nullptr;
+    const std::string* field = nullptr;
+    size_t index = 0;
+
+    std::string Text() const {
+        if (!above) return start;
+        std::string text = above->Text();
+        if (!field) return text + "[" + std::to_string(index) + "]";
+        return text.empty() ? *field : text + "." + *field;
+    }
+};
+
 const char* Wanted(const Type& type) {
     switch (type.kind) {
     case Type::Kind::Bool: return "true or false";
@@ -219,11 +234,12 @@ std::vector<std::string> DefineColors(std::string_view text) {
     return faults;
 }
 
-void JsonReader::Read(const Json& json, const Type& type, void* value, const std::string& place) const {
-    auto complain = [&](const Json& at, const std::string& where, const std::string& what) {
-        if (onFault) onFault(at, where, what);
+namespace {
+
+void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void* value, const Way& way) {
+    auto complain = [&](const Json& at, const Way& where, const std::string& what) {
+        if (reader.onFault) reader.onFault(at, where.Text(), what);
     };
-    auto within = [&](const std::string& name) { return place.empty() ? name : place + "." + name; };
     bool fits = false;
     switch (type.kind) {
     case Type::Kind::Bool:
@@ -236,11 +252,11 @@ void JsonReader::Read(const Json& json, const Type& type, void* value, const std
     case Type::Kind::Enum: {
         long long number = 0;
         if (json.is_string() && !type.enumeration->Find(json.get_ref<const std::string&>(), number))
-            return complain(json, place, type.name + " has no " + json.get<std::string>());
+            return complain(json, way, type.name + " has no " + json.get<std::string>());
         if (json.is_string())
             type.SetInteger(value, number);
         else if (!ReadWhole(json, type, value))
-            return complain(json, place, "needs a name of " + type.name);
+            return complain(json, way, "needs a name of " + type.name);
         return;
     }
     case Type::Kind::Single:
@@ -284,35 +300,44 @@ void JsonReader::Read(const Json& json, const Type& type, void* value, const std
         type.list->resize(value, 0);
         type.list->resize(value, json.size());
         for (size_t i = 0; i < json.size(); ++i)
-            Read(json[i], *type.element(), type.list->at(value, i), place + "[" + std::to_string(i) + "]");
+            ReadPart(reader, json[i], *type.element(), type.list->at(value, i),
+                     {way.start, &way, nullptr, i});
         return;
     }
     case Type::Kind::Record: {
         if (!json.is_object()) break;
         const RecordType& record = type.record();
-        for (const auto& [name, part] : json.items()) {
-            if (part.is_null() && !unknownFieldsAreFaults) continue; // as others write what they leave out
+        for (const auto& [name, part] : json.get_ref<const Json::object_t&>()) {
+            if (part.is_null() && !reader.unknownFieldsAreFaults)
+                continue; // as others write what they leave out
+            const Way there{way.start, &way, &name};
             if (const Field* field = record.FindField(name))
-                Read(part, *field->type, field->In(value), within(name));
-            else if (unknownFieldsAreFaults)
-                complain(part, within(name), type.name + " has no such field");
+                ReadPart(reader, part, *field->type, field->In(value), there);
+            else if (reader.unknownFieldsAreFaults)
+                complain(part, there, type.name + " has no such field");
         }
         return;
     }
     case Type::Kind::Written: {
         std::string text = json.is_string() ? json.get<std::string>() : "";
         if (!json.is_string() && !json.is_null())
-            return complain(json, place, "needs the text of a " + type.name);
+            return complain(json, way, "needs the text of a " + type.name);
         if (!type.text->parse(value, text))
-            complain(json, place, "there is no " + type.name + " \"" + text + "\"");
+            complain(json, way, "there is no " + type.name + " \"" + text + "\"");
         return;
     }
     case Type::Kind::Reference:
-        if (onReference) onReference(json, type, value, place);
+        if (reader.onReference) reader.onReference(json, type, value, way.Text());
         return;
     case Type::Kind::Event: return;
     }
-    if (!fits) complain(json, place, std::string("needs ") + Wanted(type));
+    if (!fits) complain(json, way, std::string("needs ") + Wanted(type));
+}
+
+} // namespace
+
+void JsonReader::Read(const Json& json, const Type& type, void* value, const std::string& place) const {
+    ReadPart(*this, json, type, value, {place});
 }
 
 Json ToJson(const Type& type, const void* value, EnumsAs enums) {

@@ -80,8 +80,10 @@ static bool AlongScope(const Camera& camera, const Environment& environment, int
     Matrix4 box = glm::orthoLH(seen.min.x, seen.max.x, seen.min.y, seen.max.y, seen.min.z - kDepth,
                                seen.max.z + kDepth);
     Vector3 size = seen.Size();
-    plan = {box * turn, pixels / 2, pixels * 3,
-            std::max(size.x / static_cast<float>(pixels / 2), size.y / static_cast<float>(pixels * 3))};
+    // Powers of two, as the wide box has: where the processor draws, shaders would be compiled for each kind.
+    const int across = pixels / 2, along = pixels * 4;
+    plan = {box * turn, across, along,
+            std::max(size.x / static_cast<float>(across), size.y / static_cast<float>(along))};
     return true;
 }
 

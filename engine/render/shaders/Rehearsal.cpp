@@ -105,6 +105,7 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
     if (camera.target) return target.Resolve();
     if (!KeepsPace()) return;
     Coarsen({.size = 0.9f, .hasSmoothEdges = false}, camera.samples > 1);
+    Draw(camera);
     drawInto(TargetOf(camera));
     Enlarge();
     fineness_ = {};

@@ -6,6 +6,7 @@
 #include <exception>
 #include <fstream>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include <CLI/CLI.hpp>
@@ -71,8 +72,8 @@ int main(int count, char** arguments) try {
     app.add_option("--least", least, "Milliseconds from which a frame is told")->capture_default_str();
     app.add_option("--width", picture.width, "Pixels")->capture_default_str();
     app.add_option("--height", picture.height, "Pixels")->capture_default_str();
-    bool keepsPace = false;
-    app.add_flag("--pace", keepsPace, "As in play: a slow machine draws a coarser scene");
+    bool finest = false;
+    app.add_flag("--finest", finest, "Even where a slow machine would draw a coarser scene in play");
     CLI11_PARSE(app, count, arguments);
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // who waits in a pipe reads it at once, too
 
@@ -88,7 +89,7 @@ int main(int count, char** arguments) try {
                            .pictures = data}});
     engine::Program& program = game.program;
     engine::Display& display = engine::Display::Open(picture);
-    engine::Painter::Current().KeepPace(keepsPace);
+    engine::Painter::Current().KeepPace(!finest);
     engine::Time::simulated = false; // files are read beside the game, as for a player
     program.Play(WithoutPictures(script));
 
@@ -107,6 +108,8 @@ int main(int count, char** arguments) try {
         program.runtime.Step();
         glFinish();
         const double end = Milliseconds();
+        // Files are read beside the game, and the script doesn't wait for ever.
+        if (end - start < 1) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         window.frames.push_back(end - start);
         if (end - start >= least)
             std::printf("frame %6d %7.1f ms, drawing %7.1f   %s\n", frames, end - start, end - drawing,
