@@ -25,7 +25,7 @@ MATERIALS = f"{ASSETS}/Materials"
 # A template can't point at a node above: such fields are null, and the component looks for the nearest above itself.
 GAME = {
     "animal": [              # root of an animal
-        {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Anim",
+        {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Wounds",
          "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "Openings": "{openings}", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
     "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}, {"type": "Footing", "feet": "{feet}"}],
@@ -171,7 +171,8 @@ def animal(name):
         components += game("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
     # What an animal wears in battle and not when its bones are shown; ours wear nothing.
     worn = [node(f"InBattlePurtenance[{i}]") for i in range(4)]
-    return node(components=components, children=[node("Anim", model=model(name), **{"with": changes}), *worn])
+    wounds = node("Wounds", scale=[round(min(max(tall / .8, .3), 1), 2)] * 3)        # a duck bleeds less than a wolf
+    return node(components=components, children=[node("Anim", model=model(name), children=[wounds], **{"with": changes}), *worn])
 
 
 def openings(name):
@@ -387,7 +388,7 @@ EFFECTS = {
         dict(burst=10, colors=DROPS, lifetime=[.4, .7], speed=[3, 10], size=[.035, .08], angle=40, gravity=2, stretch=.015)],
     "PenXue03_Loop": [       # where it stops
         dict(rate=9, loops=True, colors=DUST, lifetime=[.6, 1], speed=[.3, 1.4], size=[.09, .2], angle=60, drag=2, sizeOverLife="0 0.4, 0.3 1, 1 1.8")],
-    "Hit_Grass": miss(["#D8C49CA0", "#BCA67C90"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
+    "Hit_Grass": miss(["#D8C49C78", "#BCA67C68"], ["#94A850FF", "#D8C070FF"], .3),       # a bullet that met no animal
     "Hit_Snow": miss(["#F6FAFED8", "#D4E2F0C0"], ["#FFFFFFFF", "#DCE8F4FF"], .06),
     "Hit_Sand": miss(["#E0A27CB8", "#C88460A0"], ["#B8684CFF", "#E8B890FF"], .04),
     "Hit_Shui": miss(["#E4F0F480", "#C4D8E070"], ["#F4FAFCE8", "#CFE2EAD8"], .12),
