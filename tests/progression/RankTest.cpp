@@ -264,6 +264,15 @@ TEST_F(RankTest, AFullDiskHoldsNobodyAtTheSeasonsEnd) {
     EXPECT_FALSE(Ranks().IsNewSeason) << "paid once";
 }
 
+TEST_F(RankTest, AnUnknownEndIsShownLikeAKnownOne) {
+    Again();
+    HunterSeasonEndData end;
+    end.State = 7;
+    Table<HunterSeasonEndData>().Insert(end);
+    Again();
+    EXPECT_EQ(Ranks().CurSeasonEndState, SeasonEndState::Mid);
+}
+
 TEST_F(RankTest, SeasonAndItsRewardAreKeptTogether) {
     StartIn(kLastAlone);
     Hunter().UpdateRankScore(1'000'000);

@@ -231,7 +231,8 @@ bool HunterRankSystem::IsEndUnseen() {
 void HunterRankSystem::TakeUpEnd() {
     const auto& ends = Table<HunterSeasonEndData>().tableList();
     const HunterSeasonEndData last = ends.empty() ? HunterSeasonEndData() : *ends.back();
-    CurSeasonEndState = static_cast<SeasonEndState>(last.State);
+    constexpr int kLastState = static_cast<int>(SeasonEndState::Mid); // a damaged file may hold more
+    CurSeasonEndState = static_cast<SeasonEndState>(std::clamp(last.State, 0, kLastState));
     LastSeasonEndPlayerRank = last.Tier;
     SeasonEndPlayeRanking = last.Place;
 }
