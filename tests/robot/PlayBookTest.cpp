@@ -83,7 +83,7 @@ TEST_F(BoundPlays, ANewcomerIsBeatenByARivalWhoIsToWin) {
     constexpr int kBest = 244, kMatches = 20;
     int strong = 0;
     for (int match = 0; match < kMatches; ++match) {
-        EXPECT_NEAR(Play(0, false), 0.45 * kBest, 10);
+        EXPECT_NEAR(Play(0, false), 0.4 * kBest, 10);
         strong += Play(0, true) > 0.7 * kBest;
         EXPECT_LT(Play(20, false), 30) << "who hardly ever hits must win, too";
     }

@@ -105,6 +105,7 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
     const int few = std::max(1, count / 10);
     double played = 0, before = 1e300, after = 1e300;
     double beside = 0;
+    int aimed = 0;
     int score = 0, robotScore = 0, shots = 0, kills = 0;
     {
         Trips trips(seed);
@@ -131,7 +132,10 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
             score += trip.score;
             kills += trip.kills;
             robotScore += trip.robotScore;
-            beside += std::abs(static_cast<float>(trip.robotScore) - trip.robotTarget);
+            if (trip.robotTarget > 0) { // else it knew no average yet
+                beside += std::abs(static_cast<float>(trip.robotScore) - trip.robotTarget);
+                ++aimed;
+            }
             all.push_back(trip);
         }
         Tell("speed", played / (Seconds() - start), "times real time");
@@ -152,7 +156,7 @@ void HuntAll(int count, Plan plan, std::span<const int> missions, int level, uin
     Tell("shots", 1.0 * shots / std::max(kills, 1), "a kill");
     Tell("score", 1.0 * score / count, "points");
     Tell("robot", 1.0 * robotScore / count, "points");
-    Tell("beside", beside / count, "points");
+    Tell("beside", beside / std::max(aimed, 1), "points");
     double turns = 0, seconds = 0, idle = 0, longest = 0;
     for (const Trip& trip : all) {
         turns += static_cast<double>(trip.robotTurns.size());
