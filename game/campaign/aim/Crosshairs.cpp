@@ -14,6 +14,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/world/WorldEvents.h"
+#include "game/world/role/PlayerCameraCtrl.h"
 
 namespace game {
 
@@ -111,16 +112,19 @@ void CompositeCrosshair::OnRemoveBuff(Ref<Buff> buff) {
     ShakeTools->SetRangeSpeed(30, 5);
 }
 
+// It narrows as the view gets closer.
 void CompositeCrosshair::Open(float seconds) {
     const float cancel = Bow() ? std::min(CancelTime(*Bow()), seconds) : 0;
     const auto group = Content->object->GetOrAdd<CanvasGroup>();
+    const Ref<PlayerCameraCtrl> eyes = PlayerCameraCtrl::Instance();
+    const Curve zoom = eyes ? eyes->fovForward : Curve{{0, 0}, {1, 1}};
     sequence.Kill();
     sequence = engine::Sequence();
     sequence.Target(object)
         .Append(TweenSize(Content, Vector2(MaxBianPos), cancel))
         .Join(TweenAlpha(group, 0.25f, cancel))
-        .Append(TweenSize(Content, Vector2(MinBianPos), seconds - cancel))
-        .Join(TweenAlpha(group, 1, seconds - cancel))
+        .Append(TweenSize(Content, Vector2(MinBianPos), seconds - cancel).Eased(zoom))
+        .Join(TweenAlpha(group, 1, seconds - cancel).Eased(zoom))
         .RealTime();
 }
 
