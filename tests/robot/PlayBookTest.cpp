@@ -84,7 +84,7 @@ TEST_F(BoundPlays, ANewcomerIsBeatenByARivalWhoIsToWin) {
     int strong = 0;
     for (int match = 0; match < kMatches; ++match) {
         EXPECT_NEAR(Play(0, false), 0.4 * kBest, 10);
-        strong += Play(0, true) > 0.7 * kBest;
+        strong += Play(0, true) > 0.6 * kBest;
         EXPECT_LT(Play(20, false), 30) << "who hardly ever hits must win, too";
     }
     EXPECT_GT(strong, kMatches / 2);

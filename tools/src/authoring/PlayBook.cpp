@@ -119,8 +119,8 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
 // newcomers.
 std::vector<Play> WithFoot(std::vector<Play> plays) {
     if (plays.size() <= kFewestPlays) return plays;
-    constexpr float kEasy = 0.4f, kHard = 0.74f, kHardest = 0.95f; // shares of the best play's points
-    constexpr int kWinners = 8, kLosers = 10;                       // as many as a choice is made from
+    constexpr float kEasy = 0.4f, kHard = 0.7f, kHardest = 0.93f; // shares of the best play's points
+    constexpr int kWinners = 8, kLosers = 10;                     // as many as a choice is made from
     const auto best = static_cast<float>(plays.back().score);
     auto about = [&](float share, int place) {
         Play play = *std::ranges::min_element(plays, {}, [&](const Play& each) {
