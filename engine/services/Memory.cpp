@@ -8,6 +8,7 @@
 #include <vector>
 
 #include <malloc.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 namespace engine {
@@ -31,6 +32,7 @@ size_t Free() {
 // Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up
 // everybody who maps a file or starts a thread.
 void Touch(size_t from, size_t to) {
+    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), 10); // of this thread: drawing comes first
     for (; from < to; from += kPage) {
         char nothing = 0;
         __atomic_compare_exchange_n(reinterpret_cast<char*>(from), &nothing, 0, false, __ATOMIC_RELAXED,
