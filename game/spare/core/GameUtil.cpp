@@ -2,7 +2,6 @@
 
 #include "engine/scene/Layers.h"
 #include "game/core/GameDebug.h"
-#include "game/data/config/ShopTables.h"
 #include "game/resources/ResMgr.h"
 
 namespace game {
@@ -21,17 +20,6 @@ void Util::LoadSprite(Ref<Image> image, const std::string& path) {
     AssetKit::ResMgr::Instance().PreloadPrefab<Sprite>(path, [image](std::shared_ptr<Sprite> sprite) {
         if (image && sprite) image->sprite = sprite;
     });
-}
-
-Color Util::GetSilkColor(const ChestData& chest) {
-    const struct {
-        float flag;
-        int r, g, b;
-    } qualities[] = {{chest.white, 255, 255, 255},  {chest.green, 19, 215, 144},  {chest.blue, 93, 150, 248},
-                     {chest.purple, 212, 121, 255}, {chest.orange, 255, 199, 66}, {chest.red, 255, 32, 32}};
-    for (const auto& [flag, r, g, b] : qualities)
-        if (flag == 1) return {r / 255.0f, g / 255.0f, b / 255.0f, 1};
-    return {};
 }
 
 uint32_t Util::BuildLayer() {

@@ -9,8 +9,6 @@
 
 namespace game {
 
-struct ChestData;
-
 namespace Util {
 
 // Takes the parent's place and rotation; the scale stays as it looks.
@@ -37,7 +35,6 @@ inline float GetDistance(Vector3 a, Vector3 b) {
 
 // Shows the sprite at `path` below "Assets/HotRes/" as soon as it is loaded.
 void LoadSprite(Ref<Image> image, const std::string& path);
-Color GetSilkColor(const ChestData& chest); // the ribbon of a chest's quality
 
 // ---- What rays hit ----
 uint32_t BuildLayer();         // ground and walls: blood, falling bodies

@@ -1,19 +1,41 @@
 #include "game/spare/world/Lookups.h"
 
+#include <algorithm>
+#include <array>
+#include <iterator>
+
 #include "game/data/config/ShopTables.h"
 #include "game/world/ChapterController.h"
 
 namespace game {
 
+namespace {
+
+struct Rgb {
+    int r, g, b;
+};
+
+// `colors` from white to red; nothing for a chest without a quality.
+std::optional<Color> ByQuality(const ChestData& chest, const std::array<Rgb, 6>& colors, float alpha) {
+    const float qualities[] = {chest.white, chest.green, chest.blue, chest.purple, chest.orange, chest.red};
+    const auto found = std::ranges::find(qualities, 1.0f);
+    if (found == std::end(qualities)) return {};
+    const auto [r, g, b] = colors[static_cast<size_t>(found - qualities)];
+    return Color{r / 255.0f, g / 255.0f, b / 255.0f, alpha};
+}
+
+} // namespace
+
+Color Util::GetSilkColor(const ChestData& chest) {
+    constexpr std::array<Rgb, 6> kColors{
+        {{255, 255, 255}, {19, 215, 144}, {93, 150, 248}, {212, 121, 255}, {255, 199, 66}, {255, 32, 32}}};
+    return ByQuality(chest, kColors, 1).value_or(Color());
+}
+
 Color Lookups::GetSilkBGColor(const ChestData& chest) {
-    const struct {
-        float flag;
-        int r, g, b;
-    } qualities[] = {{chest.white, 255, 255, 255}, {chest.green, 19, 215, 44},   {chest.blue, 39, 146, 255},
-                     {chest.purple, 116, 32, 255}, {chest.orange, 246, 115, 27}, {chest.red, 199, 3, 3}};
-    for (const auto& [flag, r, g, b] : qualities)
-        if (flag == 1) return {r / 255.0f, g / 255.0f, b / 255.0f, 136 / 255.0f};
-    return {1, 1, 1, 0};
+    constexpr std::array<Rgb, 6> kColors{
+        {{255, 255, 255}, {19, 215, 44}, {39, 146, 255}, {116, 32, 255}, {246, 115, 27}, {199, 3, 3}}};
+    return ByQuality(chest, kColors, 136 / 255.0f).value_or(Color{1, 1, 1, 0});
 }
 
 std::string Lookups::GetWeaponTypeNameKey(int type) {

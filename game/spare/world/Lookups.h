@@ -13,9 +13,15 @@ struct ChestData;
 
 enum class CheakPassRewardType : int32_t { Talent = 8 }; // the others are numbers of the level files
 
+namespace Util {
+
+Color GetSilkColor(const ChestData& chest); // the ribbon of a chest's quality
+
+} // namespace Util
+
 namespace Lookups {
 
-Color GetSilkBGColor(const ChestData& chest); // behind the ribbon of a chest's quality
+Color GetSilkBGColor(const ChestData& chest); // behind that ribbon
 std::string GetWeaponTypeNameKey(int type);   // the key of a text, or nothing
 std::string GetQualityName(int quality);
 int64_t GetGoldNum(int64_t count); // twice as much for each chapter that is reached
