@@ -19,7 +19,7 @@ using engine::Json;
 constexpr int kWorst = 15; // points
 // A match is chosen from ten neighbours: the nearer they lie, the longer it stays open, and the more one good
 // shot turns.
-constexpr float kApart = 3.2f; // points, on average
+constexpr float kApart = 4.1f; // points, on average
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
