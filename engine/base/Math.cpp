@@ -20,6 +20,16 @@ float Wrapped(float degrees) {
 }
 } // namespace
 
+Rect Rect::With(const Rect& other) const {
+    const Vector2 low = glm::min(Min(), other.Min()), high = glm::max(Max(), other.Max());
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect Rect::Common(const Rect& other) const {
+    const Vector2 low = glm::max(Min(), other.Min()), high = glm::max(low, glm::min(Max(), other.Max()));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 Vector3 Normalized(Vector3 v) {
     float length = glm::length(v);
     return length > kTiny ? v / length : Vector3(0);

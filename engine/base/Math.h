@@ -29,6 +29,8 @@ struct Rect {
     Vector2 Size() const { return {width, height}; }
     Vector2 Centre() const { return {x + width * 0.5f, y + height * 0.5f}; }
     bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
+    Rect With(const Rect& other) const;   // around both
+    Rect Common(const Rect& other) const; // without width or height where they lie apart
     bool operator==(const Rect&) const = default;
 };
 

@@ -43,10 +43,13 @@ class Camera : public Component {
     struct Over {
         bool hidesAll = false;   // then cameras below needn't draw theirs
         bool isAsBefore = false; // as in the last frame that was drawn
+        Rect open{0, 0, 1, 1};   // of the screen: only there cameras below are seen
     };
     std::function<Over(const Camera&)> over;
     // While it draws: its last picture is still there, and nothing else. Only what differs needs to be drawn.
     bool continues = false;
+    // And what is left open of the screen by those above it: nobody sees the rest.
+    Rect open{0, 0, 1, 1};
 
     // The first active camera with this tag or, without one, the first that draws to the screen.
     static Ref<Camera> Main();

@@ -77,9 +77,10 @@ void DrawList::Mirror(size_t first, float height, bool ripples) {
 
 const std::vector<DrawList::Item>& DrawList::Sorted() {
     if (sight.ofSun) return items_;
-    std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
+    std::stable_sort(items_.begin(), items_.end(), [this](const Item& a, const Item& b) {
         Turn turnA = TurnOf(a), turnB = TurnOf(b);
         if (turnA != turnB) return turnA < turnB;
+        if (turnA == Solid && sight.magnified && a.IsLand() != b.IsLand()) return a.IsLand();
         if (turnA == Solid) return a.distance < b.distance;
         if (turnA == Behind) return a.material->order < b.material->order;
         return std::tuple(a.material->order, -a.distance) < std::tuple(b.material->order, -b.distance);

@@ -29,6 +29,10 @@ class DrawList {
         bool upsideDown = false; // is seen in it
         int lightMap = -1;       // with its place there
         Vector4 lightMapPlace{1, 1, 0, 0};
+
+        bool IsLand() const { // in plain colours, and at rest
+            return kind == Shaders::Lit && !pose && !material->CurrentLook().texture.texture;
+        }
     };
 
     explicit DrawList(const Sight& view) : sight(view) {}
@@ -49,7 +53,7 @@ class DrawList {
     // Or is seen in it upside down; ice shows it without ripples.
     void Mirror(size_t first, float height, bool ripples);
 
-    // Solid things near to far, the sky, then see-through ones far to near.
+    // Solid things near to far (through a scope, the land first), the sky, then see-through ones far to near.
     const std::vector<Item>& Sorted();
 
   private:

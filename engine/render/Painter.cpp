@@ -44,6 +44,7 @@ constexpr float kImages =
     0.12f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
 constexpr int kStillAfter = 30;  // frames
 constexpr int kFewNewcomers = 8; // in one frame
+constexpr int kAtOnce = 3000;    // triangles that are handed over
 
 Vector3 Rgb(Color color) {
     return {color.r, color.g, color.b};
@@ -119,11 +120,16 @@ void Painter::DrawFrame() {
     std::ranges::stable_sort(order, {}, &Camera::depth);
     // From the top: what windows hide isn't drawn, nor what shows the same as before.
     bool isHidden = false, isAsBefore = display->ShowsLast();
+    Rect open{0, 0, 1, 1};
     std::vector<Ref<Camera>> seen;
     for (Camera* camera : order | std::views::reverse) {
         if (isHidden && !camera->target) continue;
+        camera->open = open;
         const Camera::Over over = camera->over && !camera->target ? camera->over(*camera) : Camera::Over();
-        isHidden |= over.hidesAll && camera->viewport == Vector4(0, 0, 1, 1);
+        if (camera->viewport == Vector4(0, 0, 1, 1)) {
+            isHidden |= over.hidesAll;
+            open = open.Common(over.open);
+        }
         isAsBefore &= over.isAsBefore && !camera->layerMask;
         seen.emplace_back(camera);
     }
@@ -191,6 +197,7 @@ RenderTexture& Painter::TargetOf(const Camera& camera) {
 void Painter::DrawAlone(Camera& camera) {
     ++frame_;
     seen_.clear(); // the windows may show it
+    camera.open = {0, 0, 1, 1};
     below_ = {};
     Draw(camera);
 }
@@ -204,7 +211,10 @@ Sight Painter::SightOf(const Camera& camera) const {
     sight.layerMask = camera.layerMask;
     sight.reach = CurrentQuality().grassDistance;
     if (camera.orthographic) return sight;
-    sight.magnified = camera.fieldOfView < camera.Surroundings()->closeView;
+    const Environment& air = *camera.Surroundings();
+    sight.magnified = camera.fieldOfView < air.closeView;
+    sight.glows = air.painted.glow != Vector3(0) &&
+                  sight.Sees(sight.eye + air.painted.toDisc * 100.0f, 50); // farther away it is too faint
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
     sight.smallest =
@@ -216,6 +226,47 @@ int Painter::SamplesOf(const Camera& camera, const RenderTexture& target) const 
     if (!camera.target && !fineness_.hasSmoothEdges) return 1;
     if (camera.target && !camera.samples && Hardware::This().processorDraws) return 1; // as for the screen
     return std::max(camera.samples, target.Samples());
+}
+
+// Binds the picture where the camera draws, and clears what it has to.
+void Painter::Begin(const Camera& camera, RenderTexture& target, const Environment& environment) {
+    auto part = [&](const Rect& share) {
+        const Vector2 low = glm::round(share.Min() * target.Size()),
+                      high = glm::round(share.Max() * target.Size());
+        return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    };
+    const Rect own = part({camera.viewport.x, camera.viewport.y, camera.viewport.z, camera.viewport.w});
+    // Effects look at what lies around a pixel, too.
+    const bool isCut = !camera.target && camera.onDrawn.Empty();
+    const Rect seen = isCut ? own.Common(part(camera.open)) : own;
+    auto cut = [](const Rect& to) {
+        glScissor(static_cast<int>(to.x), static_cast<int>(to.y), static_cast<int>(to.width),
+                  static_cast<int>(to.height));
+    };
+
+    // What begins a picture may ask for smoother edges. What is drawn over it can't, and goes on there if it
+    // needs the distances.
+    int samples = SamplesOf(camera, target);
+    if (own.Size() != target.Size() || camera.clear == Clear::Nothing) samples = target.SamplesNow();
+    if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
+    glEnable(GL_SCISSOR_TEST);
+    cut(seen);
+    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples)); // where it joins samples, only those
+    glViewport(static_cast<int>(own.x), static_cast<int>(own.y), static_cast<int>(own.width),
+               static_cast<int>(own.height));
+    const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // nothing there asks for distances
+    if (camera.clear != Clear::Nothing && !isFlat && !camera.continues) {
+        Color back = camera.clear == Clear::Sky ? environment.horizon : camera.background;
+        glClearColor(back.r, back.g, back.b, back.a);
+        glDepthMask(GL_TRUE);
+        cut(own); // a part of several samples is cleared pixel by pixel
+        // Distances and stencil share their bytes: cleared alone, each of them would be masked out pixel by
+        // pixel.
+        glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
+                (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
+    }
+    cut(seen);
+    samples_ = samples;
 }
 
 void Painter::Draw(Camera& camera) {
@@ -231,30 +282,7 @@ void Painter::Draw(Camera& camera) {
     if (!over || below_.environment != environment.get() || below_.target != &target)
         below_ = {environment.get(), &target, ShadowsFor(camera, *environment, sight)};
 
-    int left = static_cast<int>(std::lround(camera.viewport.x * target.Width()));
-    int bottom = static_cast<int>(std::lround(camera.viewport.y * target.Height()));
-    int width = static_cast<int>(std::lround(camera.viewport.z * target.Width()));
-    int height = static_cast<int>(std::lround(camera.viewport.w * target.Height()));
-    // What begins a picture may ask for smoother edges. What is drawn over it can't, and goes on there if it
-    // needs the distances.
-    int samples = SamplesOf(camera, target);
-    bool whole = width == target.Width() && height == target.Height();
-    if (!whole || camera.clear == Clear::Nothing) samples = target.SamplesNow();
-    if (camera.clear == Clear::Depth) samples = std::min(samples, target.SamplesNow());
-    glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer(samples));
-    glViewport(left, bottom, width, height);
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(left, bottom, width, height);
-    const bool isFlat = !camera.layerMask && camera.clear == Clear::Depth; // nothing there asks for distances
-    if (camera.clear != Clear::Nothing && !isFlat && !camera.continues) {
-        Color back = camera.clear == Clear::Sky ? environment->horizon : camera.background;
-        glClearColor(back.r, back.g, back.b, back.a);
-        glDepthMask(GL_TRUE);
-        // Distances and stencil share their bytes: cleared alone, each of them would be masked out pixel by
-        // pixel.
-        glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
-                (camera.clear == Clear::Depth ? 0u : unsigned{GL_COLOR_BUFFER_BIT}));
-    }
+    Begin(camera, target, *environment);
 
     DrawList list(sight);
     auto seen = std::find_if(waters_.begin(), waters_.end(),
@@ -420,6 +448,19 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     };
 
+    // Where the processor draws, it begins with what it has got while the rest is being prepared. But each
+    // time it reads and writes all samples anew: where there are several, only the land goes ahead.
+    int waiting = 0; // triangles
+    auto handOver = [&](const DrawList::Item& item, int triangles) {
+        if (!Hardware::This().processorDraws || sight.ofSun) return;
+        waiting += triangles;
+        const bool isLast = &item == &items.back();
+        const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
+        if (samples_ > 1 ? !isLandDone : waiting < kAtOnce) return;
+        glFlush();
+        waiting = 0;
+    };
+
     glEnable(GL_DEPTH_TEST);
     glFrontFace(GL_CW); // as triangles run where z points away from the viewer
     bool isMarked = false;
@@ -445,8 +486,8 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
             if (shadows &&
                 (item.kind == Shaders::Lit || item.kind == Shaders::Grass || item.kind == Shaders::Glossy))
                 variant |= Shaders::Shadowed | soft;
-            if (sight.magnified && item.kind == Shaders::Lit && !item.pose && !look.texture.texture)
-                variant |= Shaders::Rough;
+            if (sight.magnified && item.IsLand()) variant |= Shaders::Rough;
+            if (sight.glows && sky) variant |= Shaders::Glinting;
             if (item.wades) variant |= Shaders::Wading;
             if (bakedFor(item)) variant |= Shaders::Baked;
             if (item.kind == Shaders::Water && look.waves != 1)
@@ -521,6 +562,7 @@ void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* s
         }
         ++counting_.draws;
         item.buffer->Draw(item.firstIndex, item.indexCount);
+        handOver(item, triangles);
         if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
         if (item.upsideDown) {
             program->Set("toClip", sight.toClip);

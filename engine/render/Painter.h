@@ -75,6 +75,7 @@ class Painter {
 
   private:
     Sight SightOf(const Camera& camera) const;
+    void Begin(const Camera& camera, RenderTexture& target, const Environment& environment);
     int SamplesOf(const Camera& camera, const RenderTexture& target) const; // a pixel
     bool KeepsPace() const;
     void Coarsen(Pace::Fineness fineness, bool smooth); // what is about to be drawn
@@ -99,6 +100,7 @@ class Painter {
     std::unique_ptr<RenderTexture>
         small_[2];                    // the screen's scene, coarser: without smooth edges and with them
     RenderTexture* coarse_ = nullptr; // the one that is being drawn
+    int samples_ = 1;                 // a pixel of what is being drawn
     int level_ = 3;
     int64_t frame_ = 0;
     Counts counting_, shown_;

@@ -20,6 +20,7 @@ struct Sight {
     uint32_t layerMask = ~0u;
     bool ofSun = false;
     bool magnified = false; // through a scope
+    bool glows = false;     // the air around sun or moon is in sight
     float smallest = 0;     // radius at a distance of one metre below which nothing is seen
     float reach = 1;        // share of their own distance at which small things disappear
 

@@ -11,15 +11,10 @@ namespace {
 
 constexpr size_t kMostParts = 6; // what is drawn for each of them takes time, too
 
-Rect Around(const Rect& a, const Rect& b) {
-    const Vector2 low = glm::min(a.Min(), b.Min()), high = glm::max(a.Max(), b.Max());
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 // None overlaps another one, as what is half transparent would be drawn there twice.
 void AddApart(std::vector<Rect>& parts, Rect part) {
     for (size_t i = 0; i < parts.size();) {
-        const Rect both = Around(parts[i], part);
+        const Rect both = parts[i].With(part);
         const bool overlap =
             both.width < parts[i].width + part.width && both.height < parts[i].height + part.height;
         if (!overlap && (parts.size() < kMostParts || i + 1 < parts.size())) {
@@ -67,6 +62,7 @@ Camera::Over CanvasCamera::Prepare(const Camera& camera) {
         canvas->Painter().Prepare(*canvas, camera.Size());
         over.hidesAll |= canvas->Painter().HidesAll();
         over.isAsBefore &= !canvas->Painter().HasChanged();
+        over.open = over.open.Common(canvas->Painter().Open());
     }
     return over;
 }

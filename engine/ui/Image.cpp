@@ -140,6 +140,9 @@ void Image::Build(UiMesh& mesh) {
             const bool isExact = large.texture->Size() == atRest && !picture->IsSliced() && !tiled;
             large.texture->SetFilter(isExact && IsOnPixels(*this) ? Texture::Filter::Nearest
                                                                   : Texture::Filter::Linear);
+            if (share == 1 && !picture->IsSliced() && !tiled)
+                mesh.open = {rect.x + large.open.x * rect.width, rect.y + large.open.y * rect.height,
+                             large.open.width * rect.width, large.open.height * rect.height};
             if (isExact && share == 1) {
                 for (const Rect& part : large.parts)
                     mesh.Quad({rect.x + part.x * rect.width, rect.y + part.y * rect.height,

@@ -45,9 +45,10 @@ class WindowTest : public testing::Test {
         Screen::Resized(960, 480);
         runtime = std::make_unique<Runtime>();
         auto camera = Create("Camera");
-        camera->Add<Camera>()->clear = Clear::Solid;
-        camera->Get<Camera>()->layerMask = 0;
-        camera->Get<Camera>()->background = Gallery::Hex("#1D3640");
+        windows = camera->Add<Camera>();
+        windows->clear = Clear::Solid;
+        windows->layerMask = 0;
+        windows->background = Gallery::Hex("#1D3640");
         camera->Add<CanvasCamera>();
         canvas = Create("Canvas")->Add<Canvas>();
         root = canvas->Rectangle();
@@ -58,6 +59,7 @@ class WindowTest : public testing::Test {
     }
 
     std::unique_ptr<Runtime> runtime;
+    Ref<Camera> windows;
     Ref<Canvas> canvas;
     Ref<RectTransform> root;
     Gallery gallery{"tests/toolkit/sprites"};
@@ -220,6 +222,34 @@ TEST_F(WindowTest, ALargePictureWithAHoleIsWholeAtEachSizeAndOnTheNextDisplay) {
     Display::Open({.width = 960, .height = 480, .offscreen = true});
     look();
     EXPECT_EQ(look(), "rrggggrr");
+}
+
+TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
+    auto scene = Create("Scene")->Add<Camera>();
+    scene->depth = -1;
+    scene->samples = 4;
+    Environment::Current()->skyMaterial = std::make_shared<Material>("Sky");
+    Environment::Current()->skyMaterial->SetTint({0, 1, 0, 1});
+    windows->clear = Clear::Depth;
+    Picture frame(1300, 700, {1, 0, 0, 1});
+    for (int y = 70; y < 630; ++y) std::fill_n(frame.At(130, y), 4 * 1040, 0);
+    auto image = gallery.Picture(root, "", "#FFFFFF", 0, 0, 2160, 1080);
+    image->sprite = Sprite::Of(std::move(frame));
+    auto look = [&] { // beside the display's left edge, and on both sides of the frame's
+        runtime->Step();
+        const Picture drawn = Display::Current()->Read();
+        std::string seen;
+        for (int x : {1, 93, 98, 480, 861, 866, 958}) seen += drawn.At(x, 240)[0] > 127 ? 'r' : 'g';
+        return seen;
+    };
+    EXPECT_EQ(look(), "rrgggrr");
+    EXPECT_NEAR(scene->open.x, 0.1f, 0.005f);
+    EXPECT_NEAR(scene->open.Max().y, 0.9f, 0.01f);
+    image->color.a = 0.4f;
+    EXPECT_EQ(look(), "ggggggg") << "the scene shines through";
+    image->color.a = 1;
+    image->transform->SetLocalScale({0.5f, 1, 1});
+    EXPECT_EQ(look(), "ggggggg") << "it lies on both sides of the frame, too";
 }
 
 TEST_F(WindowTest, IsWholeAroundAPictureThatNoCameraHasDrawnYet) {

@@ -6,6 +6,8 @@
 #include <random>
 #include <vector>
 
+#include "engine/services/Hardware.h"
+
 namespace engine {
 
 namespace {
@@ -84,9 +86,11 @@ std::shared_ptr<Texture> Relief() {
     static const auto relief = [] {
         Picture picture(kPixels, kPixels, {0.5f, 0.5f, 0.5f, 1});
         for (int cells : {4, 18}) AddFacets(picture, cells); // both even, so that they continue at the edges
-        // Through a scope its pixels are about as large as the screen's: smaller copies would only cost time.
-        auto made =
-            std::make_shared<Texture>(std::move(picture), Texture::Filter::Linear, Texture::Wrap::Repeat);
+        // Through a scope its pixels are about as large as the screen's: smaller copies would only cost time,
+        // and where the processor draws, so would softer ones.
+        const auto filter =
+            Hardware::This().processorDraws ? Texture::Filter::Nearest : Texture::Filter::Linear;
+        auto made = std::make_shared<Texture>(std::move(picture), filter, Texture::Wrap::Repeat);
         made->SetGrey();
         return made;
     }();

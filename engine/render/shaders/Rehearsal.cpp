@@ -98,6 +98,7 @@ void Painter::Rehearse(Camera& camera, std::vector<Look> looks) {
         glViewport(0, 0, picture.Width(), picture.Height());
         for (const bool magnified : {false, true}) {
             sight.magnified = magnified;
+            sight.glows = !magnified;
             draw(below_.shadows);
         }
     };

@@ -19,7 +19,7 @@ class Shaders {
         Rough = 32,     // with the small forms that a scope shows
         Wading = 256,   // ends at the surface of the water that it stands in
         Plain = 64,     // water without waves
-        Glinting = 128, // water that glitters below the sun
+        Glinting = 128, // water that glitters below the sun, and the sky around it
         Baked = 512,    // with a light map
     };
 

@@ -1,6 +1,6 @@
 in vec4 still;
 in vec3 shadowPoint;
-#ifdef LIT
+#if defined(SHADOWED) || defined(BAKED)
 in vec3 sunny;
 #endif
 #ifdef TEXTURED
@@ -84,14 +84,16 @@ float Roughness() {
     return 1.0 + (texture(relief, spot.xy).r * 2.0 - 1.0) * spot.z;
 }
 #endif
-#ifdef SKY
+#if defined(SKY) && defined(GLINTING)
 in vec3 sight;
 uniform vec3 glowing, toDisc;
 #endif
 #ifdef WADING
 in float dry;
 #endif
+#ifdef GHOST
 uniform float opacity;
+#endif
 out vec4 seen;
 
 #ifdef BAKED
@@ -116,7 +118,7 @@ void main() {
 #ifdef BAKED
     color.rgb += unlit * BakedLight();
 #endif
-#ifdef LIT
+#if defined(SHADOWED) || defined(BAKED)
     vec3 sunlit = sunny;
     #ifdef SHADOWED
     sunlit *= SunAt(shadowPoint);
@@ -147,7 +149,7 @@ void main() {
     color.a = max(color.a, glint);
     #endif
 #endif
-#ifdef SKY
+#if defined(SKY) && defined(GLINTING)
     color.rgb += glowing * 0.22 * exp((dot(normalize(sight), toDisc) - 1.0) * 30.0) * (1.0 - color.rgb);
     // So soft a glow would show the steps of its colours.
     color.rgb += (fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5) / 255.0;
@@ -162,6 +164,8 @@ void main() {
         color.rgb = mix(vec3(1.0, 0.72, 0.36), color.rgb, smoothstep(0.0, 0.07, left));
     }
 #endif
+#ifdef GHOST
     color.a *= opacity;
+#endif
     seen = color;
 }

@@ -45,7 +45,7 @@ uniform vec4 texturePlace;
 out vec2 texturePoint;
 out vec3 air; // what the texture has no part in
 #endif
-#ifdef LIT
+#if defined(SHADOWED) || defined(BAKED)
 out vec3 sunny;
 #endif
 #ifdef DISSOLVING
@@ -171,7 +171,7 @@ void main() {
     #ifdef BONES
     fog *= veil;
     #endif
-    vec3 lit = own.rgb;
+    vec3 lit = own.rgb, sunlit = vec3(0.0);
     vec3 beyond = vec3(0.0);
     #ifdef LIT
     vec3 upright = normalize(facing);
@@ -189,11 +189,11 @@ void main() {
     #ifdef BONES
     shining = mix(sun, vec3(dot(sun, vec3(0.3, 0.59, 0.11))), paleness * smoothstep(2.0, 10.0, away));
     #endif
-    sunny = own.rgb * shining * direct * (1.0 - fog) * (1.0 - flash);
+    sunlit = own.rgb * shining * direct * (1.0 - fog) * (1.0 - flash);
     #ifdef GLOSSY
     // Steel and lacquer throw back the sun and the sky, each facet in its turn.
     vec3 back = reflect(normalize(point - eye), upright);
-    sunny += sun * 0.55 * pow(max(dot(back, toSun), 0.0), 12.0);
+    sunlit += sun * 0.55 * pow(max(dot(back, toSun), 0.0), 12.0);
     lit += sky * 0.12 * smoothstep(0.2, 1.0, back.y);
     #endif
     #ifdef BONES
@@ -224,11 +224,16 @@ void main() {
     // Ripples mix what stands high with the sky behind it.
     float mixed = bands[0].a * 0.5 * smoothstep(1.5, 7.0, FromWater(point));
     lit = mix(lit, SkyAt(vec3(point.x - eye.x, eye.y - mist.y + 0.75 + FromWater(point), point.z - eye.z)), mixed);
-    sunny *= 1.0 - mixed;
+    sunlit *= 1.0 - mixed;
     beyond *= 1.0 - mixed;
     #endif
     lit = mix(lit, vec3(1.0), flash) + glow * (1.0 - fog);
     beyond *= 1.0 - flash;
+    #if defined(SHADOWED) || defined(BAKED)
+    sunny = sunlit;
+    #else
+    lit += sunlit;
+    #endif
     #ifdef TEXTURED
     still = vec4(lit, own.a);
     air = beyond;

@@ -69,6 +69,7 @@ namespace {
 constexpr int kMostShapes = 3;
 constexpr float kLargePlain = 300 * 300; // square units: what is smaller joins others for fewer draws
 constexpr size_t kLooksBack = 24;        // batches that a graphic may join across others
+constexpr float kSoft = 3; // pixels by which a picture's edges may have moved where it isn't shown as it is
 // How things look that are off: faces, and what is written on them.
 constexpr Color kOffFace{0x30 / 255.0f, 0x47 / 255.0f, 0x4F / 255.0f, 1};
 constexpr Color kOffSign{0xB4 / 255.0f, 0xC6 / 255.0f, 0xC8 / 255.0f, 1};
@@ -129,11 +130,6 @@ bool Overlap(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-Rect Together(const Rect& a, const Rect& b) {
-    Vector2 min = glm::min(a.Min(), b.Min()), max = glm::max(a.Max(), b.Max());
-    return {min.x, min.y, max.x - min.x, max.y - min.y};
-}
-
 // What cameras have drawn on the pictures that it shows: a number that is another one then.
 uint32_t DrawingsOn(const DrawnGraphic& drawn) {
     uint32_t drawings = 0;
@@ -191,7 +187,15 @@ void CanvasPainter::Prepare(Canvas& canvas, Vector2 size) {
 }
 
 bool CanvasPainter::HidesAll() const {
-    return !order_.empty() && order_.front().first->hides && order_.front().second < 0;
+    return !order_.empty() && order_.front().first->Hides() && order_.front().second < 0;
+}
+
+Rect CanvasPainter::Open() const {
+    const Vector2 whole = middle_ * 2.0f / scale_;
+    Rect open{whole.x * -0.5f, whole.y * -0.5f, whole.x, whole.y};
+    for (const auto& [drawn, shape] : order_)
+        if (shape < 0) open = open.Common(drawn->open);
+    return {open.x / whole.x + 0.5f, open.y / whole.y + 0.5f, open.width / whole.x, open.height / whole.y};
 }
 
 std::vector<Rect> CanvasPainter::ChangedParts() const {
@@ -293,7 +297,7 @@ void CanvasPainter::Gather(Canvas& canvas) {
         Place(*graphic->drawn_, node, context);
         if (counts_.placed != placed) stale_.insert(stale_.end(), {before, graphic->drawn_->bounds});
         if (graphic->drawn_->indices.empty()) continue;
-        if (graphic->drawn_->hides && context.shape < 0) order_.clear();
+        if (graphic->drawn_->Hides() && context.shape < 0) order_.clear();
         order_.emplace_back(graphic->drawn_.get(), context.shape);
     }
     if (order_ != lastOrder_ || shapes_ != before) FindChanges(before);
@@ -487,10 +491,21 @@ void CanvasPainter::Place(DrawnGraphic& drawn, const CanvasNode& node, const Con
     if (context.clip >= 0) CutOff(drawn, clips_[static_cast<size_t>(context.clip)]);
 
     const Vector2 edge = middle_ / scale_ - 0.01f;
-    drawn.hides =
+    const bool fillsAll =
         drawn.bounds.x <= -edge.x && drawn.bounds.y <= -edge.y && drawn.bounds.Max().x >= edge.x &&
-        drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && graphic.IsOpaque() &&
+        drawn.bounds.Max().y >= edge.y && context.clip < 0 && !turned && !flattens &&
         std::ranges::all_of(drawn.vertices, [](const UiVertex& each) { return each.color >> 24 == 255; });
+    drawn.open = UiMesh::kEverywhere;
+    if (!fillsAll) return;
+    if (graphic.IsOpaque()) {
+        drawn.open = {};
+        return;
+    }
+    const Rect& own = drawn.mesh.open;
+    const Vector2 corner = origin + a * own.x + b * own.y, other = corner + a * own.width + b * own.height;
+    const Vector2 low = glm::min(corner, other) - kSoft / scale_,
+                  high = glm::max(corner, other) + kSoft / scale_;
+    drawn.open = {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void CanvasPainter::CutOff(DrawnGraphic& drawn, const Clip& clip) {
@@ -593,7 +608,7 @@ void CanvasPainter::Join(const DrawnGraphic& drawn, int shape) {
             fitting->bounds = drawn.bounds;
         }
         if (part.page != UiMesh::kAnyPage) fitting->page = part.page;
-        fitting->bounds = Together(fitting->bounds, drawn.bounds);
+        fitting->bounds = fitting->bounds.With(drawn.bounds);
         for (uint32_t i = part.firstIndex; i < part.firstIndex + part.indexCount; ++i)
             fitting->indices.push_back(base + drawn.indices[i]);
         earliest = static_cast<size_t>(fitting - batches_.data());

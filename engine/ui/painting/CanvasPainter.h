@@ -31,8 +31,9 @@ struct DrawnGraphic {
     std::vector<uint32_t> indices;
     std::vector<UiMesh::Part> parts;
     Rect bounds;
-    bool effects = false; // it was greyed, or has a picture that needs it
-    bool hides = false;   // all that lies below it
+    bool effects = false;                          // it was greyed, or has a picture that needs it
+    Rect open = UiMesh::kEverywhere;               // what lies below it is seen only there
+    bool Hides() const { return open.width <= 0; } // all of that
 };
 
 class CanvasPainter {
@@ -45,6 +46,7 @@ class CanvasPainter {
     // Before that, in the same frame: finds out what it will be like.
     void Prepare(Canvas& canvas, Vector2 size);
     bool HidesAll() const; // all that lies below
+    Rect Open() const;     // or only what lies outside this part of the picture, 0..1
     // Since it was last drawn; the pictures that cameras draw don't count.
     bool HasChanged() const { return changed_; }
     // The parts of the picture where it differs from what was last drawn, in pixels. They may overlap.

@@ -84,6 +84,22 @@ std::vector<Rect> PartsOf(const Picture& picture) {
     return parts;
 }
 
+// Around all that isn't opaque.
+Rect OpenPartOf(const Picture& picture) {
+    int left = picture.width, right = 0, bottom = picture.height, top = 0;
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x) {
+            if (picture.At(x, y)[3] == 255) continue;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            bottom = std::min(bottom, y);
+            top = y + 1;
+        }
+    if (!top) return {};
+    const Vector2 whole(picture.width, picture.height), low(left, bottom), high(right, top);
+    return {low.x / whole.x, low.y / whole.y, (high.x - low.x) / whole.x, (high.y - low.y) / whole.y};
+}
+
 } // namespace
 
 struct UiAtlas::OnePage {
@@ -219,7 +235,8 @@ UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vecto
     entry.making = std::async(std::launch::async, [sprite, width, height] {
         Picture picture = Scaled(*sprite, width, height);
         std::vector<Rect> parts = PartsOf(picture);
-        return Unsent{std::move(picture), std::move(parts)};
+        const Rect open = OpenPartOf(picture);
+        return Unsent{std::move(picture), std::move(parts), open};
     });
     return entry;
 }
@@ -229,7 +246,8 @@ bool UiAtlas::Send(LargeEntry& entry) {
     constexpr int kPixels = 512 * 1024;
     if (entry.making.valid()) {
         entry.unsent = entry.making.get();
-        entry.made = {std::make_shared<Texture>(entry.width, entry.height), std::move(entry.unsent.parts)};
+        entry.made = {std::make_shared<Texture>(entry.width, entry.height), std::move(entry.unsent.parts),
+                      entry.unsent.open};
     }
     int& row = entry.unsent.row;
     const Picture& picture = entry.unsent.picture;

@@ -41,6 +41,7 @@ class UiAtlas {
     struct Large {
         std::shared_ptr<Texture> texture;
         std::vector<Rect> parts; // 0..1: all that isn't see-through lies there
+        Rect open;               // 0..1: all that isn't opaque
     };
     // At that size, or else at the sprite's own: where it is enormous, or keeps growing. One size at a time:
     // who still shows another one keeps its texture.
@@ -72,6 +73,7 @@ class UiAtlas {
     struct Unsent {
         Picture picture;
         std::vector<Rect> parts;
+        Rect open;
         int row = 0; // the next one
     };
     struct LargeEntry {

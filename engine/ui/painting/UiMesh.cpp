@@ -16,6 +16,7 @@ void UiMesh::Clear() {
     indices.clear();
     parts.clear();
     snap = Snap::Corners;
+    open = kEverywhere;
     effect_ = 0;
 }
 

@@ -34,6 +34,9 @@ class UiMesh {
 
     float pixelsPerUnit = 1; // on the screen: what is drawn at its own size is sharp
     bool turned = false;     // its edges run across pixels: what has soft ones looks better
+    // Where it isn't opaque, or may not be; looked at only when it fills the screen.
+    static constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
+    Rect open = kEverywhere;
     // On a node that is neither turned nor scaled, corners come to lie between pixels; or the whole mesh
     // does.
     enum class Snap { Corners, Whole } snap = Snap::Corners;
