@@ -18,7 +18,7 @@ constexpr float kFade = 0.3f;
 // A hunt takes that much beyond the last one while it loads, and again for the pictures that come in its
 // course.
 void ReadyMemory() {
-    constexpr int kMegabytes = 48;
+    constexpr int kMegabytes = 64;
     if (engine::Display::Draws()) engine::ReadyMemory(kMegabytes);
 }
 
