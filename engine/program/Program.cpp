@@ -140,8 +140,10 @@ Routine Program::Follow(Script script) {
 }
 
 Routine Program::TakePicture(std::string name) {
-    if (!Display::Current())
+    if (!Display::Current()) {
+        ReadyMemory(kFirstPicture);
         Display::Open({.width = options_.width, .height = options_.height, .offscreen = true});
+    }
     Display::Current()->resting = false;
     co_await NextFrame();
     co_await EndOfFrame();
