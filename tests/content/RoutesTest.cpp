@@ -34,8 +34,13 @@ std::vector<std::string> Lands() {
 bool IsBird(const std::string& route) {
     static std::vector<game::TableFault> faults; // tools/pack tells of them
     static const game::AuthoredTables tables({"content"}, faults);
-    for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>())
-        if (route.starts_with(std::to_string(prey.ID))) return !game::AnimalModel::Of("content", prey).trots;
+    static std::map<int, bool> birds; // by prey: each model is read once
+    for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
+        if (!route.starts_with(std::to_string(prey.ID))) continue;
+        const auto [known, isNew] = birds.try_emplace(prey.ID);
+        if (isNew) known->second = !game::AnimalModel::Of("content", prey).trots;
+        return known->second;
+    }
     return false;
 }
 
@@ -73,6 +78,7 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
         const Timeline route = Read(file.path());
         ASSERT_FALSE(route.signals.empty());
         EXPECT_EQ(route.signals.front().time, 0);
+        const bool isBird = IsBird(file.path().filename());
         int hidden = 0; // seconds
         for (float time = 0; time <= route.Length(); time += 1) {
             Vector3 place = PlaceAt(route.paths.at(0), time);
@@ -82,7 +88,7 @@ TEST_P(RoutesTest, AnimalsWalkOnTheGroundInSightOfTheStand) {
             if (below->collider->object->name == "water" && place.y < below->point.y) {
                 EXPECT_GT(place.y, below->point.y - 0.9f) << time; // wades or swims
                 place.y = below->point.y;
-            } else if (!IsBird(file.path().filename())) {
+            } else if (!isBird) {
                 EXPECT_NEAR(below->point.y, place.y, 0.15f) << time;
             }
             auto between = Physics::Line(eye, place + kUp * 0.6f);
