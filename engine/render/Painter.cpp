@@ -124,7 +124,9 @@ void Painter::DrawFrame() {
     std::vector<Ref<Camera>> seen;
     for (Camera* camera : order | std::views::reverse) {
         if (isHidden && !camera->target) continue;
-        camera->open = open;
+        // Effects look at what lies around a pixel, too, and at what cameras below have drawn there.
+        if (!camera->target && !camera->over && !camera->onDrawn.Empty()) open = {0, 0, 1, 1};
+        camera->open = camera->target ? Rect{0, 0, 1, 1} : open;
         const Camera::Over over = camera->over && !camera->target ? camera->over(*camera) : Camera::Over();
         if (camera->viewport == Vector4(0, 0, 1, 1)) {
             isHidden |= over.hidesAll;
@@ -236,9 +238,7 @@ void Painter::Begin(const Camera& camera, RenderTexture& target, const Environme
         return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
     };
     const Rect own = part({camera.viewport.x, camera.viewport.y, camera.viewport.z, camera.viewport.w});
-    // Effects look at what lies around a pixel, too.
-    const bool isCut = !camera.target && camera.onDrawn.Empty();
-    const Rect seen = isCut ? own.Common(part(camera.open)) : own;
+    const Rect seen = own.Common(part(camera.open));
     auto cut = [](const Rect& to) {
         glScissor(static_cast<int>(to.x), static_cast<int>(to.y), static_cast<int>(to.width),
                   static_cast<int>(to.height));

@@ -245,6 +245,10 @@ TEST_F(WindowTest, ASceneIsDrawnOnlyWhereAFrameLeavesItOpen) {
     EXPECT_EQ(look(), "rrgggrr");
     EXPECT_NEAR(scene->open.x, 0.1f, 0.005f);
     EXPECT_NEAR(scene->open.Max().y, 0.9f, 0.01f);
+    const int effect = scene->onDrawn.Add([](Camera&) {});
+    look();
+    EXPECT_EQ(scene->open, Rect(0, 0, 1, 1)) << "an effect looks beyond";
+    scene->onDrawn.Remove(effect);
     image->color.a = 0.4f;
     EXPECT_EQ(look(), "ggggggg") << "the scene shines through";
     image->color.a = 1;
