@@ -47,7 +47,7 @@ class BoundPlays : public ::testing::Test {
         for (int node : {0, 1})
             for (const char* path : {"left", "right"})
                 for (int kill = 0; kill < 12; ++kill) turns.push_back(Turn(node, path, 10 * kill));
-        PlayBook book = BindPlays(level, turns);
+        PlayBook book = BindPlays(level, turns, 1);
         EXPECT_EQ(book.faults, std::vector<std::string>());
 
         std::map<std::string, std::string> files;
@@ -78,16 +78,16 @@ TEST_F(BoundPlays, WhatIsRecordedIsPlayedWhereItFits) {
     }
 }
 
-// Nobody knows yet what he can do: 0 points are aimed at, and the outcome that was drawn holds all the same.
-TEST_F(BoundPlays, ANewcomerIsBeatenByARivalWhoIsToWin) {
-    constexpr int kBest = 244, kMatches = 20;
-    int strong = 0;
-    for (int match = 0; match < kMatches; ++match) {
-        EXPECT_NEAR(Play(0, false), 0.4 * kBest, 10);
-        strong += Play(0, true) > 0.6 * kBest;
+// Nobody knows yet what he can do: 0 points are aimed at, and he meets his like all the same.
+TEST_F(BoundPlays, ANewcomersRivalIsNeitherTheWorstNorTheBest) {
+    constexpr int kBest = 244;
+    for (int match = 0; match < 20; ++match) {
+        const int loser = Play(0, false), winner = Play(0, true);
+        EXPECT_NEAR(loser, 0.5 * kBest, 20);
+        EXPECT_GT(winner, 0.5 * kBest);
+        EXPECT_LT(winner, 0.9 * kBest);
         EXPECT_LT(Play(20, false), 30) << "who hardly ever hits must win, too";
     }
-    EXPECT_GT(strong, kMatches / 2);
 }
 
 TEST(PlayBook, TellsWhatNobodyPlayedAndWhatIsNotTrue) {
@@ -96,7 +96,7 @@ TEST(PlayBook, TellsWhatNobodyPlayedAndWhatIsNotTrue) {
     level.nodeInfos = {Round(0)};
     std::vector<BattleRecoderInfo> turns{Turn(0, "left", 50), Turn(0, "left", 60)};
     turns[1].Score = 99;
-    PlayBook book = BindPlays(level, turns);
+    PlayBook book = BindPlays(level, turns, 1);
     ASSERT_EQ(book.faults.size(), 3u);
     EXPECT_EQ(book.faults[0], "turn 2 claims 99 points, but its shots make 72");
     EXPECT_EQ(book.faults[1], "routes 1 have only 1 plays");

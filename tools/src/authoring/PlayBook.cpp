@@ -1,6 +1,7 @@
 #include "tools/src/authoring/PlayBook.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include <fmt/format.h>
@@ -114,28 +115,32 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
 }
 
 // Whoever meets a mission for the first time has no average to aim at, and the choice is made for 0 points.
-// By their scores it would find the worst of all plays, also for a rival who is to win. So those for him lie
-// at the foot, at places of their own: one that nearly everybody beats, and above it some that beat most
-// newcomers.
-std::vector<Play> WithFoot(std::vector<Play> plays) {
+// By their scores it would find the worst of all plays, also for a rival who is to win. So newcomers have
+// rivals of their own, as many as a choice is made from: who is to lose lies below 0, who is to win above it.
+// The one makes a little less than a beginner mostly does there, the others reach from there to what a good
+// hunter makes.
+std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
-    constexpr float kEasy = 0.4f, kHard = 0.7f, kHardest = 0.93f; // shares of the best play's points
-    constexpr int kWinners = 8, kLosers = 10;                     // as many as a choice is made from
+    constexpr int kChoice = 10;
     const auto best = static_cast<float>(plays.back().score);
-    auto about = [&](float share, int place) {
-        Play play = *std::ranges::min_element(plays, {}, [&](const Play& each) {
-            return std::abs(static_cast<float>(each.score) - share * best);
-        });
-        play.place = place;
-        return play;
+    // Shares of the best play's points, by ground: who gets further has more practice and a better rifle.
+    // Higher ones make first hunts closer, but in the valley a beginner then wins fewer than four of five.
+    constexpr std::array kBeginners{0.49f, 0.59f, 0.65f, 0.72f};
+    const float beginner = kBeginners[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
+    std::vector<Play> foot;
+    auto add = [&](float least, float most, int place) {
+        for (int i = 0; i < kChoice; ++i) {
+            const float wished = best * std::lerp(least, most, static_cast<float>(i) / (kChoice - 1));
+            foot.push_back(*std::ranges::min_element(plays, {}, [&](const Play& each) {
+                return std::abs(static_cast<float>(each.score) - wished);
+            }));
+            foot.back().place = place;
+        }
     };
-    std::vector<Play> foot{about(kEasy, 0)};
-    for (int i = 0; i < kWinners; ++i)
-        foot.push_back(about(std::lerp(kHard, kHardest, static_cast<float>(i) / (kWinners - 1)), 1));
+    add(beginner - 0.04f, beginner + 0.04f, -1);
+    add(beginner + 0.04f, beginner + 0.34f, 1);
     // Who has an average, however low, finds the clumsiest before he gets there.
-    Play clumsiest = plays.front();
-    clumsiest.place = 2;
-    foot.insert(foot.end(), kLosers, clumsiest);
+    add(0, 0, 2);
     plays.insert(plays.begin(), foot.begin(), foot.end());
     std::ranges::stable_sort(plays, {}, &Play::place);
     return plays;
@@ -189,7 +194,7 @@ int ScoreOf(const BattleRecoderInfo& turn) {
     return score;
 }
 
-PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns) {
+PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns, int ground) {
     PlayBook book;
     const std::string number = std::to_string(level.ID);
     std::map<std::string, Way> ways; // by node key
@@ -241,7 +246,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
         Json& candidates = byRoutes[route] = Json::array();
-        for (const Play& play : WithFoot(std::move(plays))) {
+        for (const Play& play : WithFoot(std::move(plays), ground)) {
             const BattleRecoderInfo& first = turns[static_cast<size_t>(play.turns[0])];
             ScoreFileInfo candidate{.W = first.WeaponID, .B = first.BulletID, .S = play.place};
             for (int turn : play.turns) candidate.FM.push_back(turn + 1);

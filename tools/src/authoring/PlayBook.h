@@ -1,7 +1,7 @@
 // Binds the recorded turns of a level into the files from which the robot chooses: every turn by itself, and
 // whole matches made of them, spread from the clumsiest to the best.
 //
-//     PlayBook book = BindPlays(level, turns);
+//     PlayBook book = BindPlays(level, turns, ground);
 //     for (const auto& [name, text] : book.files) … "Mapping/10101/score.json" …
 #pragma once
 
@@ -30,6 +30,7 @@ struct PlayBook {
     std::vector<std::string> faults;
 };
 constexpr size_t kFewestPlays = 5; // for each way in which the animals can run
-PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns);
+// `ground`: from 1, as who comes to a later one hunts better.
+PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>& turns, int ground);
 
 } // namespace game

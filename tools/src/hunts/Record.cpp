@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdio>
 #include <filesystem>
+#include <iterator>
 #include <map>
 #include <stdexcept>
 #include <tuple>
@@ -13,6 +14,7 @@
 #include "game/battle/RecordedPlays.h"
 #include "game/core/Util.h"
 #include "game/data/Rows.h"
+#include "game/data/config/ArsenalTables.h"
 #include "game/data/config/WorldTables.h"
 #include "game/duel/robot/PlayFiles.h"
 #include "tools/src/authoring/PlayBook.h"
@@ -40,9 +42,14 @@ size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
     return isLong ? 5 : 8;
 }
 
+// Nobody carries what the player himself can't have found by then.
 Carried CarriedOn(const HuntingGround& ground) {
-    const size_t outgrowing = Outgrowing(ground, kRecorded, 2, 1);
-    return {kRecorded[outgrowing - 2].id, kRecorded[outgrowing].id, kRecorded[outgrowing + 1].id};
+    std::vector<OwnedRifle> found;
+    std::ranges::copy_if(kRecorded, std::back_inserter(found), [&](const OwnedRifle& rifle) {
+        return Row<HunterWeaponData>(rifle.id)->unlock_chapter <= ground.ID;
+    });
+    const size_t outgrowing = Outgrowing(ground, found, 2, 1);
+    return {found[outgrowing - 2].id, found[outgrowing].id, found[outgrowing + 1].id};
 }
 
 constexpr float kLiftsWithin = 0.3f; // seconds: the player looks on, and an empty valley soon bores him

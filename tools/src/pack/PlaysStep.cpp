@@ -18,17 +18,25 @@ namespace {
 
 constexpr int kTutorial = 10001; // nobody hunts against the player
 
+int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>& grounds) {
+    for (const game::HuntingGround& ground : grounds)
+        if (std::string(ground.ConnectLevel).find(mission) != std::string::npos) return ground.ID;
+    return 1;
+}
+
 void PackPlays(Packer& packer) {
     if (!packer.IsShipped()) return;
     const std::string& content = packer.contents[0];
-    std::vector<game::TableFault> faults; // the step that packs the levels tells of them
+    std::vector<game::TableFault> faults; // the steps that pack tables and levels tell of them
+    const game::AuthoredTables tables(packer.contents, faults);
     for (game::LevelText& level :
          game::WriteLevels(game::ReadPlan(content), game::PlanFile(content), faults)) {
         if (level.mission == kTutorial) continue;
         const std::string mission = std::to_string(level.mission),
                           plays = packer.In("plays/") + mission + ".json",
                           remedy = ": tools/plays --mission " + mission;
-        const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1;
+        const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
+                  ground = GroundOf(mission, tables.Of<game::HuntingGround>());
         std::vector<std::string> inputs;
         if (std::filesystem::exists(plays)) inputs.push_back(plays);
         PackJob job("plays " + mission, inputs,
@@ -41,12 +49,13 @@ void PackPlays(Packer& packer) {
                         std::vector<game::BattleRecoderInfo> turns;
                         for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
                             self.Fault(plays, 0, wrong);
-                        game::PlayBook book = game::BindPlays(*info, turns);
+                        game::PlayBook book = game::BindPlays(*info, turns, ground);
                         for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong + remedy);
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
-        job.also = level.text.substr(static_cast<size_t>(line - 1)); // wherever it stands in the plan
+        job.also = level.text.substr(static_cast<size_t>(line - 1)) + // wherever it stands in the plan
+                   std::to_string(ground);
         packer.Plan(std::move(job));
     }
 }
