@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/base/Files.h"
 #include "engine/base/FromOutside.h"
@@ -102,9 +103,15 @@ ChangeLog CopyFor(const std::string& path, const ChangeLog& left) {
     return isIts ? copy : ChangeLog("");
 }
 
+// Without room for another file it takes that of the damaged one; the copy stays until the log is whole
+// again.
+bool Replace(const std::string& log, const std::string& bytes) {
+    return engine::WriteFile(log, bytes) || (std::ofstream(log, std::ios::binary) << bytes).flush().good();
+}
+
 // Mends the log where it can, and tells what the damage costs.
 const char* Repair(const std::string& log, const ChangeLog& left, const ChangeLog& copy, const Index& index) {
-    if (copy.pages > left.pages && engine::WriteFile(log, copy.bytes)) {
+    if (copy.pages > left.pages && Replace(log, copy.bytes)) {
         // A hunt brings them there ten times a second.
         const bool hasAll = copy.IsNamed(index.name) && copy.pages >= index.pages;
         return hasAll ? "nothing, there is a copy" : "the last of them at most, there is a copy";

@@ -199,6 +199,23 @@ TEST(Loss, ADamagedLogIsKeptAndCostsAHuntNothing) {
         }
 }
 
+TEST(Loss, ADamagedLogIsMendedWithoutRoomForAnother) {
+    Profile profile;
+    const SmallDisk disk(profile.folder + "/data");
+    if (!disk.mounted) GTEST_SKIP() << "this machine lets nobody mount a small disk";
+    const std::string player = profile.File(DataFiles::kPlayer);
+    PlayAndDie(profile, [&] {
+        new SavingBeside;
+        Use("a");
+        while (GameUtil::GetFileLength(player + "-copy") < GameUtil::GetFileLength(player + "-wal") + 64)
+            usleep(9000);
+    });
+    std::fstream(player + "-wal").seekp(100) << "a scratch";
+    disk.LeaveRoom(0);
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Codes(), "a ");
+}
+
 // SQLite would take the first change from it once more, over the others.
 TEST(Loss, ADamagedLogThatNobodyNeedsCostsNothing) {
     Profile profile;
