@@ -1,6 +1,7 @@
 #include "desktop/server/LoopbackPort.h"
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <filesystem>
 #include <mutex>
@@ -152,6 +153,7 @@ struct LoopbackPort::Carrier {
     std::mutex mutex;
     std::condition_variable ends;
     bool isEnding = false;
+    std::atomic<bool> hasEnded = false; // by itself: the machine gave it no more connections
 };
 
 LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host) {
@@ -164,7 +166,10 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
         if (bound <= 0) throw std::runtime_error("the game server can't have a port at " + host);
     } while (port == 0 && Misleads(bound));
     address_ = "http://" + host + ":" + std::to_string(bound);
-    carrier_->thread = std::thread([&http = carrier_->http] { http.listen_after_bind(); });
+    carrier_->thread = std::thread([&carrier = *carrier_] {
+        carrier.http.listen_after_bind();
+        carrier.hasEnded = true;
+    });
 }
 
 void LoopbackPort::Serve(const std::string& folder) {
@@ -177,7 +182,8 @@ LoopbackPort::~LoopbackPort() {
         carrier_->isEnding = true;
     }
     carrier_->ends.notify_all();
-    while (!carrier_->http.is_running()) std::this_thread::yield(); // it may only just begin
+    while (!carrier_->http.is_running() && !carrier_->hasEnded)
+        std::this_thread::yield(); // it may only just begin
     carrier_->http.stop();
     carrier_->thread.join();
 }

@@ -1,11 +1,16 @@
 // The game server on a port: how a game in real time reaches it, and a second device on the same desk.
 #include "desktop/server/LoopbackPort.h"
 
+#include <atomic>
+#include <cerrno>
 #include <chrono>
 #include <thread>
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
+#include <sys/socket.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include "desktop/DeskAccount.h"
 #include "desktop/server/GameServer.h"
@@ -13,6 +18,16 @@
 #include "tests/data/Profile.h"
 
 using namespace engine;
+
+// In the library's place.
+static std::atomic<bool> isMachineFull = false;
+extern "C" int accept(int listening, sockaddr* guest, socklen_t* size) {
+    const auto taken = static_cast<int>(syscall(SYS_accept4, listening, guest, size, 0));
+    if (taken < 0 || !isMachineFull) return taken;
+    close(taken);
+    errno = ENFILE;
+    return -1;
+}
 
 namespace {
 
@@ -102,6 +117,15 @@ TEST_F(PortTest, TakesNoPortThatAnotherHas) {
     const std::string address = port->Address();
     const int taken = std::stoi(address.substr(address.rfind(':') + 1));
     EXPECT_THROW(desktop::LoopbackPort(server, taken), std::runtime_error);
+}
+
+TEST_F(PortTest, EndsAlsoWhenTheMachineHadNoRoomForAConnection) {
+    isMachineFull = true;
+    const auto call = Web::Get(port->Address() + "/ServerTime/");
+    while (call->IsBusy()) runtime.Step();
+    EXPECT_FALSE(call->Answer().ok);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it takes a moment to give up
+    port.reset();
 }
 
 } // namespace
