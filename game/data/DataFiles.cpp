@@ -83,19 +83,19 @@ void CopyFromPackage(const std::string& file) {
     if (!engine::WriteFile(PathOf(file), *bytes)) throw std::runtime_error(file + " can't be copied");
 }
 
-void CopyConfiguration() {
-    const bool isUpdated =
-        ResHotUpdate::PlaceOf(kConfiguration) != Application::PackagedFolder() + "/" + kConfiguration;
+std::string TakeConfiguration() {
+    const std::string own = PathOf(kConfiguration), packaged = ResHotUpdate::PlaceOf(kConfiguration);
+    const bool isUpdated = packaged != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshed =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
+    const std::string newest = engine::ReadFile(packaged).value_or("");
     // Most starts find the same one, and needn't wait for the disk.
-    if (isRefreshed &&
-        engine::ReadFile(PathOf(kConfiguration)) != engine::ReadFile(ResHotUpdate::PlaceOf(kConfiguration)))
-        Remove(PathOf(kConfiguration));
-    CopyFromPackage(kConfiguration);
-    if (!Exists(kConfiguration))
+    if (Exists(kConfiguration) && (!isRefreshed || engine::ReadFile(own) == newest)) return own;
+    if (newest.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());
+    Remove(own);
+    return engine::WriteFile(own, newest) ? own : packaged; // a full disk keeps nobody from playing
 }
 
 void Remove(const std::string& path) {

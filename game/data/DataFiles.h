@@ -23,9 +23,10 @@ void RemoveOldConfigurations(); // those of other versions, and nothing else tha
 
 // A file that is there already stays. Nothing comes of one that isn't packaged.
 void CopyFromPackage(const std::string& file);
-// The same; throws when there is no configuration afterwards. With "database.refresh" in the settings the
+// Copies the packaged configuration where there is none, and tells from where it is read: without room for a
+// copy from the package. Throws when there is none there either. With "database.refresh" in the settings the
 // packaged one always wins, so that edited tables are seen at once.
-void CopyConfiguration();
+std::string TakeConfiguration();
 
 // These take a path, and mean a database with all that SQLite keeps beside it.
 void Remove(const std::string& path);

@@ -78,10 +78,9 @@ AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
 }
 
 void DataMgr::OpenConfigTables() {
-    const std::string path = DataFiles::PathOf(DataFiles::kConfiguration);
     auto open = [&] {
-        DataFiles::CopyConfiguration();
-        config_ = Open(path, Settings::Text("database.password"), Database::Mode::Read);
+        config_ =
+            Open(DataFiles::TakeConfiguration(), Settings::Text("database.password"), Database::Mode::Read);
         GameDebug::Log("数据库链接结束1");
         OpenTables<ConfigTables>(*config_);
     };
@@ -91,7 +90,7 @@ void DataMgr::OpenConfigTables() {
     } catch (const DatabaseError& error) {
         Log::Error(std::string(error.what()) + "; taking the one from the package");
         config_ = nullptr;
-        DataFiles::Remove(path);
+        DataFiles::Remove(DataFiles::PathOf(DataFiles::kConfiguration));
         open();
     }
 }

@@ -12,6 +12,7 @@
 #include "game/core/FileTools.h"
 #include "game/data/DataFiles.h"
 #include "game/data/SavingBeside.h"
+#include "game/data/config/WorldTables.h"
 #include "tests/data/DiskWaits.h"
 #include "tests/data/FullDisk.h"
 #include "tests/data/Profile.h"
@@ -92,6 +93,17 @@ TEST(Loss, OnlyOldConfigurationsOfTheGameAreRemoved) {
         if (name != std::string(DataFiles::kConfiguration)) std::ofstream(profile.File(name)) << "somebody's";
     ASSERT_TRUE(profile.Start());
     for (const auto& [name, stays] : files) EXPECT_EQ(fs::exists(profile.File(name)), stays) << name;
+}
+
+// An update of the game brought other tables.
+TEST(Loss, AFullDiskKeepsNobodyFromTheTablesOfToday) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    profile.runtime.reset();
+    fs::remove(profile.File(DataFiles::kConfiguration));
+    const FullDisk full;
+    ASSERT_TRUE(profile.Start());
+    EXPECT_GT(Table<HuntingGround>().GetTableLength(), 0);
 }
 
 TEST(Loss, ASecondGameDoesNotGetTheFolder) {
