@@ -16,7 +16,7 @@ struct Listener {
 };
 
 struct Feed {
-    std::mutex mutex;
+    std::recursive_mutex mutex; // who hears a line may log another
     std::vector<Listener> listeners;
     int nextId = 1;
     std::atomic<bool> writing{true}, onlyErrors{false};
@@ -31,17 +31,14 @@ Feed& TheFeed() {
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     Feed& feed = TheFeed();
-    std::vector<Listener> listeners;
-    {
-        std::lock_guard lock(feed.mutex);
-        listeners = feed.listeners;
-        if (feed.writing && (level == LogLevel::Error || !feed.onlyErrors)) {
-            std::FILE* out = level == LogLevel::Error ? stderr : stdout;
-            std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "",
-                         static_cast<int>(text.size()), text.data());
-            if (!trace.empty()) std::fprintf(out, "  %.*s\n", static_cast<int>(trace.size()), trace.data());
-        }
+    std::lock_guard lock(feed.mutex); // to the end: whoever has stopped listening may be gone
+    if (feed.writing && (level == LogLevel::Error || !feed.onlyErrors)) {
+        std::FILE* out = level == LogLevel::Error ? stderr : stdout;
+        std::fprintf(out, "%s%.*s\n", level == LogLevel::Error ? "error: " : "",
+                     static_cast<int>(text.size()), text.data());
+        if (!trace.empty()) std::fprintf(out, "  %.*s\n", static_cast<int>(trace.size()), trace.data());
     }
+    const std::vector<Listener> listeners = feed.listeners;
     if (listeners.empty()) return;
     Line line{level, std::string(text), std::string(trace)};
     for (const Listener& listener : listeners) try {
