@@ -29,6 +29,14 @@ size_t Free() {
     return mallinfo2().keepcost;
 }
 
+// Where something lies behind the heap, the library goes on elsewhere.
+bool EndsWithHeap() {
+    void* some = std::malloc(kBlock);
+    const bool ends = some && some < sbrk(0);
+    std::free(some);
+    return ends;
+}
+
 // Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up
 // everybody who maps a file or starts a thread.
 void Touch(size_t from, size_t to) {
@@ -54,6 +62,7 @@ void ReadyMemory(int megabytes) {
         blocks.push_back(std::malloc(kBlock));
     for (void* block : blocks) std::free(block);
     mallopt(M_TOP_PAD, kMegabyte);
+    if (!EndsWithHeap()) return;
 
     const size_t end = reinterpret_cast<uintptr_t>(sbrk(0)), from = end - Free();
     std::thread(Touch, from, std::min(from + wanted, end)).detach();

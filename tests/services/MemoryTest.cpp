@@ -48,4 +48,12 @@ TEST(Memory, WhatIsWrittenMeanwhileStays) {
         EXPECT_EQ(std::ranges::count(blocks[i], 0x01010101 * (i + 1)), kPage / sizeof(uint32_t)) << i;
 }
 
+TEST(Memory, SomethingMayLieBehindTheHeap) {
+    const uintptr_t end = (reinterpret_cast<uintptr_t>(sbrk(0)) / kPage + 1) * kPage;
+    mmap(reinterpret_cast<void*>(end), kPage, PROT_READ, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE,
+         -1, 0);
+    engine::ReadyMemory(96);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it would have touched what isn't there
+}
+
 } // namespace
