@@ -78,6 +78,12 @@ struct AimingTest : PlayerTest {
         if (step == "fire" || step == "let-go") // the other thumb
             return Finger(step == "fire" ? Began : Ended, kFire, 1);
         if (step == "open") return Wait(0.6);
+        if (step == "seen") { // the match has taken the shot
+            Wait(4);
+            role->HuntRifle()->CloseAim();
+            Wait(1);
+            return control->SwitchCanBeControl(true);
+        }
         if (step == "tired") return Wait(role->HuntRifle()->HunterWeaponInfo.hunterWeaponData->openTime + 1);
         if (step == "clock") {
             const bool flies = role->HuntRifle()->IsBulletFly;
@@ -154,13 +160,15 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open leave up", 0},
         {"down open leave back up", 1},
         {"down open tired up", 0},
-        {"down open down2 up2 up", 0},
-        {"down open down2 up up2", 0},
+        {"down open down2 up2 up", 1}, // beside the button
+        {"down open down2 up up2", 1},
         {"down down2 open up up2", 1}, // both at once
         {"down open down2 lost up2", 0},
         {"down open lost", 0},
         {"down open fire let-go up", 1},
         {"down open fire up let-go", 1},
+        {"down open fire let-go seen open up", 1}, // the hand that aimed stayed
+        {"down open fire let-go seen up down open up", 2},
         {"down fire open up let-go", 1}, // too soon for the button
         {"fire let-go down open leave up", 0},
         {"down open clock up", 0},

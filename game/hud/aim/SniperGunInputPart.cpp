@@ -1,6 +1,7 @@
 #include "game/hud/aim/SniperGunInputPart.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
@@ -100,28 +101,30 @@ void SniperGunInputPart::OnChildStart() {
 
 void SniperGunInputPart::OnFingerDown(PointerEvent& finger) {
     if (!MayAim() || isRoundEnd) return;
-    fingers_.insert(finger.finger);
+    if (finger_.value_or(finger.finger) != finger.finger) return; // it has missed the button
+    finger_ = finger.finger;
     OnDragDown(finger.position, false);
 }
 
 void SniperGunInputPart::OnFingerMove(PointerEvent& finger) {
-    if (fingers_.contains(finger.finger)) OnDragCb(finger.position, false);
+    if (finger_ == finger.finger) OnDragCb(finger.position, false);
 }
 
 void SniperGunInputPart::OnFingerUp(PointerEvent& finger) {
-    if (fingers_.contains(finger.finger)) Lift(finger.position);
+    if (spent_ == finger.finger) spent_.reset();
+    if (finger_ == finger.finger) Lift(finger.position);
 }
 
 // A call came in, or a window opened: that is no shot.
 void SniperGunInputPart::OnFingerLost() {
-    if (fingers_.empty()) return;
+    spent_.reset();
+    if (!finger_) return;
     isCloseAim = true;
     Lift(Vector2(0));
 }
 
-// The first finger that leaves ends it for all: another one that is still down would fire once more.
 void SniperGunInputPart::Lift(Vector2 position) {
-    fingers_.clear();
+    finger_.reset();
     OnBreath.Raise(false);
     if (unintended || isCloseAim) OnRecordDragCancle.Raise(position);
     OnDragUp(position, false);
@@ -130,8 +133,8 @@ void SniperGunInputPart::Lift(Vector2 position) {
 // The other hand fires where the crosshair is. The one that aims needn't stay: when it lifts, that is no
 // shot.
 void SniperGunInputPart::OnPointDown() {
-    if (fingers_.empty() || unintended || isCloseAim) return;
-    fingers_.clear();
+    if (!finger_ || unintended || isCloseAim) return;
+    spent_ = std::exchange(finger_, {});
     OnBreath.Raise(false);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     OnRecordDragFire.Raise(Vector2(aimContent->transform->LocalPosition()));
@@ -311,7 +314,7 @@ void SniperGunInputPart::ShowFireButton(bool isShown) {
         const Vector2 place = button.AnchoredPosition();
         button.SetAnchors({isRight, 0}, {isRight, 0});
         button.SetAnchoredPosition({isRight ? -std::abs(place.x) : std::abs(place.x), place.y});
-        FireHint->text = Words(fingers_.contains(engine::Input::kMouse) ? "hud_fire_key" : "hud_fire_hint");
+        FireHint->text = Words(finger_ == engine::Input::kMouse ? "hud_fire_key" : "hud_fire_hint");
     }
     Appear(Hud_fireBtn->object, isShown);
 }
@@ -366,7 +369,7 @@ void SniperGunInputPart::OnAimTimeOver() {
     if (isCloseAim) return;
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     CloseByItself();
-    if (!fingers_.empty()) OnBreath.Raise(true);
+    if (finger_) OnBreath.Raise(true);
 }
 
 // ---- The view, and the turn ----
@@ -383,7 +386,7 @@ void SniperGunInputPart::HunterBattleTimeOut() {
     GameDebug::Log("======战斗时间结束======");
     isTimeOut = isCloseAim = true;
     SniperGunHunt* rifle = Rifle();
-    if (rifle && rifle->IsBulletFly) return fingers_.clear();
+    if (rifle && rifle->IsBulletFly) return finger_.reset();
     Lift(Vector2(0));
     if (Ref<Role> role = Player::player->role) role->RemoveBuff(BuffID::GunAim);
 }
@@ -396,7 +399,7 @@ void SniperGunInputPart::HunterBattleStart(bool) {
 // Who pressed while the banner still stood needn't lift his finger first.
 void SniperGunInputPart::CanBeController(bool can) {
     GameDebug::Log("CanBeController  " + ToText(can));
-    if (can && fingers_.empty() && scroll) engine::EventSystem::Current().PressAgain(*scroll->object);
+    if (can && !finger_ && !spent_ && scroll) engine::EventSystem::Current().PressAgain(*scroll->object);
 }
 
 void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {
@@ -407,7 +410,8 @@ void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNu
 
 void SniperGunInputPart::HunterBattleRoundSwitch(bool isOver) {
     isRoundEnd = isOver;
-    fingers_.clear();
+    finger_.reset();
+    spent_.reset();
 }
 
 } // namespace game

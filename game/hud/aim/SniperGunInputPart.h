@@ -5,7 +5,7 @@
 // the time to aim has run out. The robot aims through the same calls.
 #pragma once
 
-#include <set>
+#include <optional>
 
 #include "engine/base/Event.h"
 #include "engine/frame/Timers.h"
@@ -63,13 +63,14 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
             CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
 
   private:
-    // The player's fingers. Only those that went down while he could aim, in this turn, count.
+    // The player's finger. Only one that went down while he could aim, in this turn, counts.
     void OnFingerDown(PointerEvent& finger);
     void OnFingerMove(PointerEvent& finger);
     void OnFingerUp(PointerEvent& finger);
     void OnFingerLost();
     void Lift(Vector2 position);
-    std::set<int> fingers_;
+    std::optional<int> finger_;
+    std::optional<int> spent_; // has aimed for the other hand's shot, and isn't up yet
 
     Vector2 SetAimPos(Vector2 touch); // gives the crosshair's place in the aim area
     void PlaceCrosshair(Vector2 local);
