@@ -1,9 +1,11 @@
 // What windows are made of: buttons, numbers, links, and how they fit the screen.
 
+#include <chrono>
 #include <cstring>
 #include <map>
 #include <numeric>
 #include <set>
+#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -17,6 +19,8 @@
 #include "engine/services/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/painting/UiAtlas.h"
 #include "game/spare/ui/DrawnGraphics.h"
 #include "game/spare/ui/HyperlinkText.h"
 #include "game/spare/ui/ScrollContent.h"
@@ -205,6 +209,19 @@ TEST(Widgets, ARowShowsAFewThingsFromAnyOneOn) {
     row->ShowData({"f"});
     row->UpdateCurrentShow(0);
     EXPECT_EQ(shown(), "0:0f ");
+}
+
+TEST(Widgets, ALargePictureGoesWithItsWindowThoughItWasNotReadyYet) {
+    Runtime runtime;
+    Display::Open({.width = 64, .height = 32, .offscreen = true});
+    auto sprite = Sprite::Of(Picture(64, 64, {1, 1, 1, 1}));
+    const std::weak_ptr<Sprite> left = sprite;
+    EXPECT_TRUE(UiAtlas::Current().Prepare(sprite, {800, 600}));
+    sprite = nullptr;
+    for (int i = 0; i < 1000 && !left.expired(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    EXPECT_TRUE(left.expired());
+    Display::Close();
 }
 
 TEST(Widgets, MovementsThatNobodySeesAreOverASecondAfterSomebodyDoes) {

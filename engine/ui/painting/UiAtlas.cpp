@@ -232,8 +232,11 @@ UiAtlas::LargeEntry& UiAtlas::Begin(const std::shared_ptr<Sprite>& sprite, Vecto
     entry.height = height;
     ++entry.sizes;
     entry.made = {};
-    entry.making = std::async(std::launch::async, [sprite, width, height] {
-        Picture picture = Scaled(*sprite, width, height);
+    entry.making = std::async(std::launch::async, [held = sprite, width, height]() mutable {
+        // Its window may be closed meanwhile: then nobody takes what is made, and nothing may hold the
+        // sprite.
+        const std::shared_ptr<Sprite> used = std::move(held);
+        Picture picture = Scaled(*used, width, height);
         std::vector<Rect> parts = PartsOf(picture);
         const Rect open = OpenPartOf(picture);
         return Unsent{std::move(picture), std::move(parts), open};
