@@ -58,7 +58,8 @@ std::string TakeFolder(const std::string& folder) {
     if (isClosed(Application::DataFolder())) return kClosed;
     for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
         if (isClosed(player)) return kClosed; // perhaps of a game that root has played
-        for (const char* beside : kBesides)
+        // The copy of a log is only read, and goes.
+        for (const char* beside : {"-journal", "-wal", "-shm"})
             if (isClosed(player + beside)) return kClosed;
     }
 

@@ -124,6 +124,25 @@ TEST(Loss, ASecondGameDoesNotGetTheFolder) {
     EXPECT_EQ(DataFiles::TakeFolder(profile.folder + "/data"), "");
 }
 
+// Root has played there, and was killed in a hunt.
+TEST(Loss, ACopyOfSomebodyElsesKeepsNobodyOut) {
+    Profile profile;
+    const std::string copy = profile.File(DataFiles::kPlayer) + "-copy";
+    std::ofstream(copy) << "root's";
+    fs::permissions(copy, fs::perms::owner_read);
+    const pid_t player = fork();
+    if (player == 0) {
+        constexpr uid_t kNobody = 65534;
+        for (const std::string& each : {profile.folder, profile.folder + "/data"})
+            if (getuid() == 0 && chown(each.c_str(), kNobody, kNobody) != 0) _exit(2);
+        if (getuid() == 0 && setuid(kNobody) != 0) _exit(2);
+        _exit(DataFiles::TakeFolder(profile.folder + "/data").empty() ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(player, &status, 0);
+    EXPECT_EQ(status, 0);
+}
+
 TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
