@@ -20,6 +20,15 @@ Season SeasonAt(int64_t now, int64_t length) {
     return {passed + 1, start, start + length};
 }
 
+// Whoever has been in the next season stays there: the clock was ahead, and this one would end for him once
+// more.
+Season SeasonOf(const Asked& asked) {
+    const int64_t length = asked.settings.seasonSeconds;
+    const Season now = SeasonAt(asked.now, length);
+    const std::string last = asked.store.One("select season from users where id = ?", {asked.user});
+    return last == std::to_string(now.number + 1) ? SeasonAt(now.end, length) : now;
+}
+
 struct Entry {
     int64_t value;
     std::string id, name, avatar;
@@ -43,8 +52,8 @@ std::vector<Entry> Rivals(int count, int64_t tier, const Season& season, int64_t
     std::shuffle(names.begin(), names.end(), chance);
     const double best = kBestScore *
                         std::pow(1.25, std::clamp(static_cast<double>(tier) - kFirstTier, 0.0, 30.0)),
-                 passed =
-                     static_cast<double>(now - season.start) / static_cast<double>(season.end - season.start);
+                 passed = static_cast<double>(std::max<int64_t>(0, now - season.start)) /
+                          static_cast<double>(season.end - season.start);
     std::vector<Entry> rivals;
     for (int i = 0; i < count; ++i) {
         const double habit = 0.6 + chance() % 100 / 100.0;
@@ -66,7 +75,7 @@ Reply SetPlayer(const Asked& asked) {
 }
 
 Reply GetSeason(const Asked& asked) {
-    const Season season = SeasonAt(asked.now, asked.settings.seasonSeconds);
+    const Season season = SeasonOf(asked);
     return {{"data",
              {{"end", season.end},
               {"previous", season.number - 1},
@@ -76,7 +85,7 @@ Reply GetSeason(const Asked& asked) {
 
 // A score of a season that is over comes too late to count.
 Reply SetScore(const Asked& asked) {
-    if (asked.Number("seasonId") == SeasonAt(asked.now, asked.settings.seasonSeconds).number)
+    if (asked.Number("seasonId") == SeasonOf(asked).number)
         asked.store.Ask("update users set tier = ?, score = ?, season = ? where id = ?",
                         {std::to_string(asked.Number("tier")), std::to_string(asked.Number("score")),
                          std::to_string(asked.Number("seasonId")), asked.user});
@@ -84,7 +93,7 @@ Reply SetScore(const Asked& asked) {
 }
 
 Reply GetLeaderboard(const Asked& asked) {
-    const Season season = SeasonAt(asked.now, asked.settings.seasonSeconds);
+    const Season season = SeasonOf(asked);
     const std::string tier = asked.store.One("select tier from users where id = ?", {asked.user});
     std::vector<Entry> list = Rivals(asked.settings.rivals, std::atoll(tier.c_str()), season, asked.now);
     for (const Store::Row& row : asked.store.Ask("select score * (season = ?1), id, name, avatar from users "

@@ -123,6 +123,18 @@ TEST(DeskTest, ARefusedSignInIsNone) {
     EXPECT_TRUE(isThanked());
 }
 
+TEST(DeskTest, AClockThatWasAheadEndsNoSeasonTwice) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {112, 1});
+    for (int days : {0, 7, 0}) {
+        player.server->clockAhead = days * 86400;
+        ASSERT_GT(player.Start(), 0);
+        player.runtime->Run(5);
+    }
+    EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1);
+}
+
 // The server is right, and the player comes back every hour or so.
 TEST(DeskTest, ADeviceWhoseClockIsADayOffKeepsTodaysTasks) {
     for (int days : {-1, 1}) {
