@@ -163,6 +163,7 @@ void WebThread::Transfer::SetUpConnection() {
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L); // else a name server that is silent holds up other calls and the game's end
     Set(CURLOPT_ERRORBUFFER, error);
     static const std::string agent = "PelloryVale/" + Application::Version();
     Set(CURLOPT_USERAGENT, agent.c_str());

@@ -1,7 +1,10 @@
 #include "engine/services/Web.h"
 
+#include <chrono>
+#include <string_view>
 #include <thread>
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <zlib.h>
@@ -12,6 +15,14 @@
 #include "engine/services/Settings.h"
 
 using namespace engine;
+
+// In the library's place: nobody answers for this name.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != "silent.example") return real(name, service, hints, found);
+    std::this_thread::sleep_for(std::chrono::seconds(5));
+    return EAI_AGAIN;
+}
 
 namespace {
 
@@ -65,6 +76,14 @@ TEST_F(WebTest, PostsFormsAndJson) {
     auto json =
         Web::PostJson(address + "/echo", "{\"a\": 1}", {}, {.headers = {{"content-type", "text/html"}}});
     EXPECT_EQ(Wait(json).body, "application/json||{\"a\": 1}");
+}
+
+TEST_F(WebTest, ASilentNameServerHoldsUpNobody) {
+    const auto begun = std::chrono::steady_clock::now();
+    const auto lost = Web::Get("http://silent.example/", {}, {.timeout = 0.2f});
+    EXPECT_FALSE(Wait(lost).ok);
+    EXPECT_TRUE(Wait(Web::Get(address + "/slow")).ok);
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(3));
 }
 
 TEST_F(WebTest, AnswersEachOnceInALaterFrame) {
