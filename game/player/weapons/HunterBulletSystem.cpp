@@ -9,6 +9,7 @@
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
+#include "game/data/player/HuntingTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/RiflePages.h"

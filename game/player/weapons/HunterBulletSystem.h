@@ -10,7 +10,6 @@
 #include "engine/base/Ref.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
-#include "game/data/player/HuntingTables.h"
 #include "game/player/goods/GameGoods.h"
 
 namespace game {

@@ -9,9 +9,10 @@
 #include "engine/base/Ref.h"
 #include "game/data/config/ArsenalTables.h"
 #include "game/data/player/ArsenalTables.h"
-#include "game/data/player/HuntingTables.h"
 
 namespace game {
+
+struct HunterPlayerData;
 
 class HunterWeaponSystem;
 class WeaponInfo;

@@ -142,8 +142,11 @@ void AuthoredTables::AddWhatFollows() {
     std::map<std::string, std::set<int>> animals; // of each mission
     for (const PlannedAnimal& animal : ReadPlan(content_)) {
         animals[std::to_string(animal.mission)].insert(animal.prey);
-        if (!HasRow(Of<HuntingPath>(), animal.route))
+        for (int route : {animal.route, animal.other}) {
+            if (route == 0 || HasRow(Of<HuntingPath>(), route)) continue;
             Rows<HuntingPath>().push_back(ViewOf(animal, models[animal.prey]));
+            Rows<HuntingPath>().back().ID = route;
+        }
     }
     for (HuntingGround& ground : Rows<HuntingGround>()) {
         std::set<int> all;

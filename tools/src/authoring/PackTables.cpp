@@ -14,7 +14,7 @@ std::vector<TableFault> PackTables(const std::vector<std::string>& contents, con
     try {
         GeneratedTables(content, tables.Of<HuntingPrey>()); // one that can't be read throws
         if (contents.size() == 1) CheckTables(tables, content, faults);
-        if (faults.empty()) tables.WriteDatabase(database, engine::Settings::Text("database.password"));
+        tables.WriteDatabase(database, engine::Settings::Text("database.password"));
     } catch (const std::exception& error) {
         faults.push_back({content, 0, error.what()});
     }
