@@ -182,8 +182,8 @@ LoopbackPort::~LoopbackPort() {
         carrier_->isEnding = true;
     }
     carrier_->ends.notify_all();
-    while (!carrier_->http.is_running() && !carrier_->hasEnded)
-        std::this_thread::yield(); // it may only just begin
+    // It may only just begin.
+    while (!carrier_->http.is_running() && !carrier_->hasEnded) std::this_thread::yield();
     carrier_->http.stop();
     carrier_->thread.join();
 }

@@ -33,8 +33,8 @@ class LoopbackPort {
     // orders while nothing is fetched.
     struct Order {
         float seconds = 0; // until it begins
-        int64_t breaksAt =
-            -1; // the line breaks when it comes to this byte; who goes on behind it gets the rest
+        // The line breaks when it comes to this byte; who goes on behind it gets the rest.
+        int64_t breaksAt = -1;
         bool silent = false, damaged = false;
         int times = -1; // how many transfers it spoils; below 0: all
     };

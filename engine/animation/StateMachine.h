@@ -36,8 +36,8 @@ struct AnimationTransition {
 // Stands on the object of a clip player, or makes one there.
 class StateMachine : public Component {
   public:
-    std::vector<AnimationState>
-        states; // it begins in the first; without any, each clip of the player is a state
+    // It begins in the first; without any, each clip of the player is a state.
+    std::vector<AnimationState> states;
     std::vector<AnimationTransition> transitions;
     Event<const std::string&> onEnter, onLeave;
 

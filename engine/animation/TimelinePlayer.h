@@ -15,8 +15,8 @@ class TimelinePlayer : public Component {
   public:
     std::shared_ptr<Timeline> timeline;
     bool playOnEnabled = false;
-    Event<> onStopped; // by `Stop` while it played or was paused, and at the natural end; hiding the object
-                       // stops it
+    // By `Stop` while it played or was paused, and at the natural end; hiding the object stops it.
+    Event<> onStopped;
 
     void Play(); // onwards from `Time()`; from the start when it had come to its end
     void Pause();

@@ -13,8 +13,8 @@ namespace engine {
 
 class AssetBundle {
   public:
-    static std::shared_ptr<AssetBundle>
-    Open(const std::string& folder); // none, with a log line, for a damaged one
+    // None, with a log line, for a damaged one.
+    static std::shared_ptr<AssetBundle> Open(const std::string& folder);
 
     // The extension may be missing. None, with a log line, for what isn't there or can't be read.
     std::shared_ptr<Asset> Load(const std::string& name);

@@ -20,8 +20,8 @@ class Template : public ObjectTree {
     static std::shared_ptr<Template> Read(std::string_view location, std::string_view text);
 
   private:
-    Ref<SceneObject> holder_,
-        root_; // the holder bears the location as its name and keeps the root out of every scene
+    // The holder bears the location as its name and keeps the root out of every scene.
+    Ref<SceneObject> holder_, root_;
 };
 
 } // namespace engine

@@ -302,8 +302,8 @@ Tween& Tween::OnUpdate(std::function<void()> call) {
 Tween& Tween::OnComplete(std::function<void()> call) {
     if (!task_) return *this;
     task_->onComplete = std::move(call);
-    if (!task_->begun && !task_->nested && !task_->inList)
-        task_->List(); // an empty sequence completes as well
+    // An empty sequence completes as well.
+    if (!task_->begun && !task_->nested && !task_->inList) task_->List();
     return *this;
 }
 void Tween::Kill() {

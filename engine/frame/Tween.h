@@ -126,8 +126,8 @@ Tween TweenLocalPosition(Ref<Transform> transform, Vector3 to, float seconds);
 Tween TweenLocalAxis(Ref<Transform> transform, int axis, float to, float seconds); // 0 x, 1 y, 2 z
 Tween TweenRotation(Ref<Transform> transform, Quaternion to, float seconds); // in the world, the shortest way
 Tween TweenLocalRotation(Ref<Transform> transform, Quaternion to, float seconds);
-Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to,
-                            float seconds); // the whole way, also more than a turn
+// The whole way, also more than a turn.
+Tween TweenLocalEulerAngles(Ref<Transform> transform, Vector3 to, float seconds);
 Tween TweenScale(Ref<Transform> transform, Vector3 to, float seconds);
 inline Tween TweenScale(Ref<Transform> transform, float to, float seconds) {
     return TweenScale(transform, Vector3(to), seconds);

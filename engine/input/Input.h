@@ -13,10 +13,8 @@ union SDL_Event;
 namespace engine {
 
 enum class TouchPhase { Began, Moved, Still, Ended, Cancelled };
-enum class PointSpace {
-    Screen,
-    Canvas
-}; // pixels from the lower left corner, or units from the canvas' centre
+// Pixels from the lower left corner, or units from the canvas' centre.
+enum class PointSpace { Screen, Canvas };
 
 struct Finger {
     int id = 0;

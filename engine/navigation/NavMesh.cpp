@@ -188,8 +188,8 @@ Place Find(const dtNavMeshQuery& query, Vector3 point, float within) {
     const Vector3 reach(within);
     Place found;
     query.findNearestPoly(&point.x, &reach.x, &all, &found.polygon, &found.at.x);
-    if (glm::distance(found.at, point) > within)
-        found.polygon = 0; // in the corner of the box that was searched
+    // It may lie in a corner of the box that was searched.
+    if (glm::distance(found.at, point) > within) found.polygon = 0;
     return found;
 }
 

@@ -32,8 +32,8 @@ struct RigidbodyState {
     uint32_t place = 0; // the transform's version when both stood at the same place
     float mass = 0;
     bool kinematic = false;
-    Vector3 middle{
-        0}; // of its weight, seen from the object: a limb's lies within it, all others' at the object
+    // Of its weight, seen from the object: a limb's lies within it, all others' at the object.
+    Vector3 middle{0};
 };
 
 // The tie between two bodies, while both are there.

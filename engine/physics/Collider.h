@@ -115,8 +115,8 @@ class MeshCollider : public Collider {
     bool Outdated() const;
     Matrix4 toLocal_{1};
     uint32_t seen_ = 0; // the mesh's version when it settled
-    std::shared_ptr<MeshTree>
-        tree_; // of the last mesh: kept while there is none, because the next is often the same
+    // Of the last mesh: kept while there is none, because the next is often the same.
+    std::shared_ptr<MeshTree> tree_;
 };
 
 } // namespace engine

@@ -13,9 +13,8 @@ namespace {
 // The library sorts the triangles. Its boxes lie in one row, each before those within it and knowing how many
 // these are, so that one loop walks over them and another draws them anew.
 struct Tree : btOptimizedBvh {
-    int Next(int i) const {
-        return i + std::max(m_contiguousNodes[i].m_escapeIndex, 1);
-    } // -1 for a triangle's box
+    // For a triangle's box, the index is -1.
+    int Next(int i) const { return i + std::max(m_contiguousNodes[i].m_escapeIndex, 1); }
 
     void Refit(const Vector3* positions, const uint32_t* triangles) {
         for (int i = m_curNodeIndex - 1; i >= 0; --i) {

@@ -28,8 +28,8 @@ class Program {
         std::string pictures = "pictures"; // folder
     };
 
-    explicit Program(
-        const Options& options); // throws std::runtime_error when there is no display for a window
+    // Throws std::runtime_error when there is no display for a window.
+    explicit Program(const Options& options);
     ~Program();
 
     // Its steps are taken while the run goes on. An off-screen run ends with its script.

@@ -308,8 +308,8 @@ void ReadPart(const JsonReader& reader, const Json& json, const Type& type, void
         if (!json.is_object()) break;
         const RecordType& record = type.record();
         for (const auto& [name, part] : json.get_ref<const Json::object_t&>()) {
-            if (part.is_null() && !reader.unknownFieldsAreFaults)
-                continue; // as others write what they leave out
+            // Others write null for what they leave out.
+            if (part.is_null() && !reader.unknownFieldsAreFaults) continue;
             const Way there{way.start, &way, &name};
             if (const Field* field = record.FindField(name))
                 ReadPart(reader, part, *field->type, field->In(value), there);

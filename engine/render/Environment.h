@@ -46,8 +46,8 @@ class Environment : public Asset {
 
     // ---- What moves and stands far away, so that it is found: animals, not the hands ----
     float fill = 0; // strength of a second, weak sun from the viewer's side
-    float paleness =
-        0.55f;          // share of the sun's colour that it doesn't take on: a low sun makes brown fur red
+    // Share of the sun's colour that it doesn't take on: a low sun makes brown fur red.
+    float paleness = 0.55f;
     float veil = 0.45f; // share of the air's mist that lies before it: a duck would drown in all of it
 
     // ---- Air. Plain fogs are of the colour `fogNear` ----
@@ -67,8 +67,8 @@ class Environment : public Asset {
     std::shared_ptr<Material> skyMaterial;
 
     // ---- Wind: plants bend, clouds drift, their shadows travel ----
-    float windAzimuth = 60,
-          windStrength = 0;          // as the sun's; metres that it bends the top of the tallest tree
+    // Azimuth: as the sun's. Strength: metres that it bends the top of the tallest tree.
+    float windAzimuth = 60, windStrength = 0;
     float cloudShade = 0;            // share of the sun that a cloud takes away
     Vector4 Wind(double time) const; // as the shaders read it
 

@@ -40,8 +40,8 @@ constexpr Painter::Quality kQualities[] = {
 // decimals.
 constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
-constexpr float kImages =
-    0.12f; // share of its distance up to which a fine mesh is mirrored: ripples run over it
+// Share of its distance up to which a fine mesh is mirrored: ripples run over it.
+constexpr float kImages = 0.12f;
 constexpr int kStillAfter = 30;  // frames
 constexpr int kFewNewcomers = 8; // in one frame
 constexpr int kAtOnce = 3000;    // triangles that are handed over
@@ -215,8 +215,8 @@ Sight Painter::SightOf(const Camera& camera) const {
     if (camera.orthographic) return sight;
     const Environment& air = *camera.Surroundings();
     sight.magnified = camera.fieldOfView < air.closeView;
-    sight.glows = air.painted.glow != Vector3(0) &&
-                  sight.Sees(sight.eye + air.painted.toDisc * 100.0f, 50); // farther away it is too faint
+    // Farther away it is too faint.
+    sight.glows = air.painted.glow != Vector3(0) && sight.Sees(sight.eye + air.painted.toDisc * 100.0f, 50);
     float open = std::tan(glm::radians(std::max(camera.fieldOfView, 1.0f)) / 2);
     sight.reach *= std::tan(glm::radians(30.0f)) / open; // a scope sees as much farther as it magnifies
     sight.smallest =
@@ -328,8 +328,8 @@ void Painter::Draw(Camera& camera) {
 ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environment, const Sight& sight) {
     int pixels = CurrentQuality().shadowPixels;
     if (!environment.shadows || !pixels || environment.sunStrength <= 0) return nullptr;
-    if (!sight.Sees(environment.shadowCentre, environment.shadowSize))
-        return nullptr; // a stage far from the ground
+    // Nothing is to be seen of it from a stage far from the ground.
+    if (!sight.Sees(environment.shadowCentre, environment.shadowSize)) return nullptr;
 
     uint64_t stamp = 1469598103934665603u;
     auto mix = [&stamp](uint64_t value) { stamp = (stamp ^ value) * 1099511628211u; };

@@ -97,8 +97,8 @@ class Painter {
     Pace pace_;
     bool keepsPace_ = false;
     Pace::Fineness fineness_;
-    std::unique_ptr<RenderTexture>
-        small_[2];                    // the screen's scene, coarser: without smooth edges and with them
+    // The screen's scene, coarser: without smooth edges and with them.
+    std::unique_ptr<RenderTexture> small_[2];
     RenderTexture* coarse_ = nullptr; // the one that is being drawn
     int samples_ = 1;                 // a pixel of what is being drawn
     int level_ = 3;

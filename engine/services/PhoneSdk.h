@@ -51,8 +51,8 @@ class PhoneSdk {
             return Device().Call(name_, method, {std::string(arguments)...});
         }
         template <class... Texts>
-        bool Asks(const std::string& method,
-                  const Texts&... arguments) const { // for methods that answer yes or no
+        // For methods that answer yes or no.
+        bool Asks(const std::string& method, const Texts&... arguments) const {
             return Call(method, arguments...) == "true";
         }
 

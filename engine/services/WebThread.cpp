@@ -291,8 +291,8 @@ void WebThread::Finish(Transfer& transfer, int result) {
     WebAnswer& answer = transfer.answer;
     answer.status = transfer.Status();
     bool download = !transfer.task.file.empty();
-    if (download && result == CURLE_OK && answer.status < 400 && !transfer.file)
-        transfer.OpenFile(); // an empty file
+    // An empty file comes without data.
+    if (download && result == CURLE_OK && answer.status < 400 && !transfer.file) transfer.OpenFile();
     if (transfer.file && !transfer.task.options.digest.empty() && std::fflush(transfer.file) == 0)
         fdatasync(fileno(transfer.file)); // its name is to last no longer than its bytes
     if (transfer.file && std::fclose(std::exchange(transfer.file, nullptr)) != 0)

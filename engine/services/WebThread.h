@@ -29,8 +29,8 @@ class WebThread {
     ~WebThread(); // breaks off what is under way
 
     void Add(WebTask task);
-    void Answer(const std::shared_ptr<WebCall>& call,
-                WebAnswer answer); // from any thread, heard in a later frame
+    // From any thread, heard in a later frame.
+    void Answer(const std::shared_ptr<WebCall>& call, WebAnswer answer);
 
   private:
     struct Transfer;

@@ -40,8 +40,8 @@ class EventSystem {
   private:
     struct Finger {
         PointerEvent event;
-        Ref<SceneObject> entered, clicks,
-            drags; // who heard of its coming, would be clicked, could be dragged
+        // Who heard of its coming, would be clicked, could be dragged.
+        Ref<SceneObject> entered, clicks, drags;
     };
     void Run();
     void Follow(const TouchEvent& touch);

@@ -23,8 +23,8 @@ struct PointerEvent {
     Ref<SceneObject> pressed; // who took the press
     Ref<SceneObject> dragged; // who took the drag
 
-    Vector2 OnCanvas()
-        const; // the same point in canvas units from the centre, which is also where it is in the world
+    // The same point in canvas units from the centre, which is also where it is in the world.
+    Vector2 OnCanvas() const;
     Vector2 In(const RectTransform& node) const; // and in a node's own coordinates
 };
 

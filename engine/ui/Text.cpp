@@ -295,8 +295,8 @@ int Text::CharacterAt(Vector2 point) {
     float best = 1e30f;
     for (int i = 0; i <= count; ++i) {
         Rect rect = CharacterRect(i);
-        float away =
-            std::abs(point.x - rect.x) + std::abs(point.y - rect.Centre().y) * 10; // the line counts first
+        // The line counts first.
+        float away = std::abs(point.x - rect.x) + std::abs(point.y - rect.Centre().y) * 10;
         if (away < best) best = away, nearest = i;
     }
     return nearest;

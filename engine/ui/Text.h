@@ -41,8 +41,8 @@ class Text : public Graphic, public LayoutSource {
 
     // The characters that are shown, without markup; an inline sprite counts as one, a line end too.
     int CharacterCount();
-    Rect
-    CharacterRect(int index); // in the node's own coordinates, as high as its line; behind the last: no width
+    // In the node's own coordinates, as high as its line; behind the last: no width.
+    Rect CharacterRect(int index);
     int CharacterAt(Vector2 localPoint); // the nearest gap between characters: 0 to CharacterCount()
 
     void Build(UiMesh& mesh) override;

@@ -20,8 +20,8 @@ class CoroutineModel {
     using Args = std::vector<std::any>;
 
     std::function<void()> OnStartCallBack;
-    std::function<void(CoroutineModel&, const Args&)>
-        OnCompelteCallBack;                             // not after `Break`, nor when the work failed
+    // Not after `Break`, nor when the work failed.
+    std::function<void(CoroutineModel&, const Args&)> OnCompelteCallBack;
     std::function<void(const Args&)> OnRunningCallBack; // for the work itself to call
     Args outParams;                                     // what the work leaves for its callers
 

@@ -35,8 +35,8 @@ bool LanguageController::Load(const std::string& language) {
                 if (key == entry.end() || !key->is_string() || key->get_ref<const std::string&>().empty())
                     continue;
                 bool written = text != entry.end() && text->is_string();
-                texts.emplace(*key, written ? text->get<std::string>()
-                                            : std::string()); // the first of a key counts
+                // The first of a key counts.
+                texts.emplace(*key, written ? text->get<std::string>() : std::string());
             }
     }
     if (texts.empty()) {

@@ -13,8 +13,8 @@ namespace game {
 
 class LanguageController : public Singleton<LanguageController> {
   public:
-    AsyncLoadProcess Init(AsyncLoadProcess process,
-                          const std::string& language); // the one that was chosen last
+    // `language` is the one that was chosen last.
+    AsyncLoadProcess Init(AsyncLoadProcess process, const std::string& language);
 
     // A text may have numbered places: fill them with FormatText. A missing key gives "文本缺失" and the key.
     std::string GetContent(std::string_view key) const;

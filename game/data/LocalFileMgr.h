@@ -31,8 +31,8 @@ class LocalFileMgr {
     // Lists, whose items hold no comma.
     static std::vector<std::string> GetStringArray(const std::string& key);
     static void AddStringArray(const std::string& key, const std::string& value);
-    static void RemoveStringArrayAtIndex(const std::string& key,
-                                         int index); // nothing when there is no such item
+    // Does nothing when there is no such item.
+    static void RemoveStringArrayAtIndex(const std::string& key, int index);
 
     // Whole files; throw when they can't be read.
     static std::string GetBuffer(const std::string& path);

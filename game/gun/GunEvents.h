@@ -5,7 +5,7 @@
 
 namespace game::ConstKey {
 
-inline constexpr EventName<> Event_PVP_AfterPlayerChangeWeapon{
-    "Event_PVP_AfterPlayerChangeWeapon"}; // another
+// He has another rifle.
+inline constexpr EventName<> Event_PVP_AfterPlayerChangeWeapon{"Event_PVP_AfterPlayerChangeWeapon"};
 
 } // namespace game::ConstKey

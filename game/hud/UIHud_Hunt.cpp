@@ -167,8 +167,8 @@ void UIHud_Hunt::OnAddBuff(Ref<Buff> buff) {
 }
 
 void UIHud_Hunt::OnRemoveBuff(Ref<Buff> buff) {
-    if (buff->buffID == BuffID::GunAim)
-        ShowWeapon(true); // also after a cancelled touch, which closes nothing
+    // Also after a cancelled touch, which closes nothing.
+    if (buff->buffID == BuffID::GunAim) ShowWeapon(true);
     if (buff->buffID != BuffID::HuntGunFire) return;
     Mask->SetActive(false);
     if (Hunt().IsPlayerRound && turnRuns_) LetAim(true);

@@ -44,8 +44,8 @@ Routine GameScene::LoadRoutine(std::function<void()> loaded, bool unloadLast, st
         engine::World::Current().SetActiveScene(*arrived);
         scenes.CurrentScene = this;
         scenes.OnSceneChanged.Raise(name);
-        if (loaded)
-            engine::Guarded("what follows a scene's load", nullptr, loaded); // the windows thaw in any case
+        // The windows thaw in any case.
+        if (loaded) engine::Guarded("what follows a scene's load", nullptr, loaded);
     } else {
         engine::Log::Error("the scene " + ToText(name) + " can't be loaded");
         if (failed) engine::Guarded("what follows a scene that didn't come", nullptr, failed);

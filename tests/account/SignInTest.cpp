@@ -43,11 +43,9 @@ struct SignInTest : testing::Test {
 };
 
 TEST_F(SignInTest, TheSettingTellsByWhichAccount) {
-    const std::tuple<const char*, bool, bool> kWays[] = {// a session; a Facebook account that is bound
-                                                         {"stored", false, false},
-                                                         {"apple", true, false},
-                                                         {"facebook", true, true},
-                                                         {"stored", true, true}};
+    // By what; is there a session then, and a Facebook account that is bound?
+    const std::tuple<const char*, bool, bool> kWays[] = {
+        {"stored", false, false}, {"apple", true, false}, {"facebook", true, true}, {"stored", true, true}};
     for (auto [way, hasSession, hasFacebook] : kWays) {
         Settings::Set("signin", way);
         Begin();

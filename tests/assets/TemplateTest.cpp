@@ -80,8 +80,8 @@ TEST(Template, FieldsFindTheirNodesAndCopiesKeepToThemselves) {
     cabin = nullptr;
     Assets::UnloadUnused();
     packed.runtime.Step();
-    EXPECT_EQ(Instantiate(first->object)->Get<Cabin>()->lamp->power,
-              2.5f); // copies stand without their template
+    // Copies stand without their template.
+    EXPECT_EQ(Instantiate(first->object)->Get<Cabin>()->lamp->power, 2.5f);
 }
 
 TEST(Template, UsesAnotherOneWithChanges) {

@@ -138,8 +138,8 @@ TEST_F(AimTest, AMarkerStandsOverItsTargetOrPointsToIt) {
     const Ref<SceneObject> canvas = TakeAim()->object->Parent();
     auto lamp = Create("Lamp");
     const Transform& eye = *role->camera->environCamera->transform;
-    BreakableTipIconController::RegistTipIcon(lamp->transform,
-                                              {0, 0.5f, 0}); // before there is anybody to show it
+    // Before there is anybody to show it.
+    BreakableTipIconController::RegistTipIcon(lamp->transform, {0, 0.5f, 0});
     {
         auto tip = AssetKit::ResMgr::Instance().LoadAssets<engine::ObjectTree>("UI/BreakableTip");
         BreakableTipIconController markers(Instantiate(tip->Original()), canvas);

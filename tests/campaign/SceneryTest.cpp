@@ -74,8 +74,8 @@ TEST_F(Scenery, ASceneThatFollowsAnotherAtOnceCanBeSkippedToo) {
 
 TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {
     const CultivateSystem& owned = CultivateSystem::Instance();
-    owned.weaponSystem->currentEquipKnife =
-        &owned.hunterWeaponSystem->currentWeapon->weaponInfo; // sharp enough
+    // A rifle is sharp enough.
+    owned.weaponSystem->currentEquipKnife = &owned.hunterWeaponSystem->currentWeapon->weaponInfo;
     const Ref<SceneObject> place = engine::Create("scene");
     place->SetActive(false);
     const Ref<engine::TimelinePlayer> player = place->Add<engine::TimelinePlayer>();

@@ -160,9 +160,8 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
         {"closed", {.chest = 120101, .slot = 3}, "closeButton_lv "},
         {"opening", {.chest = 120204, .isOpening = true}, "tishi_lv acce tishi_cheng 18 "},
         {"soon", {.chest = 120105, .isOpening = true, .slot = 2}, "tishi_lv lijihuoqu tishi_cheng 5 "},
-        {"for-nothing",
-         {.chest = 120105, .isOpening = true, .slot = 3},
-         "tishi_cheng "}, // and nobody watches a video for it
+        // Nobody watches a video for what costs nothing.
+        {"for-nothing", {.chest = 120105, .isOpening = true, .slot = 3}, "tishi_cheng "},
         {"another", {.chest = 120105, .slot = 1, .isAnotherOpening = true}, "tishi_cheng 86 xuxianButton "},
         {"looked-at", {.chest = 120303, .isOnlyLookedAt = true}, ""}};
     for (const auto& [name, page, ways] : looks) {

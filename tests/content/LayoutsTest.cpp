@@ -107,8 +107,8 @@ TEST(LayoutsTest, WindowsKeepClearOfANotch) {
             runtime.Step();
             for (const Ref<Graphic>& graphic : root->AllBelow<Graphic>()) {
                 Rect rect = graphic->Get<RectTransform>()->LocalRect();
-                if (rect.width >= 2160 || graphic->color.a == 0)
-                    continue; // backgrounds, bars, areas for touches
+                // Backgrounds, bars, areas for touches.
+                if (rect.width >= 2160 || graphic->color.a == 0) continue;
                 float left = graphic->transform->TransformPoint({rect.x, 0, 0}).x + 1200,
                       right = graphic->transform->TransformPoint({rect.x + rect.width, 0, 0}).x + 1200;
                 if (turned == ScreenOrientation::Landscape)

@@ -45,8 +45,8 @@ TEST(EventCenter, OtherArgumentsThanTheFirstOnesCallNobodyAndAreLogged) {
     EXPECT_TRUE(log.Has("EventID:shot的类型是GameEvent<int>"));
     EXPECT_EQ(listener.heard, std::vector{1});
     Listener late;
-    EventCenter::GetEvent(EventName<int>("shot"))
-        ->Register(&late, &Listener::Hear); // the sticky raise still stands
+    // The sticky raise still stands.
+    EventCenter::GetEvent(EventName<int>("shot"))->Register(&late, &Listener::Hear);
     EXPECT_EQ(late.heard, std::vector{1});
 }
 

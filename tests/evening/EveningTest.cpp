@@ -304,8 +304,8 @@ struct Evening : GameStage {
         for (const char* mark : {"Tag/ClickUnlock", "Tag/LevelUp"})
             for (const auto& ready : engine::Shown(mark)) {
                 const Ref button = ready->Parent()->Parent()->Child("ClickBtn");
-                if (engine::Vector2 at; !engine::Reach(*button, at).empty())
-                    continue; // beyond the list's end
+                // It may lie beyond the list's end.
+                if (engine::Vector2 at; !engine::Reach(*button, at).empty()) continue;
                 Tap(button);
                 Until([] { return Window() != WinName::BuyingHunterWeaponsUI; });
                 Await(Window());

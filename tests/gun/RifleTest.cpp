@@ -195,8 +195,8 @@ TEST_F(Rifle, TakesAPartForEachMount) {
         EXPECT_EQ(part ? part->name : "", shown);
         EXPECT_EQ(view.bulletFirePoint->object->name, firesFrom);
     }
-    view.LoadPart({{E_GunPart::Silencer, 1}},
-                  WeaponPartName::Muffler); // just fitted: it slides into its place
+    // Just fitted: it slides into its place.
+    view.LoadPart({{E_GunPart::Silencer, 1}}, WeaponPartName::Muffler);
     Ref<SceneObject> part = view.qiangKouRoot->object->Child(0);
     EXPECT_EQ(part->transform->LocalPosition(), Vector3(0, 0, -0.5f));
     Frames(1.1);

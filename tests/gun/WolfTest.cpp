@@ -37,8 +37,8 @@ TEST_F(Wolf, DiesOfAShotThroughTheHeartThatAFingerAimed) {
     Frames(2); // the view closes in on the wolf
     Vector2 at = middle;
     for (int i = 0; i < 3; ++i) {
-        at =
-            middle + (Ahead(E_BodyPort::Heart) - middle) / 1.5f; // the crosshair goes further than the finger
+        // The crosshair goes further than the finger.
+        at = middle + (Ahead(E_BodyPort::Heart) - middle) / 1.5f;
         Finger(Moved, at);
     }
     Finger(Ended, at);

@@ -75,8 +75,8 @@ struct AimingTest : PlayerTest {
         if (step.starts_with("down")) return Finger(Began, at, id);
         if (step.starts_with("up")) return Finger(Ended, at, id);
         if (step == "lost") return Finger(Cancelled, at);
-        if (step == "fire" || step == "let-go") // the other thumb
-            return Finger(step == "fire" ? Began : Ended, kFire, 1);
+        // The other thumb.
+        if (step == "fire" || step == "let-go") return Finger(step == "fire" ? Began : Ended, kFire, 1);
         if (step == "open") return Wait(0.6);
         if (step == "seen") { // the match has taken the shot
             Wait(4);
@@ -199,8 +199,8 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
 }
 
 TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
-    auto mask =
-        Create("Banner", aim->object->Parent())->Add<Image>(); // as the HUD's, which takes all touches
+    // As the HUD's, which takes all touches.
+    auto mask = Create("Banner", aim->object->Parent())->Add<Image>();
     mask->Rectangle()->SetSizeDelta({2160, 1080});
     for (const char* press : {"below the banner", "before it"}) {
         SCOPED_TRACE(press);

@@ -46,8 +46,8 @@ TEST_F(AnimalTest, IsHitInMidRunWhereItsSkinIs) {
         for (size_t i = 0; i + 2 < corners.size(); i += 3 * 7) {
             Vector3 a = Vertex(corners[i]), b = Vertex(corners[i + 1]), c = Vertex(corners[i + 2]);
             Vector3 out = glm::normalize(glm::cross(b - a, c - a)), middle = (a + b + c) / 3.0f;
-            if (middle.y > 3.45f)
-                continue; // the legs run; up at the head, ears and eyes hide some of the skin
+            // The legs run; up at the head, ears and eyes hide some of the skin.
+            if (middle.y > 3.45f) continue;
             auto hit = Physics::Ray(middle + out * 0.005f, -out);
             hits += hit && std::abs(hit->distance - 0.005f) < 0.0005f;
             ++tried;

@@ -92,8 +92,8 @@ TEST_F(PlayerTest, AWeaponCountsTheLevelsOfItsParts) {
     EXPECT_FALSE(bow.WeaponIsMaxLevel());
 
     while (bow.partInfo.size() > 3) bow.partInfo.erase(std::prev(bow.partInfo.end()));
-    const std::pair<int, int> levels[] = {
-        {7, 4}, {9, 4}, {3, 0}}; // reached, and possible above the normal ones
+    // Reached, and possible above the normal ones.
+    const std::pair<int, int> levels[] = {{7, 4}, {9, 4}, {3, 0}};
     for (const auto* each = levels; auto& [slot, part] : bow.partInfo)
         std::tie(part->level, part->breakMaxLevel) = *each++;
     EXPECT_EQ(bow.GetPartInfoBreaklevelProgress(), 0.5f);

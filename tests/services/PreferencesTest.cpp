@@ -92,8 +92,8 @@ TEST(PreferencesTest, AFullDiskLeavesTheOldOnes) {
         setrlimit(RLIMIT_FSIZE, &whole);
         EXPECT_TRUE(log.Has("kept.json can't be written"));
     }
-    EXPECT_EQ(PreferenceStore(File("kept.json"), false).Text("rifle").size(),
-              5000u); // tried again once there was room
+    // It was tried again once there was room.
+    EXPECT_EQ(PreferenceStore(File("kept.json"), false).Text("rifle").size(), 5000u);
 }
 
 TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
@@ -121,8 +121,8 @@ TEST(PreferencesTest, AKilledProcessLeavesWholeOnes) {
 TEST(PreferencesTest, WhatIsNoneIsSetAside) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"bad.json is damaged", [] { WriteFile(File("bad.json"), "{\"a\": "); }},
-        {"bad.json can't be read",
-         [] { std::filesystem::create_directory(File("bad.json")); }}, // whoever runs the test
+        // A folder can't, whoever runs the test.
+        {"bad.json can't be read", [] { std::filesystem::create_directory(File("bad.json")); }},
     };
     std::string aside = File("bad.json.damaged");
     for (const auto& [fault, damage] : cases) {

@@ -46,8 +46,8 @@ struct WebTest : testing::Test {
             response.set_content("late", "text/plain");
         });
         server.Get("/file", [](const httplib::Request&, httplib::Response& response) {
-            response.set_content("0123456789",
-                                 "application/octet-stream"); // ranges are the library's own work
+            // Ranges are the library's own work.
+            response.set_content("0123456789", "application/octet-stream");
         });
         serving = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();

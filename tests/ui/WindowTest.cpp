@@ -408,8 +408,8 @@ TEST_F(WindowTest, AFailingWindowLeavesAUsableScreen) {
     windows.OpenWin(WinName::HunterTaskUI);
     runtime.Run(2);
     Taken();
-    for (WinName broken :
-         {WinName::HunterSetting, WinName::HunterShop}) { // no template, and one without a view
+    // No template, and one without a view.
+    for (WinName broken : {WinName::HunterSetting, WinName::HunterShop}) {
         windows.OpenWin(broken);
         windows.PopupWin(broken);
         runtime.Run(1);

@@ -10,8 +10,8 @@ Ref<SkinnedMeshRenderer> StickDecal(SkinnedMeshRenderer& on, const DecalBox& box
                                     std::shared_ptr<Material> material) {
     if (!on.mesh) return nullptr;
     const Mesh& whole = *on.mesh;
-    std::vector<Vector3>
-        corners; // in the box, where its sides lie at -1 and 1 and its depth runs from 0 to 1
+    // In the box, where its sides lie at -1 and 1 and its depth runs from 0 to 1.
+    std::vector<Vector3> corners;
     on.Bake(corners);
     const Matrix4& place = on.transform->LocalToWorld();
     Quaternion back = glm::inverse(box.rotation);

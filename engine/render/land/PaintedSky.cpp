@@ -8,8 +8,8 @@
 namespace engine {
 
 namespace {
-constexpr float kFaint =
-    0.3f; // alpha: what first shines through more is the halo that is painted around the disc
+// Alpha: what first shines through more is the halo that is painted around the disc.
+constexpr float kFaint = 0.3f;
 
 // Does the look from the middle hit the triangle?
 bool Hits(Vector3 way, Vector3 a, Vector3 b, Vector3 c) {

@@ -30,8 +30,8 @@ class Mesh : public Asset {
     std::vector<Vector2> uvs;  // may be empty
     std::vector<Color> colors; // may be empty; as displayed (sRGB), not linear
     std::vector<Bones> bones;  // empty for still meshes
-    std::vector<float>
-        wind; // may be empty; 0 stands still, 1 gives way to the wind as the top of a plant does
+    // May be empty; 0 stands still, 1 gives way to the wind as the top of a plant does.
+    std::vector<float> wind;
     std::vector<uint32_t> indices;
     std::vector<Part> parts;
     std::vector<Matrix4> bindPoses; // of each joint: from the mesh's space to the joint's

@@ -307,8 +307,8 @@ class ModelReader {
         mesh->location = mesh->name = from.name;
         std::vector<std::shared_ptr<Material>> materials;
         for (const tinygltf::Primitive& part : from.primitives) {
-            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1)
-                continue; // lines and points aren't drawn
+            // Lines and points aren't drawn.
+            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) continue;
             ReadPart(part, *mesh);
             auto material = part.material >= 0 ? At(model_->materials_, part.material, "material") : Plain();
             mesh->parts.back().material = material->name;

@@ -69,8 +69,8 @@ void Texture::MakeCopies() {
 
 void Texture::SetFilter(Filter filter) {
     samplingStale_ |= filter != filter_;
-    if (filter == Filter::Smooth && handle_)
-        stale_.push_back({0, 0, 1, 1}); // the smaller copies have to be made
+    // The smaller copies have to be made.
+    if (filter == Filter::Smooth && handle_) stale_.push_back({0, 0, 1, 1});
     filter_ = filter;
 }
 

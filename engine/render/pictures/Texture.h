@@ -13,11 +13,8 @@ namespace engine {
 
 class Texture : public Asset {
   public:
-    enum class Filter {
-        Nearest,
-        Linear,
-        Smooth
-    }; // smooth: with smaller copies, for pictures that are shown small
+    // Smooth: with smaller copies, for pictures that are shown small.
+    enum class Filter { Nearest, Linear, Smooth };
     enum class Wrap { Clamp, Repeat };
 
     Texture() = default;

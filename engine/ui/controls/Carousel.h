@@ -35,9 +35,8 @@ class Carousel : public Component,
     void SetPosition(float position);
     void ScrollTo(int index, float seconds = 0.35f, Ease ease = Ease::OutCubic);
     void JumpTo(int index) { ScrollTo(index, 0); }
-    const std::vector<Ref<CarouselCell>>& Cells() const {
-        return cells_;
-    } // those in view have an index from 0 up
+    // Those in view have an index from 0 up.
+    const std::vector<Ref<CarouselCell>>& Cells() const { return cells_; }
     Ref<CarouselCell> CellOf(int index) const;
 
     void OnCreated() override;
@@ -66,8 +65,8 @@ class Carousel : public Component,
     bool dragged_ = false, stale_ = true;
     float placedPosition_ = 0;
     Vector2 placedView_{0};
-    std::array<int, 3>
-        order_{}; // first, last and middle place when the cells were put in front of each other
+    // First, last and middle place when the cells were put in front of each other.
+    std::array<int, 3> order_{};
 };
 
 } // namespace engine

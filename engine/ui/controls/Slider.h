@@ -8,8 +8,8 @@ namespace engine {
 
 class Slider : public Control, public DragHandler {
   public:
-    MaybeRef<RectTransform>
-        fill; // reaches from the start to the value; an image there is filled, a plate stretched
+    // Reaches from the start to the value; an image there is filled, a plate stretched.
+    MaybeRef<RectTransform> fill;
     MaybeRef<RectTransform> handle; // rides on the value
     float minimum = 0, maximum = 1;
     bool whole = false; // whole numbers only

@@ -8,8 +8,8 @@ namespace engine {
 class LineGroup : public LayoutGroup {
   public:
     float spacing = 0;
-    bool controlsWidth = false,
-         controlsHeight = false;                      // children get the size they ask for, else keep theirs
+    // Children get the size they ask for, else keep theirs.
+    bool controlsWidth = false, controlsHeight = false;
     bool expandsWidth = false, expandsHeight = false; // and share the room that is left
     bool reversed = false;
 

@@ -47,8 +47,8 @@ struct CanvasPainter::Shape {
 struct CanvasPainter::Context {
     float alpha = 1;
     Vector2 shift{0}; // pressed buttons take all below them along
-    float sunk = 0,
-          face = 0; // of the pressed control above: how far its face has come down, and how high it is
+    // Of the pressed control above: how far its face has come down, and how high it is.
+    float sunk = 0, face = 0;
     int clip = -1, shape = -1;
     bool off = false;
 };
@@ -354,8 +354,8 @@ void CanvasPainter::Enter(const CanvasNode& node, Context& context) {
         if (context.clip >= 0) clip = clips_[static_cast<size_t>(context.clip)];
         Vector2 low = corners[0], high = low;
         Vector2 across = corners[1] - corners[0], up = corners[3] - corners[0];
-        float way =
-            across.x * up.y - across.y * up.x < 0 ? -1.0f : 1.0f; // mirrored masks have their inside outside
+        // Mirrored masks have their inside outside.
+        float way = across.x * up.y - across.y * up.x < 0 ? -1.0f : 1.0f;
         for (int i = 0; i < 4; ++i) {
             Vector2 from = corners[i], along = (corners[(i + 1) % 4] - from) * way;
             clip.lines.emplace_back(-along.y, along.x, along.y * from.x - along.x * from.y);

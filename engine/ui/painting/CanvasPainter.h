@@ -79,8 +79,8 @@ class CanvasPainter {
     std::vector<Shape> shapes_;
     std::vector<Batch> batches_;
     std::vector<UiVertex> vertices_;
-    std::vector<std::pair<DrawnGraphic*, int>> order_,
-        lastOrder_;                // graphics with the shape that masks them
+    // Graphics with the shape that masks them.
+    std::vector<std::pair<DrawnGraphic*, int>> order_, lastOrder_;
     std::vector<Rect> lastBounds_; // of those in `lastOrder_`
     std::vector<Rect> stale_;      // canvas units: what changed since it was drawn
     bool changed_ = true, prepared_ = false;

@@ -14,8 +14,8 @@ class Texture;
 struct UiVertex {
     Vector2 position, uv;
     uint32_t color; // red in the lowest byte
-    uint32_t effect =
-        0; // lowest byte: share of the picture's colour that is taken away; next: see `UiMesh::Use`
+    // Lowest byte: share of the picture's colour that is taken away; next: see `UiMesh::Use`.
+    uint32_t effect = 0;
 };
 
 class UiMesh {

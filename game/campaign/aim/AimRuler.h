@@ -14,8 +14,8 @@ REFLECT_ENUM(RulerDir, V_Down, H_Right, H_Left)
 class AimRulerItem : public engine::Component {
   public:
     float Range1 = 5000; // what the whole scale stands for, in a view of 45 degrees
-    std::vector<Vector2> mutlValues{
-        {1000, 1000}, {400, 400}, {150, 200}, {0, 100}}; // from so much on, a mark each …
+    // From so much on, a mark each …
+    std::vector<Vector2> mutlValues{{1000, 1000}, {400, 400}, {150, 200}, {0, 100}};
     RulerDir rulerDir{};
     Vector2 showPositionRange{0, 1e9f}; // canvas units along the scale
     std::vector<Ref<SceneObject>> mark;

@@ -13,8 +13,8 @@ REGISTER_COMPONENT(EagleIcon)
 
 namespace {
 
-constexpr float kScope = 498,
-                kEdge = 430; // canvas units from the middle: what lies in the scope; where arrows stand
+// Canvas units from the middle: what lies in the scope; where arrows stand.
+constexpr float kScope = 498, kEdge = 430;
 constexpr Vector3 kOutOfSight{0, 9999, 0};
 
 Ref<engine::Camera> EyeCamera() {

@@ -38,8 +38,8 @@ class CompositeCrosshair : public CrosshairBase {
     Ref<UIShakeTools> ShakeTools;
     Ref<RectTransform> Content; // narrows
     Ref<Image> NewXING;         // flashes when the bow is drawn
-    Ref<Transform> CancelFireContent,
-        Quxiao_go; // the mark, and the one in its place while he may take it back
+    // The mark, and the one in its place while he may take it back.
+    Ref<Transform> CancelFireContent, Quxiao_go;
     MaybeRef<engine::ParticleSystem> particleSystem; // with the flash
     Ref<SceneObject> HitEnemy;
     float MinBianPos = 25, MaxBianPos = 70;       // canvas units, drawn and at the start

@@ -189,8 +189,8 @@ void FieldGun::SetMixStateParameter(Vector2 drag) {
 }
 
 void FieldGun::OnGameUpdate() {
-    constexpr float kSettles = 36,
-                    kStill = 0.05f; // `kSettles`: how fast a drag is forgotten, whatever the frames
+    // `kSettles`: how fast a drag is forgotten, whatever the frames.
+    constexpr float kSettles = 36, kStill = 0.05f;
     if (!role || blockIdleAnim_ || !gunView->object->ActiveSelf()) return;
     for (BuffID busy : {BuffID::GunReload, BuffID::GunOpenAim, BuffID::GunCloseAim, BuffID::GunAim,
                         BuffID::GunHoldFire, BuffID::GunFire, BuffID::PlayerMove})

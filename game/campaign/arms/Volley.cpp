@@ -115,8 +115,8 @@ void FieldGun::FireBullets(const std::vector<Vector3>& directions) {
 void FieldGun::BulletInfoTakeEffect(const std::vector<BulletInfo>& shots) {
     for (const BulletInfo& shot : shots) {
         for (size_t i = 0; i < shot.targets.size(); ++i)
-            if (shot.targets[i]) // else an earlier one took it along
-                Strike(shot, i, 1 / static_cast<float>(shots.size()));
+            // Where there is none, an earlier shot took it along.
+            if (shot.targets[i]) Strike(shot, i, 1 / static_cast<float>(shots.size()));
         FlyTracer(shot.endPoint);
     }
 }

@@ -61,8 +61,8 @@ Routine ShowLastShot(std::string name, std::vector<BulletInfo> shots) {
     if (!main) co_return;
     Ref<AnimatorObject> scene = CutScene::Play(name);
     if (scene) PutAt(*scene->object, *hit, main->bullet->velocity);
-    if (scene && scene->object->Child("Bullet") &&
-        flying.size() == 1) // it keeps one of its own in the picture
+    // The scene keeps one of its own in the picture.
+    if (scene && scene->object->Child("Bullet") && flying.size() == 1)
         for (const Ref<engine::Renderer>& look : flying[0]->object->AllBelow<engine::Renderer>())
             look->SetEnabled(false);
     co_await Seconds(kFlight);

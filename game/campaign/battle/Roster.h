@@ -24,8 +24,8 @@ class Roster : public BattleAICtrl, public engine::Object {
 
     void AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai);
     void RemoveAI(AIBase& ai) override;
-    std::shared_ptr<AIBase>
-    CreateAIFuc(const GameData::AIItem& item);          // on his route, else where his entry says
+    // On his route, else where his entry says.
+    std::shared_ptr<AIBase> CreateAIFuc(const GameData::AIItem& item);
     Routine CreateAgainAndAgain(GameData::AIItem item); // as often, and as late, as his entry says
     std::map<int, GameData::AIItem> summonDic;          // who may be called, by UID
     std::shared_ptr<AIBase> SummonAI(int UID);          // none, with a log line, when nobody is listed

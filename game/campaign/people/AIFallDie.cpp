@@ -40,8 +40,8 @@ Routine AIFallDie::OnDie() {
     Play("Fulangan_Siwang_1", false, 0.2f);
     co_await Seconds(0.3f);
 
-    constexpr float kOut = 1.41862f,
-                    kDown = 2.060986f; // metres that the first clip leans out: there he lets go
+    // Metres that the first clip leans out: there he lets go.
+    constexpr float kOut = 1.41862f, kDown = 2.060986f;
     const Vector3 before = body->Position(), ahead(body->Forward().x, 0, body->Forward().z);
     const Vector3 after = before + kOut * engine::Normalized(ahead) - kDown * engine::kUp;
     GameDebug::Log("变换前", before.x, " ", before.y, " ", before.z);

@@ -34,8 +34,8 @@ struct SoundInfo {
 
 class AIPerception : public Singleton<AIPerception>, public Object {
   public:
-    std::vector<std::shared_ptr<SoundInfo>>
-        soundPool; // each for as long as it lasts, at most until the battle ends
+    // Each for as long as it lasts, at most until the battle ends.
+    std::vector<std::shared_ptr<SoundInfo>> soundPool;
 
     std::shared_ptr<SoundInfo> Add(const SoundInfo& sound);
     std::shared_ptr<SoundInfo> Heard(Vector3 at) const; // the latest that reaches there

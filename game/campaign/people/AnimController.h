@@ -29,8 +29,8 @@ class AnimController : public Object {
     explicit AnimController(HumanBase& owner);
 
     using State = std::shared_ptr<engine::ClipState>; // none: nothing new is played
-    engine::Event<const std::string&> OnAnimBegin,
-        OnAnimComplete; // by full name; none for a clip that was replaced
+    // By full name; none for a clip that was replaced.
+    engine::Event<const std::string&> OnAnimBegin, OnAnimComplete;
     const std::string& IsPlayingAnimFullName() const { return playing_; }
     const State& currentPlayingState() const { return state_; }
 

@@ -82,8 +82,8 @@ class HumanBase : public AIBase {
         Hurt(value, part, nullptr, velocity);
     }
     void Hurt(float value, Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
-    void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker,
-              Vector3 velocity); // as much as that part takes
+    // As much as that part takes.
+    void Hurt(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);
     void HurtOnCripple(Ref<IHitObject> part);
     void BeDead() { BeDead(nullptr, nullptr, Vector3(0)); }
     void BeDead(Ref<IHitObject> part, Ref<IAttackObject> attacker, Vector3 velocity);

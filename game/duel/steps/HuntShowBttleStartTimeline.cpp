@@ -22,8 +22,8 @@ Routine HuntShowBttleStartTimeline(HuntMatch&, const NodeInfo& node, E_RunPlace)
         EventCenter::Dispatch(ConstKey::Event_HunterBattleStartTimePlayEvent, false);
         co_await RealSeconds(1);
     }
-    EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent,
-                          false); // in every turn: touches count again
+    // In every turn: touches count again.
+    EventCenter::Dispatch(ConstKey::Event_HunterBattleStartEvent, false);
 }
 
 } // namespace game

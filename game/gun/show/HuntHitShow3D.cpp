@@ -88,8 +88,8 @@ void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Re
     }
     for (const Ref<HuntAnimalPart>& part : obj->AllBelow<HuntAnimalPart>(true)) {
         if (auto skin = part->Get<SkinnedMeshRenderer>()) skin->SetEnabled(true);
-        if (test || part->IsVital())
-            part->ResetDissolve(); // organs are solid here, not seen through the skin
+        // Organs are solid here, not seen through the skin.
+        if (test || part->IsVital()) part->ResetDissolve();
     }
     if (Ref<SceneObject> model = obj->Child(0)) // what bled during the hunt
         for (SceneObject* child : std::vector(model->Children()))
@@ -281,8 +281,8 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
     showCamera->object->SetParent(TransAnimalPoint);
     eye.SetPosition(endPoint + raised * (side * param.CameraOffset));
     eye.LookAt(startPoint - Normalized(way) * param.FocusK);
-    if (auto light =
-            showCamera->environment) { // the lamp stands the same to the camera, on the side of the bullet
+    // The lamp stands the same to the camera, on the side of the bullet.
+    if (auto light = showCamera->environment) {
         light = std::make_shared<Environment>(*light);
         light->heading = eye.EulerAngles().y;
         light->sunAzimuth = std::copysign(light->sunAzimuth, -glm::dot(way, eye.Right()));

@@ -11,8 +11,8 @@ namespace game {
 
 class CloseAimDiffuse : public engine::Component {
   public:
-    Curve SpeedCurve{
-        {0, 1}, {0.08f, 0.6f}, {0.12f, -0.35f}, {0.5f, -0.35f}}; // by seconds; outwards, then back
+    // By seconds; outwards, then back.
+    Curve SpeedCurve{{0, 1}, {0.08f, 0.6f}, {0.12f, -0.35f}, {0.5f, -0.35f}};
     float CurveScale = 20;
     float MaxOffset = 80;
     std::vector<Ref<Image>> _Images; // all below it, unless they are named

@@ -16,8 +16,8 @@ class Timer;
 class HudUI_Hunt_GamePanel : public engine::Component {
   public:
     Ref<Image> Icon1, Icon2;
-    Ref<Text> TextName1, TextName2, TextHuntScore3,
-        TextHuntScore4;                            // who it is, and the score before the match
+    // Who it is, and the score before the match.
+    Ref<Text> TextName1, TextName2, TextHuntScore3, TextHuntScore4;
     Ref<TextFlash> TextHuntScore1, TextHuntScore2; // the match's
     Ref<SceneObject> Rival;                        // his half: not in the tutorial
     int scorePlayer = 0, scoreRobot = 0;           // over all turns

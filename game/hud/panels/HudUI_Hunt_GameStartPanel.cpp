@@ -152,9 +152,9 @@ Routine HudUI_Hunt_GameStartPanel::Play() {
     ShowRival();
     ShowFound(true);
     AudioManager::Instance().StopChannel(EAudioChannel::Effect);
+    // The land itself takes over once it is there.
     AudioManager::Instance().Play(EAudioChannel::Effect, EAudioLayer::Environment,
-                                  SoundOf(*mission->levelData()),
-                                  true); // the land itself takes over once it is there
+                                  SoundOf(*mission->levelData()), true);
     co_await Seconds(1.3f);
 
     for (const Ref<SceneObject>& effect : Matching_Effect) Appear(effect, false);

@@ -16,8 +16,8 @@ inline bool IsKill(E_ShootEvaluate evaluate) {
 class BattleRoundEndCell : public engine::Component {
   public:
     Ref<Text> PreyName, RoundRing, AverageRing;
-    Ref<Text> KillScore, KillScoreAdd, KillScoreLess, PrecisionScore, PrecisionScoreAdd,
-        TotalScore; // Add: by bullet and rifle
+    // Add: by bullet and rifle.
+    Ref<Text> KillScore, KillScoreAdd, KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore;
     Ref<SceneObject> Rings, Scores, NoPoints;
     Ref<SceneObject> LeftForm; // the sum, stamped on a little later
 

@@ -90,8 +90,8 @@ class HudUI_Hunt_BattleEndPanel : public engine::Component {
     Ref<HudUI_Hunt_GmaeFinalPanel> GmaeFinalPanel;
 
     void InitData(const std::vector<HuntRoundInfo>& rounds, std::function<void()> onClose);
-    void GuideInitData(int score, int scorePre,
-                       E_ShootEvaluate evaluate); // one animal, no rival, nothing to win
+    // One animal, no rival, nothing to win.
+    void GuideInitData(int score, int scorePre, E_ShootEvaluate evaluate);
     void Close();
 
     void OnDisabled() override { close_.Give(); } // unless it was handed on

@@ -20,9 +20,8 @@ struct Platform {
 
     static std::string Version() { return engine::Application::Version(); }
     static std::string Server_Address() { return engine::Settings::Text("server.address"); }
-    static std::string Server_Ip() {
-        return engine::Settings::Text("socket.address");
-    } // of the line that stays open
+    // Of the line that stays open.
+    static std::string Server_Ip() { return engine::Settings::Text("socket.address"); }
     static std::string Server_Port() { return engine::Settings::Text("socket.port"); }
     static std::string CDN_Url() { return engine::Settings::Text("updates.address"); }
 };

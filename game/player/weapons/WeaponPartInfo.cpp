@@ -151,8 +151,8 @@ void WeaponPartInfo::CollectWeaponPart() {
 }
 
 void WeaponPartInfo::GetObjDirect(int64_t) {
-    std::shared_ptr<WeaponPartInfo> self =
-        shared_from_this(); // the one it replaces may have been its only owner
+    // The one it replaces may have been its only owner.
+    std::shared_ptr<WeaponPartInfo> self = shared_from_this();
     Table<PlayerWeaponPartData>().UpdateAll(
         [this](const PlayerWeaponPartData& row) {
             return row.weaponID == weaponInfo.weaponID && row.partType == data->partID;

@@ -73,8 +73,8 @@ class Bloom : public PostProcessingBase {
     int downSample = 1, samplerScale = 1;
     Color colorThreshold{0.5f, 0.5f, 0.5f, 1}, bloomColor{1, 1, 1, 1};
     float bloomFactor = 0.5f;
-    void
-    Play(const EffectArgs& args) override; // seconds, factor, threshold, colour, downSample, samplerScale
+    // Seconds, factor, threshold, colour, downSample, samplerScale.
+    void Play(const EffectArgs& args) override;
     void OnRenderImage(engine::RenderTexture& source) override;
 
   private:

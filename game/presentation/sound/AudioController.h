@@ -59,8 +59,8 @@ class AudioController : public Singleton<AudioController> {
     engine::Event<Ref<AudioSource>> onPauseAudio;
 
     Ref<AudioSource> GetAudioSourceByType(AudioType type);
-    std::shared_ptr<SoundClip>
-    GetAudioClip(AudioName name) const; // none, with a log line, when it is missing
+    // None, with a log line, when it is missing.
+    std::shared_ptr<SoundClip> GetAudioClip(AudioName name) const;
 
   private:
     void OnAudioSetChanged();

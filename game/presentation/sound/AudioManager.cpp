@@ -97,8 +97,8 @@ Ref<AudioPlayer> AudioManager::Spawn(EAudioChannel channel, EAudioLayer layer) {
     if (auto found = std::find_if(idle_.rbegin(), idle_.rend(), fits); found != idle_.rend()) {
         player = *found;
         idle_.erase(std::next(found).base());
-        if (player->object->Parent() != root_.Get())
-            player->object->SetParent(root_); // it has followed something
+        // It may have followed something.
+        if (player->object->Parent() != root_.Get()) player->object->SetParent(root_);
     } else {
         player = engine::Create(FormatText("AudioSource_{0}_{1}", channel, layer), root_)->Add<AudioPlayer>();
         player->audioSource = player->object->Add<SoundSource>();

@@ -17,8 +17,8 @@ std::string OriginalPrice(const std::string& price, float discount);
 std::string OriginalPrice(const PurchaseItem& good);
 std::string PriceWithoutSymbol(const PurchaseItem& good);
 std::string GetServicePriceCurrency(const PurchaseItem& good);
-std::string
-VIPIpaPrice(const PurchaseItem& good); // of the membership that is sold with it; empty without one
+// Of the membership that is sold with it; empty without one.
+std::string VIPIpaPrice(const PurchaseItem& good);
 
 // ---- Lists, in the order of their cards ----
 PurchaseItem* GetPurchaseItemsByiapid(const std::string& iapID);

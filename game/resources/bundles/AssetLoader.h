@@ -15,8 +15,8 @@
 namespace game {
 
 using BundleArgs = std::vector<std::any>; // handed back to the callback
-using OnBundleAsset =
-    std::function<void(std::shared_ptr<engine::Asset>, const BundleArgs&)>; // none: it failed
+// Without an asset, it failed.
+using OnBundleAsset = std::function<void(std::shared_ptr<engine::Asset>, const BundleArgs&)>;
 
 class AssetLoader : public std::enable_shared_from_this<AssetLoader> {
   public:

@@ -124,9 +124,8 @@ class HunterChestUI_Info : public UIViewBase {
         if (card) card->Buy();
     }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
-    void OpenChestOpenUI() { // without a chest: it leads back
-        UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest);
-    }
+    // Without a chest, it leads back.
+    void OpenChestOpenUI() { UIController::Instance().OpenWin(WinName::HunterChestUI_OpenChest); }
 
     REFLECT(HunterChestUI_Info, UIViewBase, Money, ChestGrade, chestName, Tour_text, chestDescription,
             chestIcon, Land, GoldNum, DiamondNum, DiamondSign, epicInfo, rareInfo, randomBullet_info,

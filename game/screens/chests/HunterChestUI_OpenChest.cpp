@@ -229,9 +229,8 @@ class HunterChestUI_OpenChest : public UIViewBase {
         TweenColor(Rays, colour, 0.2f);
     }
 
-    Vector2 OnCanvas(Vector2 share) const { // from its centre, as the window's nodes
-        return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size();
-    }
+    // From its centre, as the window's nodes.
+    Vector2 OnCanvas(Vector2 share) const { return (share - Vector2(0.5f)) * rawImage->Rectangle()->Size(); }
 
     void ToSummary() {
         CloseSelf();

@@ -195,8 +195,8 @@ Routine RewardCard::CountPieces(int rifle, int count) {
     }
     const int before = std::max(0, state.pieces - count);
     CountTo(jindutiao_Text, before, state.pieces, needed);
-    if (before == state.pieces)
-        jindutiao_Text->text = Grouped(before) + needed; // a count of nothing has none
+    // A count of nothing has none.
+    if (before == state.pieces) jindutiao_Text->text = Grouped(before) + needed;
     co_await TweenValue(weaponSlider, Share(state.pieces, state.needed), 1).Eased(Ease::InOutSine);
     if (state.pieces < state.needed) co_return;
     maxSlider->SetActive(true); // enough: it is green

@@ -27,8 +27,8 @@ class RewardCard : public engine::Component {
     Ref<Text> Text_LEVEL, jindutiao_Text, UpgradeText;
     Ref<Slider> weaponSlider, Before; // the pieces that came now lie behind those that were there
 
-    void FlyFrom(Vector2 place, const RewardLook& look,
-                 const HunterChestInfo& reward); // canvas units from the centre
+    // Canvas units from the centre.
+    void FlyFrom(Vector2 place, const RewardLook& look, const HunterChestInfo& reward);
     void Tremble();
     Routine Spin(); // shows its back a few times more
     Routine Turn(); // over when its picture is seen; numbers and bars go on

@@ -389,9 +389,9 @@ void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {
 // ---- Starting a hunt ----
 
 void HunterMainUI::StartBattle() {
-    if (Ranks().CheckCanEnterBattle())
-        return BlackFlyTipSpawner::Show(Words("hunt_225")); // it is being settled
-    if (HunterServer::Instance().EnterHunter()) return;     // some of the hunt is still to come
+    // The season is being settled.
+    if (Ranks().CheckCanEnterBattle()) return BlackFlyTipSpawner::Show(Words("hunt_225"));
+    if (HunterServer::Instance().EnterHunter()) return; // some of the hunt is still to come
     const bool isGuided = Guide->ActiveSelf();
     if (isGuided) AnalyticsSDKManager::AnalyticsGuide("tutorial_step_2_13");
     const auto& ground = HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(index));

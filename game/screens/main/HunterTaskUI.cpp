@@ -220,8 +220,8 @@ class HunterTaskUI : public UIViewBase {
 
     void TaskGetAward(Ref<Transform> icon) {
         PlayUISound("getGold");
-        const bool isGold =
-            icon->object->name == "GoldIcon"; // still where it was, before the rows change places
+        // Asked while the icon is still where it was, before the rows change places.
+        const bool isGold = icon->object->name == "GoldIcon";
         EffectParent->Fly(icon->object->Get<Image>(), (isGold ? GoldNum : diamondText)->transform);
         ShowTasks();
         ShowReached();

@@ -160,8 +160,8 @@ void HunterRankCell::OnUpdateData(InfiniteListScrollRect&, const ListItem& item)
     ShowPicture(Head, step.isPlayer ? PortraitPath(Player::player->HeadImage) : "");
     ShowPicture(Logo, kTierPictures + step.tier->logo);
     ShowTier(*step.tier, Rank, Star, RankName);
-    RankAddNum->text =
-        std::to_string(std::lrint(step.tier->buff * 100)) + "%"; // halves go to the even number
+    // Halves go to the even number.
+    RankAddNum->text = std::to_string(std::lrint(step.tier->buff * 100)) + "%";
     ArrowUp->SetActive(!step.isHighest);
     Arrow->SetActive(!step.isLowest);
     RankUpEffect->SetActive(false);

@@ -11,8 +11,8 @@ std::shared_ptr<ActionEvent::Call> ActionEvent::Add(Call call) {
 }
 
 void ActionEvent::Run() const {
-    for (const auto& call : std::vector(calls_)) // they may unhook themselves
-        (*call)();
+    // They may unhook themselves.
+    for (const auto& call : std::vector(calls_)) (*call)();
 }
 
 ActionInfo::ActionInfo(Parts parts) : parts_(std::move(parts)) {

@@ -66,8 +66,8 @@ std::string formatDateTimeDayToSec(double seconds, bool = {}); // the two larges
 // ---- Numbers ----
 int Clamp(int value, int from, int to); // in whichever order the ends come
 float Clamp(float value, float from, float to);
-Vector3 Clamp(Vector3 turn, Vector3 from,
-              Vector3 to);                      // degrees, counted from `from`; the result is -180 to 180
+// Degrees, counted from `from`; the result is -180 to 180.
+Vector3 Clamp(Vector3 turn, Vector3 from, Vector3 to);
 float Spite(float value, float from, float to); // the nearer end
 float GetHorizontalDistance(Vector3 a, Vector3 b);
 

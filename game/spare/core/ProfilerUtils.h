@@ -8,8 +8,8 @@ namespace game {
 namespace ProfilerUtils {
 
 void BeginRecord(); // does nothing while one runs
-void ProfilerTest(int num,
-                  const std::function<void()>& e); // logs how many seconds it takes, done `num` times
+// Logs how many seconds it takes, done `num` times.
+void ProfilerTest(int num, const std::function<void()>& e);
 } // namespace ProfilerUtils
 
 } // namespace game

@@ -26,9 +26,9 @@ inline std::map<std::string, std::shared_ptr<Sprite>> Equipmenticon_dir, PVPActi
 
 // ---- Children and components ----
 Ref<Transform> AddEmptyChild(Ref<Transform> parent, const std::string& name);
-Ref<Transform> FindOrNew(Ref<Transform> parent,
-                         const std::string& path); // "A/B" finds; a new one is called so
-void ClearChild(Ref<Transform> parent);            // at the end of the frame
+// "A/B" finds; a new one is called so.
+Ref<Transform> FindOrNew(Ref<Transform> parent, const std::string& path);
+void ClearChild(Ref<Transform> parent);                                            // at the end of the frame
 void SetLayer(Ref<SceneObject> object, std::string_view layer, bool includeChild); // an unknown name: none
 Ref<Component> AddOrGetComponent(Ref<SceneObject> object, const ComponentType& type);
 template <class T>

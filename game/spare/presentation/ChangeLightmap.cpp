@@ -30,8 +30,8 @@ std::shared_ptr<engine::Texture> PictureOf(const ChangeLightmap::LightMapLoadAct
     if (number >= names.size() || names[number].empty()) return nullptr;
     auto picture = std::dynamic_pointer_cast<engine::Texture>(
         load(folder, names[number], ChangeLightmap::Kind::Picture));
-    if (picture)
-        picture->SetFilter(engine::Texture::Filter::Linear); // smaller copies would mix what lies apart
+    // Smaller copies would mix what lies apart.
+    if (picture) picture->SetFilter(engine::Texture::Filter::Linear);
     return picture;
 }
 

@@ -75,8 +75,8 @@ struct LightingScenarioData {
     std::vector<NodeInfo> nodeInfos;
 
     void GetTextName(); // the names of the pictures, for who writes such a text
-    static std::shared_ptr<LightingScenarioData>
-    Read(const std::string& text); // none when it is no such text
+    // None when it is no such text.
+    static std::shared_ptr<LightingScenarioData> Read(const std::string& text);
 
     REFLECT(LightingScenarioData, void, lightObjInfos, lightmapsNames, lightmapsDirNames,
             lightmapsShadowNames, lightmapsMode, lightProbes, fog, nodeInfoParentName, sky, nodeInfos)

@@ -37,9 +37,9 @@ class ThreadManager : public Singleton<ThreadManager> {
 
     ~ThreadManager() { Stop(); }
     void Start();
-    void AddEvent(ThreadEvent event,
-                  Receiver receiver); // who hears of this one and those before it; any thread
-    void Stop();                      // what waits stays for the next `Start`
+    // From any thread. `receiver` hears of this one and those before it.
+    void AddEvent(ThreadEvent event, Receiver receiver);
+    void Stop(); // what waits stays for the next `Start`
 
   private:
     void OnUpdate(engine::Runtime& runtime);

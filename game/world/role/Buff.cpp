@@ -82,8 +82,8 @@ std::shared_ptr<Buff> BuffElement::AddBuff(BuffID id, BuffType type, int maxLayC
 // The new buff, or the one that is on with a layer more; none when it can't be added now.
 std::shared_ptr<Buff> BuffElement::Hold(BuffID id, const BuffData& row) {
     auto type = static_cast<BuffType>(row.type);
-    if (type != BuffType::Ignore && type != BuffType::AdditionRestart)
-        return nullptr; // the others have no rules
+    // The others have no rules.
+    if (type != BuffType::Ignore && type != BuffType::AdditionRestart) return nullptr;
     if (auto buff = GetBuff(id)) {
         if (type == BuffType::Ignore) return nullptr;
         if (buff->layCount < buff->maxLayCount) ++buff->layCount;

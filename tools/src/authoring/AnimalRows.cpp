@@ -31,8 +31,8 @@ AnimalModel AnimalModel::Of(const std::string& content, const HuntingPrey& prey)
     for (const auto& clip : json.at("animations")) model.trots |= clip.at("name") == "Trot";
     for (const auto& node : json.at("nodes"))
         if (node.value("name", "") == "Body")
-            model.height =
-                node.at("extras").at("seen_up_to").get<float>() / 24; // lower than 40 pixels beyond
+            // Beyond `seen_up_to`, it is lower than 40 pixels.
+            model.height = node.at("extras").at("seen_up_to").get<float>() / 24;
     return model;
 }
 

@@ -102,8 +102,8 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
         auto worth = [&](const Play& play) {
             float use = 0;
             for (int turn : play.turns) use += static_cast<float>(uses[static_cast<size_t>(turn)]);
-            return std::abs(static_cast<float>(play.score) - wished) +
-                   0.3f * use; // who hears one too often knows it
+            // Who hears one too often knows it.
+            return std::abs(static_cast<float>(play.score) - wished) + 0.3f * use;
         };
         auto best = std::ranges::min_element(all, {}, worth);
         for (int turn : best->turns) ++uses[static_cast<size_t>(turn)];

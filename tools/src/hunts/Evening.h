@@ -6,5 +6,5 @@
 
 #include "tools/src/hunts/Person.h"
 
-void PlayEvening(const Person& person, double hours, uint64_t seed,
-                 bool improves); // tells it, a line an event
+// Tells it, a line an event.
+void PlayEvening(const Person& person, double hours, uint64_t seed, bool improves);

@@ -134,8 +134,8 @@ Trip Trips::Hunt(const Plan& plan) {
     HunterPlayer& player = *HunterPlayer::hunterPlayer;
     if (!plan.paysFee) {
         player.HunterGold.GetObjDirect(ground->EntranceCost);
-        player.UpdateRankScore(
-            -player.PlayerRankScore); // else he is soon among players, whom only a server knows
+        // Else he is soon among players, whom only a server knows.
+        player.UpdateRankScore(-player.PlayerRankScore);
     }
     const int kills = player.KillPreyCount, hearts = player.HeartKillCount, brains = player.HeadKillCount;
 

@@ -49,16 +49,17 @@ void PackFonts(Packer& packer) {
                                  RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
                                              std::string("--unicodes=") + kLatin, path}));
                      }});
-    packer.Plan({"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
-                     std::vector<game::TableFault> faults; // the texts' own step tells of them
-                     std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() +
-                                           "∞"; // the others lack it
-                     job.Add(
-                         "Fonts/chinese.otf",
-                         RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
-                                     "--layout-features=", "--face-index=2", "--unicodes=" + Codes(letters),
-                                     "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
-                 }});
+    packer.Plan(
+        {"font chinese", {"content/texts/texts.csv"}, [](PackJob& job) {
+             // The texts' own step tells of these.
+             std::vector<game::TableFault> faults;
+             // The other fonts lack the last one.
+             std::string letters = game::PackTexts({"content"}, faults)["Chinese"] + CommonChinese() + "∞";
+             job.Add("Fonts/chinese.otf",
+                     RunProgram({"hb-subset", "--output-file=/dev/stdout", "--no-hinting",
+                                 "--layout-features=", "--face-index=2", "--unicodes=" + Codes(letters),
+                                 "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc"}));
+         }});
 }
 REGISTER_PACK_STEP(PackFonts)
 

@@ -54,8 +54,8 @@ void PackPlays(Packer& packer) {
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
-        job.also = level.text.substr(static_cast<size_t>(line - 1)) + // wherever it stands in the plan
-                   std::to_string(ground);
+        // Wherever it stands in the plan.
+        job.also = level.text.substr(static_cast<size_t>(line - 1)) + std::to_string(ground);
         packer.Plan(std::move(job));
     }
 }

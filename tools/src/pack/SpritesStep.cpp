@@ -28,8 +28,8 @@ const std::string kAtlas = "Assets/HotRes/UI/NewHuntUI/SpriteAtlas-"; // and a n
 constexpr float kScale = 1.5f; // pixels a unit: most screens have fewer, large ones a few more
 constexpr int kLargest = 256;  // units of the longer side that the atlas takes
 constexpr int kWidth = 2048;   // of the atlas
-constexpr int kBorder =
-    4; // pixels repeated around a sprite, so that its smaller copies don't mix with others
+// Pixels repeated around a sprite, so that its smaller copies don't mix with others.
+constexpr int kBorder = 4;
 
 struct Drawing {
     std::string location, name; // name: that of the file, by which texts show it

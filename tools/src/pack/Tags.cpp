@@ -9,8 +9,8 @@ namespace pack {
 std::vector<std::string> TagsOf(std::string_view location) {
     if (!location.starts_with(kPackaged)) return {}; // what is built in is never fetched
     location.remove_prefix(kPackaged.size());
-    if (location.find("/Routes/") != location.npos)
-        return {"General"}; // the main screen's animals take them, too
+    // The main screen's animals take them, too.
+    if (location.find("/Routes/") != location.npos) return {"General"};
     const std::pair<std::string_view, std::vector<std::string>> kFolders[] = {
         {"Scene/Hunt/", {"Chapter1", "Hunt"}},
         {"Scene/Hunt", {"Chapter2", "Hunt"}}, // all further lands

@@ -26,8 +26,8 @@ Picture Smaller(const Picture& large) {
             float sum[4] = {0, 0, 0, 0};
             for (int i = 0; i < kFiner * kFiner; ++i) {
                 const uint8_t* from = large.At(x * kFiner + i % kFiner, y * kFiner + i / kFiner);
-                for (int k = 0; k < 4; ++k)
-                    sum[k] += from[k]; // drawn over black: colours count by their alpha already
+                // Drawn over black: colours count by their alpha already.
+                for (int k = 0; k < 4; ++k) sum[k] += from[k];
             }
             uint8_t* to = small.At(x, y);
             for (int k = 0; k < 3; ++k)

@@ -352,8 +352,8 @@ int main(int count, char** words) {
                  "tools/viewer"};
     Describe(options, app);
     CLI11_PARSE(app, count, words);
-    if (app.count("--at") == 0 && IsLayout(options.location))
-        options.at = 1; // what moves when it opens has come to rest
+    // By then, what moves when it opens has come to rest.
+    if (app.count("--at") == 0 && IsLayout(options.location)) options.at = 1;
     try {
         Show(options);
         return 0;

@@ -86,8 +86,8 @@ PlayerAnimationCtrl::PlayerAnimationCtrl(Weapon& weapon, const WeaponInfo& info,
 
 void PlayerAnimationCtrl::InitAC(const WeaponInfo& info) {
     Wear(*RoleCtrl->animator, Folder(info.type) + "RoleAC.prefab");
-    if (WeaponCtrl->animator->states.empty()) // else its template brought them
-        Wear(*WeaponCtrl->animator, FolderOf(info) + "WeaponAC.prefab");
+    // Its template may have brought them.
+    if (WeaponCtrl->animator->states.empty()) Wear(*WeaponCtrl->animator, FolderOf(info) + "WeaponAC.prefab");
 }
 
 std::shared_ptr<AnimPlay> PlayerAnimationCtrl::Play(RoleAnimType type, const std::string& subType,

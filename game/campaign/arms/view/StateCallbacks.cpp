@@ -63,9 +63,8 @@ engine::Routine Rest(Ref<engine::StateMachine> hands) {
 class OnPlayIdleAnim : public StateBehaviour {
   public:
     using StateBehaviour::StateBehaviour;
-    void OnStateEnter(engine::StateMachine& hands) override {
-        engine::StartRoutine(&hands, Rest(&hands)); // it goes with them
-    }
+    // The rest goes with the hands.
+    void OnStateEnter(engine::StateMachine& hands) override { engine::StartRoutine(&hands, Rest(&hands)); }
 };
 
 class UiOnEnterAnyStateController : public StateBehaviour {

@@ -84,8 +84,8 @@ Routine Open(Program&, const Script::Step& step) {
     const auto name = static_cast<WinName>(window);
     UIController& windows = UIController::Instance();
     if (windows.GetPanelType(name) == PanelType::Popup)
-        windows.PopupWin(name, OpenFlag::Popup,
-                         ArgumentsOf(name)); // closes itself, and what lies below stays
+        // Closes itself, and what lies below stays.
+        windows.PopupWin(name, OpenFlag::Popup, ArgumentsOf(name));
     else
         windows.OpenWin(name, OpenFlag::Ignore, ArgumentsOf(name));
     co_await Script::Patiently(step, [name] {
