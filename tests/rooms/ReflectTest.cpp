@@ -1,0 +1,71 @@
+// Layouts fill a window's fields by the names that its REFLECT lists. One that is forgotten there compiles,
+// and stays empty.
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+#include <string>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Names = std::set<std::string>;
+
+const Names kFoundByTheGame = {"RootCanvas::CurrentCanvas", "UIBtnBase::window"};
+
+Names WordsIn(const std::string& text) {
+    static const std::regex kWord(R"(\w+)");
+    return {std::sregex_token_iterator(text.begin(), text.end(), kWord), {}};
+}
+
+// The next statement, or the head of a block, on one line and without comments. False at the file's end.
+bool Next(std::ifstream& file, std::string& statement) {
+    statement.clear();
+    for (std::string line; std::getline(file, line);) {
+        line.erase(std::min(line.find("//"), line.size()));
+        line.erase(line.find_last_not_of(' ') + 1);
+        const size_t first = line.find_first_not_of(' ');
+        if (first == line.npos) continue;
+        statement += statement.empty() ? line : " " + line.substr(first);
+        if (std::string(";:{})").find(line.back()) != std::string::npos) return true;
+    }
+    return false;
+}
+
+void CheckClasses(const std::string& path) {
+    static const std::regex kClass(R"((?:class|struct) (\w+)[^;]*\{)"),
+        kField(R"( {4}(?:std::vector<)?(?:Maybe)?Ref<.*> (\w[\w, ]*);)");
+    std::ifstream file(path);
+    std::string name;
+    Names fields;
+    bool isPublic = true;
+    std::smatch match;
+    for (std::string statement; Next(file, statement);) {
+        if (std::regex_match(statement, match, kClass)) {
+            name = match[1];
+            fields.clear();
+            isPublic = true;
+        } else if (statement == "  private:" || statement == "  protected:") {
+            isPublic = false;
+        } else if (statement == "  public:") {
+            isPublic = true;
+        } else if (isPublic && std::regex_match(statement, match, kField)) {
+            fields.merge(WordsIn(match[1]));
+        } else if (statement.starts_with("    REFLECT(")) {
+            const Names listed = WordsIn(statement);
+            for (const std::string& field : fields)
+                EXPECT_TRUE(listed.contains(field) || kFoundByTheGame.contains(name + "::" + field))
+                    << path << ": REFLECT of " << name << " lacks " << field;
+        }
+    }
+}
+
+TEST(Reflect, NamesEveryFieldThatLayoutsFill) {
+    for (const char* room : {"game/screens", "game/hud", "game/ui"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(room))
+            if (entry.is_regular_file()) CheckClasses(entry.path());
+}
+
+} // namespace
