@@ -48,12 +48,12 @@ void ShowAll(const std::vector<Ref<SceneObject>>& parts, bool isShown) {
 void HudUI_Hunt_ruondCell::Show(const RoundLine& line) {
     ShowPrey(line.preyID, PrayIcon, PrayName);
     HunterFace::Player().ShowHead(PlayerIcon);
-    PlayerScoer->text = std::to_string(line.player);
+    PlayerScoer->text = Grouped(line.player);
     PlayerKillImage->sprite = Mark(line.playerEvaluate);
     ShowAll(GuideAIInfo, line.hasRobot);
     if (!line.hasRobot) return;
     HunterFace::Rival().ShowHead(AIIcon);
-    AIScoer->text = std::to_string(line.robot);
+    AIScoer->text = Grouped(line.robot);
     AIKillImage->sprite = Mark(line.robotEvaluate);
 }
 
@@ -79,8 +79,8 @@ void RoundCellParent::Show(const std::vector<RoundLine>& lines, float lineHeight
 
 void HudUI_Hunt_BattleEndCell::Show(const RoundScores& round, int index) {
     Round->text = FormatText(Words("hunt_024"), index + 1);
-    PlayerScoer->text = std::to_string(round.player);
-    AIScoer->text = std::to_string(round.robot);
+    PlayerScoer->text = Grouped(round.player);
+    AIScoer->text = Grouped(round.robot);
     HunterFace::Player().ShowHead(PlayerIcon);
     HunterFace::Rival().ShowHead(AIIcon);
     ShowAll(GuideAIInfo, round.lines.empty() || round.lines[0].hasRobot);
@@ -120,8 +120,8 @@ void HudUI_Hunt_BattleEndPanel::InitData(const std::vector<HuntRoundInfo>& round
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
     HunterFace::Rival().Show(AIIcon, AIName, AIAllScoer);
     const MatchTotals totals(rounds);
-    PlayerScoer->text = std::to_string(totals.player);
-    AIScoer->text = std::to_string(totals.robot);
+    PlayerScoer->text = Grouped(totals.player);
+    AIScoer->text = Grouped(totals.robot);
     ShowResult(LastSettlement().result);
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::AllRoundScore, Hunt().IsPlayerRound, 0, false,
                           LastSettlement().result == MatchResult::Lost);
@@ -136,7 +136,7 @@ void HudUI_Hunt_BattleEndPanel::GuideInitData(int score, int scorePre, E_ShootEv
     GuideAIInfo->SetActive(false);
     ChatBtn2->SetActive(false);
     HunterFace::Player().Show(PlayerIcon, PlayerName, PlayerAllScoer);
-    PlayerScoer->text = std::to_string(score + scorePre);
+    PlayerScoer->text = Grouped(score + scorePre);
     ShowResult(MatchResult::Won);
     Title->text = Words("hud_first_prey"); // nobody was beaten, and no record counts it
     battleEndCells.At(0).Show(RoundScores(RoundLine{kTutorialPrey, score + scorePre, 0, evaluate, {}, false}),

@@ -100,12 +100,12 @@ void HudUI_Hunt_BattleRoundEndPanel::CountScore(int score) {
     AllScore->SetValue(0, score);
     (isPlayer ? TextHuntScore1 : TextHuntScore2)->SetValue(own - score, own);
     (isPlayer ? TextHuntScore2 : TextHuntScore1)->SetValue(other, other);
-    BeforeNum->text = std::to_string(own - score);
+    BeforeNum->text = Grouped(own - score);
     OtherLabel->text = Words(isPlayer ? "word_rival" : "word_you");
-    OtherNum->text = std::to_string(other);
+    OtherNum->text = Grouped(other);
     OtherNum->color = isPlayer ? RivalColor : PlayerColor;
     LeadLabel->text = Words(own >= other ? "hud_lead" : "hud_behind");
-    LeadNum->text = std::to_string(std::abs(own - other));
+    LeadNum->text = Grouped(std::abs(own - other));
     LeadNum->color = GamePanel->scorePlayer >= GamePanel->scoreRobot ? GainColor : RivalColor;
 }
 

@@ -120,7 +120,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     if (!next) return;
     NextName->text = FormatText(Words("hud_next_ground"), Words(next->Name));
     // Of all grounds together: beside this one's bar the whole sum would be taken for its end.
-    NextScore->text = FormatText(Words("hunt_120"), next->UnlockScore - hunter.HunterScore, 0);
+    NextScore->text = FormatText(Words("hunt_120"), Grouped(next->UnlockScore - hunter.HunterScore), 0);
 }
 
 void HudUI_Hunt_GmaeFinalPanel::ShowChest(MatchResult result) {

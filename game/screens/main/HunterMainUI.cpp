@@ -324,7 +324,7 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
         *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(place));
     Ground->Show(ground.Pic);
     const int missing = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
-    descText->text = FormatText(Words("hunt_120"), missing, 0);
+    descText->text = FormatText(Words("hunt_120"), Grouped(missing), 0);
 }
 
 void HunterMainUI::RefreshGiftBagUIRedDot() {

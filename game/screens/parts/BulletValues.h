@@ -23,8 +23,7 @@ inline std::string BulletShare(float share) {
 inline std::string BulletStock(const HunterBulletInfo& kind) {
     constexpr int kUnlimited = 1;
     if (!kind.hunterPlayerBulletData) return "0";
-    return kind.hunterBullet->NumType == kUnlimited ? "∞"
-                                                    : std::to_string(kind.hunterPlayerBulletData->ReleaseNum);
+    return kind.hunterBullet->NumType == kUnlimited ? "∞" : Grouped(kind.hunterPlayerBulletData->ReleaseNum);
 }
 
 } // namespace game

@@ -90,7 +90,7 @@ void PiecesBar::Paint(Color color, float share) {
 }
 
 void PiecesBar::Show(int pieces, int needed) {
-    Number->text = FormatText("{0}/{1}", pieces, needed);
+    Number->text = Grouped(pieces) + "/" + Grouped(needed);
     bool isEnough = pieces >= needed;
     Paint(isEnough ? Enough : Filling,
           isEnough ? 1 : static_cast<float>(pieces) / static_cast<float>(needed));
