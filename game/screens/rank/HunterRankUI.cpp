@@ -2,6 +2,7 @@
 
 #include "engine/frame/Routine.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
 #include "game/data/config/RankTables.h"
@@ -59,7 +60,9 @@ class HunterRankUI : public UIViewBase {
     }
     void TestJump(int row) { RankScrollRect->Centre(row); } // for developers
     void TipsShow() {
-        BlackFlyTipSpawner::Show(Words(Ranks().IsNewPlayeRank ? "rank_newcomers_info" : "hunt_195"));
+        BlackFlyTipSpawner::Show(Ranks().IsNewPlayeRank ? FormatText(Words("rank_newcomers_info"),
+                                                                     Ranks().CurPlayerRankdData->areaA)
+                                                        : Words("hunt_195"));
     }
 
     void Close() {
