@@ -38,10 +38,10 @@ struct HunterTaskInfo {
 
 class HunterTaskItem : public engine::Component {
   public:
-    Ref<Text> Name, Des, SliderNum, Award;
+    Ref<Text> Name, Des, SliderNum, Award, Running;
     Ref<Image> TaskImage, ItemBG, ItemOutlein, SliderImage, GoldIcon, DiamondIcon;
     Ref<engine::Slider> Slider;
-    Ref<SceneObject> Lock, Unlock, GetAwardBtn, Running;
+    Ref<SceneObject> Lock, Unlock, GetAwardBtn;
     Color UnlockColor, UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor;
 
     void Show(const HunterTaskInfo& info) {
@@ -62,7 +62,7 @@ class HunterTaskItem : public engine::Component {
         Lock->SetActive(isClosed);
         Unlock->SetActive(!isClosed);
         GetAwardBtn->SetActive(isReached);
-        Running->SetActive(state == TaskRules::Running);
+        Running->object->SetActive(state == TaskRules::Running);
         ItemBG->color = isClosed ? LockColor : UnlockColor;
         ItemOutlein->color = isClosed ? LockOutlineColor : UnlockOutlineColor;
         SliderImage->color = state == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
@@ -75,15 +75,19 @@ class HunterTaskItem : public engine::Component {
                               Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
     }
 
-    REFLECT(HunterTaskItem, engine::Component, Name, Des, SliderNum, Award, TaskImage, ItemBG, ItemOutlein,
-            SliderImage, GoldIcon, DiamondIcon, Slider, Lock, Unlock, GetAwardBtn, Running, UnlockColor,
+    REFLECT(HunterTaskItem, engine::Component, Name, Des, SliderNum, Award, Running, TaskImage, ItemBG,
+            ItemOutlein, SliderImage, GoldIcon, DiamondIcon, Slider, Lock, Unlock, GetAwardBtn, UnlockColor,
             UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor, GetAward)
 
   private:
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
         auto [what, target] = TaskRules::GoalOf(task);
         int count = Tasks().GetTaskPros(row);
+        Running->text = Words("task_running");
         if (row.Type == static_cast<int>(HunterTaskType::WinningStreak)) { // there, or not yet
+            // Who had it before the task began needs one more win.
+            const int streak = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, what - 1);
+            Running->text = FormatText(Words("task_streak"), streak, what);
             count = count >= what ? 1 : 0;
             target = 1;
         }
