@@ -225,9 +225,12 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     Play("tap CdkBtn\nwait 1");
     Picture("redeem");
     const int64_t gold = Hunter().HunterGold.ownCount;
-    for (const auto& field : engine::Shown("HunterRedeemCodePopUI").at(0)->AllBelow<engine::InputField>())
-        field->Write("FIRSTHUNT");
-    Play("tap RedeemBtn\nwait 1");
+    const auto field = engine::Shown("InputCDKey").at(0)->Get<engine::InputField>();
+    field->Write("FIRST");
+    Play("key return\nwait 3"); // it takes a try in three seconds
+    EXPECT_TRUE(field->IsFocused()) << "who mistyped goes on writing";
+    field->Write("FIRSTHUNT");
+    Play("key return\nwait 1");
     Picture("redeem-reward");
     EXPECT_EQ(Hunter().HunterGold.ownCount, gold + 500);
     EXPECT_EQ(engine::Shown("HunterRedeemCodePopUI/Award").size(), 1u);

@@ -39,6 +39,10 @@ class HunterRedeemCodePopUI : public UIViewBase {
     void CloseAward();
     void Close() { CloseSelf(); }
 
+    void OnChildStart() override {
+        UIViewBase::OnChildStart();
+        InputCDKey->onEnter.Add(this, &HunterRedeemCodePopUI::OnEnter);
+    }
     void Refresh(const WinArgs& args) override;
     void OnUpdate() override { RedeemBtn->interactable = Time::time >= canClickCDK; }
     void OnPhysicalBack() override;
@@ -47,6 +51,10 @@ class HunterRedeemCodePopUI : public UIViewBase {
             OnClickExchangeCDKeyButton, CloseAward, Close)
 
   private:
+    void OnEnter() {
+        InputCDKey->Focus(); // a wrong code is mended at once
+        OnClickExchangeCDKeyButton();
+    }
     void ShowAwards(const std::vector<CDKAward>& awards);
 
     ListRows<HunterRedeemCodeCell> cellList{Cell, Parent};
@@ -101,6 +109,7 @@ void HunterRedeemCodePopUI::OnClickExchangeCDKeyButton() {
 }
 
 void HunterRedeemCodePopUI::ShowAwards(const std::vector<CDKAward>& awards) {
+    InputCDKey->EndEdit();
     Appear(Award, true);
     for (size_t i = 0; i < awards.size(); ++i) cellList.At(i).Show(awards[i]);
     cellList.HideFrom(awards.size());
