@@ -124,6 +124,23 @@ void ReviewPrice(TableReview& review, const PurchaseItemData& good) {
         review.Fault(good, "no price");
 }
 
+// Gold and diamonds say how much more they are than the first card's money would bring: "+24% included".
+void ReviewExtras(TableReview& review) {
+    std::map<int, double> usual;
+    for (const auto& good : review.All<PurchaseItemData>()) {
+        const auto type = static_cast<PurchaseItemType>(good.type);
+        if (type != PurchaseItemType::Gold && type != PurchaseItemType::Diamond) continue;
+        double price = good.diamond_price;
+        for (const auto& product : review.All<IapData>())
+            if (product.iapID == good.iapID) price = product.usd_price;
+        if (price <= 0) continue;
+        const double each = (good.gold + good.diamond) / price;
+        const long extra = std::lround(100 * each / usual.try_emplace(good.type, each).first->second) - 100;
+        if (extra != std::lround(100 * ToNumber(good.OnSale).value_or(0)))
+            review.Fault(good, fmt::format("OnSale: by its price it is {:.2f}", extra / 100.0));
+    }
+}
+
 void ReviewPackage(TableReview& review, const PurchaseItemData& good, const Contents& inside) {
     if (good.ShelfTime < 1 || (good.GoodsTour != 0) == inside.rifles.empty() ||
         (inside.rifles.empty() && inside.bullets.empty()))
@@ -149,6 +166,7 @@ void ReviewProducts(TableReview& review) {
 
 void ReviewGoods(TableReview& review) {
     ReviewProducts(review);
+    ReviewExtras(review);
     std::map<int, int> places;
     for (const auto& good : review.All<PurchaseItemData>()) {
         const Contents inside = ReviewContents(review, good);
