@@ -181,6 +181,24 @@ TEST_F(ShopWindows, AChestIsBoughtOnceByTwoTaps) {
     EXPECT_EQ(engine::Preferences().Int("Chest_open"), opened + 1);
 }
 
+TEST_F(ShopWindows, WhoSavesForAChestSeesWhatIsInside) {
+    Hunter().UpdateHunterDiamond(-Hunter().HunterDiamond);
+    ASSERT_TRUE(OpenShop({NewGiftType::HunterChest}));
+    Play("tap Chest5/clickbj");
+    EXPECT_TRUE(Shows(WinName::HunterChestUI_Info));
+    Picture("chest-saved-for");
+}
+
+TEST_F(ShopWindows, TheDiamondsOfTheDayAreThankedForInPassing) {
+    ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
+    Play("tap freeBtn\nwait 0.5");
+    Picture("diamonds-of-the-day");
+    const auto toasts = engine::Shown("TipText");
+    ASSERT_FALSE(toasts.empty());
+    EXPECT_EQ(toasts.front()->Get<engine::Text>()->text, "Yours now: Diamonds +10");
+    EXPECT_EQ(Window(), WinName::GiftBagUI);
+}
+
 TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
     const struct {
         const char* log;

@@ -42,6 +42,11 @@ class MoneyGoodsItem : public GoodsItemBase {
 
   protected:
     using GoodsItemBase::GoodsItemBase;
+
+    static void TellInPassing(const char* what, const PurchaseItem::Rewards& rewards) {
+        BlackFlyTipSpawner::Show(Words("shop_yours") + ": " + Words(what) + " +" +
+                                 Grouped(rewards.front().CurrencyCount));
+    }
 };
 
 class DiamondGoodsItem : public MoneyGoodsItem {
@@ -75,8 +80,9 @@ class DiamondGoodsItem : public MoneyGoodsItem {
             EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Diamonds);
             Report(rewards.front().CurrencyCount, "gold", "store_gold");
         }
-        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::free))
-            HunterShopSystem::TellReceived(good, rewards);
+        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::free))
+            return TellInPassing("hunt_142", rewards);
+        HunterShopSystem::TellReceived(good, rewards);
     }
 };
 
@@ -92,8 +98,9 @@ class GoldGoodsItem : public MoneyGoodsItem {
             EventCenter::Dispatch(ConstKey::Event_SwitchType, NewGiftType::Coins);
             Report(rewards.front().CurrencyCount, "cash", "store_cash");
         }
-        if (good.m_data->Stype != static_cast<int>(HunterShopGetWayType::video))
-            HunterShopSystem::TellReceived(good, rewards);
+        if (good.m_data->Stype == static_cast<int>(HunterShopGetWayType::video))
+            return TellInPassing("hunt_141", rewards);
+        HunterShopSystem::TellReceived(good, rewards);
     }
 };
 
