@@ -14,9 +14,7 @@ enum Turn { Solid, Behind, SeeThrough, OnTop };
 Turn TurnOf(const DrawList::Item& item) {
     if (item.kind == Shaders::Sky) return Behind;
     if (item.kind == Shaders::Ghost) return OnTop;
-    if (item.kind == Shaders::Additive || item.material->blended || item.material->CurrentLook().tint.a < 1)
-        return SeeThrough;
-    return Solid;
+    return item.IsSolid() ? Solid : SeeThrough;
 }
 } // namespace
 

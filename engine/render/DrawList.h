@@ -33,6 +33,11 @@ class DrawList {
         bool IsLand() const { // in plain colours, and at rest
             return kind == Shaders::Lit && !pose && !material->CurrentLook().texture.texture;
         }
+        bool IsSolid() const { // nothing behind it shines through
+            return kind != Shaders::Ghost && kind != Shaders::Sky && kind != Shaders::Additive &&
+                   !material->blended && material->CurrentLook().tint.a >= 1;
+        }
+        int Triangles() const { return static_cast<int>(indexCount / 3); }
     };
 
     explicit DrawList(const Sight& view) : sight(view) {}

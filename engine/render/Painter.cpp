@@ -4,12 +4,10 @@
 #include <chrono>
 #include <cmath>
 #include <ranges>
-#include <set>
 #include <string_view>
 #include <utility>
 
 #include <epoxy/gl.h>
-#include <glm/gtc/matrix_inverse.hpp>
 
 #include "engine/base/Guard.h"
 #include "engine/frame/Runtime.h"
@@ -17,10 +15,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/ListPainter.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/land/Relief.h"
 #include "engine/render/land/StillWater.h"
-#include "engine/render/light/LightMaps.h"
 #include "engine/render/light/ShadowMap.h"
 #include "engine/render/models/MeshBuffers.h"
 #include "engine/render/pictures/RenderTexture.h"
@@ -36,19 +33,11 @@ constexpr Painter::Quality kQualities[] = {
     {2048, 1, 1920, 1, false},
     {2048, 1, 0, 4, true},
 };
-// Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three
-// decimals.
-constexpr double kWaves = 6283.185307;
 constexpr float kSmallestPixels = 0.7f; // what is smaller (half its size, on the screen) only flickers
 // Share of its distance up to which a fine mesh is mirrored: ripples run over it.
 constexpr float kImages = 0.12f;
 constexpr int kStillAfter = 30;  // frames
 constexpr int kFewNewcomers = 8; // in one frame
-constexpr int kAtOnce = 3000;    // triangles that are handed over
-
-Vector3 Rgb(Color color) {
-    return {color.r, color.g, color.b};
-}
 
 // Around the camera, for a sky that is only a material.
 const Mesh& SkyDome() {
@@ -367,210 +356,8 @@ ShadowMap* Painter::ShadowsFor(const Camera& camera, const Environment& environm
 }
 
 void Painter::Paint(DrawList& list, const Environment& environment, ShadowMap* shadows) {
-    const Sight& sight = list.sight;
-    std::set<ShaderProgram*> ready; // know the scene's light and air
-    ShaderProgram* program = nullptr;
-    std::vector<Vector4> rows;
-    unsigned soft =
-        shadows && CurrentQuality().softShadows && !Hardware::This().processorDraws ? Shaders::Soft : 0u;
-
-    auto prepare = [&] {
-        if (!ready.insert(program).second) return;
-        program->Set("toClip", sight.toClip);
-        if (sight.ofSun) return;
-        program->Set("eye", sight.eye);
-        program->Set("earth", Rgb(environment.earth));
-        program->Set("sky", Rgb(environment.sky));
-        program->Set("sun", Rgb(environment.sun) * environment.sunStrength);
-        program->Set("toSun", environment.ToSun());
-        program->Set("fogKind", static_cast<int>(environment.fog));
-        program->Set("fogNear", Rgb(environment.fogNear));
-        program->Set("fogMiddle", Rgb(environment.fogMiddle));
-        program->Set("fogFar", Rgb(environment.fogFar));
-        program->Set("fogRange", Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
-        program->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
-        program->Set("water", Rgb(environment.water));
-        program->Set("time", static_cast<float>(std::fmod(Time::time, kWaves)));
-        program->Set("wind", environment.Wind(Time::time));
-        program->Set("glowing", environment.painted.glow);
-        program->Set("toDisc", environment.painted.toDisc);
-        program->Set("bands", environment.painted.bands.data(), PaintedSky::kBands);
-        program->Set("shade", environment.cloudShade);
-        // Part of it comes from the sky: with the sun's colour alone, brown fur is red at dusk.
-        Vector3 above =
-            Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
-        program->Set("paleness", environment.paleness);
-        program->Set("veil", environment.veil);
-        program->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
-        if (shadows) {
-            program->Set("toShadow", shadows->FromWorld());
-            program->Set("shadowLift", shadows->Grain() * (soft ? 2.2f : 0.75f));
-            program->Set("shadow", shadows->Picture(), 1);
-        }
-        if (sight.magnified) program->Set("relief", *Relief(), 2);
-    };
-
-    const std::vector<DrawList::Item>& items = list.Sorted();
-    auto bend = [&](const std::vector<Matrix4>& pose) {
-        rows.clear();
-        for (size_t i = 0; i < pose.size() && i < kMostJoints; ++i)
-            for (int row = 0; row < 3; ++row)
-                rows.emplace_back(pose[i][0][row], pose[i][1][row], pose[i][2][row], pose[i][3][row]);
-        if (!rows.empty()) program->Set("joints", rows.data(), static_cast<int>(rows.size()));
-    };
-    // Organs are seen through the skin, not through a boulder before it: only where the bodies are in sight.
-    auto markBodies = [&] {
-        // A new mark each time: what is still there needn't be cleared, pixel by pixel.
-        static int mark = 0;
-        mark = mark % 255 + 1;
-        glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_ALWAYS, mark, 0xFF);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
-        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        glDepthMask(GL_FALSE);
-        glDepthFunc(GL_LEQUAL);
-        glDisable(GL_BLEND);
-        glDisable(GL_CULL_FACE);
-        glEnable(GL_POLYGON_OFFSET_FILL);
-        glPolygonOffset(-1, -4);
-        program = &Shaders::Program(Shaders::Shadow, Shaders::Bones);
-        program->Use();
-        prepare();
-        for (const DrawList::Item& item : items) {
-            if (!item.pose || item.kind != Shaders::Lit || item.upsideDown) continue;
-            bend(*item.pose);
-            item.buffer->Draw(item.firstIndex, item.indexCount);
-        }
-        program = nullptr;
-        glDisable(GL_POLYGON_OFFSET_FILL);
-        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-        glStencilFunc(GL_EQUAL, mark, 0xFF);
-        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    };
-
-    // Where the processor draws, it begins with what it has got while the rest is being prepared. But each
-    // time it reads and writes all samples anew: where there are several, only the land goes ahead.
-    int waiting = 0; // triangles
-    auto handOver = [&](const DrawList::Item& item, int triangles) {
-        if (!Hardware::This().processorDraws || sight.ofSun) return;
-        waiting += triangles;
-        const bool isLast = &item == &items.back();
-        const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
-        if (samples_ > 1 ? !isLandDone : waiting < kAtOnce) return;
-        glFlush();
-        waiting = 0;
-    };
-
-    glEnable(GL_DEPTH_TEST);
-    glFrontFace(GL_CW); // as triangles run where z points away from the viewer
-    bool isMarked = false;
-    auto bakedFor = [&](const DrawList::Item& item) -> const LightMap* {
-        const bool isThere = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
-        if (!isThere || sight.ofSun || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy))
-            return nullptr;
-        const LightMap& map = LightMaps()[static_cast<size_t>(item.lightMap)];
-        return map.color ? &map : nullptr;
-    };
-    for (const DrawList::Item& item : items) {
-        const Material::Look& look = item.material->CurrentLook();
-        bool ghost = item.kind == Shaders::Ghost, sky = item.kind == Shaders::Sky;
-        bool additive = item.kind == Shaders::Additive;
-        bool blended = ghost || sky || additive || item.material->blended || look.tint.a < 1;
-
-        if (ghost && !std::exchange(isMarked, true)) markBodies();
-
-        unsigned variant = item.pose ? Shaders::Bones : 0u;
-        if (!sight.ofSun) {
-            if (look.texture.texture) variant |= Shaders::Textured;
-            if (look.dissolved > 0) variant |= Shaders::Dissolving;
-            if (shadows &&
-                (item.kind == Shaders::Lit || item.kind == Shaders::Grass || item.kind == Shaders::Glossy))
-                variant |= Shaders::Shadowed | soft;
-            if (sight.magnified && item.IsLand()) variant |= Shaders::Rough;
-            if (sight.glows && sky) variant |= Shaders::Glinting;
-            if (item.wades) variant |= Shaders::Wading;
-            if (bakedFor(item)) variant |= Shaders::Baked;
-            if (item.kind == Shaders::Water && look.waves != 1)
-                variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
-        }
-        ShaderProgram& wanted = Shaders::Program(item.kind, variant);
-        if (&wanted != program) {
-            program = &wanted;
-            program->Use();
-            prepare();
-        }
-
-        if (item.pose) {
-            bend(*item.pose);
-        } else {
-            program->Set("place", item.place);
-            if (!sight.ofSun) program->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
-        }
-        auto triangles = static_cast<int>(item.indexCount / 3);
-        if (sight.ofSun) {
-            glDisable(GL_CULL_FACE);
-            glDisable(GL_BLEND);
-            counting_.shadowTriangles += triangles;
-        } else {
-            program->Set("tint", look.tint);
-            program->Set("around", item.around);
-            program->Set("glow", Rgb(look.glow));
-            program->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
-            program->Set("opacity", ghost ? look.alpha : 1.0f);
-            if (item.wades) program->Set("surface", item.surface);
-            if (variant & Shaders::Baked) {
-                const LightMap& map = *bakedFor(item);
-                program->Set("lightMap", *map.color, 3);
-                program->Set("lightWays", map.direction ? *map.direction : *map.color, 4);
-                program->Set("lightMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
-                program->Set("directed", map.direction ? 1.0f : 0.0f);
-                program->Set("lightMapPlace", item.lightMapPlace);
-            }
-            if (variant & Shaders::Dissolving) {
-                program->Set("dissolved", look.dissolved);
-                program->Set("hole", look.hole);
-            }
-            if (variant & Shaders::Textured) {
-                program->Set("picture", *look.texture.texture, 0);
-                program->Set("texturePlace", look.texture.placement);
-            }
-            if (item.upsideDown) {
-                program->Set("toClip",
-                             sight.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
-                glFrontFace(GL_CCW);
-            }
-            // A mirrored mesh shows its back faces.
-            bool mirrored = !item.pose && glm::determinant(glm::mat3(item.place)) < 0;
-            if (item.material->doubleSided || item.kind == Shaders::Grass || sky || mirrored)
-                glDisable(GL_CULL_FACE);
-            else
-                glEnable(GL_CULL_FACE);
-            glDepthMask(!blended);
-            glDepthFunc(ghost ? GL_ALWAYS : GL_LEQUAL);
-            if (blended) {
-                glEnable(GL_BLEND);
-                glBlendFuncSeparate(GL_SRC_ALPHA, additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
-                                    additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
-            } else {
-                glDisable(GL_BLEND);
-            }
-            counting_.triangles += triangles;
-        }
-        if (item.material->onSurface) {
-            glEnable(GL_POLYGON_OFFSET_FILL);
-            glPolygonOffset(-1, -4);
-        }
-        ++counting_.draws;
-        item.buffer->Draw(item.firstIndex, item.indexCount);
-        handOver(item, triangles);
-        if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
-        if (item.upsideDown) {
-            program->Set("toClip", sight.toClip);
-            glFrontFace(GL_CW);
-        }
-    }
-    glDepthFunc(GL_LEQUAL);
-    if (isMarked) glDisable(GL_STENCIL_TEST);
+    const bool isSoft = CurrentQuality().softShadows && !Hardware::This().processorDraws;
+    ListPainter(list, {environment, shadows, isSoft}, samples_, counting_).Paint();
 }
 
 } // namespace engine

@@ -1,0 +1,256 @@
+#include "engine/render/ListPainter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_inverse.hpp>
+
+#include "engine/frame/Time.h"
+#include "engine/render/Environment.h"
+#include "engine/render/land/Relief.h"
+#include "engine/render/light/LightMaps.h"
+#include "engine/render/light/ShadowMap.h"
+#include "engine/services/Hardware.h"
+
+namespace engine {
+
+namespace {
+
+// Seconds after which the waves of all shaders begin anew, unseen if their speeds have at most three
+// decimals.
+constexpr double kWaves = 6283.185307;
+constexpr int kAtOnce = 3000; // triangles that are handed over
+
+Vector3 Rgb(Color color) {
+    return {color.r, color.g, color.b};
+}
+
+} // namespace
+
+ListPainter::ListPainter(DrawList& list, const Light& light, int samples, Painter::Counts& counts)
+    : sight_(list.sight), items_(list.Sorted()), light_(light), samples_(samples), counts_(counts) {}
+
+void ListPainter::Paint() {
+    glEnable(GL_DEPTH_TEST);
+    glFrontFace(GL_CW); // as triangles run where z points away from the viewer
+    for (const Item& item : items_) {
+        if (item.kind == Shaders::Ghost && !isMarked_) MarkBodies();
+        const unsigned variant = VariantOf(item);
+        Take(Shaders::Program(item.kind, variant));
+        TellPlace(item);
+        if (!sight_.ofSun) TellLook(item, variant);
+        Cover(item);
+        Draw(item);
+        HandOver(item);
+    }
+    glDepthFunc(GL_LEQUAL);
+    if (isMarked_) glDisable(GL_STENCIL_TEST);
+}
+
+// ---- Which shader ----
+
+unsigned ListPainter::VariantOf(const Item& item) const {
+    unsigned variant = item.pose ? Shaders::Bones : 0u;
+    if (sight_.ofSun) return variant;
+    const Material::Look& look = item.material->CurrentLook();
+    if (look.texture.texture) variant |= Shaders::Textured;
+    if (look.dissolved > 0) variant |= Shaders::Dissolving;
+    if (light_.shadows &&
+        (item.kind == Shaders::Lit || item.kind == Shaders::Grass || item.kind == Shaders::Glossy))
+        variant |= Shaders::Shadowed | (light_.softShadows ? Shaders::Soft : 0u);
+    if (sight_.magnified && item.IsLand()) variant |= Shaders::Rough;
+    if (sight_.glows && item.kind == Shaders::Sky) variant |= Shaders::Glinting;
+    if (item.wades) variant |= Shaders::Wading;
+    if (BakedOn(item)) variant |= Shaders::Baked;
+    if (item.kind == Shaders::Water && look.waves != 1)
+        variant |= look.waves < 1 ? Shaders::Plain : Shaders::Glinting;
+    return variant;
+}
+
+const LightMap* ListPainter::BakedOn(const Item& item) const {
+    const bool isThere = item.lightMap >= 0 && item.lightMap < std::ssize(LightMaps());
+    if (!isThere || (item.kind != Shaders::Lit && item.kind != Shaders::Glossy)) return nullptr;
+    const LightMap& map = LightMaps()[static_cast<size_t>(item.lightMap)];
+    return map.color ? &map : nullptr;
+}
+
+void ListPainter::Take(ShaderProgram& program) {
+    if (&program == program_) return;
+    program_ = &program;
+    program_->Use();
+    if (ready_.insert(program_).second) TellScene();
+}
+
+// ---- What it is told ----
+
+void ListPainter::TellScene() {
+    program_->Set("toClip", sight_.toClip);
+    if (sight_.ofSun) return;
+    program_->Set("eye", sight_.eye);
+    program_->Set("time", static_cast<float>(std::fmod(Time::time, kWaves)));
+    program_->Set("wind", light_.environment.Wind(Time::time));
+    TellLight();
+    TellAir();
+    if (sight_.magnified) program_->Set("relief", *Relief(), 2);
+}
+
+void ListPainter::TellLight() {
+    const Environment& environment = light_.environment;
+    program_->Set("earth", Rgb(environment.earth));
+    program_->Set("sky", Rgb(environment.sky));
+    program_->Set("sun", Rgb(environment.sun) * environment.sunStrength);
+    program_->Set("toSun", environment.ToSun());
+    program_->Set("shade", environment.cloudShade);
+    // Part of it comes from the sky: with the sun's colour alone, brown fur is red at dusk.
+    const Vector3 above =
+        Rgb(environment.sky) / std::max({environment.sky.r, environment.sky.g, environment.sky.b, 0.01f});
+    program_->Set("fill", glm::mix(Rgb(environment.sun), above, 0.45f) * environment.fill);
+    program_->Set("paleness", environment.paleness);
+    if (!light_.shadows) return;
+    program_->Set("toShadow", light_.shadows->FromWorld());
+    program_->Set("shadowLift", light_.shadows->Grain() * (light_.softShadows ? 2.2f : 0.75f));
+    program_->Set("shadow", light_.shadows->Picture(), 1);
+}
+
+void ListPainter::TellAir() {
+    const Environment& environment = light_.environment;
+    program_->Set("fogKind", static_cast<int>(environment.fog));
+    program_->Set("fogNear", Rgb(environment.fogNear));
+    program_->Set("fogMiddle", Rgb(environment.fogMiddle));
+    program_->Set("fogFar", Rgb(environment.fogFar));
+    program_->Set("fogRange", Vector3(environment.fogStart, environment.fogEnd, environment.fogDensity));
+    program_->Set("mist", Vector3(environment.mist, environment.mistBase, environment.mistHeight));
+    program_->Set("veil", environment.veil);
+    program_->Set("water", Rgb(environment.water));
+    program_->Set("glowing", environment.painted.glow);
+    program_->Set("toDisc", environment.painted.toDisc);
+    program_->Set("bands", environment.painted.bands.data(), PaintedSky::kBands);
+}
+
+void ListPainter::TellPlace(const Item& item) {
+    if (item.pose) return TellPose(*item.pose);
+    program_->Set("place", item.place);
+    if (!sight_.ofSun) program_->Set("turn", glm::inverseTranspose(glm::mat3(item.place)));
+}
+
+void ListPainter::TellPose(const std::vector<Matrix4>& pose) {
+    rows_.clear();
+    for (size_t i = 0; i < pose.size() && i < kMostJoints; ++i)
+        for (int row = 0; row < 3; ++row)
+            rows_.emplace_back(pose[i][0][row], pose[i][1][row], pose[i][2][row], pose[i][3][row]);
+    if (!rows_.empty()) program_->Set("joints", rows_.data(), static_cast<int>(rows_.size()));
+}
+
+void ListPainter::TellLook(const Item& item, unsigned variant) {
+    const Material::Look& look = item.material->CurrentLook();
+    program_->Set("tint", look.tint);
+    program_->Set("around", item.around);
+    program_->Set("glow", Rgb(look.glow));
+    program_->Set("flash", std::clamp(look.flash, 0.0f, 1.0f));
+    program_->Set("opacity", item.kind == Shaders::Ghost ? look.alpha : 1.0f);
+    if (item.wades) program_->Set("surface", item.surface);
+    if (variant & Shaders::Baked) {
+        const LightMap& map = *BakedOn(item);
+        program_->Set("lightMap", *map.color, 3);
+        program_->Set("lightWays", map.direction ? *map.direction : *map.color, 4);
+        program_->Set("lightMask", map.shadowMask ? *map.shadowMask : *Texture::White(), 5);
+        program_->Set("directed", map.direction ? 1.0f : 0.0f);
+        program_->Set("lightMapPlace", item.lightMapPlace);
+    }
+    if (variant & Shaders::Dissolving) {
+        program_->Set("dissolved", look.dissolved);
+        program_->Set("hole", look.hole);
+    }
+    if (variant & Shaders::Textured) {
+        program_->Set("picture", *look.texture.texture, 0);
+        program_->Set("texturePlace", look.texture.placement);
+    }
+}
+
+// ---- How it covers what is there ----
+
+void ListPainter::Cover(const Item& item) {
+    if (sight_.ofSun) {
+        glDisable(GL_CULL_FACE);
+        glDisable(GL_BLEND);
+        return;
+    }
+    // A mirrored mesh shows its back faces.
+    const bool isMirrored = !item.pose && glm::determinant(glm::mat3(item.place)) < 0;
+    if (item.material->doubleSided || item.kind == Shaders::Grass || item.kind == Shaders::Sky || isMirrored)
+        glDisable(GL_CULL_FACE);
+    else
+        glEnable(GL_CULL_FACE);
+    const bool isSolid = item.IsSolid();
+    glDepthMask(isSolid);
+    glDepthFunc(item.kind == Shaders::Ghost ? GL_ALWAYS : GL_LEQUAL);
+    if (isSolid) return glDisable(GL_BLEND);
+    const unsigned rest = item.kind == Shaders::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, rest, GL_ONE, rest);
+}
+
+// Organs are seen through the skin, not through a boulder before it: only where the bodies are in sight.
+void ListPainter::MarkBodies() {
+    isMarked_ = true;
+    // A new mark each time: what is still there needn't be cleared, pixel by pixel.
+    static int mark = 0;
+    mark = mark % 255 + 1;
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(GL_ALWAYS, mark, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    glDepthMask(GL_FALSE);
+    glDepthFunc(GL_LEQUAL);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -4);
+    Take(Shaders::Program(Shaders::Shadow, Shaders::Bones));
+    for (const Item& item : items_) {
+        if (!item.pose || item.kind != Shaders::Lit || item.upsideDown) continue;
+        TellPose(*item.pose);
+        item.buffer->Draw(item.firstIndex, item.indexCount);
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glStencilFunc(GL_EQUAL, mark, 0xFF);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+}
+
+// ---- Triangles ----
+
+void ListPainter::Draw(const Item& item) {
+    if (item.upsideDown) {
+        program_->Set("toClip", sight_.toClip * Placement({0, 2 * item.surface, 0}, kIdentity, {1, -1, 1}));
+        glFrontFace(GL_CCW);
+    }
+    if (item.material->onSurface) {
+        glEnable(GL_POLYGON_OFFSET_FILL);
+        glPolygonOffset(-1, -4);
+    }
+    item.buffer->Draw(item.firstIndex, item.indexCount);
+    if (item.material->onSurface) glDisable(GL_POLYGON_OFFSET_FILL);
+    if (item.upsideDown) {
+        program_->Set("toClip", sight_.toClip);
+        glFrontFace(GL_CW);
+    }
+    ++counts_.draws;
+    (sight_.ofSun ? counts_.shadowTriangles : counts_.triangles) += item.Triangles();
+}
+
+// Where the processor draws, it begins with what it has got while the rest is being prepared. But each time
+// it reads and writes all samples anew: where there are several, only the land goes ahead.
+void ListPainter::HandOver(const Item& item) {
+    if (!Hardware::This().processorDraws || sight_.ofSun) return;
+    waiting_ += item.Triangles();
+    const bool isLast = &item == &items_.back();
+    const bool isLandDone = item.IsLand() && !isLast && !(&item + 1)->IsLand();
+    if (samples_ > 1 ? !isLandDone : waiting_ < kAtOnce) return;
+    glFlush();
+    waiting_ = 0;
+}
+
+} // namespace engine
