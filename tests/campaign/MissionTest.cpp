@@ -1,20 +1,16 @@
-// The proving mission, node by node, as a battle for one: undrawn, by the steps that a developer calls.
-#include <gtest/gtest.h>
-
+// The proving mission, node by node, as a battle for one.
+#include "tests/campaign/Mission.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/HuntEvents.h"
 #include "game/campaign/battle/BattleTaskCtrl.h"
 #include "game/campaign/battle/BattleValueCtrl.h"
-#include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/battle/Roster.h"
 #include "game/campaign/levels/BattleData.h"
 #include "game/campaign/levels/NPCPointEvent.h"
 #include "game/campaign/scenery/AnimatorObject.h"
-#include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
 #include "game/core/WinName.h"
@@ -23,32 +19,19 @@
 #include "game/spare/world/GameLevelInfo.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
-#include "tools/src/shared/RealGame.h"
 
 using namespace game;
 
 namespace {
 
-struct MissionTest : testing::Test {
-    RealGame game{{.proving = true}};
-    MissionBattle& battle = MissionBattle::Instance();
-    std::vector<bool> results;
-
-    MissionTest() {
-        EventCenter::GetEvent(ConstKey::Event_BattleResult)->Register([this](bool isWon, int) {
-            results.push_back(isWon);
-        });
-    }
-    bool GoesOnTo(const std::string& node) {
-        return game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == node; }, 60);
-    }
-};
+using MissionTest = InMission;
 
 TEST_F(MissionTest, TheRangeIsWonWhenItsCanLies) {
     game.Play("battle 1");
     EXPECT_EQ(battle.Node()->nodeTitle, "range");
     EXPECT_EQ(BattleController::Instance().CurrentBattleType(), BattleType::PVE);
-    EXPECT_FALSE(game.Until([this] { return !results.empty(); }, 3)); // the can stands
+    game.Play("wait 3");
+    EXPECT_TRUE(results.empty()) << "the can stands";
     game.Play("shoot-can");
     ASSERT_TRUE(GoesOnTo("watch"));
 }
@@ -136,7 +119,8 @@ TEST_F(MissionTest, WhoIsLateForHisNodeStaysAway) {
     EXPECT_EQ(counted.CurNodeDelayCreateNPC, 1);
     battle.GetCtrl<BattleTaskCtrl>()->NextNode();
     ASSERT_TRUE(GoesOnTo("watch"));
-    EXPECT_FALSE(game.Until([&] { return bool(roster.GetAiByUID(99)); }, 6));
+    game.Play("wait 6");
+    EXPECT_FALSE(roster.GetAiByUID(99));
     EXPECT_EQ(counted.CurNodeDelayCreateNPC, 0);
 }
 

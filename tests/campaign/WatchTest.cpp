@@ -1,29 +1,15 @@
 // The nodes with people, as a developer calls them.
-#include <gtest/gtest.h>
-
 #include "game/battle/BattleAICtrl.h"
-#include "game/battle/HuntEvents.h"
-#include "game/campaign/battle/MissionBattle.h"
 #include "game/campaign/people/Villager.h"
-#include "game/core/EventCenter.h"
 #include "game/gun/Role.h"
 #include "game/player/Player.h"
-#include "tools/src/shared/RealGame.h"
+#include "tests/campaign/Mission.h"
 
 using namespace game;
 
 namespace {
 
-struct PeopleInMission : testing::Test {
-    RealGame game{{.proving = true}};
-    MissionBattle& battle = MissionBattle::Instance();
-    std::vector<bool> results;
-
-    PeopleInMission() {
-        EventCenter::GetEvent(ConstKey::Event_BattleResult)->Register([this](bool isWon, int) {
-            results.push_back(isWon);
-        });
-    }
+struct PeopleInMission : InMission {
     Ref<AIBase> Who(int UID) const {
         const auto* roster = battle.animals; // none when the battle is over
         for (const Ref<AIBase>& each : roster ? roster->CurrentNodeAIs : std::vector<Ref<AIBase>>())
@@ -35,10 +21,11 @@ struct PeopleInMission : testing::Test {
 TEST_F(PeopleInMission, AreWatchedUntilAShotScaresThem) {
     game.Play("battle 2");
     EXPECT_TRUE(game.Until([&] { return Who(11)->state() == AIState::Patrol; }, 5));
-    EXPECT_FALSE(game.Until([&] { return !results.empty(); }, 5));
+    game.Play("wait 5");
+    EXPECT_TRUE(results.empty());
     game.Play("fire-at 10"); // a deer
     EXPECT_TRUE(game.Until([&] { return Who(13)->state() == AIState::Scare; }, 10));
-    EXPECT_TRUE(game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == "fight"; }, 40));
+    EXPECT_TRUE(GoesOnTo("fight"));
 }
 
 TEST_F(PeopleInMission, FightUntilTheHunterOrAllOfThemAreDead) {

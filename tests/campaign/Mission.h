@@ -1,0 +1,26 @@
+// The proving mission in the real game, undrawn, by the steps that a developer calls.
+#pragma once
+
+#include <vector>
+
+#include <gtest/gtest.h>
+
+#include "game/battle/HuntEvents.h"
+#include "game/campaign/battle/MissionBattle.h"
+#include "game/core/EventCenter.h"
+#include "tools/src/shared/RealGame.h"
+
+struct InMission : testing::Test {
+    RealGame game{{.proving = true}};
+    game::MissionBattle& battle = game::MissionBattle::Instance();
+    std::vector<bool> results;
+
+    InMission() {
+        game::EventCenter::GetEvent(game::ConstKey::Event_BattleResult)->Register([this](bool isWon, int) {
+            results.push_back(isWon);
+        });
+    }
+    bool GoesOnTo(const std::string& node) {
+        return game.Until([&] { return battle.Node() && battle.Node()->nodeTitle == node; }, 60);
+    }
+};
