@@ -45,7 +45,7 @@ class FullProfile {
 
 } // namespace
 
-FIGURE("open both databases, read all 71 tables", 200) {
+FIGURE("open both databases, read all tables", 200) {
     FullProfile profile;
     for (auto _ : state) profile.Start();
 }
