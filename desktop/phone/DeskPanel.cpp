@@ -1,11 +1,13 @@
 #include "desktop/phone/DeskPanel.h"
 
 #include "engine/assets/ObjectTree.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/resources/ResMgr.h"
+#include "game/ui/windows/UIController.h"
 
 namespace desktop::DeskPanel {
 
@@ -14,6 +16,11 @@ using namespace engine;
 namespace {
 
 constexpr int kVideo = 5; // seconds
+
+Routine CancelOnBack(Ref<Button> cancel) {
+    co_await Until([] { return Input::KeyDown("back"); });
+    cancel->Click();
+}
 
 Ref<SceneObject> Open(const Then& then) {
     Ref<SceneObject> canvas = Find("UIRoot/Canvas");
@@ -26,6 +33,8 @@ Ref<SceneObject> Open(const Then& then) {
             Destroy(panel);
             then(isDone);
         });
+    game::UIController::Instance().FreezeUI(panel); // the back key isn't the window's behind
+    StartRoutine(panel, CancelOnBack(panel->Child("Window/Cancel")->Get<Button>()));
     return panel;
 }
 

@@ -64,6 +64,24 @@ TEST_F(PhoneTest, TheStoreSaysThatNoMoneyMovesAndAnswersOnce) {
     EXPECT_FALSE(log.Has(token));
 }
 
+TEST_F(PhoneTest, TheBackKeyCancelsAndLeavesTheWindowBehindAlone) {
+    ASSERT_TRUE(Open<UIViewBase>(WinName::HunterRankUI));
+    ASSERT_TRUE(Shows(WinName::HunterRankUI));
+    const std::tuple<void (PhoneTest::*)(), const char*> panels[] = {
+        {&PhoneTest::Buy, " 1;"}, {&PhoneTest::Watch, "CallShow Start Display Close "}};
+    for (const auto& [open, answer] : panels) {
+        (this->*open)();
+        Play("key back");
+        Wait(0.5);
+        EXPECT_FALSE(Panel());
+        EXPECT_EQ(std::exchange(heard, ""), answer);
+        EXPECT_EQ(Window(), WinName::HunterRankUI);
+    }
+    Play("key back");
+    Wait(2);
+    EXPECT_NE(Window(), WinName::HunterRankUI) << "it is its own again";
+}
+
 TEST_F(PhoneTest, AVideoPaysOnlyWhoWaits) {
     Watch();
     ASSERT_TRUE(Panel());
