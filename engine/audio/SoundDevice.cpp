@@ -1,10 +1,15 @@
 #include "engine/audio/SoundDevice.h"
 
 #include <chrono>
+#include <condition_variable>
+#include <cstdio>
+#include <mutex>
+#include <utility>
 
 #include <AL/alc.h>
 #include <dlfcn.h>
 #include <stdlib.h>
+#include <unistd.h>
 
 #include "engine/audio/Voices.h"
 #include "engine/base/Log.h"
@@ -14,6 +19,7 @@ namespace engine {
 namespace {
 
 constexpr auto kLongestWait = std::chrono::milliseconds(50); // a voice has more in store
+constexpr auto kPatience = std::chrono::seconds(2);          // with the device, at the end
 
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
 
@@ -27,31 +33,55 @@ void QuietLibraries() {
 
 } // namespace
 
-SoundDevice::SoundDevice() {
+// What both threads know. One that hangs keeps it.
+struct SoundDevice::Speaker {
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::vector<HeardSound> sounds;
+    bool news = false, ending = false;
+
+    void Work();
+};
+
+SoundDevice::SoundDevice() : speaker_(std::make_shared<Speaker>()) {
     QuietLibraries();
-    thread_ = std::thread([this] { Work(); });
+    std::packaged_task<void()> work([speaker = speaker_] { speaker->Work(); });
+    ended_ = work.get_future();
+    thread_ = std::thread(std::move(work));
 }
 
 SoundDevice::~SoundDevice() {
     {
-        std::lock_guard lock(mutex_);
-        ending_ = true;
+        std::lock_guard lock(speaker_->mutex);
+        speaker_->ending = true;
     }
-    changed_.notify_one();
-    thread_.join();
+    speaker_->changed.notify_one();
+    if (ended_.wait_for(kPatience) == std::future_status::ready) {
+        thread_.join();
+        return;
+    }
+    Log::Info("the sound server doesn't answer: the game ends without it");
+    thread_.detach();
+    // The library would wait for it, too.
+    on_exit(
+        [](int status, void*) {
+            std::fflush(nullptr);
+            _exit(status);
+        },
+        nullptr);
 }
 
 void SoundDevice::Show(std::vector<HeardSound> sounds, double) {
     {
-        std::lock_guard lock(mutex_);
-        if (sounds.empty() && sounds_.empty()) return;
-        sounds_ = std::move(sounds);
-        news_ = true;
+        std::lock_guard lock(speaker_->mutex);
+        if (sounds.empty() && speaker_->sounds.empty()) return;
+        speaker_->sounds = std::move(sounds);
+        speaker_->news = true;
     }
-    changed_.notify_one();
+    speaker_->changed.notify_one();
 }
 
-void SoundDevice::Work() {
+void SoundDevice::Speaker::Work() {
     ALCdevice* device = alcOpenDevice(nullptr);
     ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
     if (!context) {
@@ -62,22 +92,22 @@ void SoundDevice::Work() {
     alcMakeContextCurrent(context);
     {
         Voices voices;
-        std::vector<HeardSound> sounds;
+        std::vector<HeardSound> heard;
         auto last = std::chrono::steady_clock::now();
         for (;;) {
             {
-                std::unique_lock lock(mutex_);
-                auto wakes = [this] { return news_ || ending_; };
+                std::unique_lock lock(mutex);
+                auto wakes = [this] { return news || ending; };
                 if (voices.Silent())
-                    changed_.wait(lock, wakes);
+                    changed.wait(lock, wakes);
                 else
-                    changed_.wait_for(lock, kLongestWait, wakes);
-                if (ending_) break;
-                sounds = sounds_;
-                news_ = false;
+                    changed.wait_for(lock, kLongestWait, wakes);
+                if (ending) break;
+                heard = sounds;
+                news = false;
             }
             const auto now = std::chrono::steady_clock::now();
-            voices.Show(sounds, std::chrono::duration<double>(now - std::exchange(last, now)).count());
+            voices.Show(heard, std::chrono::duration<double>(now - std::exchange(last, now)).count());
         }
     }
     alcMakeContextCurrent(nullptr);

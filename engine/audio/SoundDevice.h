@@ -2,8 +2,8 @@
 // a thread of its own, so none of that costs a frame anything. Without a device it does nothing.
 #pragma once
 
-#include <condition_variable>
-#include <mutex>
+#include <future>
+#include <memory>
 #include <thread>
 
 #include "engine/audio/SoundOutput.h"
@@ -13,16 +13,13 @@ namespace engine {
 class SoundDevice : public SoundOutput {
   public:
     SoundDevice();
-    ~SoundDevice() override;
+    ~SoundDevice() override; // takes two seconds at most, whatever the machine's sound server does
     void Show(std::vector<HeardSound> sounds, double seconds) override;
 
   private:
-    void Work();
-
-    std::mutex mutex_;
-    std::condition_variable changed_;
-    std::vector<HeardSound> sounds_;
-    bool news_ = false, ending_ = false;
+    struct Speaker;
+    std::shared_ptr<Speaker> speaker_;
+    std::future<void> ended_;
     std::thread thread_;
 };
 

@@ -1,9 +1,13 @@
+#include "engine/audio/SoundDevice.h"
 #include "engine/audio/SoundRecorder.h"
 #include "engine/audio/Sounds.h"
 
+#include <chrono>
 #include <cmath>
 #include <cstring>
+#include <thread>
 
+#include <AL/alc.h>
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
@@ -11,6 +15,12 @@
 #include "engine/frame/Time.h"
 
 using namespace engine;
+
+// In the library's place: the machine's sound server takes the call and doesn't answer.
+extern "C" ALCdevice* alcOpenDevice(const ALCchar*) {
+    std::this_thread::sleep_for(std::chrono::seconds(30));
+    return nullptr;
+}
 
 namespace {
 
@@ -202,6 +212,12 @@ TEST_F(SoundTest, ClipsKnowNameAndLength) {
     EXPECT_NEAR(clip->length, 0.8, 0.1);
     file.bytes = "no sound";
     EXPECT_THROW(SoundClip::Read(file), AssetError);
+}
+
+TEST(SoundDevice, EndsThoughTheSoundServerHangs) {
+    const auto begun = std::chrono::steady_clock::now();
+    SoundDevice().Show({}, 0);
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(20));
 }
 
 } // namespace
