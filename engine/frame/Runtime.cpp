@@ -16,7 +16,7 @@ constexpr double kLongestFrame = 1.0 / 3; // a stall is no reason for a hundred 
 Runtime::Runtime() {
     currentRuntime = this;
     Time::dt = Time::realDt = 0;
-    Time::time = Time::realTime = 0;
+    Time::time = Time::realTime = Time::missed = 0;
     Time::frame = 0;
     Time::scale = 1;
     Time::fixedStep = 0.02f;

@@ -11,6 +11,7 @@ struct Time {
     static inline float realDt = 0; // and in real time
     static inline double time = 0;  // since the start, as of this frame
     static inline double realTime = 0;
+    static inline double missed = 0; // real seconds beside it: the machine slept, or a frame took too long
     static inline int64_t frame = 0;
 
     static inline float scale = 1;         // 0 and more; a change acts from the next frame

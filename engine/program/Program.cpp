@@ -93,10 +93,12 @@ double Program::PassTime() {
     // than it shows.
     if (int rate = Application::FrameRate(); rate > 0) SleepUntil(last_ + 0.9 / rate);
     if (!options_.offscreen && !Display::Draws()) SleepUntil(last_ + 0.1);
-    // While the process stood still, nobody played: no clock of the game runs ahead of the others.
+    // While the process stood still, nobody played: only the calendar goes on.
     constexpr double kLongestFrame = 1.0 / 3;
-    double now = Now();
-    return std::min(now - std::exchange(last_, now), kLongestFrame);
+    const double now = Now(), passed = now - std::exchange(last_, now),
+                 counted = std::min(passed, kLongestFrame);
+    Time::missed += passed - counted;
+    return counted;
 }
 
 void Program::Take(const SDL_Event& event) {

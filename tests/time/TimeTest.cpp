@@ -66,6 +66,17 @@ TEST_F(TimeTest, ClocksGoOnWhileTheGameIsClosed) {
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 2);
 }
 
+TEST_F(TimeTest, ClocksGoOnWhileTheMachineSleeps) {
+    FreshDevice device;
+    ASSERT_TRUE(device.Start());
+    Root::Stand();
+    TimerMgr::Instance().Init({});
+    const DateTime begun = TimerMgr::Instance().GetNow();
+    Time::missed += 3600;
+    device.runtime->Step();
+    EXPECT_NEAR(TimerMgr::Instance().GetNow() - begun, 3600, 0.1);
+}
+
 TEST_F(TimeTest, AClearedClockEndsWithoutHarmToTheNextOfItsName) {
     FreshDevice device;
     ASSERT_TRUE(device.Start());
