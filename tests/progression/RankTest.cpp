@@ -51,9 +51,7 @@ struct RankTest : PlayerTest {
 
     // What a game server says. The test turns its season.
     struct Server {
-        int season = 7;
-        int64_t end = 0;
-        int place = 5;
+        int64_t season = 7, end = 0, place = 5;
         std::string refuse; // this path …
         std::string token;  // … or everybody who comes with this one
         std::vector<std::string> asked;
@@ -208,6 +206,18 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
     Again();
     EXPECT_FALSE(Ranks().IsNewSeason);
     EXPECT_EQ(Hunter().PlayerRank, kRegular + 1);
+}
+
+TEST_F(RankTest, NumbersThatCantBeASeasonOrAPlaceCostNoTier) {
+    StartIn(kRegular, 7);
+    constexpr int64_t kAbsurd = int64_t{1} << 40;
+    server.place = kAbsurd;
+    Again();
+    EXPECT_EQ(Stored().PlayerRanking, 5);
+    server.season = kAbsurd;
+    Again();
+    EXPECT_EQ(Stored().PlayerRankSeason, 7);
+    EXPECT_FALSE(Ranks().IsNewSeason);
 }
 
 TEST_F(RankTest, OnlyABetterPlaceIsShownAfterAHunt) {

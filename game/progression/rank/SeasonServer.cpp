@@ -23,8 +23,11 @@ using nlohmann::ordered_json;
 
 constexpr int64_t kFarOff = 100'000'000'000; // Unix seconds
 
+// 0 also for a number that is too large to be one: no season, no place and no score is.
 int Whole(const ordered_json& record, const char* name) {
-    return static_cast<int>(NumberIn(record, name, std::numeric_limits<int>::max()));
+    constexpr int64_t kMost = std::numeric_limits<int>::max();
+    const int64_t number = NumberIn(record, name, kMost + 1);
+    return number > kMost ? 0 : static_cast<int>(number);
 }
 
 bool IsOnMainScreen() {
