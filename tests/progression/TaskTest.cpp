@@ -138,7 +138,10 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
     for (int day : {4, 5}) { // while the game runs, and as it starts
         Hunt(10);
         ASSERT_EQ(Of(kKills)->State, 1);
-        const int diamonds = Hunter().HunterDiamond;
+        int64_t diamonds = Hunter().HunterDiamond, gold = Hunter().HunterGold.ownCount;
+        for (const auto& row : Table<HunterPlayerTaskData>().tableList())
+            if (const std::string award = Row<HunterTask>(row->TaskID)->TaskAward; row->State == 1)
+                (award.starts_with("888888") ? gold : diamonds) += std::stoi(award.substr(7));
         Hunter().UpdateHunterScoreTest(day == 4 ? 120 : 1200);
         Hunter().CheckLockChapter();
         if (day == 5) {
@@ -148,8 +151,8 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
         }
         Go(day);
         EXPECT_EQ(Of(kKills)->KillPreyCount, 0);
-        const int ofTheWeek = day == 4 ? 15 : 0; // ten hunts on the first ground, but twelve on the second
-        EXPECT_EQ(Hunter().HunterDiamond, diamonds + 3 + ofTheWeek) << day;
+        EXPECT_EQ(Hunter().HunterDiamond, diamonds) << day;
+        EXPECT_EQ(Hunter().HunterGold.ownCount, gold) << day << ": of the day that is over";
     }
 }
 

@@ -234,13 +234,13 @@ void HunterTaskSystem::RefreshTask(bool isAll) {
     // The table lists each ground's own tasks before those of all grounds, so the first row tells the ground.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);
+    if (!first || first->TaskTour < ground) return OfferTasksOf(ground);
     Together([&] {
         for (const auto& row : HunterPlayerTaskDatas) {
             if (row->TaskTab != kDaily && !(isAll && row->TaskTab == kWeekly)) continue;
             TaskRules::BeginAnew(*row);
             Table<HunterPlayerTaskData>().Update(row);
         }
-        if (!first || first->TaskTour < ground) OfferTasksOf(ground);
     });
 }
 
