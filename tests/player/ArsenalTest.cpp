@@ -278,7 +278,6 @@ TEST_F(WeaponPartsTest, PropertiesAddUpOverThePartsAndHaveTheirOwnMaximum) {
 }
 
 TEST_F(WeaponPartsTest, PartTakesItsTimeAndADiamondEndsTheWait) {
-    Start([] { Table<PlayerData>().Update(nullptr, "diamond", 5); });
     auto next = Body()->nextLevel();
     double wait = next->CheckTime() * 60;
     PlayerOtherModes::Instance().gold.SetData(300);
@@ -292,8 +291,9 @@ TEST_F(WeaponPartsTest, PartTakesItsTimeAndADiamondEndsTheWait) {
     next = Body()->nextLevel();
     EXPECT_NEAR(next->remainLevelUpTime, wait, 10);
     EXPECT_EQ(next->GetUpdatePrice(), 1);
+    Hunter().UpdateHunterDiamond(5 - Hunter().HunterDiamond);
     next->BuyUpdateRemoveTimer();
-    EXPECT_EQ(Player::player->diamond.ownCount, 4);
+    EXPECT_EQ(Hunter().HunterDiamond, 4);
     EXPECT_EQ(Body(), next);
     EXPECT_EQ(BodyRow().level, next->level);
     EXPECT_EQ(BodyRow().levelUpTime, DateTime());

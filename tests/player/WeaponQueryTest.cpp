@@ -24,7 +24,7 @@ TEST_F(PlayerTest, WeaponQueriesBearThatNoneIsShown) {
     EXPECT_EQ(max, weapon->weaponData->max_damage);
 
     weapon->purchases = {{PurchaseType::Diamond, 5}};
-    Player::player->diamond.ownCount = 2; // which pays
+    Hunter().UpdateHunterDiamond(2 - Hunter().HunterDiamond);
     weapon->isDicount = false;
     weapon->dicount = 1;
     EXPECT_FALSE(JudgeBuyWeapon(system, PurchaseType::Diamond)) << "no discount isn't a whole one";

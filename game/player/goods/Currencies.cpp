@@ -23,9 +23,25 @@ void RetryAfterReward(std::function<void()> retry) {
     if (retry) event->Register(std::move(retry));
 }
 
+static bool PayDiamonds(int64_t price, std::function<void()> retry) {
+    HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
+    const int64_t missing = price - hunter.HunterDiamond;
+    RetryAfterReward(missing > 0 ? std::move(retry) : nullptr);
+    if (missing > 0) {
+        UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
+                                          Purchase{PurchaseType::Diamond, missing});
+        return false;
+    }
+    PlayPaySound();
+    AnalyticsSDKManager::UserAddSet("total_usegold_num", price);
+    hunter.UpdateHunterDiamond(-static_cast<int>(price));
+    EventCenter::Dispatch(ConstKey::Event_SpendDiamond, price);
+    return true;
+}
+
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry) {
     switch (type) {
-    case PurchaseType::Diamond: return Player::player->diamond.Spend(price, std::move(retry));
+    case PurchaseType::Diamond: return PayDiamonds(price, std::move(retry));
     case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.Spend(price, std::move(retry));
     case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.Spend(price, std::move(retry));
     default: return false;

@@ -31,7 +31,7 @@ class HunterGold : public IGoodObject, public IPropertyObject {
 };
 
 // The older counter of diamonds. What it grants goes to the diamonds that the player sees; what it spends is
-// its own count, which nothing in the hunt does.
+// its own count, which only the older shop does.
 class Diamond : public IGoodObject, public IPropertyObject {
   public:
     explicit Diamond(int64_t& count) : ownCount(count) {}
@@ -72,8 +72,8 @@ class CurrencyIntegral : public IGoodObject {
     void GetObjDirect(int64_t count) override;
 };
 
-// Pays for a weapon of the general model or a part of it, in the older play modes' gold and tokens or in
-// diamonds. A price in the hunt's gold is refused, for it is a hunting rifle's, and
+// Pays for a weapon of the general model, a part of it or stamina, in the hunter's diamonds or in the older
+// play modes' gold and tokens. A price in the hunt's gold is refused, for it is a hunting rifle's, and
 // `HunterWeaponInfo::BuyWeapon` pays those. What can't be paid is offered for sale; `retry` runs when the
 // player comes back from there.
 bool PayPrice(PurchaseType type, int64_t price, std::function<void()> retry);

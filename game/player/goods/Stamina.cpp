@@ -2,17 +2,15 @@
 
 #include "game/core/EventCenter.h"
 #include "game/core/Util.h"
-#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
-#include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/PlayerOtherModes.h"
+#include "game/player/goods/Currencies.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/time/TimerMgr.h"
-#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -44,27 +42,12 @@ std::unique_ptr<EnergyGood> GoodCalled(const std::string& id) {
 
 // Takes the price and gives the good for it in one deal.
 bool Pay(PurchaseType type, int64_t price, std::function<void()> retry, const std::function<void()>& grant) {
+    if (type != PurchaseType::Diamond && type != PurchaseType::Gold) return false;
     bool paid = false;
-    if (type == PurchaseType::Diamond) {
-        HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-        RetryAfterReward({});
-        if (hunter.HunterDiamond < price) {
-            RetryAfterReward(std::move(retry));
-            UIController::Instance().PopupWin(WinName::CurrencyRecommendationPopUI, OpenFlag::Ignore,
-                                              Purchase{type, price - hunter.HunterDiamond});
-            return false;
-        }
-        Together([&] {
-            hunter.UpdateHunterDiamond(-static_cast<int>(price));
-            grant();
-        });
-        paid = true;
-    } else if (type == PurchaseType::Gold) {
-        Together([&] {
-            paid = PlayerOtherModes::Instance().gold.Spend(price, std::move(retry));
-            if (paid) grant();
-        });
-    }
+    Together([&] {
+        paid = PayPrice(type, price, std::move(retry));
+        if (paid) grant();
+    });
     return paid;
 }
 

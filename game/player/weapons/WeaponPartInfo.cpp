@@ -186,7 +186,7 @@ void WeaponPartInfo::BuyUpdateRemoveTimer() {
     auto again = [self = weak_from_this()] {
         if (auto part = self.lock()) part->BuyUpdateRemoveTimer();
     };
-    if (!Player::player->diamond.Spend(price, again)) {
+    if (!PayPrice(PurchaseType::Diamond, price, again)) {
         Log::Error("not enough diamonds to finish a part of weapon " + std::to_string(weaponInfo.weaponID));
         return;
     }

@@ -8,7 +8,7 @@
 #include "game/data/Rows.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/CultivateSystem.h"
-#include "game/player/Player.h"
+#include "game/player/HunterPlayer.h"
 #include "game/player/PlayerOtherModes.h"
 
 namespace game::WeaponQueries {
@@ -222,7 +222,7 @@ int64_t Owned(PurchaseType type) {
     switch (type) {
     case PurchaseType::Gold: return PlayerOtherModes::Instance().gold.OwnCount();
     case PurchaseType::PVPGold: return PlayerOtherModes::Instance().pvpGold.OwnCount();
-    case PurchaseType::Diamond: return Player::player->diamond.OwnCount();
+    case PurchaseType::Diamond: return HunterPlayer::hunterPlayer->HunterDiamond;
     case PurchaseType::ThankIntegral: return PlayerOtherModes::Instance().ThanksgivingDayIntegral.count();
     default: return 0;
     }

@@ -17,7 +17,8 @@ struct GoldPurchaseItemInfo : PurchaseItemInfo { // gold and diamonds out of a c
     static constexpr int increase = 2;
 };
 
-// What is 0 or unknown is left out. Gold of either kind is the hunt's, the only one there is.
+// What is 0 or unknown is left out. The diamonds go to the hunter; gold of either kind is that of the older
+// play modes, not his.
 std::vector<PurchaseItemInfo> GetPurchaseItemInfoList(int diamonds, int gold, int PVPgold,
                                                       const std::vector<int>& rifles,
                                                       const std::vector<int>& headFrames);
