@@ -171,6 +171,11 @@ TEST_F(RenderTest, WaterShowsWhoStandsByItAndDrawsRingsRoundWhoWades) {
     EXPECT_EQ(above, 0);
     EXPECT_GT(below, 50);
     EXPECT_EQ(triangles({0, 0, 30}, true), alone); // the land hides its image
+    clear->SetShader("Water"); // a weak device's, in which nobody sees the land upside down
+    clear->SetFloat("_Waves", 0);
+    EXPECT_EQ(triangles({0, 0, 5}, true), alone);
+    EXPECT_GT(triangles({0, 1, 3}, true), alone); // flies over it
+    clear->SetShader("Unlit");
     EXPECT_EQ(rings->Count(), 0);
 
     triangles({0, -0.3f, 0}, true);

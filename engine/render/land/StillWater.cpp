@@ -49,6 +49,10 @@ void StillWater::Immerse(DrawList& list, size_t first, const Bounds& bounds) con
 void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds) const {
     const float level = Level();
     if (bounds.max.y <= level) return;
+    const Material& surface = *water_->SharedMaterial();
+    const bool isWater = surface.Shader() == "Water", ripples = isWater && surface.CurrentLook().waves > 0;
+    // Weak devices leave out the land upside down, and whoever stands on it would hang in the water alone.
+    if (isWater && !ripples && !HeightAt(*water_, bounds.Centre())) return;
     const Sight& sight = list.sight;
     Bounds image = bounds;
     image.min.y = 2 * level - bounds.max.y;
@@ -61,8 +65,7 @@ void StillWater::Mirror(DrawList& list, Renderer& renderer, const Bounds& bounds
         if (!HeightAt(*water_, sight.eye + way * ((level - sight.eye.y) / std::min(way.y, -0.01f)))) continue;
         const size_t first = list.Size();
         renderer.Draw(list);
-        const Material& surface = *water_->SharedMaterial();
-        return list.Mirror(first, level, surface.Shader() == "Water" && surface.CurrentLook().waves > 0);
+        return list.Mirror(first, level, ripples);
     }
 }
 
