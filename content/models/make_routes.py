@@ -67,7 +67,7 @@ def across(line, plan):
     return np.stack([x[0] + np.cumsum(np.sin(heading) * steps), z[0] + np.cumsum(np.cos(heading) * steps), above], 1)
 
 
-def timeline(route, plan, prey, model, ground, most=LEAN):
+def timeline(plan, prey, model, ground, most=LEAN):
     speeds = read_extras(MODELS / f"{model}.glb", "Rig")
     line = walked_line(plan, 24)
     if "across" in plan:
@@ -93,6 +93,10 @@ def timeline(route, plan, prey, model, ground, most=LEAN):
     time, way = 0.0, plan.get("begins", 0.0)
     keys, signals, sounds = [key(0, way)], [], []
     for act, amount in plan["acts"]:
+        # A bird comes down where its line has a point: on a tree, a stone, the water.
+        above = np.interp(way, along, line[:, 2])
+        if act != "Fly" and above > .1 and min(abs(above - (*point, 0)[2]) for point in plan["line"]) > .05:
+            raise ValueError(f"after {way:.1f} m it is to {act}, {above:.1f} m up in the air")
         state, free = FREE.get(act, (act, None))
         pace = round(min(PACE[state] * HASTE.get(model, 1), FASTEST), 2) if state in PACE else 1
         signals.append({"time": round(time, 2), "node": "SignalReceiver", "method": "PlayAnim", "text": f"{prey}|{pace:g}|{state}"})
@@ -102,7 +106,8 @@ def timeline(route, plan, prey, model, ground, most=LEAN):
         if free or state in PACE:
             speed = free or speeds[state.lower() + "_speed"] * pace
             end = along[-1] if amount is None else way + amount
-            assert end <= along[-1] + 1e-6, f"{route}: its acts go {end - along[-1]:.1f} m past the end of the line"
+            if end > along[-1] + 1e-6:
+                raise ValueError(f"its acts go {end - along[-1]:.1f} m past the end of the line")
             steps = max(1, round((end - way) / speed / STEP))
             start, seconds = way, (end - way) / speed
             for i in range(1, steps + 1):
@@ -140,20 +145,28 @@ def write(path, data):
 
 def main():
     least = {int(row["ID"]): float(row["PathTime"]) for row in rows("tables/HuntingPath")}
-    faults = 0
+    faults = []
     for scene, place in GROUNDS.items():
         ground, target = Ground(MODELS / f"{scene}.glb"), SCENES / scene / "Routes"
+        for old in target.glob("*.json"):
+            if int(old.stem) not in place.routes:
+                old.unlink()
         for route, plan in place.routes.items():
             prey = route // 10000
             model = animals()[prey]
-            data, seconds, way = timeline(route, plan, prey, model, ground, place.lean or LEAN)
+            try:
+                data, seconds, way = timeline(plan, prey, model, ground, place.lean or LEAN)
+            except ValueError as fault:
+                faults.append(f"{route}: {fault}")
+                continue
             x, _, z = data["paths"][0]["places"][0]["to"]
             print(f"{route} {model:11} {seconds:5.1f} s, {way:5.1f} m, {np.hypot(x, z):4.0f} m away at first")
             turn = least.get(route, TURN)
             if not turn <= seconds <= LONGEST:
-                print(f"{route}: must last {turn:g} to {LONGEST} s")
-                faults += 1
+                faults.append(f"{route}: lasts {seconds:.1f} s, must last {turn:g} to {LONGEST}")
             write(target / f"{route}.json", data)
+    if faults:
+        print("", *faults, sep="\n")
     return faults
 
 
