@@ -794,8 +794,8 @@ def image_of(mesh):
     return mesh.image
 
 
-def image_of_blades(mesh):
-    """Upside down as they are: too thin for strokes."""
+def upside_down(mesh):
+    """As it is: too thin for strokes, or too low."""
     if not hasattr(mesh, "image"):
         corners, tones = mesh.points * (1, 1, -1), np.reshape(mesh.colours, (-1, 3, 4))[..., :3]
         mesh.image = Facets()
@@ -803,6 +803,17 @@ def image_of_blades(mesh):
             mesh.image.add((a, c, b), one, three, two)
         mesh.image.mesh("image_" + mesh.name, "image", [(0, -.3, .7)] * len(mesh.image.points))
     return mesh.image
+
+
+def above_water(mesh, sunk):
+    """Clear water would show the open foot of a rock."""
+    if not hasattr(mesh, "above"):
+        mesh.above = Facets()
+        for corners, tones in zip(mesh.points, np.reshape(mesh.colours, (-1, 3, 4))):
+            for piece in cut(corners, sunk)[1]:
+                mesh.above.add(piece - (0, 0, sunk), tones[0])
+        mesh.above.mesh(mesh.name + "_wet", "ground")
+    return mesh.above
 
 
 # ------------------------------------------------------------------ where things stand
@@ -846,14 +857,19 @@ def put(kind, x, y, tall, variant=None, prefix="", anywhere=False):
         turn *= math.pi
     group = "scope" if prefix else "thin" if thin else "props"
     foot = np.array([x, y, z - SINK.get(kind, 0) * tall])
-    if kind == "reeds" and here.mirror and not here.frozen and here.wet(x, y):      # clear water would show cut feet
-        foot[2] += BURIED * tall
-        place(f"image_{kind}_{counts[kind]:03}", "mirror", image_of_blades(mesh), mirrored(foot), turn, (wide, wide, tall))
+    still, image = here.mirror and not here.frozen, None
+    if still and here.wet(x, y) and kind in ("reeds", "rock", "stone"):
+        if kind == "reeds":
+            foot[2] += BURIED * tall
+        else:
+            foot[2], mesh = z, above_water(mesh, SINK.get(kind, 0))
+        image = upside_down(mesh)
+    elif still and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
+        image = image_of(mesh)
     place(f"{prefix}{kind}_{counts[prefix + kind]:03}", group, mesh, foot, turn, (wide, wide, tall))
     if mesh.crowns and kind not in ("tallbirch", "tallJuniper"):      # those stand beside the hunter
         place(f"scope_{kind}_twigs_{counts[kind]:03}", "scope", twigs_of(mesh), foot, turn, (wide, wide, tall))
-    if here.mirror and not here.frozen and not thin and tall > 3 and in_water(mirrored(foot + [0, 0, tall * .6])):
-        image = image_of(mesh)
+    if image:
         place(f"image_{kind}_{counts[kind]:03}", "mirror", image, mirrored(foot), turn, (wide, wide, tall))
     return True
 

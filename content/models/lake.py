@@ -80,7 +80,7 @@ class Lake(Land):
         # lands, swims, leaves
         1310103: dict(line=[(60, 150, 16), (34, 116, 9), (16, 92, 2.5), (8, 83, -.05), (2, 80, -.05), (-4, 79, -.05),
                             (-10, 79, -.05), (-22, 86, 5), (-50, 110, 16)],
-                      acts=[("Fly", 82), ("Swim", 6), (SIT, 2), ("Swim", 5), (SIT, 2), ("Fly", None)]),
+                      acts=[("Fly", 85), ("Swim", 6), (SIT, 2), ("Swim", 5), (SIT, 2), ("Fly", None)]),
         # trots through the reeds, two metres before the stag of the next route
         1260102: dict(line=[(85.3, 100.8), (75.5, 103.5), (57.5, 108.5), (43.4, 112.3), (33.5, 115.3)],
                       acts=[("Trot", 12), (GRAZE, 1), ("Trot", 12), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
@@ -97,9 +97,9 @@ class Lake(Land):
                       acts=[("Walk", 10), (LISTEN, 2), ("Walk", 10), (GRAZE, 1), ("Trot", 14), (LISTEN, 1), ("Trot", None),
                             (LISTEN, 1)]),
         # glides over the lake, lands on a stone, goes on to the dead tree
-        1340102: dict(line=[(-90, 190, 26), (-30, 150, 16), (8, 118, 7), (4, 102, 3), (-5, 99, 1.2), (-10, 91, 4), (-4, 79, 8),
+        1340102: dict(line=[(-46, 240, 32), (-22, 165, 17), (-6, 125, 8), (0, 107, 3), (-5, 99, 1.2), (-10, 91, 4), (-4, 79, 8),
                             (7, 71, 7.8), (13, 66, 6.5)],
-                      acts=[("Fly", 150.1), (LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
+                      acts=[("Fly", 150.7), (LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
         # trots out of the birches
         1240103: dict(line=[(-58, 176), (-44, 168), (-30, 165.5), (-18, 172), (-8, 184)],
                       acts=[("Trot", 16), (LISTEN, 2), ("Walk", 10), (GRAZE, 2), ("Trot", None), (LISTEN, 1)]),
@@ -108,7 +108,7 @@ class Lake(Land):
                       acts=[("Walk", 5), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Trot", 9), (LISTEN, 1), ("Walk", 7), (GRAZE, 1), ("Walk", None),
                             (LISTEN, 1)]),
         # drinks its way along the left shore, towards the hunter at first
-        1230104: dict(line=[(-54, 76), (-50, 70), (-44, 67.6), (-36, 72.2), (-28.6, 77.6)],
+        1230104: dict(line=[(-54, 76), (-50, 70), (-44, 67.6), (-36, 72.2), (-28.6, 77.6)], across=(-45, 0, 0, 0, 0),
                       acts=[("Walk", 7), (LISTEN, 1), ("Walk", 4), (GRAZE, 2), ("Trot", 7), (LISTEN, 1), ("Walk", 5), (GRAZE, 1), ("Trot", None),
                             (LISTEN, 2)]),
         # has the islet for itself
@@ -117,7 +117,7 @@ class Lake(Land):
                             (LISTEN, 1)]),
         # steps over the right headland and down to the water
         1230106: dict(line=[(66, 112), (60, 107), (53, 102), (46, 98.6), (38, 102.2), (32, 107.6)],
-                      acts=[("Walk", 7), (LISTEN, 2), ("Trot", 9), (LISTEN, 1), ("Walk", 6), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None),
+                      acts=[("Walk", 7), (LISTEN, 2), ("Trot", 6), (LISTEN, 1), ("Trot", 15.5), (GRAZE, 2), ("Walk", 6), (LISTEN, 1), ("Trot", None),
                             (GRAZE, 1)]),
         # crosses the open water from headland to headland
         1240104: dict(line=[(-19, 92, -.6), (-8, 94.5, -.85), (4, 98, -.85), (15, 103, -.8), (26, 108.4, -.6)],
@@ -153,13 +153,13 @@ class Lake(Land):
         # is off before the headland, and comes down nearer
         1310106: dict(line=[(-22, 70, -.05), (-16, 68, -.05), (-4, 72, 4), (16, 84, 8), (30, 76, 6), (22, 64, 1.6), (12, 58.5, -.05), (5, 57, -.05),
                             (0, 57.5, -.05)],
-                      acts=[("Swim", 5), (SIT, 1), ("Swim", 1.5), ("Fly", 72), ("Swim", 4), (SIT, 1), ("Swim", None), (SIT, 1)]),
+                      acts=[("Swim", 5), (SIT, 1), ("Swim", 1.5), ("Fly", 79.5), ("Swim", 4), (SIT, 1), ("Swim", None), (SIT, 1)]),
         # hunts over the right bay from a stone in it
         1340103: dict(line=[(26, 86, 1.2), (34, 82, 4), (46, 84, 8), (50, 96, 11), (36, 104, 12), (16, 98, 9), (12, 84, 4), (19, 81, 2), (26, 86, 1.2),
                             (20, 92, 3.4), (2, 100, 7), (-16, 92, 9), (-14, 76, 8.4), (4, 66, 7.4), (13, 66, 6.5)],
                       acts=[(LISTEN, 3), ("Fly", 105.0), (LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
         # slips along the left shore, nose to the ground
-        1280101: dict(line=[(-60, 78), (-54, 72), (-47, 68.4), (-38, 71), (-28.6, 78)],
+        1280101: dict(line=[(-28.6, 78), (-38, 71), (-47, 68.4), (-54, 72), (-60, 78)],
                       acts=[("Trot", 8), (LISTEN, 2), ("Trot", 7), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), (SIT_DOWN, 1), (SIT, 1), (GET_UP, 1),
                             ("Trot", None), (LISTEN, 2)]),
         # howls before the sky on the right headland
@@ -183,8 +183,8 @@ class Lake(Land):
                       acts=[("Trot", 4), (GRAZE, 1), ("Run", 4), (LISTEN, 1), ("Walk", 2), (GRAZE, 2), ("Trot", 3), (SIT, 1), (GET_UP, 1), ("Run", 4),
                             (GRAZE, 2), ("Walk", None), (LISTEN, 2)]),
         # fishes in the shallows
-        1270101: dict(line=[(33.5, 102.4, -.3), (40, 97.6, -.35), (48, 94.4, -.35), (58, 91, -.3), (64, 89, -.25)],
-                      acts=[("Walk", 8), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Trot", 12), (GRAZE, 1), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
+        1270101: dict(line=[(64, 89, -.1), (58, 91, -.12), (48, 94.4, -.12), (40, 97.6, -.12), (33.5, 102.4, -.1)],
+                      acts=[("Walk", 4), (GRAZE, 1), ("Walk", 11.5), (LISTEN, 1), ("Trot", 10.5), (GRAZE, 1), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
         # comes over the left headland
         1270102: dict(line=[(-66, 77.2), (-54, 80.4), (-44, 82.6), (-34, 85), (-26.6, 86.6)],
                       acts=[("Walk", 8), (LISTEN, 1), ("Walk", 9), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Trot", None), (GRAZE, 1), (LISTEN, 1)]),
