@@ -112,7 +112,7 @@ class Canyon(Land):
         1380301: dict(line=[(19, 187), (2, 190), (-18, 188), (-24, 196), (-12, 206), (10, 210)],
                       acts=[(GRAZE, 1), ("Run", 11), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Run", 18), (LISTEN, 2), ("Trot", None)]),
         # comes down the dry bed towards the hunter
-        1380302: dict(line=[(11, 142), (11.5, 126), (8, 108), (13, 92), (15, 77), (18, 64)],
+        1380302: dict(line=[(11, 142), (11.5, 126), (8, 108), (13, 92), (15, 77), (18, 64)], across=(50, -50, 50, -50),
                       acts=[("Trot", 22), (LISTEN, 2), ("Run", 26), (GRAZE, 1), ("Walk", 9), (LISTEN, 2), ("Trot", None), (LISTEN, 1)]),
         # runs along the bench, stops, looks back
         1380303: dict(line=[(62, 77.4), (53, 82.4), (42, 88.3), (32, 91.8), (22, 93.8)],
@@ -130,8 +130,8 @@ class Canyon(Land):
         1390304: dict(line=[terrace(2, -27.6), terrace(2, -31), terrace(2, -35), terrace(2, -39.5)],
                       acts=[("Walk", 7), (LISTEN, 1), (SIT_DOWN, 1), (SIT, 2), (GET_UP, 1), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
         # steps out of the cottonwoods and drinks
-        1230301: dict(line=[(-27.5, 94.5), (-24, 93.4), (-19, 91), (-16.8, 84), (-22, 77), (-27, 66)],
-                      acts=[(GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", 8.5), (GRAZE, 2), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
+        1230301: dict(line=[(-30.5, 89.4), (-25, 90), (-20, 88.4), (-16.8, 83.8), (-22, 77), (-27, 66)],
+                      acts=[(GRAZE, 1), ("Walk", 10), (LISTEN, 1), ("Walk", 6.5), (GRAZE, 2), ("Walk", 8), (LISTEN, 1), ("Trot", None)]),
         # grazes its way up the bench
         1230302: dict(line=[(18, 94), (26, 93.3), (36, 90.8), (46, 86.4), (56, 80.8)],
                       acts=[("Walk", 8), (GRAZE, 1), ("Walk", 10), (LISTEN, 2), ("Walk", 9), (GRAZE, 1), ("Trot", None)]),
@@ -146,7 +146,7 @@ class Canyon(Land):
                       acts=[("Walk", 5), (GRAZE, 2), ("Run", 9), (LISTEN, 1), ("Walk", 5), (GRAZE, 2), ("Trot", None)]),
         # climbs the bench from the near pool, goes over its crest
         1230304: dict(line=[(39, 60), (43, 67), (47, 73), (50, 79), (46, 85.6), (33, 91.3)], across=(55, -55, 55, -55),
-                      acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 9), (GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
+                      acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 7), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", 6), (LISTEN, 1),
                             ("Trot", None), (LISTEN, 1)]),
         # follows the lowest terrace away from its end
         1370304: dict(line=[terrace(0, -18.4), terrace(0, -23), terrace(0, -29), terrace(0, -36)],
@@ -170,14 +170,14 @@ class Canyon(Land):
         1360303: dict(line=[(28, 63.4), (21, 66.5), (15.5, 71), (12, 77)],
                       acts=[("Trot", 4), (GRAZE, 2), ("Walk", 3), (LISTEN, 1), ("Run", 5), (GRAZE, 2), ("Walk", 2.5), (GRAZE, 1), ("Trot", None), (LISTEN, 2)]),
         # sits on top of the arch, flies a round through the canyon, comes back
-        1340301: dict(line=[ON_ARCH, (38, 136, 22), (14, 120, 18), (-8, 128, 15), (-6, 150, 16), (16, 158, 20), (36, 152, 22), ON_ARCH],
+        1340301: dict(line=[ON_ARCH, (28, 126, 22), (10, 108, 16), (-3, 104, 10), (-8, 116, 10), (-6, 132, 13), (6, 142, 18), (26, 144, 22), ON_ARCH],
                       acts=[(LISTEN, 3), ("Fly", None), (LISTEN, 3)]),
         # a dead tree by the second pool
         1340302: dict(line=[(-3, 91, 6.5), (-13, 87, 7.8), (-29, 93, 9.5), (-29, 107, 10), (-13, 111, 9.5), (-1, 103, 8), (-3, 91, 6.5)],
                       acts=[(LISTEN, 4), ("Fly", None), (LISTEN, 4)]),
         # comes from the rim, lands on a stone in the bed
-        1340303: dict(line=[(-84, 118, 34), (-50, 116, 24), (-22, 92, 10), (-22, 72, 3), (-20, 64, 1.2), (-12, 59, 4), (-2, 68, 8), (-3, 91, 6.5)],
-                      acts=[("Fly", 95), (LISTEN, 4), ("Fly", None), (LISTEN, 2)]),
+        1340303: dict(line=[(-92, 124, 36), (-60, 112, 24), (-40, 86, 11), (-32, 68, 4), (-20, 64, 1.2), (-12, 59, 4), (-2, 68, 8), (-3, 91, 6.5)],
+                      acts=[("Fly", 100), (LISTEN, 4), ("Fly", None), (LISTEN, 2)]),
     }
 
     def __init__(self):
