@@ -74,8 +74,8 @@ class Snow(Land):
                       acts=[("Trot", 8), (LISTEN, 1), ("Trot", 8), (GRAZE, 1), ("Walk", 5), (LISTEN, 4), ("Walk", 4), (GRAZE, 1),
                             ("Run", None), (LISTEN, 1)]),
         # pushes snow aside with its head
-        1320201: dict(line=[(39, 102.6), (43, 100.7), (48, 97.8), (57, 91.2), (67, 80.5)],
-                      acts=[(GRAZE, 1), ("Walk", 9), (GRAZE, 3), ("Walk", 18), (LISTEN, 2), ("Trot", None)]),
+        1320201: dict(line=[(44.6, 99.9), (51, 95.8), (59, 89.2), (67, 80.5), (69, 77.8)],
+                      acts=[(GRAZE, 1), ("Walk", 7), (GRAZE, 3), ("Walk", 14), (LISTEN, 2), ("Trot", None)]),
         # crosses the snow field
         1330202: dict(line=[(-67, 137.2), (-74, 133.4), (-85, 125.6), (-99, 113.6)],
                       acts=[("Trot", 9), (LISTEN, 3), ("Trot", 11), (GRAZE, 2), ("Trot", None), (LISTEN, 2)]),
@@ -116,9 +116,9 @@ class Snow(Land):
         # follows the near shore of the ice, closer than anybody likes
         1270203: dict(line=[(33, 62), (22, 55), (10, 50), (-3, 49), (-16, 52), (-26, 59)],
                       acts=[("Walk", 9), ("Trot", 12), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Trot", None), (LISTEN, 1)]),
-        # comes over the left ridge
-        1270204: dict(line=[(-68, 80), (-57, 85.2), (-46, 89.4), (-37, 92), (-29, 93.6)],
-                      acts=[("Walk", 9), ("Trot", 12), (GRAZE, 1), ("Walk", 9), (LISTEN, 1), ("Walk", None), (GRAZE, 1), (LISTEN, 1)]),
+        # leaves the ice by the left ridge
+        1270204: dict(line=[(-17.5, 96.5), (-29, 93.9), (-37, 92.3), (-46, 89.7), (-57, 85.5), (-68, 80.3)],
+                      acts=[("Walk", 3), (GRAZE, 1), ("Trot", 27), (LISTEN, 1), ("Walk", 12), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
         # leads the pack along the left ridge
         1280203: dict(line=[(-68, 80), (-57, 85.2), (-46, 89.4), (-37, 92), (-27, 93.8), (-16, 97)],
                       acts=[("Trot", 8), (LISTEN, 2), ("Trot", 13), (GRAZE, 1), ("Run", 8), (LISTEN, 2), ("Trot", 6), (SIT_DOWN, 1), (SIT, 1),
@@ -132,11 +132,11 @@ class Snow(Land):
                       acts=[("Trot", 8), (LISTEN, 1), ("Walk", 4), (SIT_DOWN, 1), (HOWL, 2), (SIT, 1), (HOWL, 1), (GET_UP, 1), ("Trot", 10), (LISTEN, 1),
                             ("Walk", None), (LISTEN, 1)]),
         # ploughs along the left ridge
-        1320204: dict(line=[(-33, 92.8), (-41, 90.8), (-50, 87.9), (-59, 84), (-68, 79.6)],
-                      acts=[("Walk", 6), (GRAZE, 1), ("Walk", 10), (LISTEN, 1), ("Walk", 13), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
+        1320204: dict(line=[(-44, 89.9), (-51, 87.5), (-59, 84), (-68, 79.6)],
+                      acts=[("Walk", 3), (GRAZE, 2), ("Walk", 4), (LISTEN, 2), ("Walk", 12.5), (GRAZE, 1), ("Walk", None), (LISTEN, 1)]),
         # crosses the ice between the ridges, one foot after the other
-        1320205: dict(line=[(-22, 100), (-10, 104), (4, 106), (16, 105)],
-                      acts=[("Walk", 9), (LISTEN, 1), ("Walk", 10), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
+        1320205: dict(line=[(16, 105), (4, 106), (-10, 104), (-22, 100)],
+                      acts=[("Walk", 3), (LISTEN, 1), ("Walk", 16), (GRAZE, 1), ("Walk", 8), (LISTEN, 1), ("Walk", None), (GRAZE, 1)]),
         # comes down the ledges
         1330204: dict(line=[ledge(41), ledge(37), ledge(33), ledge(29), ledge(26)],
                       acts=[("Trot", 7), (LISTEN, 2), ("Run", 8), (GRAZE, 1), ("Trot", 6), (LISTEN, 2), ("Walk", 6), (GRAZE, 2), ("Trot", None),
@@ -165,8 +165,8 @@ class Snow(Land):
                             (0, 94, 8), (6, 84, 5.5)],
                       acts=[("Fly", 142.6), (GRAZE, 2), (LISTEN, 1), ("Fly", None), (LISTEN, 4)]),
         # digs for roots in the snow
-        1260201: dict(line=[(-28.5, 93.7), (-35, 92.4), (-42, 90.4), (-51, 87.5)],
-                      acts=[(GRAZE, 1), ("Trot", 6), (GRAZE, 1), ("Walk", 5), (LISTEN, 1), ("Trot", 7), (GRAZE, 2), ("Walk", 4), (LISTEN, 1),
+        1260201: dict(line=[(-44, 89.9), (-51, 87.5), (-59, 84), (-67, 80)],
+                      acts=[(GRAZE, 1), ("Trot", 6), (GRAZE, 1), ("Walk", 3), (LISTEN, 1), ("Trot", 8), (GRAZE, 2), ("Walk", 4), (LISTEN, 1),
                             ("Trot", None), (GRAZE, 1), (LISTEN, 1)]),
         # trots along the right ridge and back into its lee
         1260202: dict(line=[(65, 82.8), (57, 90.8), (49, 96.8), (41, 101.4), (34, 104.8)],
