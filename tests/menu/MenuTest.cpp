@@ -84,6 +84,8 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     Wait(1);
     Picture("main-first-ground");
     EXPECT_EQ(Shown("StartBtnCost"), "0");
+    Play("tap 936 180\nwait 1"); // between "Shop" and "Tasks", where the third ground's card would be
+    EXPECT_EQ(grounds->Selected(), 0);
 }
 
 // Whatever moves has the whole screen drawn anew.

@@ -384,6 +384,7 @@ void Layouts::WriteKind(const Json& node, Json& out) {
     if (kind == "scroll") WriteScroll(node, out);
     if (node.contains("flow")) WriteFlow(node, out);
     if (IsZone(node)) WriteLine(node, "y", out);
+    if (node.contains("mask")) Components(out).push_back({{"type", "RectMask"}, {"inset", node["mask"]}});
     if (kind == "group" && node.contains("alpha"))
         Components(out).push_back({{"type", "CanvasGroup"}, {"alpha", node["alpha"]}});
     if (!node.value("touches", true))
