@@ -11,9 +11,11 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
+#include "game/core/EventCenter.h"
 #include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/data/CloudArchive.h"
+#include "game/data/DataEvents.h"
 #include "game/data/DataFiles.h"
 #include "game/data/LastChanges.h"
 #include "game/data/SavingBeside.h"
@@ -177,6 +179,7 @@ void DataMgr::Together(const std::function<void()>& work) {
 
 Database* DataMgr::ForWriting(const ISqlService& table) const {
     Database* database = GetSqlConnection(table.DbName());
+    EventCenter::Dispatch(ConstKey::Event_RowsChanged);
     if (!database) {
         Log::Error("a change of " + table.tableName() + " is lost: " + table.DbName() + " is closed");
     } else if (restored_ && database == player_.get()) {

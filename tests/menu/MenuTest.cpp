@@ -22,6 +22,8 @@
 #include "game/data/player/TaskTables.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerSetting.h"
+#include "game/player/weapons/HunterBulletSystem.h"
+#include "game/player/weapons/HunterWeaponSystem.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/rank/HunterRankSystem.h"
@@ -29,6 +31,7 @@
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/time/Deadline.h"
+#include "game/ui/notices/GeneralTipWindowUI.h"
 #include "tests/hud/HuntStage.h"
 
 using namespace game;
@@ -86,6 +89,32 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     EXPECT_EQ(Shown("StartBtnCost"), "0");
     Play("tap 936 180\nwait 1"); // between "Shop" and "Tasks", where the third ground's card would be
     EXPECT_EQ(grounds->Selected(), 0);
+}
+
+// A payment may arrive while something lies before the screen, and nothing opens it anew afterwards.
+TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
+    Hunter().UpdateHunterCurrency(-static_cast<int>(Hunter().HunterGold.ownCount));
+    Bullets().ChangeBulletNum(220201, 5);
+    Bullets().EquipBullet(220201);
+    Main();
+    const auto fee = Part<engine::Text>("StartBtnCost");
+    EXPECT_NE(fee->color, Color(1)) << "nobody hunts there for nothing";
+    UIController::Instance().PopupWin(WinName::GeneralTipWindowUI, OpenFlag::Popup, Notice{"Paid"});
+    Wait(1);
+    Hunter().UpdateHunterCurrency(1234);
+    Hunter().UpdateHunterDiamond(163 - Hunter().HunterDiamond);
+    Bullets().ChangeBulletNum(220201, 7);
+    Rifles().UpdateHunterWeaponDebris(629901, 999);
+    for (int i = 0; i < 30; ++i) Tasks().BattleRecord(true);
+    Play("tap OKButton\nwait 2");
+    ASSERT_EQ(Window(), WinName::HunterMainUI);
+    EXPECT_EQ(Shown("Gold/Money"), "1,234");
+    EXPECT_EQ(Shown("Diamonds/DiamondNum"), "163");
+    EXPECT_EQ(Shown("BulletNum"), Words("hunt_154") + "12");
+    EXPECT_EQ(fee->color, Color(1));
+    EXPECT_TRUE(Seen("Rifle/RedDotTips[2]/redPoint"));
+    EXPECT_TRUE(Seen("Tasks/RedDotTips[1]/redPoint"));
+    EXPECT_TRUE(Seen("TaskGuide"));
 }
 
 // Whatever moves has the whole screen drawn anew.

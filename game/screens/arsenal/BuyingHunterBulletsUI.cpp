@@ -51,6 +51,7 @@ class HunterBulletCell : public engine::Component {
         Penetration->text = ToText(bullet.Penetration) + "m";
         HunterBulletEquip(Bullets().currentBullet);
     }
+    void ShowAgain() { Show(*curInfo); }
     void Click() {
         UIController::Instance().OpenWin(WinName::HunterBulletInfoView, OpenFlag::Ignore,
                                          BulletPage{.bullet = curInfo});
@@ -73,6 +74,9 @@ class BuyingHunterBulletsUI : public SortedListUI {
   public:
     Ref<HunterBulletCell> HunterWeaponCell;
     Ref<SceneObject> CellParent;
+    void OnPlayerChanged() override {
+        cells.EachShown([](HunterBulletCell& kind) { kind.ShowAgain(); });
+    }
     REFLECT(BuyingHunterBulletsUI, SortedListUI, HunterWeaponCell, CellParent)
 
   private:

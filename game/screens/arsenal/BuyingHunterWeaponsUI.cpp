@@ -47,6 +47,9 @@ class HunterWeaponCell : public engine::Component {
     Ref<SceneObject> FireNumEffect, FireEffect;                          // the list is sorted by power
 
     void Show(HunterWeaponInfo& rifle);
+    void ShowAgain() {
+        if (rifle_) Show(*rifle_);
+    }
     void Click();
 
     void OnCreated() override;
@@ -60,9 +63,7 @@ class HunterWeaponCell : public engine::Component {
         if (rifle_ && rifle_->WeaponId == id) Show(*rifle_);
     }
     void OnUnlock(Ref<HunterWeaponInfo> rifle) { OnLevelUp(rifle->WeaponId); }
-    void OnEquip(Ref<HunterWeaponInfo>) {
-        if (rifle_) Show(*rifle_);
-    }
+    void OnEquip(Ref<HunterWeaponInfo>) { ShowAgain(); }
     void OnSort(E_WeaponSort key);
     void OnSortPower(E_WeaponSort key);
 
@@ -78,6 +79,7 @@ class BuyingHunterWeaponsUI : public SortedListUI {
 
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
+    void OnPlayerChanged() override;
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
     void OpenShopUI() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     REFLECT(BuyingHunterWeaponsUI, SortedListUI, HunterWeaponCell, CellParent, GoldNum, DiamondNum, Owned,
@@ -86,6 +88,7 @@ class BuyingHunterWeaponsUI : public SortedListUI {
   private:
     void Arrange(const Sorting& sorting) override;
     Memory Remembers() const override { return {kRifleOrder, kRiflesComeBack}; }
+    void ShowOwned();
     Routine ShowRifles(std::vector<HunterWeaponInfo*> rifles);
 
     ListRows<game::HunterWeaponCell> cells{HunterWeaponCell, CellParent};
@@ -181,11 +184,20 @@ void BuyingHunterWeaponsUI::OnChildStart() {
 }
 
 void BuyingHunterWeaponsUI::Refresh(const WinArgs& args) {
+    ShowOwned();
+    SortedListUI::Refresh(args);
+}
+
+void BuyingHunterWeaponsUI::OnPlayerChanged() {
+    ShowOwned();
+    cells.EachShown([](game::HunterWeaponCell& rifle) { rifle.ShowAgain(); }); // each where it is
+}
+
+void BuyingHunterWeaponsUI::ShowOwned() {
     GoldNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterGold.ownCount);
     DiamondNum->text = MoneyCount::Written(HunterPlayer::hunterPlayer->HunterDiamond);
     Owned->text =
         FormatText(Words("rifles_owned"), Rifles().ownerWeaponList.size(), Rifles().weaponList.size());
-    SortedListUI::Refresh(args);
 }
 
 void BuyingHunterWeaponsUI::Arrange(const Sorting& sorting) {

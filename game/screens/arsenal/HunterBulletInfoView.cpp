@@ -49,6 +49,7 @@ class HunterBulletInfoView : public UIViewBase {
     // Without arguments the same kind as before.
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
+    void OnPlayerChanged() override { RefreshBulletInfoView(); }
     void OnPhysicalBack() override;
     void EquipBullet();
     void BuyGiftBullet(int slot);

@@ -29,6 +29,9 @@ class HunterWeaponCompare : public UIViewBase {
 
     // Without arguments the same two rifles as before.
     void Refresh(const WinArgs& args) override;
+    void OnPlayerChanged() override {
+        if (closeAnimationTime == 0) Refresh({}); // what rises is seen first
+    }
 
     void LevelUpLeftClick() { LevelUp(*card, *curInfo, *otherInfo, false); }
     void LevelUpRightClick() { LevelUp(*cardOther, *otherInfo, *curInfo, true); }

@@ -30,6 +30,10 @@ class HunterWeaponLevelUp : public UIViewBase {
         card->Show(*curInfo);
     }
 
+    void OnPlayerChanged() override {
+        if (closeAnimationTime == 0) Refresh({}); // what rises is seen first
+    }
+
     void LevelUpBtnClick() {
         if (IsLeaving() || !card->RaiseLevel()) return;
         ShowRays(LevelEffect, *curInfo, *(*card).WeaponClassColor);

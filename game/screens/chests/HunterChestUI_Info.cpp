@@ -103,6 +103,13 @@ class HunterChestUI_Info : public UIViewBase {
         ReportOnce("tutorial_step_4_2");
     }
 
+    void OnPlayerChanged() override {
+        if (!chest) return;
+        Money->text = MoneyCount::Written(Diamonds());
+        if (way == Way::Opening || way == Way::Another) ShowPrice();
+        if (way == Way::Sold) ShowOffer();
+    }
+
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
         ready.Clear();

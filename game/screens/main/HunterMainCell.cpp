@@ -82,7 +82,7 @@ void HunterMainCell::ShowItem(int place) {
     NameNum->text = Words(ground->GroundName);
     Prize->text = Grouped(ground->Award);
     EntryFee->text = Grouped(ground->EntranceCost);
-    EntryFee->color = hunter.HunterGold.ownCount >= ground->EntranceCost ? Color(1) : Color(1, 0, 0, 1);
+    ShowFee();
     WinNum->text = ForWin(*ground);
     LoseNum->text = ForLoss(*ground);
     ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));
@@ -95,6 +95,13 @@ void HunterMainCell::ShowItem(int place) {
     EventCenter::Dispatch(ConstKey::Event_HunterMainUIChangeStartBattleCost, ground->EntranceCost, place,
                           isLocked);
     if (isNew && !opening_) opening_ = StartRoutine(this, Open(ground->ID));
+}
+
+void HunterMainCell::ShowFee() {
+    const auto ground = GroundAt(index);
+    if (!ground) return;
+    const bool isEnough = HunterPlayer::hunterPlayer->HunterGold.ownCount >= ground->EntranceCost;
+    EntryFee->color = isEnough ? Color(1) : Color(1, 0, 0, 1);
 }
 
 void HunterMainCell::ShowScore(const HuntingGround& ground) {

@@ -29,6 +29,7 @@ class HunterMainCell : public engine::CarouselCell {
     Ref<SceneObject> ClickObj; // takes a tap on a card beside the middle
 
     void Click(); // into the middle
+    void ShowFee();
 
     void OnCreated() override;
     void OnDestroyed() override;

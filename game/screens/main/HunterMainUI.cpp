@@ -40,6 +40,7 @@
 #include "game/screens/Kept.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/main/HunterChestPanel.h"
+#include "game/screens/main/HunterMainCell.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/notices/TellOnMainScreen.h"
@@ -114,6 +115,7 @@ class HunterMainUI : public UIViewBase {
     void OnChildStart() override;
     void Refresh(const WinArgs& args) override;
     Routine EnterAnimator() override;
+    void OnPlayerChanged() override;
     void OnOpenComplete() override;
     void OnCloseStart() override;
     void OnUpdate() override;
@@ -136,6 +138,7 @@ class HunterMainUI : public UIViewBase {
     void ShowRifle();
     void ShowBullet();
     void ShowGrounds();
+    void ShowFees();
     void CheckRank();
     void PushGift(int occasion);
     void TellWhatAHuntCost();
@@ -149,6 +152,7 @@ class HunterMainUI : public UIViewBase {
     Ref<AudioPlayer> audioPlayer; // the menu's music
     std::shared_ptr<const TestLevelData> testLevelData;
     int index = 0;                // the ground in the middle
+    int fee_ = 0;                 // of a hunt there
     int currentHunterGround = -1; // the newest one that this screen has shown
     MoneyCount gold_, diamonds_;
     bool OpenGiftPush = false; // an offer waits for the season's end to be seen
@@ -317,14 +321,33 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     index = place;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
+    fee_ = cost;
     StartBtnCost->text = Grouped(cost);
-    StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= cost ? kEnough : kShort;
+    ShowFees();
     LockText->text = Words("hunt_126");
     const HuntingGround& ground =
         *HunterMissionController::Instance().HunterMission.at(static_cast<size_t>(place));
     Ground->Show(ground.Pic);
     const int missing = ground.UnlockScore - HunterPlayer::hunterPlayer->HunterScore;
     descText->text = FormatText(Words("hunt_120"), Grouped(missing), 0);
+}
+
+// Red is what the player can't pay.
+void HunterMainUI::ShowFees() {
+    StartBtnCost->color = HunterPlayer::hunterPlayer->HunterGold.ownCount >= fee_ ? kEnough : kShort;
+    for (const auto& cell : scrollView->Cells())
+        if (const auto card = cell.As<HunterMainCell>()) card->ShowFee();
+}
+
+// Gold, pieces or bullets may arrive while this screen stands: a purchase that took long, tasks that are
+// paid.
+void HunterMainUI::OnPlayerChanged() {
+    ShowPlayer();
+    ShowTier();
+    ShowRifle();
+    ShowBullet();
+    ShowFees();
+    RefreshGiftBagUIRedDot();
 }
 
 void HunterMainUI::RefreshGiftBagUIRedDot() {

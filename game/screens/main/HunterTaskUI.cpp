@@ -151,6 +151,10 @@ class HunterTaskUI : public UIViewBase {
         UIViewBase::OnCloseStart();
         EffectParent->object->SetActive(false);
     }
+    void OnPlayerChanged() override {
+        ShowTasks();
+        ShowReached();
+    }
     void OnPhysicalBack() override { UIController::Instance().Back(); }
     void CloseForm() { UIController::Instance().Back(); }
 

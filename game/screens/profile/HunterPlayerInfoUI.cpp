@@ -54,6 +54,8 @@ class HunterPlayerInfoUI : public UIViewBase {
         LookAtAccount();
     }
 
+    void OnPlayerChanged() override { ShowCareer(); }
+
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
         EventCenter::GetEvent(ConstKey::Event_ChangeName)

@@ -28,6 +28,7 @@ class GiftBagUI : public UIViewBase {
     // [0] the tab to open, or the window from which the player comes: then one with something to collect
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
+    void OnPlayerChanged() override { RefreshGiftBagUI(); }
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
     void ActivityTab() { LeaveTab(NewGiftType::Activity); } // an activity is over; the shop has none yet

@@ -5,6 +5,7 @@
 //     rows.HideFrom(tasks.size());
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/scene/World.h"
@@ -27,6 +28,10 @@ class ListRows {
     }
     void HideFrom(size_t count) {
         for (; count < cells_.size(); ++count) cells_[count]->object->SetActive(false);
+    }
+
+    void EachShown(const std::function<void(Cell&)>& call) {
+        for (size_t i = 0; i < cells_.size() && cells_[i]->object->ActiveSelf(); ++i) call(*cells_[i]);
     }
 
     // Those that are shown come one after the other.

@@ -11,6 +11,7 @@
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
+#include "game/data/DataEvents.h"
 #include "game/http/NetWorkHttp.h"
 #include "game/presentation/sound/AudioManager.h"
 #include "game/resources/ResMgr.h"
@@ -44,7 +45,9 @@ bool OneOf(WinName name, std::initializer_list<WinName> names) {
 
 } // namespace
 
-UIController::UIController() = default;
+UIController::UIController() {
+    EventCenter::GetEvent(ConstKey::Event_RowsChanged)->Register(this, &UIController::OnRowsChanged);
+}
 UIController::~UIController() = default;
 
 AsyncLoadProcess UIController::Init(AsyncLoadProcess process) {
@@ -409,6 +412,17 @@ void UIController::SortUI() {
 void UIController::SortUI(const UIModel& model) {
     if (model.viewBase()) model.viewBase()->object->SetAsLastSibling();
     if (Ref<UICommpont> root = commpont(); root && root->m_Mask) root->m_Mask->object->SetAsLastSibling();
+}
+
+// ---- What the player has ----
+
+void UIController::OnRowsChanged() {
+    if (!tellsChange_) tellsChange_ = StartCoroutine(TellPlayerChanged());
+}
+
+Routine UIController::TellPlayerChanged() {
+    co_await EndOfFrame();
+    for (const auto& [name, window] : m_windows) window->PlayerChanged();
 }
 
 // ---- Input freeze ----

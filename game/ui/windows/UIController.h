@@ -158,6 +158,8 @@ class UIController : public Singleton<UIController> {
     void CloseSortStack(UIModel& model);
     bool Stands(const UIModel& model) const;
     void CheckSpeacialWinname();
+    void OnRowsChanged();
+    Routine TellPlayerChanged();
 
     std::vector<WinName> preLoad;
     std::vector<UIModel*> m_winPool; // the top is last
@@ -170,6 +172,7 @@ class UIController : public Singleton<UIController> {
     GameStation uiGameStation{};
     RoutineHandle currentOpenCoroutine; // waits for the end of the frame
     bool isOnOpenWin = false;           // from there until its switch has finished
+    RoutineHandle tellsChange_;
     std::deque<OpenWinParams> openWinParamsQueue;
 };
 

@@ -75,6 +75,7 @@ Routine UIModel::PreOpen(WinArgs args) {
         Guarded(("the view of " + ToText(m_winName)).c_str(), nullptr, [this] { Load(); });
         if (!_mViewBase) co_return;
         Show(false);
+        isFilled_ = false;
         Hook("OnOpenStart", &UIViewBase::OnOpenStart);
         Show(true);
         m_IsVisiable = true;
@@ -83,6 +84,7 @@ Routine UIModel::PreOpen(WinArgs args) {
         co_await NextFrame();
     }
     Hook("Refresh", &UIViewBase::Refresh, args);
+    isFilled_ = true;
     co_await NextFrame();
     if (_mViewBase) _mViewBase->OnDisplay();
 }
@@ -115,6 +117,10 @@ Routine UIModel::PlayCloseAnimation() {
 
 void UIModel::UnLoad() {
     Show(false);
+}
+
+void UIModel::PlayerChanged() const {
+    if (m_IsVisiable && isFilled_) Hook("OnPlayerChanged", &UIViewBase::OnPlayerChanged);
 }
 
 void UIModel::AfterCloseAnim() {

@@ -47,7 +47,8 @@ class UIModel {
     void PreClose();
     Routine PlayCloseAnimation();
     void AfterCloseAnim();
-    void UnLoad();   // hides the view
+    void UnLoad(); // hides the view
+    void PlayerChanged() const;
     int closing = 0; // close steps under way: an open waits for them
 
   private:
@@ -59,7 +60,7 @@ class UIModel {
     std::shared_ptr<ObjectTree> m_Prefab;
     WinName m_winName;
     Ref<UIViewBase> _mViewBase;
-    bool m_IsVisiable = false;
+    bool m_IsVisiable = false, isFilled_ = false; // the latter from `Refresh` on
     std::string changedViewName;
 };
 

@@ -10,6 +10,7 @@
 //     closed                       OnCloseStart, exit animation, a frame, hidden, OnCloseComplete
 //     closed for another window    the same between WillSwitchTo and AfterSwitchTo
 //     a window above was closed    OnRefocus, "Start", "Complete"
+//     the player's rows changed    OnPlayerChanged, once for all that a frame brought
 //
 // "Start" and "Complete" are told to everybody by the event Envnt_UI_Open.
 #pragma once
@@ -36,6 +37,7 @@ class UIViewBase : public engine::Component {
     virtual void OnOpenStart();               // hidden window starts to open
     virtual void OnShowStart();               // before the enter animation
     virtual void OnRefocus() {}               // on top again after a close above it
+    virtual void OnPlayerChanged() {}         // shows anew what the player has: it may come at any time
     virtual void WillSwitchTo(WinName) {}     // this window is being left for that one
     virtual void WillSwitchToFrom(WinName) {} // this window opens again, coming from that one
     virtual void AfterSwitchTo(WinName) {}
