@@ -31,6 +31,7 @@
 #include "game/screens/main/HunterChestSlot.h"
 #include "game/screens/main/HunterMainCell.h"
 #include "game/time/Deadline.h"
+#include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/notices/GeneralTipWindowUI.h"
 #include "tests/hud/HuntStage.h"
 
@@ -115,6 +116,19 @@ TEST_F(Menu, ShowsWhatHasComeMeanwhile) {
     EXPECT_TRUE(Seen("Rifle/RedDotTips[2]/redPoint"));
     EXPECT_TRUE(Seen("Tasks/RedDotTips[1]/redPoint"));
     EXPECT_TRUE(Seen("TaskGuide"));
+}
+
+// As long as the note stands that the next press quits, it does.
+TEST_F(Menu, TheWayOutGoesWithItsNote) {
+    Main();
+    auto isTold = [] {
+        const auto note = engine::FindFirst<BlackFlyTip>();
+        return note && note->object->Get<engine::CanvasGroup>()->alpha > 0.05f;
+    };
+    Play("key back\nwait 0.7");
+    EXPECT_TRUE(isTold());
+    Wait(0.3);
+    EXPECT_FALSE(isTold());
 }
 
 // Whatever moves has the whole screen drawn anew.

@@ -164,6 +164,7 @@ class HunterMainUI : public UIViewBase {
 REGISTER_COMPONENT(HunterMainUI)
 
 constexpr Color kEnough{1}, kShort{1, 0, 0, 1};
+constexpr float kSecondPress = 1; // quits the game within so many seconds
 
 bool PrizesGoAtMidnight() {
     constexpr int kDaily = 1; // `TaskTab`
@@ -474,13 +475,13 @@ void HunterMainUI::OnClickOpeningChest() {
 }
 
 void HunterMainUI::OnPhysicalBack() {
-    if (Time::time - lastBackPressedTime <= 1) {
+    if (Time::time - lastBackPressedTime <= kSecondPress) {
         AnalyticsSDKManager::HuntUserPlayerProgress();
         engine::Application::Quit();
         return;
     }
     lastBackPressedTime = Time::time;
-    BlackFlyTipSpawner::Show(Words(PrizesGoAtMidnight() ? "quit_with_prizes" : "hunt_134"));
+    BlackFlyTipSpawner::Show(Words(PrizesGoAtMidnight() ? "quit_with_prizes" : "hunt_134"), kSecondPress);
 }
 
 } // namespace

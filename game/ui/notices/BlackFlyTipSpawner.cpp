@@ -14,11 +14,11 @@ REGISTER_COMPONENT(BlackFlyTip)
 REGISTER_COMPONENT(BlackFlyTipSpawner)
 REGISTER_COMPONENT(PopupFrame)
 
-void BlackFlyTip::Init(Vector3 position, const std::string& tip) {
+void BlackFlyTip::Init(Vector3 position, const std::string& tip, float seconds) {
     transform->SetPosition(position);
     if (RectTransform* rect = RectOf(object)) rect->SetZ(0);
     SetText(tip);
-    PlayAnimation();
+    PlayAnimation(seconds);
 }
 
 void BlackFlyTip::SetText(const std::string& tip) {
@@ -44,10 +44,11 @@ float BlackFlyTip::RestingPlace() const {
     return targetY;
 }
 
-void BlackFlyTip::PlayAnimation() {
+void BlackFlyTip::PlayAnimation(float seconds) {
     constexpr float kRise = 80, kSeconds = 0.2f, kStay = 0.8f, kPerByte = 0.02f;
     // A Chinese character has three bytes, and takes as long to read as three letters.
-    const float leaves = kSeconds + kStay + kPerByte * static_cast<float>(TipText->text.size());
+    const float read = kSeconds + kStay + kPerByte * static_cast<float>(TipText->text.size());
+    const float leaves = seconds > 0 ? seconds - kSeconds : read;
     Ref<CanvasGroup> group = object->GetOrAdd<CanvasGroup>();
     Tweens::Kill(object);
     Vector3 place = transform->LocalPosition();
@@ -72,12 +73,12 @@ void BlackFlyTipSpawner::OnCreated() {
     BlackTipPool = std::make_unique<GameObjectPool>(BlackTipPrefab, object);
 }
 
-void BlackFlyTipSpawner::SpawnBlackTip(Vector3 position, const std::string& tip) {
-    BlackTipPool->Spawn()->Get<BlackFlyTip>()->Init(position, tip);
+void BlackFlyTipSpawner::SpawnBlackTip(Vector3 position, const std::string& tip, float seconds) {
+    BlackTipPool->Spawn()->Get<BlackFlyTip>()->Init(position, tip, seconds);
 }
 
-void BlackFlyTipSpawner::Show(const std::string& tip) {
-    if (auto spawner = Instance()) spawner->SpawnBlackTip(Vector3(0), tip);
+void BlackFlyTipSpawner::Show(const std::string& tip, float seconds) {
+    if (auto spawner = Instance()) spawner->SpawnBlackTip(Vector3(0), tip, seconds);
 }
 
 void Util::ShowNetLoginErrorTip(const std::string& error) {

@@ -28,9 +28,9 @@ class BlackFlyTip : public engine::Component {
     Ref<Text> TipText;
     float targetY = 0; // where it rests, unless a popup is there
 
-    void Init(Vector3 position, const std::string& tip);
+    void Init(Vector3 position, const std::string& tip, float seconds = 0);
     void SetText(const std::string& tip);
-    void PlayAnimation();
+    void PlayAnimation(float seconds = 0); // it is seen for so long; 0: as long as it takes to read
     void OnComplete();
 
     REFLECT(BlackFlyTip, engine::Component, TipText, targetY)
@@ -43,9 +43,9 @@ class BlackFlyTipSpawner : public SceneSingleton<BlackFlyTipSpawner> {
   public:
     Ref<SceneObject> BlackTipPrefab;
 
-    void SpawnBlackTip(Vector3 position, const std::string& tip);
+    void SpawnBlackTip(Vector3 position, const std::string& tip, float seconds = 0);
     // At the usual place.
-    static void Show(const std::string& tip);
+    static void Show(const std::string& tip, float seconds = 0);
 
     void OnCreated() override;
     std::unique_ptr<GameObjectPool> BlackTipPool;
