@@ -70,6 +70,7 @@ TEST_F(ProfileWindows, ANameIsChosen) {
     Press("/confimbtn");
     Settle();
     ASSERT_EQ(Current(), WinName::ChangeNamePopUI) << "nothing was typed";
+    EXPECT_TRUE(Part<InputField>("/inputlabel")->IsFocused());
     Part<InputField>("/inputlabel")->EndEdit();
     Part<InputField>("/inputlabel")->Type("Wren* Alder the Longer");
     Picture("name");

@@ -34,8 +34,10 @@ class ChangeNamePopUI : public UIViewBase {
     void ChangeName() {
         const std::string name = NameRules::Trimmed(inputlabel->Written());
         const int width = NameRules::Width(name);
-        if (width == 0 || width > NameRules::kWidest)
+        if (width == 0 || width > NameRules::kWidest) {
+            inputlabel->Focus();
             return BlackFlyTipSpawner::Show(Words(width == 0 ? "hunt_283" : "hunt_282"));
+        }
         Player::player->ChangeName(name);
         Close();
     }
