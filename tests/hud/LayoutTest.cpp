@@ -96,8 +96,8 @@ TEST_F(HuntLayout, NothingIsKeptThatWasNotSaved) {
     Ref<SceneObject> control = Control("Magnification_Cus");
     EXPECT_LT(control->transform->LocalScale().x, -1.1f) << "its edge looks outwards";
     EXPECT_GT(control->FirstBelow<engine::Text>()->transform->LossyScale().x, 1.1f) << "and can be read";
-    Play("tap backBtn");
-    ASSERT_TRUE(Shows(WinName::MessageCustomPopUI));
+    Play("key back");
+    ASSERT_TRUE(Shows(WinName::MessageCustomPopUI)) << "as the arrow does";
     Picture("layout-question");
     Play("tap canceltxt");
     ASSERT_TRUE(Shows(WinName::HunterSetting));

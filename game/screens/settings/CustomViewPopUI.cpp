@@ -39,7 +39,7 @@ class CustomViewPopUI : public UIViewBase {
     void OnsaveBtn();
     void OnrecsetBtn();
     void Unfold() { Show(!model1->ActiveSelf()); }
-    void OnPhysicalBack() override {} // changes would be lost by a slip
+    void OnPhysicalBack() override { OnbackBtn(); } // which asks before changes are lost
 
     REFLECT(CustomViewPopUI, UIViewBase, Main, PVP, upBtn, downBtn, leftBtn, rightBtn, exchangeText, btnScale,
             pellucidity, btnScaleText, pellucidityText, model1, showHide, showHideImage, model2Image, name1,
