@@ -9,6 +9,7 @@
 #include "game/core/WinName.h"
 #include "game/data/CompressTools.h"
 #include "game/player/NameRules.h"
+#include "game/progression/shop/PurchaseSystem.h"
 #include "tests/profile/WindowStage.h"
 
 using namespace game;
@@ -85,28 +86,30 @@ TEST_F(ProfileWindows, ANameIsChosen) {
 TEST_F(ProfileWindows, APortraitIsChosenAndSomeAreForMembers) {
     Show(WinName::HunterPlayerInfoUI);
     // In the order of the tables: seven of everybody's, then those of members.
-    const auto choose = [this](size_t portrait) {
+    const auto choose = [this](size_t portrait, size_t shown) {
         Press("/headImageBtn");
         Settle();
         ASSERT_EQ(Current(), WinName::ChangeHeadImagePopUI);
         auto items = Windows().currentUI()->viewBase()->object->AllBelow<engine::Button>();
         std::erase_if(items, [](const auto& button) { return button->object->name != "select"; });
-        ASSERT_EQ(items.size(), 10u);
+        ASSERT_EQ(items.size(), shown);
         items[portrait]->Click();
         Settle();
     };
-    choose(8);
+    choose(2, 7); // nobody can become a member
     Picture("portraits");
     Press("/confimbtn");
     Settle();
-    EXPECT_EQ(Player::player->HeadImage, "touxiang_001") << "he is no member";
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_003");
     EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
-    Player::player->isVipLocal = true;
-    choose(2);
+    PurchaseSystem::Instance().itemList.front()->m_data->type = static_cast<int>(PurchaseItemType::Vip);
+    choose(8, 10);
+    Picture("portraits-members");
     Press("/confimbtn");
     Settle();
-    EXPECT_EQ(Player::player->HeadImage, "touxiang_003");
-    choose(8);
+    EXPECT_EQ(Player::player->HeadImage, "touxiang_003") << "he is no member";
+    Player::player->isVipLocal = true;
+    choose(8, 10);
     Windows().currentUI()->viewBase()->OnPhysicalBack(); // keeps the choice
     Settle();
     EXPECT_EQ(Player::player->HeadImage, "touxiang_009");

@@ -114,6 +114,12 @@ std::unique_ptr<PurchaseItem> GetFreeHunterPurchase() {
     return CopyOf(First([](const PurchaseItemData& row) { return row.isFree == 1 && row.ID == kHunters; }));
 }
 
+bool HaveMembership() {
+    return First([](const PurchaseItemData& row) {
+        return Is(row, PurchaseItemType::Vip) || Is(row, PurchaseItemType::VIPPlus) || row.VIPIpa != 0;
+    });
+}
+
 std::vector<std::string> GetCanRestorePurchaseItems() {
     std::vector<std::string> names;
     for (const auto& good : PurchaseSystem::Instance().itemList)

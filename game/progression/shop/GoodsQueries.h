@@ -30,6 +30,7 @@ std::unique_ptr<PurchaseItem> GetFreeHunterPurchase();
 inline bool HaveFreePurchase(PurchaseItemType = {}) { // whatever the table has
     return true;
 }
+bool HaveMembership();
 std::vector<std::string> GetCanRestorePurchaseItems(); // the store's names of all packages
 
 } // namespace game::GoodsQueries

@@ -1,7 +1,8 @@
-// The player chooses one of his portraits. Some are for members.
+// The player chooses one of his portraits. Some are for members, and are shown while one can become a member.
 
 #include "game/core/LanguageController.h"
 #include "game/player/Player.h"
+#include "game/progression/shop/GoodsQueries.h"
 #include "game/screens/rank/RankCells.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
 #include "game/ui/widgets/ListRows.h"
@@ -10,6 +11,10 @@
 
 namespace game {
 namespace {
+
+bool IsMember() {
+    return Player::player->IsVip() || Player::player->CheckHavePVPPremium();
+}
 
 class headItem : public engine::Component {
   public:
@@ -27,8 +32,7 @@ class headItem : public engine::Component {
     }
 
     void OnClick() {
-        const Player& player = *Player::player;
-        if (!headdata->isVIP || player.IsVip() || player.CheckHavePVPPremium())
+        if (!headdata->isVIP || IsMember())
             callback(headdata->icon);
         else
             BlackFlyTipSpawner::Show(Words("portrait_members"));
@@ -45,9 +49,11 @@ class ChangeHeadImagePopUI : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         items_.clear();
+        const bool areMembersShown = IsMember() || GoodsQueries::HaveMembership();
         size_t own = 0, members = 0;
         for (const auto& [id, portrait] : Player::player->GetAllHeadImage()) {
             if (!portrait) continue; // the tables no longer hold it
+            if (portrait->isVIP && !areMembersShown) continue;
             headItem& item = portrait->isVIP ? members_.At(members++) : own_.At(own++);
             item.Refresh(portrait, [this](const std::string& name) { OnSelectImage(name); });
             items_.push_back(&item);
