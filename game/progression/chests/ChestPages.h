@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/base/Ref.h"
+#include "game/core/Common.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 
 namespace game {
