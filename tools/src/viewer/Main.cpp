@@ -1,4 +1,5 @@
 // tools/viewer: shows what somebody has made, in a window or as a picture.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <stdexcept>
@@ -50,10 +51,12 @@ struct Options {
     bool proving = false;
 };
 
+constexpr const char* kContents[] = {"content/", "content/proving/"};
+
 std::string ContentFile(const std::string& path) {
-    std::optional<std::string> text = ReadFile("content/" + path);
-    if (!text) throw AssetError("content/" + path + " can't be read");
-    return *text;
+    for (const std::string folder : kContents)
+        if (std::optional<std::string> text = ReadFile(folder + path)) return *text;
+    throw AssetError("content/" + path + " can't be read");
 }
 
 void Describe(Options& options, CLI::App& app) {
@@ -83,8 +86,11 @@ void Describe(Options& options, CLI::App& app) {
     app.add_option("--shot", options.shot, "write a picture to this file instead of opening a window");
 }
 
+bool IsLayout(const std::string& location, const std::string& folder) {
+    return std::filesystem::exists(folder + "interface/layouts/" + location + ".json");
+}
 bool IsLayout(const std::string& location) {
-    return std::filesystem::exists("content/interface/layouts/" + location + ".json");
+    return std::ranges::any_of(kContents, [&](const char* folder) { return IsLayout(location, folder); });
 }
 
 // A window as it was designed: with sample texts and the entries of its lists.
@@ -107,9 +113,9 @@ std::shared_ptr<ObjectTree> Load(const Options& options) {
     if (std::filesystem::exists(location) && location.ends_with(".glb")) return Model::ReadFile(location);
     if (!std::filesystem::exists("build/package/manifest.json") || !Assets::OpenAll("build/package"))
         throw AssetError("no such file, and no package: run tools/pack first");
-    if (options.proving) AddPackage("build/proving");
+    const bool isPlayers = IsLayout(location, kContents[0]) || Assets::Exists(location);
+    if (options.proving || !isPlayers) AddPackage("build/proving"); // what no player meets
     if (IsLayout(location)) return LoadLayout(options);
-    if (!Assets::Exists(location)) AddPackage("build/proving"); // what no player meets
     auto tree = Assets::Load<ObjectTree>(location);
     if (!tree) tree = Assets::LoadBuiltIn<ObjectTree>(location);
     if (!tree) throw AssetError("nothing to show at this location");
