@@ -4,12 +4,14 @@
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/controls/Button.h"
 #include "game/core/FormatText.h"
 #include "game/core/WinName.h"
 #include "game/data/player/ShopTables.h"
 #include "game/online/phone/SDKManager.h"
+#include "game/screens/shop/GfitSubContentBase.h"
 #include "game/screens/shop/GoodsItemBase.h"
 #include "game/screens/shop/ScrollViewDragToTarget.h"
 #include "tests/hud/HuntStage.h"
@@ -128,6 +130,26 @@ TEST_F(ShopWindows, OpensWhereThePlayerIsLedTo) {
     EXPECT_EQ(Tab(), "Tab2");
     Windows().currentUI()->viewBase()->OnPhysicalBack();
     EXPECT_TRUE(Shows(WinName::HunterMainUI));
+}
+
+// The chosen tab's goods first, then as many others as there is room for.
+TEST_F(ShopWindows, FillsAnUprightWindow) {
+    auto shown = [] {
+        std::map<float, std::string> byHeight;
+        for (const auto& content : Windows().currentUI()->viewBase()->object->AllBelow<GfitSubContentBase>())
+            byHeight[-content->transform->LocalPosition().y] = content->object->name;
+        std::string names;
+        for (const auto& [height, name] : byHeight) names += name + " ";
+        return names;
+    };
+    ASSERT_TRUE(OpenShop({NewGiftType::Coins}));
+    EXPECT_EQ(shown(), "CoinsContent ");
+    engine::Screen::Resized(720, 1280);
+    Wait(0.1);
+    EXPECT_EQ(shown(), "CoinsContent chestContent GigBagContent DiamondsContent ");
+    engine::Screen::Resized(1440, 720);
+    Wait(0.1);
+    EXPECT_EQ(shown(), "CoinsContent ");
 }
 
 TEST_F(ShopWindows, ACardShowsNothingOfAnothersGood) {

@@ -17,6 +17,8 @@
 namespace game {
 namespace {
 
+constexpr int kTabs = 4; // types beyond these are packages, too
+
 class GiftBagUI : public UIViewBase {
   public:
     Ref<GfitSubContentBase> GigBagContent, DiamondsContent, CoinsContent, chestContent;
@@ -29,6 +31,7 @@ class GiftBagUI : public UIViewBase {
     void Refresh(const WinArgs& args) override;
     void OnChildStart() override;
     void OnPlayerChanged() override { RefreshGiftBagUI(); }
+    void OnUpdate() override;
     void OnPhysicalBack() override { UIController::Instance().OpenWin(WinName::HunterMainUI); }
     void OnTabClick(int index);
     void ActivityTab() { LeaveTab(NewGiftType::Activity); } // an activity is over; the shop has none yet
@@ -38,18 +41,30 @@ class GiftBagUI : public UIViewBase {
             DiamondDotText, GoldDotText, OnTabClick, ActivityTab)
 
   private:
-    Ref<GfitSubContentBase> Content(NewGiftType type) const;
+    // Stands where it was drawn, or higher.
+    struct Risen {
+        RectTransform* rect;
+        float rest = rect->AnchoredPosition().y;
+        void By(float height) const { rect->SetAnchoredY(rest + height); }
+    };
+
+    Ref<GfitSubContentBase> Content(int tab) const;
     NewGiftType GetFirstOpenType() const;
     NewGiftType TypeToOpen(const WinArgs& args) const;
     void SwitchSelectGiftType(NewGiftType type) { OnTabClick(static_cast<int>(type)); }
     void SetcurrentType(NewGiftType type);
+    int Shelves() const;
+    void PlaceShelves();
     void LeaveTab(NewGiftType type);
     void RefCurrentOpenTab();
     void RefreshSpecialGift() { chestContent->Refresh(); }
+    void RefreshContents();
     void RefreshGiftBagUI();
     void RefreshGiftBagUIRedDot();
 
     NewGiftType currentType = NewGiftType::HunterChest;
+    std::vector<Risen> parts_; // the tabs' contents, then the tabs
+    int shelves_ = 1;          // seen at once
     MoneyCount gold_, diamonds_;
 };
 
@@ -65,14 +80,14 @@ void GiftBagUI::OnChildStart() {
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUI)->Register(this, &GiftBagUI::RefreshGiftBagUI);
     EventCenter::GetEvent(ConstKey::Event_RefreshGiftBagUIRedDot)
         ->Register(this, &GiftBagUI::RefreshGiftBagUIRedDot);
+    for (int i = 0; i < kTabs; ++i) parts_.push_back({RectOf(Content(i)->object)});
+    parts_.push_back({RectOf(TabContent.Get())});
 }
 
-constexpr int kTabs = 4; // types beyond these are packages, too
-
-Ref<GfitSubContentBase> GiftBagUI::Content(NewGiftType type) const {
+Ref<GfitSubContentBase> GiftBagUI::Content(int tab) const {
     const Ref<GfitSubContentBase> contents[kTabs] = {GigBagContent, DiamondsContent, CoinsContent,
                                                      chestContent};
-    return contents[static_cast<int>(type)];
+    return contents[tab];
 }
 
 NewGiftType GiftBagUI::GetFirstOpenType() const {
@@ -104,17 +119,38 @@ void GiftBagUI::Refresh(const WinArgs& args) {
 
 void GiftBagUI::OnTabClick(int index) {
     currentType = static_cast<NewGiftType>(index >= 0 && index < kTabs ? index : 0);
-    for (int i = 0; i < kTabs; ++i) {
-        const auto type = static_cast<NewGiftType>(i);
-        TabContent->Child(i)->Child("select")->SetActive(type == currentType);
-        Content(type)->object->SetActive(type == currentType);
-    }
+    for (int i = 0; i < kTabs; ++i)
+        TabContent->Child(i)->Child("select")->SetActive(static_cast<NewGiftType>(i) == currentType);
+    PlaceShelves();
     RefreshGiftBagUI();
+}
+
+constexpr float kTitle = 160, kShelf = 900; // high
+
+// An upright window has room for more than the chosen tab: what follows it stands below.
+int GiftBagUI::Shelves() const {
+    return std::clamp(static_cast<int>((RectOf(object)->Height() - kTitle) / kShelf), 1, kTabs);
+}
+
+void GiftBagUI::PlaceShelves() {
+    shelves_ = Shelves();
+    const float top = kShelf * static_cast<float>(shelves_ - 1) / 2;
+    parts_[kTabs].By(top);
+    for (int i = 0, shelf = 0; i < kTabs; ++i) {
+        const int tab = (static_cast<int>(currentType) + i) % kTabs;
+        const bool isSeen = shelf < shelves_ && (i == 0 || TabContent->Child(tab)->ActiveSelf());
+        Content(tab)->object->SetActive(isSeen);
+        if (isSeen) parts_[static_cast<size_t>(tab)].By(top - kShelf * static_cast<float>(shelf++));
+    }
+}
+
+void GiftBagUI::OnUpdate() {
+    if (shelves_ != Shelves()) OnTabClick(static_cast<int>(currentType)); // the window has another shape
 }
 
 // Something of that tab was bought. What lies in front stays there: the answer may have come late.
 void GiftBagUI::SetcurrentType(NewGiftType type) {
-    if (static_cast<int>(type) < kTabs) Content(type)->Refresh();
+    if (static_cast<int>(type) < kTabs) Content(static_cast<int>(type))->Refresh();
 }
 
 // There is nothing in it any more.
@@ -125,9 +161,14 @@ void GiftBagUI::LeaveTab(NewGiftType type) {
 
 // After a package was bought.
 void GiftBagUI::RefCurrentOpenTab() {
-    Content(currentType)->Refresh();
+    RefreshContents();
     if (currentType == NewGiftType::GigBag && PurchaseSystem::Instance().OnShelf().empty())
         LeaveTab(NewGiftType::GigBag);
+}
+
+void GiftBagUI::RefreshContents() {
+    for (int i = 0; i < kTabs; ++i)
+        if (Content(i)->object->ActiveSelf()) Content(i)->Refresh();
 }
 
 // What the player has, and what that can buy.
@@ -135,7 +176,7 @@ void GiftBagUI::RefreshGiftBagUI() {
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     gold_.Show(HunterGoldText, hunter.HunterGold.ownCount);
     diamonds_.Show(HunterDiamondText, hunter.HunterDiamond);
-    Content(currentType)->Refresh();
+    RefreshContents();
 }
 
 void GiftBagUI::RefreshGiftBagUIRedDot() {
