@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <memory>
@@ -42,7 +43,8 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view trace) {
     if (listeners.empty()) return;
     Line line{level, std::string(text), std::string(trace)};
     for (const Listener& listener : listeners) try {
-            (*listener.call)(line);
+            // One before it may have ended it.
+            if (std::ranges::count(feed.listeners, listener.id, &Listener::id)) (*listener.call)(line);
         } catch (...) { // who logs an error must not get another one for it
         }
 }

@@ -21,3 +21,12 @@ TEST(Log, WhoStopsListeningMayGo) {
     EXPECT_EQ(heard, 1);
     worker.join();
 }
+
+TEST(Log, AListenerMayEndTheNextOne) {
+    int next = 0, heard = 0;
+    const int first = Log::Listen([&](const Log::Line&) { Log::Unlisten(next); });
+    next = Log::Listen([&](const Log::Line&) { ++heard; });
+    Log::Info("a line");
+    EXPECT_EQ(heard, 0);
+    Log::Unlisten(first);
+}
