@@ -29,12 +29,17 @@ size_t Free() {
     return mallinfo2().keepcost;
 }
 
-// Where something lies behind the heap, the library goes on elsewhere.
+// Where something lies behind the heap, the library goes on elsewhere. A block as large as all that is free
+// at the end tells where that is: what is free in between may be as large as a smaller one.
 bool EndsWithHeap() {
-    void* some = std::malloc(kBlock);
-    const bool ends = some && some < sbrk(0);
-    std::free(some);
-    return ends;
+    constexpr size_t kHeads = 256; // of the block, and of what is left behind it
+    const size_t free = Free();
+    if (free < kPage) return false;
+    void* most = std::malloc(free - kHeads);
+    const uintptr_t end = reinterpret_cast<uintptr_t>(most) + free,
+                    heapEnd = reinterpret_cast<uintptr_t>(sbrk(0));
+    std::free(most);
+    return end < heapEnd + kPage && end + kPage > heapEnd;
 }
 
 // Writes nothing new, whatever the game does there meanwhile. `madvise` could do it as well, but holds up
