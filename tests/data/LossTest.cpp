@@ -140,6 +140,7 @@ TEST(Loss, ACopyOfSomebodyElsesKeepsNobodyOut) {
     }
     int status = 0;
     waitpid(player, &status, 0);
+    if (WEXITSTATUS(status) == 2) GTEST_SKIP() << "root can't become anybody else here";
     EXPECT_EQ(status, 0);
 }
 

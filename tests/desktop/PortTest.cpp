@@ -126,6 +126,7 @@ TEST_F(PortTest, EndsAlsoWhenTheMachineHadNoRoomForAConnection) {
     EXPECT_FALSE(call->Answer().ok);
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it takes a moment to give up
     port.reset();
+    isMachineFull = false;
 }
 
 } // namespace

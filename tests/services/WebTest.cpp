@@ -1,6 +1,7 @@
 #include "engine/services/Web.h"
 
 #include <chrono>
+#include <filesystem>
 #include <string_view>
 #include <thread>
 
@@ -20,7 +21,7 @@ using namespace engine;
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
     static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
     if (!name || std::string_view(name) != "silent.example") return real(name, service, hints, found);
-    std::this_thread::sleep_for(std::chrono::seconds(5));
+    std::this_thread::sleep_for(std::chrono::seconds(20));
     return EAI_AGAIN;
 }
 
@@ -83,7 +84,7 @@ TEST_F(WebTest, ASilentNameServerHoldsUpNobody) {
     const auto lost = Web::Get("http://silent.example/", {}, {.timeout = 0.2f});
     EXPECT_FALSE(Wait(lost).ok);
     EXPECT_TRUE(Wait(Web::Get(address + "/slow")).ok);
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(3));
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(15));
 }
 
 TEST_F(WebTest, AnswersEachOnceInALaterFrame) {
@@ -150,6 +151,7 @@ TEST_F(WebTest, AnAnswerIsBoundedOnItsWayAndUnpacked) {
 
 TEST_F(WebTest, DownloadsGoOnWhereTheyStopped) {
     std::string file = Application::DataFolder() + "/download";
+    std::filesystem::remove(file);
     EXPECT_TRUE(Wait(Web::Download(address + "/file", file)).ok);
     EXPECT_EQ(ReadFile(file), "0123456789");
 

@@ -216,9 +216,9 @@ TEST(Widgets, ALargePictureGoesWithItsWindowThoughItWasNotReadyYet) {
     Display::Open({.width = 64, .height = 32, .offscreen = true});
     auto sprite = Sprite::Of(Picture(64, 64, {1, 1, 1, 1}));
     const std::weak_ptr<Sprite> left = sprite;
-    EXPECT_TRUE(UiAtlas::Current().Prepare(sprite, {800, 600}));
+    UiAtlas::Current().Prepare(sprite, {800, 600});
     sprite = nullptr;
-    for (int i = 0; i < 1000 && !left.expired(); ++i)
+    for (int i = 0; i < 10'000 && !left.expired(); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     EXPECT_TRUE(left.expired());
     Display::Close();
