@@ -124,15 +124,17 @@ TEST(DeskTest, ARefusedSignInIsNone) {
 }
 
 TEST(DeskTest, AClockThatWasAheadEndsNoSeasonTwice) {
-    DeskPlayer player;
-    ASSERT_GT(player.Start(), 0);
-    Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {112, 1});
-    for (int days : {0, 7, 0}) {
-        player.server->clockAhead = days * 86400;
+    for (int ahead : {7, 25}) {
+        DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
-        player.runtime->Run(5);
+        Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {112, 1});
+        for (int days : {0, ahead, 0, 7}) {
+            player.server->clockAhead = days * 86400;
+            ASSERT_GT(player.Start(), 0);
+            player.runtime->Run(5);
+        }
+        EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1) << ahead;
     }
-    EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1);
 }
 
 // The server is right, and the player comes back every hour or so.
