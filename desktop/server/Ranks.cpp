@@ -20,14 +20,15 @@ Season SeasonAt(int64_t now, int64_t length) {
     return {passed + 1, start, start + length};
 }
 
-// Whoever has been in a later season stays there: the clock was ahead, and this one would end for him once
-// more. Nobody waits longer than a month for it.
+// Whoever has been in a later season stays there: the clock was ahead, or has lost its date and is years
+// behind, and a season would end for him once more. Nobody waits longer than a month for it.
 Season SeasonOf(const Asked& asked) {
     const int64_t length = asked.settings.seasonSeconds;
     const Season now = SeasonAt(asked.now, length);
     const std::string last = asked.store.One("select season from users where id = ?", {asked.user});
     const int64_t ahead = std::atoll(last.c_str()) - now.number;
-    return ahead > 0 && ahead <= 4 ? SeasonAt(now.start + ahead * length, length) : now;
+    const bool hasLostDate = asked.now < now.start;
+    return ahead > 0 && (ahead <= 4 || hasLostDate) ? SeasonAt(now.start + ahead * length, length) : now;
 }
 
 struct Entry {

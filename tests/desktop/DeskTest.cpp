@@ -123,17 +123,17 @@ TEST(DeskTest, ARefusedSignInIsNone) {
     EXPECT_TRUE(isThanked());
 }
 
-TEST(DeskTest, AClockThatWasAheadEndsNoSeasonTwice) {
-    for (int ahead : {7, 25}) {
+TEST(DeskTest, AClockThatWasWrongEndsNoSeasonTwice) {
+    for (int wrong : {7, 25, -9000}) {
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {112, 1});
-        for (int days : {0, ahead, 0, 7}) {
+        for (int days : {0, wrong, 0, 7}) {
             player.server->clockAhead = days * 86400;
             ASSERT_GT(player.Start(), 0);
             player.runtime->Run(5);
         }
-        EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1) << ahead;
+        EXPECT_EQ(Table<HunterSeasonEndData>().GetTableLength(), 1) << wrong;
     }
 }
 
