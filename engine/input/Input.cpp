@@ -109,8 +109,9 @@ Vector2 FromWindow(int x, int y, uint32_t windowId) {
 }
 
 bool HasKey(std::string_view name, bool down) {
-    return std::any_of(state.keys.begin(), state.keys.end(),
-                       [&](const KeyEvent& key) { return key.name == name && key.down == down; });
+    return std::any_of(state.keys.begin(), state.keys.end(), [&](const KeyEvent& key) {
+        return key.name == name && key.down == down && !key.repeats;
+    });
 }
 
 } // namespace
@@ -185,6 +186,7 @@ bool Input::Handle(const SDL_Event& event) {
         uint16_t held = event.key.keysym.mod;
         Key(KeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN, held & (KMOD_CTRL | KMOD_GUI),
             held & KMOD_SHIFT);
+        state.nextKeys.back().repeats = event.key.repeat;
         return true;
     }
     case SDL_TEXTINPUT: Type(event.text.text); return true;

@@ -40,6 +40,7 @@ struct KeyEvent {
     bool down = true;
     bool control = false, shift = false;
     std::string text = {};
+    bool repeats = false; // it has been down since an earlier event
 };
 
 class Input {
@@ -48,7 +49,7 @@ class Input {
 
     // ---- Read by the game ----
     static const std::vector<Finger>& Fingers(); // on the screen, and those that left it in this frame
-    static bool KeyDown(std::string_view name);  // went down in this frame; held keys repeat
+    static bool KeyDown(std::string_view name);  // went down in this frame, and wasn't held until then
     static bool KeyUp(std::string_view name);
     static void SetMultiTouch(bool on); // off: other fingers count for nothing while one is down
 

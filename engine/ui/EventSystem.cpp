@@ -255,8 +255,9 @@ void EventSystem::CancelAll() {
     for (Finger& finger : std::exchange(fingers_, {})) Cancel(finger);
 }
 
-void EventSystem::PressAgain(const SceneObject& node) {
+void EventSystem::PressAgain(const SceneObject& node, double since) {
     for (Finger finger : std::vector(fingers_)) {
+        if (finger.event.pressTime <= since) continue;
         const Ref<SceneObject> held = finger.event.pressed;
         if (held && held.Get() != &node && held->ActiveInScene()) continue;
         const Ref<Graphic> hit = Hit(finger.event.position);

@@ -30,8 +30,8 @@ class EventSystem {
     void CancelAll();
 
     // Fingers that rest on that node, and hold nothing else that can still be seen, press it anew: whatever
-    // lay before it has gone.
-    void PressAgain(const SceneObject& node);
+    // lay before it has gone. Only those that came down after `since`, in real time.
+    void PressAgain(const SceneObject& node, double since = -1);
 
     // Who gets the typed text.
     Ref<InputField> Focus() const { return focus_; }

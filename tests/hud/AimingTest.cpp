@@ -1,6 +1,7 @@
 // The way from a finger to a shot, with the real window, hunter and rifle, undrawn.
 #include <set>
 
+#include <SDL_events.h>
 #include <gtest/gtest.h>
 
 #include "engine/assets/Template.h"
@@ -77,8 +78,18 @@ struct AimingTest : PlayerTest {
         if (step == "lost") return Finger(Cancelled, at);
         // The other thumb.
         if (step == "fire" || step == "let-go") return Finger(step == "fire" ? Began : Ended, kFire, 1);
+        if (step == "space" || step == "held-on") {
+            SDL_Event key{.type = SDL_KEYDOWN};
+            key.key.keysym.sym = SDLK_SPACE;
+            key.key.repeat = step == "held-on";
+            engine::Input::Handle(key);
+            return;
+        }
         if (step == "open") return Wait(0.6);
-        if (step == "seen") { // the match has taken the shot
+        // The match shows the hit, and has taken the shot.
+        if (step == "hit") return aim->object->SetActive(false);
+        if (step == "seen") {
+            aim->object->SetActive(true);
             Wait(4);
             role->HuntRifle()->CloseAim();
             Wait(1);
@@ -169,7 +180,12 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open fire up let-go", 1},
         {"down open fire let-go seen open up", 1}, // the hand that aimed stayed
         {"down open fire let-go seen up down open up", 2},
-        {"down fire open up let-go", 1}, // too soon for the button
+        {"down open fire let-go hit up down seen open up", 2}, // pressed before he could aim again
+        {"down open fire up hit seen open let-go", 1},
+        {"down open down2 up hit seen open up2", 1},
+        {"down open space hit seen open up", 1},
+        {"down open space up hit seen down open held-on leave up", 1}, // the key isn't a second shot
+        {"down fire open up let-go", 1},                               // too soon for the button
         {"fire let-go down open leave up", 0},
         {"down open clock up", 0},
         {"clock down open up", 0},
@@ -181,6 +197,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
     };
     for (const auto& [steps, shots] : hunts) {
         SCOPED_TRACE(steps);
+        at = {100, 50};
         for (std::string_view step : Util::Split(steps, ' ')) Do(std::string(step));
         EXPECT_EQ(Shots(), shots);
         if (!shots) {

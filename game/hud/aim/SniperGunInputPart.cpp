@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/frame/Time.h"
 #include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
 #include "engine/services/Screen.h"
@@ -111,13 +112,11 @@ void SniperGunInputPart::OnFingerMove(PointerEvent& finger) {
 }
 
 void SniperGunInputPart::OnFingerUp(PointerEvent& finger) {
-    if (spent_ == finger.finger) spent_.reset();
     if (finger_ == finger.finger) Lift(finger.position);
 }
 
 // A call came in, or a window opened: that is no shot.
 void SniperGunInputPart::OnFingerLost() {
-    spent_.reset();
     if (!finger_) return;
     isCloseAim = true;
     Lift(Vector2(0));
@@ -134,7 +133,7 @@ void SniperGunInputPart::Lift(Vector2 position) {
 // shot.
 void SniperGunInputPart::OnPointDown() {
     if (!finger_ || unintended || isCloseAim) return;
-    spent_ = std::exchange(finger_, {});
+    finger_.reset();
     OnBreath.Raise(false);
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     OnRecordDragFire.Raise(Vector2(aimContent->transform->LocalPosition()));
@@ -247,6 +246,7 @@ void SniperGunInputPart::OnAddBuff(Ref<Buff> buff) {
         unintended = false;
         break;
     case BuffID::GunFire:
+        if (Hunt().IsPlayerRound) shotAt_ = engine::Time::realTime;
         InitHuntTimeSlider(false);
         ShowCloseButton(false);
         ShowFireButton(false);
@@ -396,10 +396,10 @@ void SniperGunInputPart::HunterBattleStart(bool) {
     ShowShutReticle();
 }
 
-// Who pressed while the banner still stood needn't lift his finger first.
+// Who pressed while the banner still stood, or a hit was shown, needn't lift his finger first.
 void SniperGunInputPart::CanBeController(bool can) {
     GameDebug::Log("CanBeController  " + ToText(can));
-    if (can && !finger_ && !spent_ && scroll) engine::EventSystem::Current().PressAgain(*scroll->object);
+    if (can && !finger_ && scroll) engine::EventSystem::Current().PressAgain(*scroll->object, shotAt_);
 }
 
 void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNull) {
@@ -411,7 +411,6 @@ void SniperGunInputPart::HunterRestLockSpeed(bool isLockAim, bool isLockTargetNu
 void SniperGunInputPart::HunterBattleRoundSwitch(bool isOver) {
     isRoundEnd = isOver;
     finger_.reset();
-    spent_.reset();
 }
 
 } // namespace game

@@ -70,7 +70,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnFingerLost();
     void Lift(Vector2 position);
     std::optional<int> finger_;
-    std::optional<int> spent_; // has aimed for the other hand's shot, and isn't up yet
+    // Fingers that were down at his last shot open no scope until they were up.
+    double shotAt_ = -1;
 
     Vector2 SetAimPos(Vector2 touch); // gives the crosshair's place in the aim area
     void PlaceCrosshair(Vector2 local);
