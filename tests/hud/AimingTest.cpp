@@ -17,6 +17,7 @@
 #include "game/core/Util.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
+#include "game/hud/aim/FreePlace.h"
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/player/HunterGuideSystam.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
@@ -32,7 +33,7 @@ using namespace game;
 namespace {
 
 struct AimingTest : PlayerTest {
-    static constexpr Vector2 kLeave{885, -355}, kFire{-885, -109}; // buttons: close the scope, fire
+    static constexpr Vector2 kLeave{885, -355}, kFire{-885, -142}; // buttons: close the scope, fire
     Ref<Role> role;
     Ref<SniperGunInputPart> aim;
     BattlePlayerCtrl* control = nullptr;
@@ -213,6 +214,30 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         role->gun->OnRestart();
         Do("begins");
     }
+}
+
+TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
+    auto card = Create("bullets", aim->object->Parent())->Add<RectTransform>();
+    card->SetSizeDelta({560, 226});
+    aim->AroundFire.push_back(card);
+    for (float side : {-1.0f, 1.0f})
+        for (float up : {-367.0f, -250.0f, -109.0f, 0.0f, 120.0f}) { // from where it is drawn
+            SCOPED_TRACE(FormatText("{0} {1}", side, up));
+            aim->CloseScope->transform->SetPosition({-885 * side, -355, 0});
+            card->transform->SetPosition({740 * side, up, 0});
+            Do("down");
+            Do("open");
+            const Rect button = OnCanvas(*engine::RectOf(aim->Hud_fireBtn->object));
+            EXPECT_EQ(button.Common({-1080, -540, 2160, 1080}), button);
+            EXPECT_GT(button.Centre().x * side, 500) << "within the thumb's reach";
+            for (const Ref<RectTransform>& each : aim->AroundFire) {
+                const Vector2 covered = button.Common(OnCanvas(*each)).Size();
+                EXPECT_TRUE(!each->object->ActiveInScene() || covered.x <= 0 || covered.y <= 0)
+                    << each->object->name;
+            }
+            Do("lost");
+            Wait(1);
+        }
 }
 
 TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {

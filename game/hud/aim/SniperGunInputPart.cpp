@@ -19,6 +19,7 @@
 #include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
 #include "game/gun/SniperGunHunt.h"
+#include "game/hud/aim/FreePlace.h"
 #include "game/hud/aim/LetFingersThrough.h"
 #include "game/online/reports/ReportOnce.h"
 #include "game/player/HunterGuideSystam.h"
@@ -305,15 +306,18 @@ void SniperGunInputPart::ShowCloseButton(bool isShown) {
     CloseAimBtn->object->SetActive(isShown);
 }
 
-// Across from where the scope is closed, wherever the player put that. Only then a second finger counts.
+// Across from where the scope is closed, beside whatever else the player put there. Only then a second
+// finger counts.
 void SniperGunInputPart::ShowFireButton(bool isShown) {
     engine::Input::SetMultiTouch(isShown);
     if (isShown) {
-        RectTransform& button = *engine::RectOf(Hud_fireBtn->object);
-        const bool isRight = CloseScope->transform->Position().x < 0;
-        const Vector2 place = button.AnchoredPosition();
-        button.SetAnchors({isRight, 0}, {isRight, 0});
-        button.SetAnchoredPosition({isRight ? -std::abs(place.x) : std::abs(place.x), place.y});
+        Rect place = OnCanvas(*FirePlace);
+        if (CloseScope->transform->Position().x < 0) place.x = -place.x - place.width;
+        std::vector<Rect> others;
+        for (const Ref<RectTransform>& each : AroundFire)
+            if (each && each->object->ActiveInScene()) others.push_back(OnCanvas(*each));
+        place = FreePlace(place, others, OnCanvas(*engine::RectOf(object)));
+        Hud_fireBtn->transform->SetPosition(Vector3(place.Centre(), 0));
         FireHint->text = Words(finger_ == engine::Input::kMouse ? "hud_fire_key" : "hud_fire_hint");
     }
     Appear(Hud_fireBtn->object, isShown);

@@ -42,7 +42,9 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void CloseAimBtnExitEvent() { Cancel(false); }
 
     // ---- A shot ----
-    Ref<Text> FireHint; // with what
+    Ref<Text> FireHint;                         // with what
+    Ref<RectTransform> FirePlace;               // of its button, if nothing lies there
+    std::vector<Ref<RectTransform>> AroundFire; // what may
     Ref<TweenComponent> Hud_Shot_Fire, sniperGunFireContent2;
     Ref<SceneObject> ShootAimEffect;
 
@@ -58,9 +60,9 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnLateUpdate() override { FollowPrey(); }
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
-            Zoom, FireHint, AimTimeSlider, Red, Yellow, Green, BreathEnds, CloseScope, CloseAimBtn,
-            CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2, ShootAimEffect,
-            CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
+            Zoom, FireHint, FirePlace, AroundFire, AimTimeSlider, Red, Yellow, Green, BreathEnds, CloseScope,
+            CloseAimBtn, CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2,
+            ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
 
   private:
     // The player's finger. Only one that went down while he could aim, in this turn, counts.

@@ -1,0 +1,46 @@
+#include "game/hud/aim/FreePlace.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace game {
+
+constexpr float kGap = 12;
+
+Rect OnCanvas(const RectTransform& node) {
+    const Rect own = node.LocalRect();
+    const Vector2 a(node.transform->TransformPoint(Vector3(own.Min(), 0))),
+        b(node.transform->TransformPoint(Vector3(own.Max(), 0))); // a node may be mirrored
+    return Rect{a.x, a.y, 0, 0}.With({b.x, b.y, 0, 0});
+}
+
+static bool IsFree(const Rect& place, const std::vector<Rect>& others, const Rect& room) {
+    return glm::all(glm::greaterThanEqual(place.Min(), room.Min())) &&
+           glm::all(glm::lessThanEqual(place.Max(), room.Max())) &&
+           std::ranges::none_of(others, [&](const Rect& other) {
+               const Rect covered = place.Common(other);
+               return covered.width * covered.height > 0;
+           });
+}
+
+// Across and upwards, the nearest free place is either where it is wanted or ends at one of the others.
+Rect FreePlace(const Rect& wanted, const std::vector<Rect>& others, const Rect& room) {
+    std::vector<Vector2> corners{wanted.Min()};
+    for (const Rect& other : others) {
+        corners.push_back(other.Min() - wanted.Size() - kGap);
+        corners.push_back(other.Max() + kGap);
+    }
+    Rect best = wanted;
+    float nearest = std::numeric_limits<float>::max();
+    for (const Vector2& across : corners)
+        for (const Vector2& up : corners) {
+            const Rect place{across.x, up.y, wanted.width, wanted.height};
+            const float way = glm::distance(place.Min(), wanted.Min());
+            if (way >= nearest || !IsFree(place, others, room)) continue;
+            best = place;
+            nearest = way;
+        }
+    return best;
+}
+
+} // namespace game
