@@ -33,7 +33,8 @@ using namespace game;
 namespace {
 
 struct AimingTest : PlayerTest {
-    static constexpr Vector2 kLeave{885, -355}, kFire{-885, -142}; // buttons: close the scope, fire
+    // Where the scope is closed, up to the screen's corner; and the button that fires.
+    static constexpr Vector2 kLeave{1075, -535}, kFire{-885, -142};
     Ref<Role> role;
     Ref<SniperGunInputPart> aim;
     BattlePlayerCtrl* control = nullptr;
@@ -223,7 +224,7 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
     for (float side : {-1.0f, 1.0f})
         for (float up : {-367.0f, -250.0f, -109.0f, 0.0f, 120.0f}) { // from where it is drawn
             SCOPED_TRACE(FormatText("{0} {1}", side, up));
-            aim->CloseScope->transform->SetPosition({-885 * side, -355, 0});
+            aim->CloseScope->transform->SetPosition({-898 * side, -460, 0});
             card->transform->SetPosition({740 * side, up, 0});
             Do("down");
             Do("open");
