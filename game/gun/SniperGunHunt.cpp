@@ -96,8 +96,12 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
 
 // ---- The scope ----
 
+// The zoom is quicker than the hands: it is seen once the scope is before the eye.
 void SniperGunHunt::OnPlayerAddBuff(Ref<Buff> buff) {
-    if (!IsActive || buff->buffID != BuffID::GunAim) return;
+    const bool isUp = buff->buffID == BuffID::GunAim;
+    if (!IsActive || (!isUp && buff->buffID != BuffID::GunOpenAim)) return;
+    role->camera->environCamera->HideZoom(!isUp);
+    if (!isUp) return;
     ActiveRenderer(false);
     role->ActiveRenderer(false);
     SlowTheGame(1 / HunterWeaponInfo.hunterWeaponData->bulletTime);

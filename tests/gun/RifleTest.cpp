@@ -37,26 +37,28 @@ TEST_F(Rifle, StatesAndSpeedsFollowAShot) {
         const char* states;
         float speed;
         bool hands;
+        float view;
     } moments[] = {
-        {"pressed", [&] { gun.OpenScope(12); }, "GunOpenAim", 1, true},
-        {"the scope is up", [&] { Frames(0.35); }, "GunAim", slow, false},
-        {"another zoom", [&] { gun.OpenScope(8, 0); }, "GunAim", slow, false},
-        {"the trigger", [&] { FireAhead(); }, "GunAim HuntGunFire GunInterval", flight, false},
+        {"pressed", [&] { gun.OpenScope(12); }, "GunOpenAim", 1, true, 60},
+        {"the rifle rises, and nothing is close yet", [&] { Frames(0.15); }, "GunOpenAim", 1, true, 60},
+        {"the scope is up", [&] { Frames(0.2); }, "GunAim", slow, false, 12},
+        {"another zoom", [&] { gun.OpenScope(8, 0); }, "GunAim", slow, false, 8},
+        {"the trigger", [&] { FireAhead(); }, "GunAim HuntGunFire GunInterval", flight, false, 8},
         {"a miss, seen long after it has passed the wolf",
-         [&] { FramesUntil([&] { return result.has_value(); }); }, "GunAim HuntGunFire GunInterval", 1,
-         false},
-        {"taken", [&] { taken(); }, "GunAim GunInterval", 1, false},
-        {"closed", [&] { gun.CloseScope(); }, "GunInterval GunCloseAim", 1, true},
-        {"at rest", [&] { Frames(4); }, "", 1, true},
+         [&] { FramesUntil([&] { return result.has_value(); }); }, "GunAim HuntGunFire GunInterval", 1, false,
+         8},
+        {"taken", [&] { taken(); }, "GunAim GunInterval", 1, false, 8},
+        {"closed", [&] { gun.CloseScope(); }, "GunInterval GunCloseAim", 1, true, 60},
+        {"at rest", [&] { Frames(4); }, "", 1, true, 60},
     };
-    for (const auto& [moment, comes, states, speed, hands] : moments) {
+    for (const auto& [moment, comes, states, speed, hands, view] : moments) {
         SCOPED_TRACE(moment);
         comes();
         EXPECT_EQ(States(), states);
         EXPECT_NEAR(Time::scale, speed, 0.02f);
         EXPECT_EQ(HandsAreSeen(), hands);
+        EXPECT_FLOAT_EQ(eye.fieldOfView, view);
     }
-    EXPECT_EQ(eye.fieldOfView, 60);
     EXPECT_FALSE(gun.IsBulletFly);
     EXPECT_EQ(gun.currentBulletCount, gun.maxCount - 1);
 }

@@ -15,7 +15,8 @@ class BattleCamera : public Component {
 
     // At once when `seconds` is no longer than a frame.
     void FovForwardHunt(float seconds, float target, bool realTime);
-    void Reset(); // as at rest, at once
+    void Reset();              // as at rest, at once
+    void HideZoom(bool hides); // shows the view as at rest, however close a zoom has come
     void ExitGame() { zoom_.Kill(); }
 
     void OnCreated() override;
@@ -25,6 +26,7 @@ class BattleCamera : public Component {
   private:
     void SetFov(float degrees);
     engine::Tween zoom_;
+    bool hidesZoom_ = false;
 };
 
 class PlayerCamera : public BattleCamera { // sees hands and rifle

@@ -15,9 +15,14 @@ void BattleCamera::OnCreated() {
 }
 
 void BattleCamera::SetFov(float degrees) {
-    camera->fieldOfView = degrees;
-    camera->samples = degrees < normalFov ? 4 : 0; // through a scope, edges are looked at
+    camera->fieldOfView = hidesZoom_ ? normalFov : degrees;
+    camera->samples = camera->fieldOfView < normalFov ? 4 : 0; // through a scope, edges are looked at
     cameraFov = degrees;
+}
+
+void BattleCamera::HideZoom(bool hides) {
+    hidesZoom_ = hides;
+    SetFov(cameraFov);
 }
 
 void BattleCamera::FovForwardHunt(float seconds, float target, bool realTime) {
@@ -32,6 +37,7 @@ void BattleCamera::FovForwardHunt(float seconds, float target, bool realTime) {
 
 void BattleCamera::Reset() {
     zoom_.Kill();
+    hidesZoom_ = false;
     SetFov(normalFov);
 }
 
