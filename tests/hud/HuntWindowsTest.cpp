@@ -10,6 +10,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
+#include "game/data/config/WorldTables.h"
 #include "game/data/player/TaskTables.h"
 #include "game/hud/UIHud_Hunt.h"
 #include "game/player/Player.h"
@@ -169,6 +170,31 @@ TEST_F(HuntWindows, AKillSaysWhatItsFurtherShotsCost) {
         hud->ShowBattleRoundEndPanel(round, E_Role::Player, {});
         Wait(0.5);
         EXPECT_EQ(Shown("KillScoreLess"), says);
+    }
+}
+
+TEST_F(HuntWindows, PrecisionCanBeWorkedOutFromTheRings) {
+    auto hud = Hud();
+    const float heart = Row<HuntingPrey>(123)->HeartScore, brain = Row<HuntingPrey>(123)->BrainScore;
+    const struct {
+        std::vector<float> places; // of a ring 5 each
+        int points;
+        const char *ring, *rifle;
+    } kills[] = {{{heart}, 20, "4 a ring", "(not shown)"},
+                 {{brain}, 25, "Head: 5 a ring", "(not shown)"},
+                 {{heart, brain}, 23, "4.5 a ring", "(not shown)"},
+                 {{heart}, 26, "4 a ring", "+ Rifle"}};
+    Hunt().IsPlayerRound = false;
+    for (const auto& [places, points, ring, rifle] : kills) {
+        HuntRoundInfo round;
+        round.AI_AiHitShootInfos = {Animal("a", 123, 40, points, E_ShootEvaluate::Kill, {})};
+        for (float place : places)
+            round.AI_AiHitShootInfos[0].Scores.push_back(
+                {.ScorePrecision = points, .Ring = 5, .MinDis = place});
+        hud->ShowBattleRoundEndPanel(round, E_Role::AI, {});
+        Wait(0.5);
+        EXPECT_EQ(Shown("RingWorth"), ring);
+        EXPECT_EQ(Shown("RifleShare"), rifle);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/hud/results/BattleRoundEndCell.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include <fmt/core.h>
@@ -52,13 +53,10 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     ShowRings(info.Scores);
     ShowVerdict(info.Evaluate);
 
-    // The rival's points were made with his own rifle's level, which the sheet doesn't know.
-    const bool isPlayer = Hunt().IsPlayerRound;
-    const HunterWeaponInfo* rifle = isPlayer ? Hunt().GetCurrentWeapon() : nullptr;
-    const HunterBulletInfo* bullet = isPlayer ? Hunt().GetCurrentBullet() : nullptr;
-    ShowBonus(PrecisionScoreAdd,
-              isKill && rifle && rifle->HunterWeaponUpgrade ? rifle->HunterWeaponUpgrade->scoreAdd : 0);
+    if (prey) ShowPrecision(info, *prey);
+    const HunterBulletInfo* bullet = Hunt().IsPlayerRound ? Hunt().GetCurrentBullet() : nullptr;
     ShowBonus(KillScoreAdd, isKill && bullet ? bullet->hunterBullet->killBonus : 0);
+    KillScoreAdd->object->Parent()->SetActive(KillScoreAdd->object->ActiveSelf());
 
     const int shots = static_cast<int>(info.Scores.size());
     const float less = prey && isKill && shots > 1 ? 1 - KillShare(*prey, shots - 1) : 0;
@@ -87,6 +85,32 @@ void BattleRoundEndCell::ShowRings(const std::vector<HuntShootScore>& shots) {
     }
     RoundRing->text = rings;
     AverageRing->text = sum == 0 ? "0" : OneDecimal(sum / static_cast<float>(shots.size()));
+}
+
+// By the brain a ring is worth more than by the heart; of shots at both the mean is told.
+void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey) {
+    float rings = 0, worth = 0, points = 0;
+    bool isHead = true;
+    for (const HuntShootScore& shot : info.Scores) {
+        const bool isBrain = shot.MinDis == prey.BrainScore;
+        rings += shot.Ring;
+        worth += shot.Ring * static_cast<float>(isBrain ? prey.UnitScoreBrain : prey.UnitScore);
+        points += static_cast<float>(shot.ScorePrecision);
+        isHead &= isBrain;
+    }
+    RingWorth->text = FormatText(Words(isHead ? "hud_ring_head" : "hud_ring_worth"),
+                                 ToText(std::round(10 * worth / std::max(rings, 1.0f)) / 10));
+
+    // How much the rifle adds is told of the player's kills only; a rival's was of a level that nobody knows.
+    // That it adds something shows in the points, which were rounded for each shot.
+    const HunterWeaponInfo* rifle = Hunt().IsPlayerRound ? Hunt().GetCurrentWeapon() : nullptr;
+    ShowBonus(PrecisionScoreAdd, IsKill(info.Evaluate) && rifle && rifle->HunterWeaponUpgrade
+                                     ? rifle->HunterWeaponUpgrade->scoreAdd
+                                     : 0);
+    const bool isTold = PrecisionScoreAdd->object->ActiveSelf();
+    const float rounding = 0.5f * static_cast<float>(info.Scores.size());
+    RifleShare->text = (isTold ? "" : "+ ") + Words("hud_rifle");
+    RifleShare->object->Parent()->SetActive(isTold || points - worth > rounding);
 }
 
 void BattleRoundEndCell::ShowVerdict(E_ShootEvaluate evaluate) {

@@ -9,6 +9,8 @@
 
 namespace game {
 
+struct HuntingPrey;
+
 inline bool IsKill(E_ShootEvaluate evaluate) {
     return evaluate != E_ShootEvaluate::Miss && evaluate != E_ShootEvaluate::Hurt;
 }
@@ -18,6 +20,7 @@ class BattleRoundEndCell : public engine::Component {
     Ref<Text> PreyName, RoundRing, AverageRing;
     // Add: by bullet and rifle.
     Ref<Text> KillScore, KillScoreAdd, KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore;
+    Ref<Text> RifleShare, RingWorth; // how precision follows from the rings
     Ref<SceneObject> Rings, Scores, NoPoints;
     Ref<SceneObject> LeftForm; // the sum, stamped on a little later
 
@@ -34,12 +37,13 @@ class BattleRoundEndCell : public engine::Component {
     void Show(const AiHitShootInfo& info);
 
     REFLECT(BattleRoundEndCell, engine::Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
-            KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore, Rings, Scores, NoPoints, LeftForm,
-            KillText, KillImage, KillPlate, Paper, PerfectKill, OneShootKill, Kill, NotKill, PlateColors,
-            PaperColors, TotalColors, RawImage, FailIamge)
+            KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore, RifleShare, RingWorth, Rings,
+            Scores, NoPoints, LeftForm, KillText, KillImage, KillPlate, Paper, PerfectKill, OneShootKill,
+            Kill, NotKill, PlateColors, PaperColors, TotalColors, RawImage, FailIamge)
 
   private:
     void ShowRings(const std::vector<HuntShootScore>& shots);
+    void ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey);
     void ShowVerdict(E_ShootEvaluate evaluate);
     Routine Stamp();
 };
