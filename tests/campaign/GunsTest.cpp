@@ -84,6 +84,27 @@ TEST_F(FieldGuns, APistolIsReloadedAfterItsLastShotHoweverShortThePull) {
     EXPECT_TRUE(FramesUntil([&] { return gun->currentBulletCount == 1; }, 2));
 }
 
+TEST_F(FieldGuns, OneThatIsOnlyTriedHasItsBestParts) {
+    Take(WeaponType::Rifle, 3);
+    WeaponInfo& bow = *CultivateSystem::Instance().weaponSystem->GetWeapon(130101);
+    bow.InitTempPartData();
+    const struct {
+        int id;
+        OwnState state;
+        float damage;
+    } tries[] = {{140101, OwnState::NoOwend, 70}, {140101, OwnState::Owend, 10}, {1, OwnState::NoOwend, 10}};
+    for (const auto& [id, state, damage] : tries) {
+        auto row = std::make_shared<WeaponData>(*weapons.front()->weaponData);
+        row->ID = id;
+        WeaponInfo& tried = *weapons.emplace_back(std::make_unique<WeaponInfo>(bow.system, std::move(row)));
+        tried.owenState = state;
+        tried.partInfo = bow.partInfo; // all of the first level
+        role->ChangeToWeapon(tried);
+        EXPECT_EQ(std::dynamic_pointer_cast<FieldGun>(role->gun)->GetDamage(), damage) << id;
+        EXPECT_EQ(tried.GetDamage(), 10) << "the arsenal keeps them";
+    }
+}
+
 TEST_F(FieldGuns, ReloadingShutsTheScopeMeanwhile) {
     auto gun = Take(WeaponType::Rifle, 3);
     const Camera& eye = *role->camera->environCamera->camera;
