@@ -8,6 +8,7 @@
 #include "engine/audio/Sounds.h"
 #include "engine/input/Input.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/EventSystem.h"
 #include "game/battle/BattleAICtrl.h"
 #include "game/battle/BattleHuntController.h"
@@ -239,6 +240,20 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
             Do("lost");
             Wait(1);
         }
+}
+
+TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
+    auto scores = Create("scores", aim->object->Parent())->Add<RectTransform>();
+    scores->transform->SetPosition({0, 450, 0});
+    aim->OverPicture = {scores};
+    auto seen = [&] { return scores->Get<engine::CanvasGroup>()->alpha; };
+    Do("down");
+    Do("open");
+    EXPECT_EQ(seen(), 1);
+    Finger(engine::TouchPhase::Moved, at + Vector2(0, 280)); // and the crosshair half as far again
+    EXPECT_LT(seen(), 0.3f);
+    Do("tired");
+    EXPECT_EQ(seen(), 1);
 }
 
 TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {

@@ -7,6 +7,7 @@
 #include "engine/frame/Timers.h"
 #include "engine/input/Input.h"
 #include "engine/services/Screen.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
@@ -211,6 +212,18 @@ Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
 void SniperGunInputPart::PlaceCrosshair(Vector2 local) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines})
         each->transform->SetLocalPosition(Vector3(local, 0));
+    ClearPicture();
+}
+
+// A head may be behind the scores: they let it through while he aims there.
+void SniperGunInputPart::ClearPicture() {
+    constexpr float kThin = 0.25f, kNear = 200;
+    const float crosshair = aimContent->transform->Position().y;
+    for (const Ref<RectTransform>& each : OverPicture) {
+        if (!each) continue;
+        const float below = aimContent->ActiveInScene() ? OnCanvas(*each).y - crosshair : kNear;
+        each->object->GetOrAdd<engine::CanvasGroup>()->alpha = glm::clamp(kThin + below / kNear, kThin, 1.0f);
+    }
 }
 
 void SniperGunInputPart::OnDragFire() {
@@ -286,6 +299,7 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
 
 void SniperGunInputPart::ShowScope(bool isOpen) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
+    ClearPicture();
     SniperGunHunt* rifle = Rifle(); // other guns have a zoom of their own, and all the time they like
     Zoomed->SetActive(isOpen && rifle);
     for (const Ref<Image>& bar : AimTimeSlider) bar->object->Parent()->SetActive(rifle);

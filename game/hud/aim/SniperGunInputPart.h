@@ -27,6 +27,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     Ref<CloseAimDiffuse> FireAnimClose;    // in its place while the scope is shut
     Ref<SceneObject> Zoomed;               // how often it magnifies
     Ref<Text> Zoom;
+    std::vector<Ref<RectTransform>> OverPicture; // lies before its upper edge
 
     // ---- How long the hunter can hold still ----
     std::vector<Ref<Image>> AimTimeSlider;
@@ -58,11 +59,12 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnChildStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override { FollowPrey(); }
+    void OnDisabled() override { ClearPicture(); } // the hit is shown
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
-            Zoom, FireHint, FirePlace, AroundFire, AimTimeSlider, Red, Yellow, Green, BreathEnds, CloseScope,
-            CloseAimBtn, CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire, sniperGunFireContent2,
-            ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
+            Zoom, OverPicture, FireHint, FirePlace, AroundFire, AimTimeSlider, Red, Yellow, Green, BreathEnds,
+            CloseScope, CloseAimBtn, CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire,
+            sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
 
   private:
     // The player's finger. Only one that went down while he could aim, in this turn, counts.
@@ -85,6 +87,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
+    void ClearPicture();
     void ShowCloseButton(bool isShown);
     void ShowFireButton(bool isShown);
     void LowerRifle();
