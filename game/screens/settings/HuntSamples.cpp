@@ -8,6 +8,11 @@
 namespace game {
 namespace {
 
+// The viewer has none, and shows them as they are drawn.
+bool HasPlayer() {
+    return CultivateSystem::Instance().hunterWeaponSystem != nullptr;
+}
+
 class SampleBullets : public engine::Component {
   public:
     Ref<Text> BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd;
@@ -15,7 +20,7 @@ class SampleBullets : public engine::Component {
     std::vector<Ref<Image>> Bullet;
 
     void OnEnabled() override {
-        if (!Bullets().currentBullet) return;
+        if (!HasPlayer() || !Bullets().currentBullet) return;
         const HunterBullet& kind = *Bullets().currentBullet->hunterBullet;
         BulletCard{BattleName, BulletCount, BulletPenetrate, BulletDamageAdd, BulletScoreAdd, Bullet}.Fill(
             kind);
@@ -31,7 +36,7 @@ class SampleZoom : public engine::Component {
     Ref<Text> Zoom;
 
     void OnEnabled() override {
-        const HunterWeaponInfo* rifle = Rifles().currentWeapon;
+        const HunterWeaponInfo* rifle = HasPlayer() ? Rifles().currentWeapon : nullptr;
         if (rifle && rifle->HunterWeaponUpgrade)
             Zoom->text = "X" + std::to_string(rifle->HunterWeaponUpgrade->zoom);
     }
