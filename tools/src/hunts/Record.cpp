@@ -31,7 +31,7 @@ constexpr OwnedRifle kRecorded[] = {{619901, 1}, {629901, 3}, {639901, 6},
 
 // The rifles of the clumsy, the middling and the good. A match is played with one rifle, so each of them
 // needs turns enough to go together.
-using Carried = std::array<int, 3>;
+using Carried = std::array<OwnedRifle, 3>;
 constexpr size_t kGrades = 3;
 constexpr size_t kFewest = 3; // of each kind of turns, even if some are blind ones
 
@@ -42,14 +42,17 @@ size_t KeptOf(const std::vector<BattleRecoderInfo>& turns) {
     return isLong ? 5 : 8;
 }
 
-// Nobody carries what the player himself can't have found by then.
+// Nobody carries what the player himself can't have by then: a rifle of a later ground, or in his first hunts
+// one that was improved for hours.
 Carried CarriedOn(const HuntingGround& ground) {
     std::vector<OwnedRifle> found;
-    std::ranges::copy_if(kRecorded, std::back_inserter(found), [&](const OwnedRifle& rifle) {
-        return Row<HunterWeaponData>(rifle.id)->unlock_chapter <= ground.ID;
-    });
+    for (OwnedRifle rifle : kRecorded) {
+        if (Row<HunterWeaponData>(rifle.id)->unlock_chapter > ground.ID) continue;
+        if (ground.ID == 1) rifle.level = 1;
+        found.push_back(rifle);
+    }
     const size_t outgrowing = Outgrowing(ground, found, 2, 1);
-    return {found[outgrowing - 2].id, found[outgrowing].id, found[outgrowing + 1].id};
+    return {found[outgrowing - 2], found[outgrowing], found[outgrowing + 1]};
 }
 
 constexpr float kLiftsWithin = 0.3f; // seconds: the player looks on, and an empty valley soon bores him
@@ -64,7 +67,7 @@ Plan PlanOf(int ground, const Carried& rifles, int mission, int hunt, int hunts)
             .hunter = static_cast<HunterKind>(hunt % 5),
             .skill = skill,
             .liftsWithin = kLiftsWithin,
-            .rifle = rifles[static_cast<size_t>(grade)]};
+            .rifle = rifles[static_cast<size_t>(grade)].id};
 }
 
 constexpr int kSimilar = 5; // points apart
@@ -107,7 +110,7 @@ std::vector<BattleRecoderInfo> Sift(std::vector<BattleRecoderInfo> turns, const 
     std::map<std::tuple<int, std::string, size_t>, std::vector<BattleRecoderInfo>> alike;
     for (BattleRecoderInfo& turn : turns)
         for (size_t grade = 0; grade < kGrades; ++grade)
-            if (rifles[grade] == turn.WeaponID) {
+            if (rifles[grade].id == turn.WeaponID) {
                 alike[{turn.NodeID, GetMappingKey(turn.AIPathInfos), grade}].push_back(std::move(turn));
                 break;
             }
@@ -129,9 +132,9 @@ std::string OneALine(const std::vector<BattleRecoderInfo>& turns) {
 
 void RecordPlays(int only, int hunts, uint64_t seed) {
     Trips trips(seed);
-    for (const OwnedRifle& rifle : kRecorded) trips.GrantRifle(rifle.id, rifle.level);
     for (const auto& ground : std::vector(Table<HuntingGround>().tableList())) {
         const Carried rifles = CarriedOn(*ground);
+        for (const OwnedRifle& rifle : rifles) trips.GrantRifle(rifle.id, rifle.level);
         for (std::string_view level : Util::Split(ground->ConnectLevel, '|')) {
             const int mission = Util::ToInt(level);
             if (only && only != mission) continue;
