@@ -14,9 +14,5 @@ inline const Kept<int> kLastGround{"EnterBattleChapter"};      // its place on t
 
 // What the hunt that runs has cost, "200_8", until it has its result: a game that ends before says so later.
 inline const Kept<std::string> kStake{"HuntStake"};
-// A rival's score after his last hunt with the player.
-inline Kept<int> KeptRivalScore(const std::string& name, int first) {
-    return Kept<int>("RivalScore_" + name, first);
-}
 
 } // namespace game

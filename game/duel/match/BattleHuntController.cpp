@@ -1,5 +1,4 @@
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/Kept.h"
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -85,7 +84,7 @@ void BattleHuntController::SetHunterRobot() {
     HunterRobot = std::make_shared<game::HunterRobot>();
     HunterRobot->HeadImage = row.AiPic;
     HunterRobot->NickName = row.AiName;
-    HunterRobot->HunterScore = KeptRivalScore(row.AiName, row.AiScore);
+    HunterRobot->HunterScore = row.AiScore;
     HunterRobot->WeaponId = row.WeaponId;
     HunterRobot->Level = row.AiLevel;
     HunterRobot->RandomFriendlyNum();

@@ -198,7 +198,6 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
                                      hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
     kStake.Forget();
-    if (hunt.HunterRobot) KeptRivalScore(hunt.HunterRobot->NickName, settled.robotAfter) = settled.robotAfter;
     if (TheHunter().NewGround != newGround) settled.opened = TheHunter().NewGround;
     if (grounds != TheHunter().CurLockChapter)
         EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);
