@@ -88,6 +88,7 @@ TEST_F(Menu, ShowsWhatThePlayerHas) {
     Wait(1);
     Picture("main-first-ground");
     EXPECT_EQ(Shown("StartBtnCost"), "0");
+    EXPECT_EQ(Shown("LoseNum"), "(not shown)") << "a loss takes no score";
     Play("tap 936 180\nwait 1"); // between "Shop" and "Tasks", where the third ground's card would be
     EXPECT_EQ(grounds->Selected(), 0);
 }
@@ -162,6 +163,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Main();
     Picture("main-largest");
+    EXPECT_EQ(Shown("LoseNum"), "-8");
     EXPECT_TRUE(Seen("HunterMainUI/Guide"));
     Hunter().UpdateHunterScoreTest(20);
     for (const auto& ground : HunterMissionController::Instance().HunterMission)

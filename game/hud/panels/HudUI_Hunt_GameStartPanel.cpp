@@ -8,6 +8,7 @@
 #include "engine/ui/controls/Slider.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/GroundScore.h"
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/FormatText.h"
@@ -222,10 +223,8 @@ void HudUI_Hunt_GameStartPanel::ShowGround(const Mission& mission) {
     CurChapterName->text = "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" +
                            Words(mission.missionData->missionName);
     GroundScore->text = FormatText(Words("match_ground_score"), Words(ground_->Name));
-    WinAdd->text = ForWin(*ground_);
-    LoseDif->text = ForLoss(*ground_);
-    int score = ScoreOn(*ground_);
-    SliderNum->text = Grouped(score) + "/" + Grouped(ground_->MaxScore);
+    ShowGroundScore(*ground_, WinAdd, LoseDif, SliderNum);
+    const int score = ScoreOn(*ground_);
     Slider->SetValue(score == 0 ? 0 : static_cast<float>(score) / static_cast<float>(ground_->MaxScore));
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/ui/UiTweens.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/GroundScore.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
@@ -39,7 +40,7 @@ std::string LastWord(MatchResult result) {
 }
 
 void ShowChange(const Ref<SceneObject>& plate, const Ref<Text>& label, const std::string& change) {
-    plate->SetActive(!change.empty() && change != "+0" && change != "-0");
+    plate->SetActive(change.find_first_of("123456789") != std::string::npos);
     label->text = change;
 }
 
@@ -96,9 +97,7 @@ void HudUI_Hunt_GmaeFinalPanel::ShowGround(const HuntingGround& ground, int befo
     CurChapter->text = Words(ground.GroundName);
     CurChapterName->text =
         "<color=#F64141><size=60>" + CurChapter->text + "</size></color>\u00A0\u00A0" + Words(ground.Name);
-    WinAdd->text = ForWin(ground);
-    LoseDif->text = ForLoss(ground);
-    SliderNum->text = Grouped(ScoreOn(ground)) + "/" + Grouped(ground.MaxScore);
+    ShowGroundScore(ground, WinAdd, LoseDif, SliderNum);
     Slider->maximum = static_cast<float>(ground.MaxScore);
     Slider->SetValue(static_cast<float>(before));
     TweenValue(Slider, static_cast<float>(ScoreOn(ground)), 1).Delay(1.5f).RealTime();

@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/controls/Carousel.h"
 #include "game/battle/BattleHuntController.h"
+#include "game/battle/GroundScore.h"
 #include "game/battle/Kept.h"
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
@@ -83,8 +84,6 @@ void HunterMainCell::ShowItem(int place) {
     Prize->text = Grouped(ground->Award);
     EntryFee->text = Grouped(ground->EntranceCost);
     ShowFee();
-    WinNum->text = ForWin(*ground);
-    LoseNum->text = ForLoss(*ground);
     ShowPicture(BgIcon, "NewHuntUI/HunterGround/" + (ground->Pic.empty() ? "hunt_beer" : ground->Pic));
     ShowPicture(PreyIcon,
                 "NewHuntUI/HunterGround/" + (ground->PreyPic.empty() ? "hunt_beer" : ground->PreyPic));
@@ -105,13 +104,9 @@ void HunterMainCell::ShowFee() {
 }
 
 void HunterMainCell::ShowScore(const HuntingGround& ground) {
-    const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
-    const auto& scores = hunter.HunterPlayerChapterDatas;
-    auto own = std::find_if(scores.begin(), scores.end(),
-                            [&](const auto& row) { return row->ChapterID == ground.ID; });
-    const int score = own == scores.end() ? hunter.HunterScore : (*own)->Score;
+    ShowGroundScore(ground, WinNum, LoseNum, Score);
+    const int score = ScoreOn(ground);
     const bool isFull = score >= ground.MaxScore;
-    Score->text = Grouped(score) + "/" + Grouped(ground.MaxScore);
     Score->color = isFull ? Color(0, 0, 0, 1) : Color(1);
     Score->outline = isFull ? 0 : 3;
     Slider->fill->object->Get<Image>()->color = isFull ? MaxSliderColor : SliderColor;
