@@ -117,16 +117,19 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
 // Whoever meets a mission for the first time has no average to aim at, and the choice is made for 0 points.
 // By their scores it would find the worst of all plays, also for a rival who is to win. So newcomers have
 // rivals of their own, as many as a choice is made from: who is to lose lies below 0, who is to win above it.
-// The one makes a little less than a beginner mostly does there, the others reach from there to what a good
-// hunter makes.
+// The one makes a little less than a beginner mostly does there, the others more.
 std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     if (plays.size() <= kFewestPlays) return plays;
     constexpr int kChoice = 10;
     const auto best = static_cast<float>(plays.back().score);
     // Shares of the best play's points, by ground: who gets further has more practice and a better rifle.
-    // Higher ones make first hunts closer, but in the valley a beginner then wins fewer than four of five.
-    constexpr std::array kBeginners{0.49f, 0.59f, 0.65f, 0.72f};
-    const float beginner = kBeginners[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
+    // Higher ones make a good hunter's first hunts closer, but a beginner then wins fewer than four of five.
+    struct Newcomers {
+        float beginner, hardest;
+    };
+    constexpr std::array<Newcomers, 4> kNewcomers{
+        {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
+    const auto [beginner, hardest] = kNewcomers[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
     std::vector<Play> foot;
     auto add = [&](float least, float most, int place) {
         for (int i = 0; i < kChoice; ++i) {
@@ -137,8 +140,8 @@ std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
             foot.back().place = place;
         }
     };
-    add(beginner - 0.04f, beginner + 0.04f, -1);
-    add(beginner + 0.04f, beginner + 0.34f, 1);
+    add(beginner - 0.02f, beginner + 0.02f, -1);
+    add(beginner + 0.02f, hardest, 1);
     // Who has an average, however low, finds the clumsiest before he gets there.
     add(0, 0, 2);
     plays.insert(plays.begin(), foot.begin(), foot.end());
