@@ -462,7 +462,7 @@ def main():
 
     print(f"{len(next(iter(lives.values())))} hunters of each skill, {o.days} days, no money, no videos")
     print("\nMinutes of play until (median, and nine of ten are there by)")
-    names = ["first duel won", "first chest", "second rifle", "first level-up", "ground 2", "ground 3", "tier 102", "tier 104", "tier 107"]
+    names = ["first duel won", "first chest", "second rifle", "first level-up", "ground 2", "ground 3", "ground 4", "tier 102", "tier 104", "tier 107"]
     print(f"{'':16}" + "".join(f"{s:>20}" for s in lives))
     for name in names:
         row = []

@@ -163,7 +163,9 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Main();
     Picture("main-largest");
-    EXPECT_EQ(Shown("LoseNum"), "-8");
+    auto frozenLake = Part<engine::Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
+    EXPECT_EQ(frozenLake->LoseNum->text, "-4");
+    EXPECT_EQ(frozenLake->Score->text, "1,130/1,130") << "it once gave more";
     EXPECT_TRUE(Seen("HunterMainUI/Guide"));
     Hunter().UpdateHunterScoreTest(20);
     for (const auto& ground : HunterMissionController::Instance().HunterMission)
