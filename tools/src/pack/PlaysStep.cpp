@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/reflect/Json.h"
+#include "game/data/config/ArsenalTables.h"
 #include "game/gun/hit/ShotScore.h"
 #include "tools/src/authoring/AuthoredTables.h"
 #include "tools/src/authoring/Levels.h"
@@ -24,6 +25,14 @@ int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>&
     return 1;
 }
 
+// Rifles that nobody can have found there yet, "659902 649902 ".
+std::string RiflesAfter(int ground, const std::vector<game::HunterWeaponData>& rifles) {
+    std::string later;
+    for (const game::HunterWeaponData& rifle : rifles)
+        if (rifle.unlock_chapter > ground) later += std::to_string(rifle.ID) + " ";
+    return later;
+}
+
 void PackPlays(Packer& packer) {
     if (!packer.IsShipped()) return;
     const std::string& content = packer.contents[0];
@@ -37,6 +46,7 @@ void PackPlays(Packer& packer) {
                           remedy = ": tools/plays --mission " + mission;
         const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
                   ground = GroundOf(mission, tables.Of<game::HuntingGround>());
+        const std::string later = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
         std::vector<std::string> inputs;
         if (std::filesystem::exists(plays)) inputs.push_back(plays);
         PackJob job("plays " + mission, inputs,
@@ -49,13 +59,17 @@ void PackPlays(Packer& packer) {
                         std::vector<game::BattleRecoderInfo> turns;
                         for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
                             self.Fault(plays, 0, wrong);
+                        if (std::ranges::any_of(turns, [&](const auto& turn) {
+                                return later.find(std::to_string(turn.WeaponID)) != std::string::npos;
+                            }))
+                            self.Fault(plays, 0, "a rifle is of a later ground" + remedy);
                         game::PlayBook book = game::BindPlays(*info, turns, ground);
                         for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong + remedy);
                         for (const auto& [name, file] : book.files)
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
         // Wherever it stands in the plan.
-        job.also = level.text.substr(static_cast<size_t>(line - 1)) + std::to_string(ground);
+        job.also = level.text.substr(static_cast<size_t>(line - 1)) + std::to_string(ground) + later;
         packer.Plan(std::move(job));
     }
 }
