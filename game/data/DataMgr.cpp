@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <stdexcept>
 
 #include <nlohmann/json.hpp>
 
@@ -121,10 +122,8 @@ void DataMgr::OpenPlayerTables() {
 
 template <class Tables>
 void DataMgr::OpenTables(Database& database) {
-    Tables::ForEach([&]<class T>() {
-        services_[typeid(T)] = std::make_unique<SqlService<T>>(
-            database, [this](const ISqlService& table) { return ForWriting(table); });
-    });
+    const SqlWriter writer = [this](const ISqlService& table) { return ForWriting(table); };
+    Tables::ForEach([&]<class T>() { services_[typeid(T)].reset(new SqlService<T>(database, writer)); });
 }
 
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
@@ -145,7 +144,7 @@ void DataMgr::JudgeTable() {
     PlayerTables::ForEach([&]<class T>() {
         constexpr bool needed = std::is_same_v<T, PlayerData> || std::is_same_v<T, PlayerSettingData> ||
                                 std::is_same_v<T, HunterPlayerData>;
-        if (auto& table = GetSqlService<T>(); (isNew || needed) && table.GetTableLength() == 0)
+        if (ISqlService& table = TableOf(typeid(T)); (isNew || needed) && table.GetTableLength() == 0)
             table.InsertDefaults();
     });
 }
@@ -154,6 +153,13 @@ void DataMgr::ReadList(const std::string& location, const engine::Type& type, vo
     auto asset = Assets::LoadBuiltIn<TextAsset>(location);
     if (!asset) return;
     for (const std::string& fault : FromJson(asset->text, type, rows)) Log::Error(location + ":" + fault);
+}
+
+ISqlService& DataMgr::TableOf(const std::type_info& record) const {
+    const auto found = services_.find(record);
+    if (found == services_.end())
+        throw std::logic_error("no table " + engine::ReadableName(record.name()) + " is open");
+    return *found->second;
 }
 
 // ---- Connections ----
@@ -274,7 +280,7 @@ void DataMgr::DeleteAllData() {
     auto clear = [this] {
         PlayerTables::ForEach([this]<class T>() {
             if (std::is_same_v<T, FirstPurchaseStatus> || std::is_same_v<T, UnLockHunterGroundRecord>) return;
-            GetSqlService<T>().DeleteAll();
+            TableOf(typeid(T)).DeleteAll();
             if (!restored_) return;
             player_->CreateTable(engine::TypeOf<T>()); // half of them came with the archive
             player_->DeleteAll(engine::TypeOf<T>());

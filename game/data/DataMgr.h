@@ -5,7 +5,6 @@
 
 #include <functional>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <typeindex>
 #include <unordered_map>
@@ -34,10 +33,7 @@ class DataMgr : public Singleton<DataMgr> {
     // Throws before `Init` has run, and for types that are no table.
     template <class T>
     SqlService<T>& GetSqlService() {
-        auto found = services_.find(typeid(T));
-        if (found == services_.end())
-            throw std::logic_error("no table " + engine::TypeOf<T>().name + " is open");
-        return static_cast<SqlService<T>&>(*found->second);
+        return static_cast<SqlService<T>&>(TableOf(typeid(T)));
     }
 
     // The open database of this file; none for any other name.
@@ -100,6 +96,7 @@ class DataMgr : public Singleton<DataMgr> {
     void DisposeDB();
 
   private:
+    ISqlService& TableOf(const std::type_info& record) const;
     static void ReadList(const std::string& location, const engine::Type& type, void* rows);
 
     void OpenConfigTables();

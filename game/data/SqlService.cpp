@@ -3,10 +3,45 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "engine/base/Log.h"
+
 namespace game {
 
 ISqlService::ISqlService(const engine::Type& type, const Database& database, SqlWriter writer)
     : type_(type), file_(std::filesystem::path(database.Path()).filename()), writer_(std::move(writer)) {}
+
+void ISqlService::Open(Database& database) {
+    if (!database.IsReadOnly())
+        database.Transaction([&] {
+            if (!database.CreateTable(type_)) return;
+            std::vector<void*> rows;
+            const KeptRows first = DefaultRows();
+            for (const Database::KeptRow& row : first) rows.push_back(row.get());
+            database.Insert(type_, rows);
+        });
+    ReadAll(database);
+}
+
+void ISqlService::ReadAll(Database& database) {
+    KeptRows rows;
+    database.ReadAll(type_, [&] { return rows.emplace_back(type_.make()).get(); });
+    for (const Database::KeptRow& row : rows)
+        if (!Take(row))
+            engine::Log::Error(tableName() + " has an odd row, which is left out: " +
+                               std::to_string(static_cast<const SqlData*>(row.get())->ID));
+}
+
+void ISqlService::InsertDefaults() {
+    const KeptRows rows = DefaultRows();
+    for (const Database::KeptRow& row : rows) Take(row);
+    Write(Database::Change::Insert, rows);
+}
+
+void ISqlService::DeleteAll() {
+    Clear();
+    const Database::KeptRow none;
+    Write(Database::Change::DeleteAll, {&none, 1});
+}
 
 void ISqlService::Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
                          std::span<const SqlValue> values) {

@@ -13,7 +13,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Log.h"
 #include "engine/reflect/Type.h"
 #include "game/core/GameDebug.h"
 #include "game/data/Database.h"
@@ -26,18 +25,28 @@ class ISqlService;
 // Gives the database that a table is written to; none, with a log line, while nothing may be written.
 using SqlWriter = std::function<Database*(const ISqlService& table)>;
 
+// What is done with every table alike, whatever its rows are: seventy of them take long enough to compile.
 class ISqlService {
   public:
     virtual ~ISqlService() = default;
     virtual int GetTableLength() const = 0;
-    virtual void InsertDefaults() = 0; // what a new player has in this table; nothing for configuration
-    virtual void DeleteAll() = 0;
+    void InsertDefaults(); // what a new player has in this table; nothing for configuration
+    void DeleteAll();
 
     const std::string& tableName() const { return type_.name; }
     const std::string& DbName() const { return file_; }
 
   protected:
+    using KeptRows = std::vector<Database::KeptRow>;
     ISqlService(const engine::Type& type, const Database& database, SqlWriter writer);
+
+    // A missing table is created with its default rows, unless the database is read-only.
+    void Open(Database& database);
+    void ReadAll(Database& database);
+
+    virtual KeptRows DefaultRows() const = 0;
+    virtual bool Take(const Database::KeptRow& row) = 0; // behind the others; false: it isn't sound
+    virtual void Clear() = 0;
 
     // Sets the columns of these names in every row, then writes the rows. Throws before anything is changed.
     void Assign(std::span<const Database::KeptRow> rows, std::span<const std::string> columns,
@@ -59,25 +68,9 @@ class SqlService : public ISqlService {
     using Row = std::shared_ptr<T>;
     using Predicate = std::function<bool(const T&)>; // an empty one fits every row
 
-    // A missing table is created with its default rows, unless the database is read-only.
     SqlService(Database& database, SqlWriter writer)
         : ISqlService(engine::TypeOf<T>(), database, std::move(writer)) {
-        if (!database.IsReadOnly())
-            database.Transaction([&] {
-                if (!database.CreateTable(type_)) return;
-                std::vector<void*> rows;
-                const std::vector<Row> first = DefaultRows();
-                for (const Row& row : first) rows.push_back(row.get());
-                database.Insert(type_, rows);
-            });
-        database.ReadAll(type_,
-                         [this]() -> void* { return rows_.emplace_back(std::make_shared<T>()).get(); });
-        std::erase_if(rows_, [this](const Row& row) {
-            if (!row->IsSound())
-                engine::Log::Error(tableName() +
-                                   " has an odd row, which is left out: " + std::to_string(row->ID));
-            return !row->IsSound();
-        });
+        Open(database);
     }
 
     // ---- Questions ----
@@ -118,7 +111,6 @@ class SqlService : public ISqlService {
             if (std::find(rows_.begin(), rows_.end(), row) == rows_.end()) rows_.push_back(row);
         Write(Database::Change::Insert, Kept(rows));
     }
-    void InsertDefaults() override { InsertAll(DefaultRows()); }
 
     // Writes a row that was changed in place.
     void Update(const Row& row) { Write(Database::Change::Update, Kept({row})); }
@@ -153,21 +145,21 @@ class SqlService : public ISqlService {
         for (const Row& row : rows) std::erase(rows_, row);
         Write(Database::Change::Delete, Kept(rows));
     }
-    void DeleteAll() override {
-        rows_.clear();
-        Write(Database::Change::DeleteAll, Kept({nullptr}));
-    }
 
   private:
-    static std::vector<Row> DefaultRows() {
-        std::vector<Row> rows;
+    KeptRows DefaultRows() const override {
+        KeptRows rows;
         if constexpr (requires { T::DefineDefault(); })
-            for (T& row : T::DefineDefault()) rows.push_back(std::make_shared<T>(std::move(row)));
+            for (const T& row : T::DefineDefault()) rows.push_back(std::make_shared<T>(row));
         return rows;
     }
-    static std::vector<Database::KeptRow> Kept(const std::vector<Row>& rows) {
-        return {rows.begin(), rows.end()};
+    bool Take(const Database::KeptRow& row) override {
+        const Row taken = std::static_pointer_cast<T>(row);
+        if (taken->IsSound()) rows_.push_back(taken);
+        return taken->IsSound();
     }
+    void Clear() override { rows_.clear(); }
+    static KeptRows Kept(const std::vector<Row>& rows) { return {rows.begin(), rows.end()}; }
 
     std::vector<Row> rows_;
 };

@@ -24,9 +24,7 @@ bool HasTable(Database& database, const engine::Type& record) {
 template <>
 SqlService<Balance>::SqlService(Database& database, SqlWriter writer)
     : ISqlService(engine::TypeOf<Balance>(), database, std::move(writer)) {
-    if (HasTable(database, type_))
-        database.ReadAll(type_,
-                         [this]() -> void* { return rows_.emplace_back(std::make_shared<Balance>()).get(); });
+    if (HasTable(database, type_)) ReadAll(database);
 }
 
 } // namespace game

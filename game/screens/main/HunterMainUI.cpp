@@ -1,5 +1,6 @@
 // The hub between hunts: who the player is, what they own, what they carry, where they can hunt, and the way
 // to everything else.
+#include "engine/base/Log.h"
 #include "engine/frame/Time.h"
 #include "engine/scene/World.h"
 #include "engine/services/Application.h"
