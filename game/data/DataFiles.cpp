@@ -89,9 +89,11 @@ std::string TakeConfiguration() {
     const bool isUpdated = packaged != Application::PackagedFolder() + "/" + kConfiguration;
     const bool isRefreshed =
         isUpdated || (Settings::Has("database.refresh") && Settings::Text("database.refresh") == "true");
+    const bool isHere = Exists(kConfiguration);
+    if (isHere && !isRefreshed) return own;
     const std::string newest = engine::ReadFile(packaged).value_or("");
     // Most starts find the same one, and needn't wait for the disk.
-    if (Exists(kConfiguration) && (!isRefreshed || engine::ReadFile(own) == newest)) return own;
+    if (isHere && engine::ReadFile(own) == newest) return own;
     if (newest.empty())
         throw std::runtime_error(std::string(kConfiguration) + " is missing in " +
                                  Application::PackagedFolder());

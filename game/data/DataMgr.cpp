@@ -65,16 +65,14 @@ DataMgr::~DataMgr() = default;
 
 AsyncLoadProcess DataMgr::Init(AsyncLoadProcess process) {
     process.Reset();
-    bool ready = Guarded("opening the databases", nullptr, [this] {
+    const bool hasTables = Guarded("reading the game's tables", nullptr, [this] {
         taskDescriptions_ = ReadTaskDescriptions();
         OpenConfigTables();
-        OpenPlayerTables();
         LevelTables = std::make_unique<Config::Tables>(ReadGeneratedTable);
     });
-    if (!ready) {
-        ResHotUpdate::GiveUpLast(); // its tables may be the reason
+    if (!hasTables) ResHotUpdate::GiveUpLast(); // which may have brought them
+    if (!hasTables || !Guarded("opening the player's file", nullptr, [this] { OpenPlayerTables(); }))
         return process;
-    }
     process.SetComplete();
     JudgeTable();
     return process;

@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "game/core/FileTools.h"
 #include "game/data/DataFiles.h"
@@ -104,6 +105,29 @@ TEST(Loss, AFullDiskKeepsNobodyFromTheTablesOfToday) {
     const FullDisk full;
     ASSERT_TRUE(profile.Start());
     EXPECT_GT(Table<HuntingGround>().GetTableLength(), 0);
+}
+
+// An installation that updates itself drops an update with which it doesn't start.
+TEST(Loss, OnlyTablesSpeakAgainstAnUpdate) {
+    const std::string kTables = "/packaged/Config_lock202.db", kTable = "/packaged/tbcardata.json";
+    const struct {
+        const char* what;
+        std::string damaged; // below the profile's folder; none: the disk is full, and the player is new
+    } failures[] = {{"configuration", kTables}, {"a generated table", kTable}, {"no room", ""}};
+    for (const auto& [what, damaged] : failures) {
+        SCOPED_TRACE(what);
+        Profile profile;
+        const std::string list = profile.folder + "/packaged/manifest.json",
+                          update = profile.File("fetched/lists/") + engine::FileDigest("SHA256", list) +
+                                   "/now/manifest.json";
+        fs::create_directories(fs::path(update).parent_path());
+        fs::copy_file(list, update);
+        if (!damaged.empty()) std::ofstream(profile.folder + damaged) << "noise";
+        std::optional<FullDisk> full;
+        if (damaged.empty()) full.emplace();
+        EXPECT_FALSE(profile.Start());
+        EXPECT_EQ(fs::exists(update), damaged.empty());
+    }
 }
 
 TEST(Loss, ASecondGameDoesNotGetTheFolder) {
