@@ -12,7 +12,4 @@ inline const Kept<float> kReach{"testOffsetPosText", 1.5f};    // the crosshair'
 inline const Kept<std::string> kLastScene{"currentSceneName"}; // of the last hunt
 inline const Kept<int> kLastGround{"EnterBattleChapter"};      // its place on the main screen
 
-// What the hunt that runs has cost, "200_8", until it has its result: a game that ends before says so later.
-inline const Kept<std::string> kStake{"HuntStake"};
-
 } // namespace game

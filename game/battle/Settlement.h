@@ -26,6 +26,8 @@ void BookDeal(const std::function<void()>& work);
 // Fee, one bullet, the score of a loss, and the match in the career's count.
 void ChargeMatch(const HuntingGround& ground);
 void RefundMatch(); // all of that, for a match that couldn't begin
+// On the main screen, once, when the game or the player left a match before its end.
+void TellWhatAMatchCost();
 
 // What the player's score on this ground is; the total where the ground has none.
 int ScoreOn(const HuntingGround& ground);

@@ -42,7 +42,7 @@ void ExpectFirstRows(const char* when) {
             << when << table.tableName();
         ++tables;
     });
-    EXPECT_EQ(tables, 34);
+    EXPECT_EQ(tables, 35);
 }
 
 // As another version knows the table.

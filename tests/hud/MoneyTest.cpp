@@ -1,6 +1,5 @@
 // How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/Kept.h"
 #include "game/battle/Settlement.h"
 #include "game/hud/RobotChat.h"
 #include "game/hud/panels/MatchOutcome.h"
@@ -123,7 +122,6 @@ TEST_F(SettlementTest, AMatchThatCantBeginCostsNothing) {
     const std::string before = Belongings();
     const int hunts = Hunter().BattleCount;
     ChargeMatch(ground);
-    EXPECT_EQ(kStake.Get(), "300_12") << "what the next start tells when the game ends here";
     RefundMatch();
     RefundMatch(); // gives it back once
     EXPECT_EQ(Belongings(), before);
@@ -134,10 +132,10 @@ TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
     auto all = [this] {
         const auto chests =
             Table<HunterPlayerChestData>().WhereList([](const auto& slot) { return slot.ChestID != 0; });
-        return FormatText("{0}, wins {1}, chests {2}", Belongings(), Hunter().BattleWinCount, chests.size());
+        const auto stake = Table<HuntStake>().Where(); // the next start tells it
+        return FormatText("{0}, wins {1}, chests {2}, to be told {3}", Belongings(), Hunter().BattleWinCount,
+                          chests.size(), stake ? FormatText("{0}_{1}", stake->Gold, stake->Score) : "");
     };
-    Have(50, 500);
-    const std::string before = all();
     const std::pair<const char*, std::function<void()>> deals[] = {
         {"charge", [this] { ChargeMatch(ground); }},
         {"settlement",
@@ -148,8 +146,9 @@ TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
              SettleMatch({round});
          }},
     };
+    Have(50, 500);
     for (const auto& [name, strike] : deals) {
-        Have(50, 500);
+        const std::string before = all();
         int change = 1;
         for (; DiesBefore(change, strike); ++change) {
             Start();
@@ -158,6 +157,7 @@ TEST_F(SettlementTest, IsKeptAsAWholeOrNotAtAll) {
         EXPECT_GT(change, 3) << name;
         Start();
         EXPECT_NE(all(), before) << name;
+        EXPECT_EQ(Table<HuntStake>().GetTableLength(), name == std::string("charge")) << name;
     }
 }
 

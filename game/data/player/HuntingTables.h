@@ -54,6 +54,15 @@ struct HunterPlayerChapterData : SqlData {
     REFLECT(HunterPlayerChapterData, SqlData, ChapterID, Score)
 };
 
+// What the hunt that runs has cost, in one row until it has its result: a game that ends before says so at
+// its next start. It stays on this device.
+struct HuntStake : SqlData {
+    int32_t Gold = 0;
+    int32_t Score = 0;
+
+    REFLECT(HuntStake, SqlData, Gold, Score)
+};
+
 // How the last hunts of a mission went; the robot hunter is chosen by it.
 struct HunterPlayerLevelScoreData : SqlData {
     int32_t MissionID = 0;

@@ -11,14 +11,16 @@
 
 namespace game {
 
-using PlayerTables = TableList<
-    PlayerData, PlayerSettingData, PlayerProgressData, PlayerWeaponData, PlayerWeaponPartData, PlayerTimeData,
-    PlayerFileData, PlayerGuideData, PlayerGeniusData, PlayerHeadsData, PlayerNewbieTaskData,
-    PlayerGiftNumData, PlayerGetSealsData, ModePassData, PlayerSeasonData, RoleSuit, PlayerCheckPassActivity,
-    HunterPlayerWeaponData, HunterPlayerData, HunterPlayerWeaponDebrisData, HunterPlayerChestData,
-    HunterPlayerLevelScoreData, HunterPlayerTaskData, HunterShopRefresh, HunterShopGiftShelf,
-    PlayerMissionRewardData, HunterPlayerChapterData, HunterPlayerBulletData, HunterPlayerCurrentSeasonData,
-    FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData, HunterSeasonEndData, DeliveredOrder>;
+using PlayerTables =
+    TableList<PlayerData, PlayerSettingData, PlayerProgressData, PlayerWeaponData, PlayerWeaponPartData,
+              PlayerTimeData, PlayerFileData, PlayerGuideData, PlayerGeniusData, PlayerHeadsData,
+              PlayerNewbieTaskData, PlayerGiftNumData, PlayerGetSealsData, ModePassData, PlayerSeasonData,
+              RoleSuit, PlayerCheckPassActivity, HunterPlayerWeaponData, HunterPlayerData,
+              HunterPlayerWeaponDebrisData, HunterPlayerChestData, HunterPlayerLevelScoreData,
+              HunterPlayerTaskData, HunterShopRefresh, HunterShopGiftShelf, PlayerMissionRewardData,
+              HunterPlayerChapterData, HunterPlayerBulletData, HunterPlayerCurrentSeasonData,
+              FirstPurchaseStatus, UnLockHunterGroundRecord, PlayerUsedCDKeyData, HunterSeasonEndData,
+              DeliveredOrder, HuntStake>;
 
 // The tables that travel in the cloud archive, in its order.
 using ArchiveTables =

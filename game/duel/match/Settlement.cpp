@@ -9,6 +9,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
+#include "game/core/LanguageController.h"
 #include "game/data/Rows.h"
 #include "game/data/config/WorldTables.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
@@ -18,6 +19,7 @@
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
+#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/world/levels/Mission.h"
 
 namespace game {
@@ -96,22 +98,36 @@ void ChargeMatch(const HuntingGround& ground) {
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);
         MoveScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, 1);
+        HuntStake stake;
+        stake.Gold = ground.EntranceCost;
+        stake.Score = -player.LoseScore_InBattleShow;
+        Table<HuntStake>().Insert(stake);
     });
-    kStake = ToText(ground.EntranceCost) + "_" + ToText(-player.LoseScore_InBattleShow);
 }
 
 void RefundMatch() {
     const auto& ground = Hunt().HuntingGround;
-    if (!ground || !kStake.IsThere()) return;
-    kStake.Forget();
+    if (!ground || !Table<HuntStake>().Where()) return;
     HunterPlayer& player = TheHunter();
     HunterBulletSystem& bullets = Bullets();
     const int stake = std::exchange(player.LoseScore_InBattleShow, 0);
     BookDeal([&] {
+        Table<HuntStake>().DeleteAll();
         player.UpdateHunterCurrency(ground->EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
         MoveScores(*ground, -stake, -stake, true);
         player.UpdatePlayerShowData(E_PlayerShowData::BattleCount, -1);
+    });
+}
+
+void TellWhatAMatchCost() {
+    if (!Table<HuntStake>().Where()) return;
+    TellOnMainScreen([]() -> std::string {
+        const auto stake = Table<HuntStake>().Where();
+        if (!stake) return {}; // it was told
+        Table<HuntStake>().DeleteAll();
+        if (stake->Gold == 0 && stake->Score == 0) return {};
+        return Words("hunt_left") + SumLine("hunt_141", -stake->Gold) + SumLine("word_score", -stake->Score);
     });
 }
 
@@ -187,6 +203,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     hunt.GameFinaShowChestId = -1;
     auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
     BookDeal([&] {
+        Table<HuntStake>().DeleteAll();
         if (hunt.m_mission)
             TheHunter().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
         Tasks().BattleRecord(isWin);
@@ -197,7 +214,6 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
         settled = Settlement::Settle(*hunt.HuntingGround, result,
                                      hunt.HunterRobot ? hunt.HunterRobot->HunterScore : 0);
     });
-    kStake.Forget();
     if (TheHunter().NewGround != newGround) settled.opened = TheHunter().NewGround;
     if (grounds != TheHunter().CurLockChapter)
         EventCenter::Dispatch(ConstKey::Event_HunterUnLockChapterUpdate);

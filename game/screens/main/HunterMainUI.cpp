@@ -11,7 +11,7 @@
 #include "engine/ui/controls/Toggle.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
-#include "game/battle/Kept.h"
+#include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -44,7 +44,6 @@
 #include "game/screens/main/HunterMainCell.h"
 #include "game/screens/main/LivingGround.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
-#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/MoneyCount.h"
@@ -142,7 +141,6 @@ class HunterMainUI : public UIViewBase {
     void ShowFees();
     void CheckRank();
     void PushGift(int occasion);
-    void TellWhatAHuntCost();
 
     void ChangeStartBattleCost(int cost, int place, bool isLocked);
     void HunterGroundUnLockEffectMask();
@@ -212,7 +210,7 @@ void HunterMainUI::Refresh(const WinArgs& args) {
         OpenGiftPush = (Ranks().IsNewSeason && Ranks().CurPlayerInRankList) || Guide->ActiveSelf();
         if (!OpenGiftPush) PushGift(1);
     }
-    TellWhatAHuntCost();
+    TellWhatAMatchCost();
     if (Hunt().PlayerBattleResult == -1) PushGift(2);
     CheckRank();
     if (args.Text(0) == "BattleEndBackHunterMainUI") Ranks().CheckBattleEndRefreshRank();
@@ -380,18 +378,6 @@ void HunterMainUI::CheckRank() {
     const bool isLadder = tier && tier->isAlone == 1;
     UIController::Instance().OpenWin(WinName::HunterRankSeasonEndPopup, OpenFlag::Ignore,
                                      isLadder ? WinArgs{true} : WinArgs{list});
-}
-
-// The game was ended in the middle of one.
-void HunterMainUI::TellWhatAHuntCost() {
-    const std::string stake = kStake;
-    kStake.Forget();
-    const std::vector<std::string_view> lost = Util::Split(stake, '_');
-    if (lost.size() < 2) return;
-    const int gold = Util::ToInt(lost[0]), points = Util::ToInt(lost[1]);
-    if (gold == 0 && points == 0) return;
-    TellOnMainScreen(
-        [=] { return Words("hunt_left") + SumLine("hunt_141", -gold) + SumLine("word_score", -points); });
 }
 
 void HunterMainUI::PushGift(int occasion) {

@@ -13,14 +13,16 @@ namespace game {
 static bool IsMainScreenFree() {
     const UIController& windows = UIController::Instance();
     const UIModel* open = windows.currentUI();
-    return !windows.IsFreezeUI() && open && open->winName() == WinName::HunterMainUI &&
-           windows.GetLastWinName() == WinName::HunterMainUI;
+    return !windows.IsFreezeUI() && open && open->winName() == windows.GetLastWinName() &&
+           (open->winName() == WinName::HunterMainUI || open->winName() == WinName::HunterGuideStart);
 }
 
 static Routine Tell(std::function<std::string()> words) {
     co_await Until(IsMainScreenFree);
-    PopWinCtrl::Instance().PushPopWinRepeat(WinName::HunterMainUI, WinName::GeneralTipWindowUI,
-                                            Notice{words()});
+    const std::string text = words();
+    if (!text.empty())
+        PopWinCtrl::Instance().PushPopWinRepeat(UIController::Instance().GetLastWinName(),
+                                                WinName::GeneralTipWindowUI, Notice{text});
 }
 
 void TellOnMainScreen(std::function<std::string()> words) {
