@@ -107,6 +107,29 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
 }
 
+// It waits for a slow server while the player signs in as somebody else.
+TEST(DeskTest, AnUploadOfTheOneBeforeIsNotWrittenOverThePlayerWhoSignedIn) {
+    DeskPlayer first, second;
+    second.server = first.server;
+    ASSERT_GT(first.Start(), 0);
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+    const int rich = first.Hunter().HunterCurrency;
+    first.SignInWithGoogle();
+    first.Save();
+    first.End();
+
+    ASSERT_GT(second.Start(), 0);
+    second.Save();
+    second.server->orders["POST api/v1/user/archive"] = {.seconds = 20, .times = 1};
+    for (int i = 0; i < 2; ++i) second.Save(0.5);
+    second.SignInWithGoogle();
+    second.runtime->Run(30);
+    second.End();
+    std::filesystem::remove(first.File("Data_lock146.db"));
+    ASSERT_GT(first.Start(), 0);
+    EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+}
+
 TEST(DeskTest, ARefusedSignInIsNone) {
     DeskPlayer player;
     ASSERT_GT(player.Start(), 0);

@@ -42,29 +42,29 @@ void ArchiveSender::Send(Then then) {
 }
 
 void ArchiveSender::Send(std::string archive, Then then) {
-    waiting_.push_back({std::move(archive), std::move(then)});
+    waiting_.push_back({std::move(archive), ServerCall::PlayerId(), std::move(then)});
     if (!std::exchange(isWorking_, true)) StartCoroutine(Work());
 }
 
 Routine ArchiveSender::Work() {
     while (!waiting_.empty()) {
         // All who want what the file holds are served by one.
-        const std::string given = waiting_.front().archive;
+        const Wish next{waiting_.front().archive, waiting_.front().player, {}};
         std::vector<Then> heard;
         std::erase_if(waiting_, [&](Wish& wish) {
-            if (wish.archive != given) return false;
+            if (wish.archive != next.archive || wish.player != next.player) return false;
             heard.push_back(std::move(wish.then));
             return true;
         });
         SentArchive result;
-        co_await Upload(given, result);
+        co_await Upload(next, result);
         for (const Then& then : heard)
             if (then) then(result);
     }
     isWorking_ = false;
 }
 
-Routine ArchiveSender::Upload(const std::string& given, SentArchive& result) {
+Routine ArchiveSender::Upload(const Wish& wish, SentArchive& result) {
     if (!HUtils::isNetworking()) {
         result.message = Words("download01");
         co_return;
@@ -75,13 +75,17 @@ Routine ArchiveSender::Upload(const std::string& given, SentArchive& result) {
     }
     const std::string stamp = std::to_string(Util::ConvertDateTimeToUnixTime());
     std::future<Packed> packing =
-        std::async(std::launch::async, Pack, given, stamp, DataMgr::PlayerSql2JsonBeside(stamp));
+        std::async(std::launch::async, Pack, wish.archive, stamp, DataMgr::PlayerSql2JsonBeside(stamp));
     if (Time::simulated) packing.wait(); // however slow the machine is
     co_await Until([&] { return packing.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     Packed packed = packing.get();
     if (packed.content.empty()) co_return;
 
     co_await OwnStamps::Note(packed.stamp);
+    if (wish.player != ServerCall::PlayerId()) {
+        result.message = "another player has signed in";
+        co_return;
+    }
     auto answer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
                          {{"id", ServerCall::PlayerId()}, {"content", packed.content}},

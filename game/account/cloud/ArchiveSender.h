@@ -24,13 +24,13 @@ class ArchiveSender : public Singleton<ArchiveSender> {
     void Send(std::string archive, Then then); // this one, not what the file holds
 
   private:
-    Routine Work();
-    Routine Upload(const std::string& given, SentArchive& result);
-
     struct Wish {
-        std::string archive;
+        std::string archive, player; // whose progress it is: another one may sign in before its turn comes
         Then then;
     };
+    Routine Work();
+    Routine Upload(const Wish& wish, SentArchive& result);
+
     std::vector<Wish> waiting_;
     bool isWorking_ = false;
 };
