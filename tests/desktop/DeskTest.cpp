@@ -97,6 +97,10 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     ASSERT_GT(first.Start(), 0);
     EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave());
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+    first.server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
+    GoogleCloudSave::KeepLocal();
+    first.runtime->Run(1);
+    ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave()) << "the server still has the other one";
     GoogleCloudSave::KeepLocal();
     first.runtime->Run(1);
     ASSERT_GT(first.Start(), 0);
@@ -258,6 +262,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         player.Save();
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
         OwnStamps::Forget(); // what the server has came from elsewhere
         player.runtime->Run(3600);
         const int& left = (player.server->orders["POST api/v1/user/archive"] = {.times = 100}).times;

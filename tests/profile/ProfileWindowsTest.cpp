@@ -10,6 +10,8 @@
 #include "game/data/CompressTools.h"
 #include "game/player/NameRules.h"
 #include "game/progression/shop/PurchaseSystem.h"
+#include "game/screens/profile/Account.h"
+#include "game/ui/windows/UICommpont.h"
 #include "tests/profile/WindowStage.h"
 
 using namespace game;
@@ -145,6 +147,43 @@ TEST_F(Accounts, SigningInOffersAnotherDevicesGame) {
     EXPECT_EQ(Current(), WinName::GoogleCloudPopUI);
 }
 
+TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
+    SaveElsewhere(30'000);
+    const int& left = (desk->server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
+    Show(WinName::HunterMainUI);
+    SignIn(LoginType::googlepc, [] {}, {});
+    ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
+    Settle();
+    Windows().currentUI()->viewBase()->OnPhysicalBack();
+    Settle();
+    Show(WinName::HunterPlayerInfoUI);
+    GoogleCloudSave::UploadData2Cloud(true);
+    Show(WinName::HunterMainUI);
+    Wait(2);
+    EXPECT_EQ(Current(), WinName::HunterMainUI) << "it is asked again at the next start";
+    EXPECT_EQ(left, 100);
+
+    Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, CloudPage{"C1"});
+    Settle();
+    Press("/c1CancleBtn");
+    Picture("cloud-keep");
+    Wait(2);
+    EXPECT_EQ(left, 100);
+    Press("/c7OKBtn");
+    Wait(2);
+    EXPECT_EQ(left, 99);
+    EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
+}
+
+TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {
+    Show(WinName::HunterMainUI);
+    SaveElsewhere(0);
+    SignIn(LoginType::googlepc, [] {}, {});
+    Wait(5);
+    EXPECT_EQ(Current(), WinName::HunterMainUI);
+    EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
+}
+
 // Whichever is pressed first signs in; the other is bound.
 TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
     Show(WinName::HunterPlayerInfoUI);
@@ -194,7 +233,7 @@ TEST_F(Accounts, SigningInIsThankedOnce) {
 }
 
 TEST_F(ProfileWindows, TheDialogOfTheSavedGameHasNoPageWithoutAWayOut) {
-    for (const char* page : {"C1", "C2", "C3", "C4", "C5"}) {
+    for (const char* page : {"C1", "C2", "C3", "C4", "C5", "C7"}) {
         Windows().PopupWin(WinName::GoogleCloudPopUI, OpenFlag::Popup, CloudPage{page});
         Settle();
         ASSERT_EQ(Current(), WinName::GoogleCloudPopUI) << page;

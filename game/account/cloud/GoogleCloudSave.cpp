@@ -18,7 +18,7 @@
 #include "game/core/WinName.h"
 #include "game/data/CloudArchive.h"
 #include "game/data/CompressTools.h"
-#include "game/data/DataMgr.h"
+#include "game/data/Rows.h"
 #include "game/data/player/PlayerTables.h"
 #include "game/http/ServerCall.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
@@ -35,6 +35,7 @@ struct CloudSave {
     std::string comparedFor; // the player whose archive was looked at in this run,
     double comparedAt = 0;   // and when, by the run's clock
     bool isOffered = false;  // it is another device's
+    std::string putOff;      // the archive about which the player decides later
     bool isTaken = false;    // it lies in the place of the player's file, and the game must end
     bool fromGoogle = false;
     bool isToldUnreadable = false; // nothing is uploaded by itself then, which he has to know
@@ -102,6 +103,16 @@ void AskOnMainScreen() {
         GoogleCloudSave::CheckNeedPop();
 }
 
+// Between games that show the same there is nothing to choose.
+bool IsLikeThisOne() {
+    if (!GamePlay::Instance()->AllInitComplete) return false; // whose tables aren't open yet
+    const auto here = Table<HunterPlayerData>().Where();
+    return here && GoogleCloudSave::GetHunterPlayerSomeDataFromJson() ==
+                       GoogleCloudSave::Figures{
+                           std::to_string(here->HunterCurrency), std::to_string(here->HunterDiamond),
+                           std::to_string(here->HunterScore), std::to_string(here->CurLockChapter)};
+}
+
 // Looks at the server's archive, and goes on when an upload would write over nobody else's.
 void IfOurs(std::function<void()> then) {
     if (State().isOffered || State().isTaken || !GamePlay::Instance()->ServerLoginSuccess) return;
@@ -158,8 +169,14 @@ void GoogleCloudSave::BeginAnew() {
 }
 
 void GoogleCloudSave::CheckNeedPop() {
-    if (State().isOffered)
-        PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
+    CloudSave& state = State();
+    if (!state.isOffered || state.putOff == state.result) return;
+    state.isOffered = !IsLikeThisOne();
+    if (state.isOffered) PopWinCtrl::Instance().PopWinImmediately(WinName::GoogleCloudPopUI, CloudPage{"C1"});
+}
+
+void GoogleCloudSave::AskLater() {
+    State().putOff = State().result;
 }
 
 GoogleCloudSave::Figures GoogleCloudSave::GetHunterPlayerSomeDataFromJson() {
@@ -187,10 +204,13 @@ bool GoogleCloudSave::CloudData2Local() {
 }
 
 void GoogleCloudSave::KeepLocal() {
-    State().isOffered = State().fromGoogle = false;
+    AskLater(); // it is on its way, and may fail
+    State().fromGoogle = false;
     SetUserOld();
     ArchiveSender::Instance().Send([](const SentArchive& sent) {
         OnSent(sent);
+        if (!sent.ok()) return ShowNetworkError();
+        State().isOffered = false;
         if (Ref<UICommpont> root = UICommpont::Instance()) root->CloseGamePopup->Show();
     });
 }
@@ -264,10 +284,7 @@ bool DownLoadCloudNode::Take(const std::string& content) {
     CloudSave& state = State();
     state.result = archive;
     if (!DataMgr::HasPlayerFile()) return DataMgr::Json2PlayerSql(archive, true);
-    if (stamp.empty() || OwnStamps::Has(stamp))
-        state.isOffered = false;
-    else
-        state.isOffered = true;
+    state.isOffered = !stamp.empty() && !OwnStamps::Has(stamp) && !IsLikeThisOne();
     return true;
 }
 

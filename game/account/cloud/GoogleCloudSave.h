@@ -27,18 +27,20 @@ class GoogleCloudSave {
     static std::function<void()>& UploadData2CloudCallBack(); // may be set: after each that has arrived
 
     // ---- Progress of another device, as the last look at the server found it ----
-    static bool IsTipCloudSave(); // it waits for the player's choice
+    static bool IsTipCloudSave(); // it waits for the player's choice: until then nothing is written over it
     static void CheckNeedPop();   // then the dialog opens
+    static void AskLater();       // at the next start, or when there is yet another one
     static void LookAgain();      // for those who come back after a while; uploads do so by themselves
     // The start tells when this device's own is lost, or was never there. What the server has from here is
     // then on offer, too, instead of being written over.
     static void BeginAnew();
     struct Figures {
         std::string gold, diamonds, score, chapter;
+        bool operator==(const Figures&) const = default;
     };
     static Figures GetHunterPlayerSomeDataFromJson(); // of that progress; empty without one
     static bool CloudData2Local(); // takes it: the game can only be ended then. False: nothing has changed
-    // Turns it down for good and uploads this device's; then the closing notice ends the game.
+    // Writes this device's over it; then the closing notice ends the game. If that fails, both stay.
     static void KeepLocal();
 
     // ---- From the phone's own cloud ----

@@ -1,5 +1,6 @@
 // The dialog of the saved game. Its pages: C1 the player's two games side by side, C5 asks before the other
-// one is taken, C2 closes the game afterwards, C3 tells what went wrong, C4 asks before this one is uploaded.
+// one is taken, C2 closes the game afterwards, C7 asks before this one takes its place, C3 tells what went
+// wrong, C4 asks before this one is uploaded.
 
 #include "engine/services/Application.h"
 #include "game/account/cloud/GoogleCloudSave.h"
@@ -16,7 +17,7 @@ namespace {
 
 class GoogleCloudPopUI : public UIViewBase {
   public:
-    Ref<SceneObject> C1, C2, C3, C4, C5;
+    Ref<SceneObject> C1, C2, C3, C4, C5, C7;
     Ref<Text> LocalGold, LocalDim, LocalScore, LocalMaxChapter;
     Ref<Text> CloudGold, CloudlDim, CloudScore, CloudMaxChapter;
     Ref<Text> C3Tip;
@@ -32,29 +33,34 @@ class GoogleCloudPopUI : public UIViewBase {
 
     void DownloadCloudData() { ShowContent("C5"); }
     void SaveCloudData2Local() { ShowContent(GoogleCloudSave::CloudData2Local() ? "C2" : "C3"); }
+    void KeepLocalData() { ShowContent("C7"); }
+    void CancleSaveCloudData2Local() { Upload(&GoogleCloudSave::KeepLocal); }
     void UploadData2Cloud() {
+        Upload([] { GoogleCloudSave::UploadData2Cloud(false); });
+    }
+    void OnPhysicalBack() override {
+        if (page_ == "C2") return engine::Application::Quit(); // the rows in memory are those of the old game
+        if (page_ == "C1") GoogleCloudSave::AskLater();
+        CloseSelf();
+    }
+
+    REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, C7, LocalGold, LocalDim, LocalScore,
+            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, C3Tip, DownloadCloudData,
+            SaveCloudData2Local, KeepLocalData, CancleSaveCloudData2Local, UploadData2Cloud)
+
+  private:
+    void Upload(void (*how)()) {
         if (!HUtils::isNetworking()) {
             BlackFlyTipSpawner::Show(Words("Save13"));
             return ShowContent("C3");
         }
         CloseSelf();
-        GoogleCloudSave::UploadData2Cloud(false); // opens C3 again when it fails
+        how(); // opens C3 again when it fails
     }
-    void OnPhysicalBack() override {
-        if (page_ == "C2") return engine::Application::Quit(); // the rows in memory are those of the old game
-        if (page_ == "C1") GoogleCloudSave::KeepLocal();
-        CloseSelf();
-    }
-
-    REFLECT(GoogleCloudPopUI, UIViewBase, C1, C2, C3, C4, C5, LocalGold, LocalDim, LocalScore,
-            LocalMaxChapter, CloudGold, CloudlDim, CloudScore, CloudMaxChapter, C3Tip, DownloadCloudData,
-            SaveCloudData2Local, UploadData2Cloud)
-
-  private:
     void ShowContent(const std::string& page) {
         page_ = page;
-        const std::pair<const char*, Ref<SceneObject>> pages[] = {
-            {"C1", C1}, {"C2", C2}, {"C3", C3}, {"C4", C4}, {"C5", C5}};
+        const std::pair<const char*, Ref<SceneObject>> pages[] = {{"C1", C1}, {"C2", C2}, {"C3", C3},
+                                                                  {"C4", C4}, {"C5", C5}, {"C7", C7}};
         isPage_ = false;
         for (const auto& [name, content] : pages) {
             content->SetActive(page == name);
