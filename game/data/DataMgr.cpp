@@ -104,16 +104,23 @@ void DataMgr::OpenPlayerTables() {
             OpenTables<TableList<Balance>>(*player_);
         });
     };
+    auto beginAnew = [this](bool wasDamaged) {
+        if (onMissing) onMissing(wasDamaged);
+        restored_ = false; // these tables are still to come
+    };
     DataFiles::CopyFromPackage(playerFile_);
-    hasBegunAnew_ = !DataFiles::Exists(playerFile_);
     try {
+        if (!DataFiles::Exists(playerFile_)) beginAnew(false);
         open();
     } catch (const DatabaseError& error) {
         if (!error.unreadable) throw;
         Log::Error(error.what());
         player_ = nullptr;
-        DataFiles::PutAside(DataFiles::PathOf(playerFile_));
-        hasBegunAnew_ = true;
+        const std::string path = DataFiles::PathOf(playerFile_);
+        // An empty one may be of a first start that was killed.
+        const bool wasDamaged = kHasPlayed || !DataFiles::IsEmpty(path);
+        DataFiles::PutAside(path);
+        beginAnew(wasDamaged);
         open();
     }
 }

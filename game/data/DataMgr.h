@@ -72,8 +72,10 @@ class DataMgr : public Singleton<DataMgr> {
 
     // ---- The cloud archive: the player's tables as one text ----
 
-    static bool HasPlayerFile();                        // also before `Init`
-    bool HasBegunAnew() const { return hasBegunAnew_; } // `Init` found no file that can be read
+    static bool HasPlayerFile(); // also before `Init`
+    // Told by `Init` before it begins a new player's file: there is none, or it was damaged and is kept under
+    // another name. Whoever has an archive restores it now.
+    std::function<void(bool wasDamaged)> onMissing;
     // What the player's file holds now; empty when it isn't open.
     static std::string PlayerSql2Json();
     // The same without holding up the game: call what this returns on another thread, while the file stays
@@ -119,7 +121,6 @@ class DataMgr : public Singleton<DataMgr> {
     std::unique_ptr<Database> config_, player_;
     std::string playerFile_;
     std::string lastArchive_;
-    bool hasBegunAnew_ = false;
     bool restored_ = false; // the file holds another profile than the tables here
 };
 

@@ -215,8 +215,12 @@ Routine StartUp::OpenData(GamePlay& root) {
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
     TellWhenNothingIsSaved();
+    DataMgr::Instance().onMissing = [](bool wasDamaged) {
+        const bool isBack = GoogleCloudSave::BeginAnew();
+        if (wasDamaged)
+            TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
+    };
     co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
-    if (DataMgr::Instance().HasBegunAnew()) GoogleCloudSave::BeginAnew();
     root.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
     root.Log("PlayerSetting.Init");

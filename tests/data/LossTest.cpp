@@ -130,6 +130,31 @@ TEST(Loss, OnlyTablesSpeakAgainstAnUpdate) {
     }
 }
 
+// Killed at any moment, the next start finds it missing still, or the archive in its place.
+TEST(Loss, ADamagedFileIsMissingUntilAnArchiveTakesItsPlace) {
+    for (const std::string left : {"noise", ""}) { // a first start that was killed leaves nothing
+        Profile profile;
+        ASSERT_TRUE(profile.Start());
+        Table<PlayerData>().Update(nullptr, "nickName", "Cloud");
+        const std::string archive = DataMgr::PlayerSql2Json();
+        profile.Begin();
+        std::ofstream(profile.File(DataFiles::kPlayer)) << left;
+        int told = 0;
+        DataMgr::Instance().onMissing = [&](bool wasDamaged) {
+            ++told;
+            EXPECT_EQ(wasDamaged, !left.empty());
+            EXPECT_FALSE(DataMgr::HasPlayerFile());
+            EXPECT_TRUE(DataMgr::Json2PlayerSql(archive, true));
+        };
+        ASSERT_TRUE(DataMgr::Instance().Init({}).IsDone());
+        EXPECT_EQ(told, 1);
+        EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
+        Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+        ASSERT_TRUE(profile.Start());
+        EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
+    }
+}
+
 TEST(Loss, ASecondGameDoesNotGetTheFolder) {
     Profile profile;
     int ready[2], end[2];

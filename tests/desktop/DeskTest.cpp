@@ -213,7 +213,8 @@ TEST(DeskTest, AnAnswerThatWasLostIsNoOtherDevice) {
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
 }
 
-// The server has what is gone here: it is offered, and nothing is written over it.
+// The server has what is gone here: it comes back at once, or is offered when it comes later, and nothing is
+// written over it.
 TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
     const std::string cut = R"({"code": "200", "data": {"content": "H4sIAAAAAAAAA6tWKkktLlGyUlAqS8wpTtVR"}})";
     const struct {
@@ -240,13 +241,14 @@ TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
             player.server->orders["GET api/v1/user/archive"] = answer;
         }
         ASSERT_GT(player.Start(), 0);
-        EXPECT_LT(player.Hunter().HunterCurrency, rich);
-        player.Save();
         EXPECT_EQ(std::filesystem::exists(file + ".unreadable1"), left.has_value());
-        ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
-        ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
+        EXPECT_EQ(player.Hunter().HunterCurrency == rich, left.has_value());
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
+        player.Save();
+        ASSERT_EQ(GoogleCloudSave::IsTipCloudSave(), !left);
+        if (!left) ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
         ASSERT_GT(player.Start(), 0);
-        EXPECT_EQ(player.Hunter().HunterCurrency, rich);
+        EXPECT_EQ(player.Hunter().HunterCurrency, rich + left.has_value());
     }
 }
 

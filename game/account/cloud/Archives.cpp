@@ -54,6 +54,7 @@ void OwnStamps::Confirm(const std::string& stamp) {
 void OwnStamps::Forget() {
     kSavedStamp.Forget();
     kSentSaves.Forget();
+    Preferences().Flush();
 }
 
 bool OwnStamps::Has(const std::string& stamp) {

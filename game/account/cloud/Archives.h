@@ -21,7 +21,7 @@ struct OwnStamps {
     static engine::RoutineHandle Note(const std::string& stamp); // it ends when no power cut undoes it
     static void Confirm(const std::string& stamp);               // the server has this one
     static bool Has(const std::string& stamp);                   // what the server has came from here
-    static void Forget();                                        // nothing did
+    static void Forget(); // nothing did; the disk knows it, too, when this returns
 };
 
 } // namespace game

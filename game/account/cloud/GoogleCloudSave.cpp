@@ -163,9 +163,12 @@ void GoogleCloudSave::LookAgain() {
     IfOurs([] {});
 }
 
-void GoogleCloudSave::BeginAnew() {
+bool GoogleCloudSave::BeginAnew() {
     OwnStamps::Forget();
-    State().isOffered = !State().result.empty();
+    const std::string& archive = State().result;
+    const bool isBack = !archive.empty() && DataMgr::Json2PlayerSql(archive, true);
+    State().isOffered = !archive.empty() && !isBack;
+    return isBack;
 }
 
 void GoogleCloudSave::CheckNeedPop() {

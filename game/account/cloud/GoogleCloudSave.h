@@ -31,9 +31,9 @@ class GoogleCloudSave {
     static void CheckNeedPop();   // then the dialog opens
     static void AskLater();       // at the next start, or when there is yet another one
     static void LookAgain();      // for those who come back after a while; uploads do so by themselves
-    // The start tells when this device's own is lost, or was never there. What the server has from here is
-    // then on offer, too, instead of being written over.
-    static void BeginAnew();
+    // The start tells when this device's own is lost, or was never there. True: the server's has come into
+    // its place. What comes later is on offer, also when it is from here.
+    static bool BeginAnew();
     struct Figures {
         std::string gold, diamonds, score, chapter;
         bool operator==(const Figures&) const = default;
