@@ -27,13 +27,16 @@ void ReadInto(Values& values, const std::string& path) {
     }
 }
 
+Values Written() {
+    Values values;
+    ReadInto(values, "app/settings.json");
+    if (const char* more = std::getenv("PELLORY_SETTINGS")) ReadInto(values, more);
+    return values;
+}
+
 struct Store {
     std::mutex mutex; // workers ask too
-    Values values;
-    Store() {
-        ReadInto(values, "app/settings.json");
-        if (const char* more = std::getenv("PELLORY_SETTINGS")) ReadInto(values, more);
-    }
+    Values values = Written();
 };
 
 Store& TheStore() {
@@ -67,6 +70,12 @@ void Settings::Set(std::string_view name, std::string_view value) {
     Store& store = TheStore();
     std::lock_guard lock(store.mutex);
     store.values[std::string(name)] = value;
+}
+
+void Settings::Reset() {
+    Store& store = TheStore();
+    std::lock_guard lock(store.mutex);
+    store.values = Written();
 }
 
 } // namespace engine

@@ -19,6 +19,7 @@ class Settings {
 
     // Until the program ends: for launch options and tests.
     static void Set(std::string_view name, std::string_view value);
+    static void Reset(); // to what the files say
 };
 
 } // namespace engine

@@ -113,6 +113,7 @@ TEST(Assets, UnloadingKeepsWhatSomebodyHolds) {
 TEST(Assets, ScenesAppearWholeAndCanBeHeldBack) {
     Packed packed({{"Valley.json", R"({"children": [
         {"name": "First", "components": [{"type": "Stone"}]}, {"name": "Second", "children": [{"name": "Pebble"}]}]})"}});
+    Stone::log.clear();
     Create("Old");
     KeepAcrossScenes(Create("Player"));
     auto added = Assets::LoadScene("Valley", true);

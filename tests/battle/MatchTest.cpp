@@ -56,6 +56,7 @@ REGISTER_COMPONENT(FakeTips)
 // The whole game on a fresh device, with these two windows in place of the hunt's own.
 class MatchTest : public testing::Test {
   protected:
+    MatchTest() { FakeHud::Forget(); }
     UIController& Windows() { return UIController::Instance(); }
 
     void Start(bool isTutorial) {

@@ -1,0 +1,27 @@
+// Each test finds a device of its own: the settings as they are written, and an empty data folder.
+#include <optional>
+
+#include <gtest/gtest.h>
+
+#include "engine/services/Application.h"
+#include "engine/services/Settings.h"
+#include "tools/src/shared/PassingFolder.h"
+
+namespace {
+
+class Afresh : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        engine::Settings::Reset();
+        engine::Application::SetDataFolder(data_.emplace().path);
+    }
+    void OnTestEnd(const testing::TestInfo&) override { data_.reset(); }
+
+    std::optional<PassingFolder> data_;
+};
+
+[[maybe_unused]] const bool kListens = [] {
+    testing::UnitTest::GetInstance()->listeners().Append(new Afresh);
+    return true;
+}();
+
+} // namespace
