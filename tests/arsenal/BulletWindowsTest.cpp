@@ -72,7 +72,7 @@ TEST_F(BulletWindows, TheLastBulletIsMissed) {
     Bullets().EquipBullet(220401);
     Bullets().ChangeBulletNum(220401, -12);
     Hunter().UpdateRankScore(60); // the same hunt has led to a better place, which is told first
-    ASSERT_FALSE(Show(WinName::HunterMainUI, {std::string("BattleEndBackHunterMainUI")}));
+    Windows().OpenWin(WinName::HunterMainUI, OpenFlag::MoveIndex, {std::string("BattleEndBackHunterMainUI")});
     ASSERT_TRUE(Shows(WinName::HunterRankBattleEndUI));
     Windows().currentUI()->viewBase()->OnPhysicalBack();
     ASSERT_TRUE(Shows(WinName::HunterBulletInfoView));

@@ -174,10 +174,12 @@ TEST_F(Scenery, APropThatGoesBeforeItsViewCameStaysAway) {
     data.inheritState = "Delete";
     prop->ChangeInfo(Older::PropsInfoItem(data), place);
     gone = nullptr;
-    game.Until([] { return false; }, 1);
+    PropsModel later(11);
+    data.inheritState = "New";
+    later.ChangeInfo(Older::PropsInfoItem(data), engine::Create("elsewhere"));
+    ASSERT_TRUE(game.Until([&] { return later.isVisiable(); }));
     EXPECT_EQ(place->ChildCount(), 0);
 
-    data.inheritState = "New";
     data.pos = "1_2_3";
     prop->ChangeInfo(Older::PropsInfoItem(data), place);
     ASSERT_TRUE(game.Until([&] { return prop->isVisiable(); }, 1));

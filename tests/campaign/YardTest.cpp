@@ -70,7 +70,7 @@ TEST(Yard, StandsBehindAMenuWithACameraThatFliesAndADeer) {
     const Ref<SceneObject> eye = background.currentCamera;
     ASSERT_TRUE(eye->Get<CameraMove>());
     const Vector3 first = eye->transform->Position();
-    game.Until([] { return false; }, 5);
+    game.Play("wait 5");
     EXPECT_GT(glm::distance(eye->transform->Position(), first), 0.1f);
 
     ChapterController::Instance().currentChapter = ChapterController::Instance().GetChapterByArrayIndex(0);

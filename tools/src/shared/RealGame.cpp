@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/assets/AddPackage.h"
 #include "engine/assets/Assets.h"
@@ -55,14 +56,17 @@ bool RealGame::IsAtRest() {
 }
 
 bool RealGame::Until(const std::function<bool()>& met, double seconds) {
-    // Frames pass faster than files are read: a busy machine gets some real seconds, too.
+    // Frames pass faster than files are read: a busy machine gets some real seconds, too, in which the game's
+    // clock runs no faster than a player's.
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    for (int frames = static_cast<int>(seconds * 60);
-         frames > 0 || std::chrono::steady_clock::now() < patience; --frames) {
-        if (met()) return true;
+    for (int frames = static_cast<int>(seconds * 60); !met(); --frames) {
+        if (frames <= 0) {
+            if (std::chrono::steady_clock::now() > patience) return false;
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
         program.runtime.Step();
     }
-    return false;
+    return true;
 }
 
 void RealGame::Play(const std::string& steps) {

@@ -29,8 +29,8 @@ class RealGame {
     RealGame() : RealGame(Options()) {}
     ~RealGame();
 
-    // Lets frames pass until then. False when it takes longer: seconds of the game, and a few real ones, in
-    // which an hour of the game may go by. For what isn't to happen, play "wait 3" and look.
+    // Lets frames pass until then. False when it takes longer: seconds of the game, and a few real ones for
+    // what comes from files. For what isn't to happen, play "wait 3" and look.
     bool Until(const std::function<bool()>& met, double seconds = 30);
     // Steps as a script has them (engine/program/Script.h). Throws ScriptError for one that can't be done.
     void Play(const std::string& steps);
