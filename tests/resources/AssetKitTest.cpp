@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/scene/SceneObject.h"
-#include "game/resources/DownloadUI.h"
 #include "game/resources/ResMgr.h"
 #include "game/spare/resources/FullPath.h"
 #include "tests/assets/Packed.h"
+#include "tests/resources/DownloadView.h"
 
 using namespace game;
 
@@ -14,21 +13,10 @@ struct AssetKitTest : testing::Test {
     Packed packed{{{"Assets/HotRes/Hunt/a.txt", std::string(1572864, 'a')},
                    {"Assets/HotRes/Weapon/Reed/Prefab/Prefab.prefab.txt", "reed"}}};
     AssetKit::ResMgr& assets = AssetKit::ResMgr::Instance();
-
-    Ref<DownloadUI> View() {
-        auto view = Create("Download")->Add<DownloadUI>();
-        auto part = [&](const char* name) { return Create(name, view->object); };
-        view->progressTextGO = part("Numbers");
-        view->now = part("Now")->Add<Text>();
-        view->total = part("Total")->Add<Text>();
-        view->errorText = part("Error")->Add<Text>();
-        view->progress = part("Bar")->Add<Image>();
-        return view;
-    }
 };
 
 TEST_F(AssetKitTest, WhatIsHereNeedsNone) {
-    auto view = View();
+    auto view = MakeDownloadView();
     auto download = assets.DownloaderByTags({"Hunt"});
     EXPECT_EQ(download->FileCount(), 0) << "which tells the hunt that it may begin";
     view->SetDownloader(download);
@@ -37,7 +25,7 @@ TEST_F(AssetKitTest, WhatIsHereNeedsNone) {
 
 TEST_F(AssetKitTest, AStandstillIsShownAndTheDownloadTriedAgain) {
     std::filesystem::remove(packed.Folder() + "/0");
-    auto view = View();
+    auto view = MakeDownloadView();
     auto download = assets.DownloaderByTags({"Hunt"});
     int runs = 0;
     download->onDone.Add([&](AssetDownload&) { ++runs; });

@@ -1,9 +1,8 @@
 // The view of a download, bound to each kind that there is.
 #include <gtest/gtest.h>
 
-#include "engine/scene/SceneObject.h"
-#include "game/resources/DownloadUI.h"
 #include "game/resources/updates/Downloader.h"
+#include "tests/resources/DownloadView.h"
 #include "tests/resources/FileServer.h"
 
 using namespace game;
@@ -11,20 +10,11 @@ using namespace game;
 namespace {
 
 struct DownloadViewTest : testing::Test, FileServer {
-    Ref<DownloadUI> view;
+    Ref<DownloadUI> view = MakeDownloadView();
     int calls = 0;
     std::function<void()> callback = [this] { ++calls; };
 
-    DownloadViewTest() {
-        Put(folder + "/howl", std::string(1572864, 'h'));
-        view = Create("Download")->Add<DownloadUI>();
-        auto part = [&](const char* name) { return Create(name, view->object); };
-        view->progressTextGO = part("Numbers");
-        view->now = part("Now")->Add<Text>();
-        view->total = part("Total")->Add<Text>();
-        view->errorText = part("Error")->Add<Text>();
-        view->progress = part("Bar")->Add<Image>();
-    }
+    DownloadViewTest() { Put(folder + "/howl", std::string(1572864, 'h')); }
     std::shared_ptr<Downloader> Howl() const {
         DownloadInfo info{.assetName = "howl", .url = port.Address() + "/files/howl", .length = "1572864"};
         return std::make_shared<Downloader>(info);
