@@ -81,7 +81,9 @@ SceneObject::~SceneObject() = default;
 
 Component* SceneObject::Add(const ComponentType& type) {
     std::unique_ptr<Component> made(type.make());
-    if (!made) throw std::logic_error("a component of class " + type.name + " can't be made by itself");
+    if (!made)
+        throw std::logic_error("a component of class " + type.name +
+                               " can't be made: it is abstract, or its constructor wants something");
     Component* component = made.get();
     component->object = this;
     component->transform = transform;
