@@ -5,6 +5,7 @@
 
 #include "desktop/Desk.h"
 #include "desktop/server/GameServer.h"
+#include "engine/base/Log.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
 #include "game/account/cloud/Archives.h"
