@@ -45,7 +45,7 @@ TEST(Tables, FaultsNameFileAndLine) {
               "HuntingPrey.csv:1: column MaxScore is missing, and " + content +
                   "/tables/defaults.csv has none");
     EXPECT_EQ(damage("defaults.csv", "HuntingPrey,k2,", "HuntingPrey,HP,,9\nHuntingPrey,k2,"),
-              "defaults.csv:20: no row asks for this: its table has the column, or no such ID");
+              "defaults.csv:19: no row asks for this: its table has the column, or no such ID");
     EXPECT_EQ(damage("skill.csv", "\n1,", "\n1,1,"), "skill.csv:2: 3 cells for 2 columns");
     EXPECT_EQ(damage("HunterTask.csv", "task_1101_name", "task_name"),
               "HunterTask.csv:2: TaskName: no text \"task_name\"");
