@@ -406,7 +406,7 @@ def particles(colors, material="Puff", **values):
 def in_flight(name):
     """Fifteen times as large as it is, seen from behind and through a scope, a bullet would hide the animal. It glows instead, and is
     not seen before it is small."""
-    glow = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/Tracer"], "throwsShadow": False, "seenFrom": .3}
+    glow = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/Tracer"], "throwsShadow": False, "seenFrom": 1.8}
     return node("FlightObj", model=model(name), active=False, scale=[.3] * 3,
                 **{"with": {"case": {"active": False}, "projectile": {"components": [glow]}}})
 
