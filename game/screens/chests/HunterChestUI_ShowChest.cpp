@@ -5,6 +5,7 @@
 #include "engine/frame/Routine.h"
 #include "engine/frame/Tween.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/ScrollArea.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
@@ -65,12 +66,14 @@ class HunterChestUI_ShowChest : public UIViewBase {
   public:
     Ref<game::HunterRewardSummaryCell> HunterRewardSummaryCell;
     Ref<SceneObject> CellParent;
+    Ref<engine::ScrollArea> Scrollview;
     Ref<ClassTag> Chest; // it and the light have the colour of the best that there was
     Ref<Image> Rays;
 
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         cells.HideFrom(0);
+        Scrollview->SetVertical(1);
         showing.Stop(); // it may be refreshed while it is open
         const auto summary = args.As<ShowChestRewardSummary>();
         whereUIFrom = summary.openedBy;
@@ -87,7 +90,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     }
     void OnPhysicalBack() override { CloseChestUI(); }
 
-    REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, Chest, Rays,
+    REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, Scrollview, Chest, Rays,
             CloseChestUI)
 
   private:
@@ -109,6 +112,11 @@ class HunterChestUI_ShowChest : public UIViewBase {
             TweenScale(cell.transform, 1, 0.2f).Eased(Ease::OutBack);
             PlayUISound("tongyonganniu"); // laid on the table
         }
+        co_await Seconds(0.4f);
+        // A full chest gives more than the window holds.
+        TweenTo(
+            Scrollview, [this] { return Scrollview->NormalizedPosition().y; },
+            [this](float height) { Scrollview->SetVertical(height); }, 0, 0.6f);
     }
 
     void GoBack() {
