@@ -175,6 +175,20 @@ TEST_F(EffectTest, ABurstTellsWhenItIsOverAlsoTheFirstTime) {
     }
 }
 
+TEST_F(EffectTest, DropsOfASmallAnimalFallLessDeep) {
+    auto depth = [&](float scale) {
+        Ref<ParticleSystem> drops = Create("drops")->Add<ParticleSystem>();
+        drops->transform->SetLocalScale(Vector3(scale));
+        drops->burst = 1, drops->gravity = 7, drops->speed = drops->size = Vector2(0);
+        drops->lifetime = Vector2(1);
+        package.runtime.Run(0.5);
+        return -drops->WorldBounds().min.y;
+    };
+    const float large = depth(1);
+    EXPECT_GT(large, 0.5f);
+    EXPECT_NEAR(depth(0.3f), 0.3f * large, 0.01f);
+}
+
 TEST_F(EffectTest, AShotGoesOnWithoutAnEffectThatIsMissing) {
     LogCapture log;
     for (int shot = 0; shot < 3; ++shot) EXPECT_FALSE(effects.Play(EffectName::Hit_Shui, place));

@@ -117,10 +117,11 @@ void ParticleSystem::OnLateUpdate() {
 
 void ParticleSystem::Advance(float dt) {
     if (dt <= 0) return;
-    Vector3 down = inWorld ? Vector3(0, -1, 0) : transform->InverseTransformDirection({0, -1, 0});
+    const Vector3 down = inWorld ? Vector3(0, -1, 0) : transform->InverseTransformDirection({0, -1, 0});
+    const Vector3 fall = down * gravity * transform->LossyScale().x;
     for (Particle& each : flying_) {
         each.age += dt;
-        each.way = (each.way + down * gravity * dt) * std::max(0.0f, 1 - drag * dt);
+        each.way = (each.way + fall * dt) * std::max(0.0f, 1 - drag * dt);
         each.at += each.way * dt;
         each.angle += each.turn * dt;
     }

@@ -1,8 +1,8 @@
 // Many small things that fly, fade and end: blood, dust, smoke, leaves. They are pictures that turn to the
 // viewer, or small meshes.
 //
-// Sizes and speeds follow the object's scale, colours and ages the scaled time. Their chance is their own: a
-// hunt that is played again rolls the same luck however much dust there is.
+// Sizes, speeds and gravity follow the object's scale, colours and ages the scaled time. Their chance is
+// their own: a hunt that is played again rolls the same luck however much dust there is.
 #pragma once
 
 #include "engine/base/Curve.h"
