@@ -33,11 +33,11 @@ namespace game {
 
 namespace {
 
-Ref<Role> Hunter() {
+Ref<Role> HuntersRole() {
     return Player::player->role;
 }
 std::shared_ptr<SniperGunHunt> Rifle() {
-    return Hunter() ? Hunter()->HuntRifle() : nullptr;
+    return HuntersRole() ? HuntersRole()->HuntRifle() : nullptr;
 }
 Ref<HuntHud> Hud() {
     return UIController::Instance().GetView<HuntHud>(WinName::HudUI);
@@ -90,7 +90,7 @@ Routine BattleHuntTaskCtrl::RunNode() {
         _RoleOrderIndex = 0;
         co_await RunTurn();
         match_.OnNextEvent(&node, node);
-        Hunter()->camera->Reset();
+        HuntersRole()->camera->Reset();
 
         _RoleOrderIndex = 1;
         co_await RunTurn();
@@ -312,7 +312,7 @@ void BattleHuntTaskCtrl::OnRoleEnd() {
 Routine BattleHuntTaskCtrl::IEShowHitResult() {
     EventCenter::Dispatch(ConstKey::Event_HunterRestLockSpeed, false, false);
     const Vector3 dir = Util::ToVector(CurBattleTaskInfo->nodeInfo->playerInfo.createDir, '_');
-    if (Hunter()) Hunter()->camera->environCamera->transform->SetEulerAngles(dir);
+    if (HuntersRole()) HuntersRole()->camera->environCamera->transform->SetEulerAngles(dir);
     if (_HitShow3D) _HitShow3D->Show();
     auto isClosed = std::make_shared<bool>(false);
     if (auto hud = Hud()) {
@@ -331,7 +331,7 @@ Routine BattleHuntTaskCtrl::SwitchRole(E_Role next) {
     Hunt().RoleAiScores.clear();
     Hunt().SetIsPlayerRound(next == E_Role::Player);
 
-    Role& hunter = *Hunter();
+    Role& hunter = *HuntersRole();
     _RoleGuns[CurrentRole()] = hunter.gun;
     if (hunter.gun) {
         hunter.gun->ActiveWeapon(false);
