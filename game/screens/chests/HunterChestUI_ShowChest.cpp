@@ -113,10 +113,15 @@ class HunterChestUI_ShowChest : public UIViewBase {
             PlayUISound("tongyonganniu"); // laid on the table
         }
         co_await Seconds(0.4f);
-        // A full chest gives more than the window holds.
+        // A full chest gives more than the window holds: all is seen, and at last the best again.
+        Glide(0);
+        co_await Seconds(1.6f);
+        if (Scrollview->NormalizedPosition().y == 0) Glide(1);
+    }
+    void Glide(float height) {
         TweenTo(
             Scrollview, [this] { return Scrollview->NormalizedPosition().y; },
-            [this](float height) { Scrollview->SetVertical(height); }, 0, 0.6f);
+            [this](float now) { Scrollview->SetVertical(now); }, height, 0.6f);
     }
 
     void GoBack() {
