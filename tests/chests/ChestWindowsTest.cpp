@@ -2,6 +2,7 @@
 #include <map>
 
 #include "engine/input/Input.h"
+#include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
@@ -189,6 +190,18 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
         Picture(std::string("info-") + bubble);
         Tap(Vector2());
     }
+}
+
+TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {
+    Put(0, 120204, 2, 6127);
+    Hunter().UpdateHunterDiamond(100);
+    Ref<UIViewBase> view =
+        Open<UIViewBase>(WinName::HunterChestUI_Info, ChestPage{.chest = 120204, .isOpening = true});
+    Wait(1);
+    const Ref<SceneObject> price = engine::Shown("diamond_num").at(0);
+    World::Current().CallByName(view->object, "OnClickOpenButton_cheng");
+    for (; view && view->object->ActiveSelf(); program.runtime.Step())
+        ASSERT_TRUE(price->ActiveSelf()) << "the chest has gone from its place, and wasn't free";
 }
 
 // Impatient fingers on everything, the back key, and no look at what happens: the chest is had once, and the

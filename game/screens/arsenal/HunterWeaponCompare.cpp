@@ -29,9 +29,7 @@ class HunterWeaponCompare : public UIViewBase {
 
     // Without arguments the same two rifles as before.
     void Refresh(const WinArgs& args) override;
-    void OnPlayerChanged() override {
-        if (closeAnimationTime == 0) Refresh({}); // what rises is seen first
-    }
+    void OnPlayerChanged() override { Refresh({}); }
 
     void LevelUpLeftClick() { LevelUp(*card, *curInfo, *otherInfo, false); }
     void LevelUpRightClick() { LevelUp(*cardOther, *otherInfo, *curInfo, true); }

@@ -30,9 +30,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         card->Show(*curInfo);
     }
 
-    void OnPlayerChanged() override {
-        if (closeAnimationTime == 0) Refresh({}); // what rises is seen first
-    }
+    void OnPlayerChanged() override { Refresh({}); }
 
     void LevelUpBtnClick() {
         if (IsLeaving() || !card->RaiseLevel()) return;

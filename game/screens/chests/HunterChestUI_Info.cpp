@@ -106,7 +106,7 @@ class HunterChestUI_Info : public UIViewBase {
     void OnPlayerChanged() override {
         if (!chest) return;
         Money->text = MoneyCount::Written(Diamonds());
-        if (way == Way::Opening || way == Way::Another) ShowPrice();
+        if (way == Way::Opening || way == Way::Another) ShowPrice(SecondsLeft());
         if (way == Way::Sold) ShowOffer();
     }
 
@@ -234,7 +234,7 @@ class HunterChestUI_Info : public UIViewBase {
         if (way == Way::Opening) {
             ready.Set(EndOfWait(), [this] { Back(); });
             Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
-                ShowPrice();
+                ShowPrice(left);
                 acce->SetActive(left >= kHour);
                 lijihuoqu->SetActive(left < kHour);
                 tishi_lv->SetActive(!free->object->ActiveSelf()); // nobody watches a video for nothing
@@ -246,13 +246,13 @@ class HunterChestUI_Info : public UIViewBase {
         }
         if (auto running = Text_time->object->Get<Countdown>()) DestroyNow(running);
         Text_time->text = TimeUtil::GetRefreshTime(chest->openTime);
-        if (way == Way::Another) ShowPrice();
+        if (way == Way::Another) ShowPrice(SecondsLeft());
         if (way == Way::Closed) Guide(ChestGuide::OneEnterChestUI, GuideTipsObj1);
         if (way == Way::Sold) ShowOffer();
     }
 
-    void ShowPrice() {
-        const int price = HuntingChestSystem::DiamondsToOpen(SecondsLeft());
+    void ShowPrice(int64_t secondsLeft) {
+        const int price = HuntingChestSystem::DiamondsToOpen(secondsLeft);
         free->object->SetActive(price == 0);
         diamondIcon->SetActive(price != 0);
         diamond_num->object->SetActive(price != 0);

@@ -420,8 +420,10 @@ void UIController::OnRowsChanged() {
     if (!tellsChange_) tellsChange_ = StartCoroutine(TellPlayerChanged());
 }
 
+// A window that is left for another one keeps what it showed: it has begun to go by then.
 Routine UIController::TellPlayerChanged() {
     co_await EndOfFrame();
+    co_await Until([this] { return !currentOpenCoroutine; });
     for (const auto& [name, window] : m_windows) window->PlayerChanged();
 }
 
