@@ -31,9 +31,7 @@ void TellWhatAMatchCost();
 
 // What the player's score on this ground is; the total where the ground has none.
 int ScoreOn(const HuntingGround& ground);
-// What the next hunt there would change it by: "+16", "-8"; "0" where it is full, or has nothing to lose.
-std::string ForWin(const HuntingGround& ground);
-std::string ForLoss(const HuntingGround& ground);
+int LossOn(const HuntingGround& ground); // what a lost match there takes of it: 0 or less
 
 int ScoreOf(const AiHitShootInfo& info);
 bool IsAnimal(const AiHitShootInfo& info); // else: the shots that hit none

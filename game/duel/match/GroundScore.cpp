@@ -11,11 +11,13 @@ namespace game {
 
 void ShowGroundScore(const HuntingGround& ground, const Ref<Text>& win, const Ref<Text>& loss,
                      const Ref<Text>& score) {
-    win->text = ForWin(ground);
-    loss->text = ForLoss(ground);
-    loss->object->Parent()->SetActive(loss->text != "0");
     // Who hunted there when the ground gave more keeps it, and reads a full bar.
-    score->text = Grouped(std::min(ScoreOn(ground), ground.MaxScore)) + "/" + Grouped(ground.MaxScore);
+    const int own = std::min(ScoreOn(ground), ground.MaxScore),
+              gain = std::min(ground.MaxScore - own, ground.GetScore), taken = LossOn(ground);
+    win->text = gain == 0 ? "0" : "+" + std::to_string(gain);
+    loss->text = std::to_string(taken);
+    loss->object->Parent()->SetActive(taken != 0);
+    score->text = Grouped(own) + "/" + Grouped(ground.MaxScore);
 }
 
 } // namespace game

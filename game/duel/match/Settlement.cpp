@@ -79,19 +79,14 @@ int ScoreOn(const HuntingGround& ground) {
     return row ? row->Score : TheHunter().HunterScore;
 }
 
-std::string ForWin(const HuntingGround& ground) {
-    const int gain = std::clamp(ground.MaxScore - ScoreOn(ground), 0, ground.GetScore);
-    return gain == 0 ? "0" : "+" + std::to_string(gain);
-}
-
-std::string ForLoss(const HuntingGround& ground) {
-    return std::to_string(std::max(ground.LoseScore, -ScoreOn(ground)));
+int LossOn(const HuntingGround& ground) {
+    return std::max(ground.LoseScore, -ScoreOn(ground));
 }
 
 void ChargeMatch(const HuntingGround& ground) {
     HunterPlayer& player = TheHunter();
     player.HunterScore_InBattleShow = player.HunterScore;
-    player.LoseScore_InBattleShow = std::max(ground.LoseScore, -ScoreOn(ground));
+    player.LoseScore_InBattleShow = LossOn(ground);
     HunterBulletSystem& bullets = Bullets();
     BookDeal([&] {
         player.UpdateHunterCurrency(-ground.EntranceCost);
