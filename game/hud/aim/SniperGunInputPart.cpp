@@ -325,7 +325,7 @@ void SniperGunInputPart::ShowCloseButton(bool isShown) {
 void SniperGunInputPart::ShowFireButton(bool isShown) {
     engine::Input::SetMultiTouch(isShown);
     if (isShown) {
-        Rect place = OnCanvas(*FirePlace);
+        Rect place = OnCanvas(*FireButtonPlace);
         if (CloseScope->transform->Position().x < 0) place.x = -place.x - place.width;
         std::vector<Rect> others;
         for (const Ref<RectTransform>& each : AroundFire)

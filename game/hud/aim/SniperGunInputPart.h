@@ -44,7 +44,7 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
 
     // ---- A shot ----
     Ref<Text> FireHint;                         // with what
-    Ref<RectTransform> FirePlace;               // of its button, if nothing lies there
+    Ref<RectTransform> FireButtonPlace;         // if nothing lies there
     std::vector<Ref<RectTransform>> AroundFire; // what may
     Ref<TweenComponent> Hud_Shot_Fire, sniperGunFireContent2;
     Ref<SceneObject> ShootAimEffect;
@@ -62,8 +62,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnDisabled() override { ClearPicture(); } // the hit is shown
 
     REFLECT(SniperGunInputPart, GunInputUIPartBase, OpenAimAnim, aimContent, AimLines, FireAnimClose, Zoomed,
-            Zoom, OverPicture, FireHint, FirePlace, AroundFire, AimTimeSlider, Red, Yellow, Green, BreathEnds,
-            CloseScope, CloseAimBtn, CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire,
+            Zoom, OverPicture, FireHint, FireButtonPlace, AroundFire, AimTimeSlider, Red, Yellow, Green,
+            BreathEnds, CloseScope, CloseAimBtn, CloseAimTexture, CloseAimEnterTexture, Hud_Shot_Fire,
             sniperGunFireContent2, ShootAimEffect, CloseAimBtnEnterEvent, CloseAimBtnExitEvent)
 
   private:
