@@ -386,10 +386,8 @@ void HunterMainUI::PushGift(int occasion) {
 
 // An offer stands before this screen only: windows that open by themselves, too, come and go first.
 void HunterMainUI::OnUpdate() {
-    const UIController& windows = UIController::Instance();
-    const bool isFree = !windows.IsFreezeUI() && windows.currentUI() == windows.Get(winName) &&
-                        windows.GetLastWinName() == winName;
-    if (offerDue_ != 0 && isFree) Shop().PushGift(std::exchange(offerDue_, 0));
+    if (offerDue_ != 0 && UIController::Instance().IsInFront(winName))
+        Shop().PushGift(std::exchange(offerDue_, 0));
 }
 
 void HunterMainUI::CloseHunterRankSeasonEndPopupOpenPush() {

@@ -12,9 +12,7 @@ namespace game {
 
 static bool IsMainScreenFree() {
     const UIController& windows = UIController::Instance();
-    const UIModel* open = windows.currentUI();
-    return !windows.IsFreezeUI() && open && open->winName() == windows.GetLastWinName() &&
-           (open->winName() == WinName::HunterMainUI || open->winName() == WinName::HunterGuideStart);
+    return windows.IsInFront(WinName::HunterMainUI) || windows.IsInFront(WinName::HunterGuideStart);
 }
 
 static Routine Tell(std::function<std::string()> words) {

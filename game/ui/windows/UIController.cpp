@@ -401,6 +401,10 @@ WinName UIController::GetLastWinName() const {
     return m_winPool.empty() ? WinName::None : m_winPool.back()->winName();
 }
 
+bool UIController::IsInFront(WinName winName) const {
+    return !IsFreezeUI() && m_currentUI && m_currentUI->winName() == winName && GetLastWinName() == winName;
+}
+
 WinName UIController::GetLastOpenWinName() const {
     return m_winPool.size() < 2 ? WinName::None : m_winPool[m_winPool.size() - 2]->winName();
 }

@@ -91,6 +91,7 @@ class UIController : public Singleton<UIController> {
     // ---- Questions ----
     // A window was asked for and hasn't come yet: what is touched in the present one comes too late.
     bool IsSwitching() const { return currentOpenCoroutine || isOnOpenWin; }
+    bool IsInFront(WinName winName) const; // at rest, and nothing is before it or on its way there
     UIModel* currentUI() const { return m_currentUI; }
     const std::vector<UIModel*>& winList() const { return m_winPool; }
     int WinCount() const { return static_cast<int>(m_winPool.size()); }
