@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
+#include "engine/ui/controls/ScrollArea.h"
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -190,6 +191,23 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
         Picture(std::string("info-") + bubble);
         Tap(Vector2());
     }
+}
+
+TEST_F(ChestWindows, AFullChestsListObeysTheFinger) {
+    const Rewards many(40, Money("gold", 5));
+    Ref<UIViewBase> view =
+        Open<UIViewBase>(WinName::HunterChestUI_ShowChest, ShowChestRewardSummary{.Award = many});
+    const auto list = view->object->AllBelow<engine::ScrollArea>().at(0);
+    ASSERT_TRUE(Until([&] { return list->NormalizedPosition().y < 0.9f; }));
+    engine::Input::Touch(0, engine::TouchPhase::Began, {0, 0}, engine::PointSpace::Canvas);
+    program.runtime.Step();
+    engine::Input::Touch(0, engine::TouchPhase::Moved, {0, 60}, engine::PointSpace::Canvas);
+    Wait(0.1);
+    const float held = list->NormalizedPosition().y;
+    EXPECT_GT(held, 0);
+    Wait(1);
+    EXPECT_FLOAT_EQ(list->NormalizedPosition().y, held);
+    engine::Input::Touch(0, engine::TouchPhase::Ended, {0, 60}, engine::PointSpace::Canvas);
 }
 
 TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {

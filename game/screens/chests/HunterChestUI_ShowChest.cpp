@@ -73,8 +73,9 @@ class HunterChestUI_ShowChest : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         cells.HideFrom(0);
-        Scrollview->SetVertical(1);
         showing.Stop(); // it may be refreshed while it is open
+        gliding_.Kill();
+        Scrollview->SetVertical(1);
         const auto summary = args.As<ShowChestRewardSummary>();
         whereUIFrom = summary.openedBy;
         ShowLight(summary.Award);
@@ -118,10 +119,16 @@ class HunterChestUI_ShowChest : public UIViewBase {
         co_await Seconds(1.6f);
         if (Scrollview->NormalizedPosition().y == 0) Glide(1);
     }
+    // Until a finger takes the list.
     void Glide(float height) {
-        TweenTo(
-            Scrollview, [this] { return Scrollview->NormalizedPosition().y; },
-            [this](float now) { Scrollview->SetVertical(now); }, height, 0.6f);
+        auto move = [this](float now) {
+            if (Scrollview->IsDragged())
+                gliding_.Kill();
+            else
+                Scrollview->SetVertical(now);
+        };
+        gliding_ =
+            TweenTo(Scrollview, [this] { return Scrollview->NormalizedPosition().y; }, move, height, 0.6f);
     }
 
     void GoBack() {
@@ -144,6 +151,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
 
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
     RoutineHandle showing;
+    engine::Tween gliding_;
     std::string whereUIFrom;
 };
 
