@@ -2,7 +2,9 @@
 // needs them: without a play the robot stands idle.
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
+#include <fmt/ranges.h>
 #include <nlohmann/json.hpp>
 
 #include "engine/reflect/Json.h"
@@ -25,11 +27,11 @@ int GroundOf(const std::string& mission, const std::vector<game::HuntingGround>&
     return 1;
 }
 
-// Rifles that nobody can have found there yet, "659902 649902 ".
-std::string RiflesAfter(int ground, const std::vector<game::HunterWeaponData>& rifles) {
-    std::string later;
+// Rifles that nobody can have found there yet.
+std::set<int> RiflesAfter(int ground, const std::vector<game::HunterWeaponData>& rifles) {
+    std::set<int> later;
     for (const game::HunterWeaponData& rifle : rifles)
-        if (rifle.unlock_chapter > ground) later += std::to_string(rifle.ID) + " ";
+        if (rifle.unlock_chapter > ground) later.insert(rifle.ID);
     return later;
 }
 
@@ -46,7 +48,7 @@ void PackPlays(Packer& packer) {
                           remedy = ": tools/plays --mission " + mission;
         const int line = static_cast<int>(level.text.find_first_not_of('\n')) + 1,
                   ground = GroundOf(mission, tables.Of<game::HuntingGround>());
-        const std::string later = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
+        const std::set<int> later = RiflesAfter(ground, tables.Of<game::HunterWeaponData>());
         std::vector<std::string> inputs;
         if (std::filesystem::exists(plays)) inputs.push_back(plays);
         PackJob job("plays " + mission, inputs,
@@ -59,9 +61,8 @@ void PackPlays(Packer& packer) {
                         std::vector<game::BattleRecoderInfo> turns;
                         for (const std::string& wrong : engine::FromJson(self.Read(plays), turns))
                             self.Fault(plays, 0, wrong);
-                        if (std::ranges::any_of(turns, [&](const auto& turn) {
-                                return later.find(std::to_string(turn.WeaponID)) != std::string::npos;
-                            }))
+                        if (std::ranges::any_of(
+                                turns, [&](const auto& turn) { return later.contains(turn.WeaponID); }))
                             self.Fault(plays, 0, "a rifle is of a later ground" + remedy);
                         game::PlayBook book = game::BindPlays(*info, turns, ground);
                         for (const std::string& wrong : book.faults) self.Fault(plays, 0, wrong + remedy);
@@ -69,7 +70,8 @@ void PackPlays(Packer& packer) {
                             self.Add(std::string(kPackaged) + "AIData/" + name, file, "text");
                     });
         // Wherever it stands in the plan.
-        job.also = level.text.substr(static_cast<size_t>(line - 1)) + std::to_string(ground) + later;
+        job.also = fmt::format("{}{} {}", level.text.substr(static_cast<size_t>(line - 1)), ground,
+                               fmt::join(later, " "));
         packer.Plan(std::move(job));
     }
 }
