@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
+#include "game/core/FormatText.h"
 #include "game/core/GameDebug.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
@@ -188,7 +189,7 @@ void HunterShopSystem::PushGift(int occasion) {
 void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
     UIController& windows = UIController::Instance();
     if (windows.Station() != GameStation::UI) {
-        return BlackFlyTipSpawner::Show(Words("shop_yours") + ": " + Words(good.m_data->nameIndex));
+        return BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
     }
     const PurchaseThanks thanks{.good = &good, .rewards = rewards};
     if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);

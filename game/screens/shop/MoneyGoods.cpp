@@ -44,8 +44,8 @@ class MoneyGoodsItem : public GoodsItemBase {
     using GoodsItemBase::GoodsItemBase;
 
     static void TellInPassing(const char* what, const PurchaseItem::Rewards& rewards) {
-        BlackFlyTipSpawner::Show(Words("shop_yours") + ": " + Words(what) + " +" +
-                                 Grouped(rewards.front().CurrencyCount));
+        BlackFlyTipSpawner::Show(
+            FormatText(Words("shop_yours_now"), Words(what) + " +" + Grouped(rewards.front().CurrencyCount)));
     }
 };
 
