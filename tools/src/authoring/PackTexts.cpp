@@ -56,7 +56,8 @@ std::multiset<std::string> Places(const std::string& text) {
 // An English word, or a sign of half the width after a Chinese character.
 bool LooksEnglish(std::string text) {
     static const std::regex word("[a-z]{3,}");
-    if (size_t name = text.find("Facebook"); name != std::string::npos) text.erase(name, 8);
+    for (const std::string name : {"Facebook", "Google"})
+        if (size_t at = text.find(name); at != std::string::npos) text.erase(at, name.size());
     const std::u32string letters = engine::FromUtf8(text);
     for (size_t i = 1; i < letters.size(); ++i)
         if (IsChinese(letters[i - 1]) &&
