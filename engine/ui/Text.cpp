@@ -82,6 +82,11 @@ bool Closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』”’…·%,.;:?!)").find(c) != std::u32string_view::npos;
 }
 
+// Punctuation that must not end a line.
+bool Opens(char32_t c) {
+    return std::u32string_view(U"（《「『“‘(").find(c) != std::u32string_view::npos;
+}
+
 } // namespace
 
 void TextLayout::Read(const SpriteAtlas* sprites) {
@@ -171,7 +176,8 @@ void TextLayout::Break(float width) {
         if (width > 0 && i > first) {
             bool afterBlank = pieces[i - 1].character == ' ' && piece.character != ' ';
             bool betweenIdeographs = (IsIdeograph(piece.character) || IsIdeograph(pieces[i - 1].character)) &&
-                                     !Closes(piece.character) && piece.character != ' ';
+                                     !Closes(piece.character) && !Opens(pieces[i - 1].character) &&
+                                     piece.character != ' ';
             if (afterBlank || betweenIdeographs) canBreak = i;
         }
         if (width > 0 && piece.character != ' ' && i > first && at + piece.advance * shrunk > width + 0.01f) {
