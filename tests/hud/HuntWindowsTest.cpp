@@ -163,7 +163,7 @@ TEST_F(HuntWindows, AKillSaysWhatItsFurtherShotsCost) {
     const struct {
         std::vector<float> rings;
         const char* says;
-    } kills[] = {{{8}, "(not shown)"}, {{5, 7.2f}, "2 shots: –20%"}, {{5, 5, 7.2f}, "3 shots: –40%"}};
+    } kills[] = {{{8}, "(not shown)"}, {{5, 7.2f}, "2 shots: -20%"}, {{5, 5, 7.2f}, "3 shots: -40%"}};
     for (const auto& [rings, says] : kills) {
         HuntRoundInfo round;
         round.Player_AiHitShootInfos = {Animal("a", 123, 40, 12, E_ShootEvaluate::Kill, rings)};
