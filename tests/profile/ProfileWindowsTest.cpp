@@ -3,6 +3,7 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "engine/ui/controls/InputField.h"
+#include "game/account/DeleteAccount.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/FormatText.h"
 #include "game/core/GamePlay.h"
@@ -182,6 +183,17 @@ TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {
     Wait(5);
     EXPECT_EQ(Current(), WinName::HunterMainUI);
     EXPECT_FALSE(GoogleCloudSave::IsTipCloudSave());
+}
+
+TEST_F(Accounts, TheBackKeyLeavesWhatStandsBehindTheClosingNoticeAlone) {
+    Show(WinName::HunterPlayerInfoUI);
+    DeleteAccount();
+    ASSERT_TRUE(Until([] { return UICommpont::Instance()->CloseGamePopup->object->ActiveSelf(); }, 5));
+    Play("key back");
+    Wait(1);
+    EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
+    Play("tap CloseGamePopup/Window/CloseBtn");
+    EXPECT_TRUE(Until([&] { return program.runtime.Quitting(); }, 2));
 }
 
 // Whichever is pressed first signs in; the other is bound.

@@ -2,6 +2,7 @@
 
 #include "engine/frame/Runtime.h"
 #include "engine/scene/SceneObject.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -10,6 +11,7 @@ REGISTER_COMPONENT(CloseGamePopup)
 void CloseGamePopup::Show(Action callback) {
     CB = std::move(callback);
     object->SetActive(true);
+    UIController::Instance().FreezeUI(object); // the back key isn't the window's behind
     constexpr float kMoment = 5;
     After(kMoment, engine::Clock::Real, [self = Ref<game::CloseGamePopup>(this)] {
         if (self && !self->isClick) self->Close();
