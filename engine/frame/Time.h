@@ -12,6 +12,8 @@ struct Time {
     static inline double time = 0;  // since the start, as of this frame
     static inline double realTime = 0;
     static inline double missed = 0; // real seconds beside it: the machine slept, or a frame took too long
+    // Since the start, also what passed in a sleep: how old something is that others may have changed.
+    static double WithMissed() { return realTime + missed; }
     static inline int64_t frame = 0;
 
     static inline float scale = 1;         // 0 and more; a change acts from the next frame

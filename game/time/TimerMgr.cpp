@@ -12,16 +12,11 @@
 
 namespace game {
 
-// Also what passed while the machine slept.
-static double Realtime() {
-    return engine::Time::realTime + engine::Time::missed;
-}
-
 AsyncLoadProcess TimerMgr::Init(AsyncLoadProcess process) {
     process.Reset();
     GamePlay::Instance()->OnGameUpdate.Add(this, &TimerMgr::Update); // before the clocks, which read it
     startTime_ = DateTime::Now();
-    startRealtime_ = realtime_ = Realtime();
+    startRealtime_ = realtime_ = engine::Time::WithMissed();
     Clock::Init();
     InitNewDay();
     process.SetComplete();
@@ -97,7 +92,7 @@ void TimerMgr::SetTimeScale(float target, const engine::Curve& curve, float duat
 }
 
 void TimerMgr::Update() {
-    realtime_ = Realtime();
+    realtime_ = engine::Time::WithMissed();
     struct Tick {
         TimerMgr& manager;
         explicit Tick(TimerMgr& all) : manager(all) { manager.ticking_ = true; }

@@ -2,6 +2,7 @@
 #include "tests/data/DiskWaits.h"
 #include "tests/desktop/Player.h"
 
+#include "engine/frame/Time.h"
 #include "engine/services/PhoneSdk.h"
 #include "game/account/cloud/Archives.h"
 #include "game/account/cloud/GoogleCloudSave.h"
@@ -252,11 +253,21 @@ TEST(DeskTest, ANewBeginningLeavesTheSavedGameAlone) {
     }
 }
 
-// A game that stays open while the hunter plays on elsewhere.
+// A game that stays open while the hunter plays on elsewhere, or is on a laptop that was shut meanwhile.
 TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
     const std::pair<const char*, std::function<void(DeskPlayer&)>> returns[] = {
-        {"a save", [](DeskPlayer& player) { player.Save(); }},
+        {"a save",
+         [](DeskPlayer& player) {
+             player.runtime->Run(3600);
+             player.Save();
+         }},
+        {"a save after a sleep",
+         [](DeskPlayer& player) {
+             engine::Time::missed += 3600;
+             player.Save();
+         }},
         {"the window comes to the front", [](DeskPlayer& player) {
+             player.runtime->Run(3600);
              for (bool isInFront : {false, true}) Application::TellFocus(isInFront);
              player.runtime->Run(1);
          }}};
@@ -266,7 +277,6 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
         player.Save();
         HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
         OwnStamps::Forget(); // what the server has came from elsewhere
-        player.runtime->Run(3600);
         const int& left = (player.server->orders["POST api/v1/user/archive"] = {.times = 100}).times;
         comeBack(player);
         EXPECT_TRUE(GoogleCloudSave::IsTipCloudSave()) << what;

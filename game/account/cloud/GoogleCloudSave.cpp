@@ -51,11 +51,11 @@ constexpr double kPause = 300;
 
 bool IsCompared() {
     const CloudSave& state = State();
-    return state.comparedFor == ServerCall::PlayerId() && Time::realTime - state.comparedAt < kPause;
+    return state.comparedFor == ServerCall::PlayerId() && Time::WithMissed() - state.comparedAt < kPause;
 }
 void NoteCompared() {
     State().comparedFor = ServerCall::PlayerId();
-    State().comparedAt = Time::realTime;
+    State().comparedAt = Time::WithMissed();
 }
 
 void ShowText(const char* key, const std::string& behind = {}) {

@@ -107,7 +107,7 @@ void HunterRankSystem::BindEndRefreshRankList() {
 }
 
 void HunterRankSystem::RefreshList(Then then) {
-    const bool isFresh = IsNewPlayeRank || Time::realTime - listTime_ < kListIsOld;
+    const bool isFresh = IsNewPlayeRank || Time::WithMissed() - listTime_ < kListIsOld;
     if (!isFresh)
         GetServiceRankList(std::move(then));
     else if (then)
@@ -203,7 +203,7 @@ void HunterRankSystem::GetServiceRankList(Then then) {
             if (then) then();
             return EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
         }
-        listTime_ = Time::realTime;
+        listTime_ = Time::WithMissed();
         HunterRankDataInfos = list;
         CurPlayerInRankList = !list.empty();
         if (int place = SeasonRules::PlaceOf(ServerCall::PlayerId(), list)) SetPlace(place);
