@@ -170,9 +170,14 @@ TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
     Picture("cloud-keep");
     Wait(2);
     EXPECT_EQ(left, 100);
+    desk->server->orders["POST api/v1/user/archive"].seconds = 2;
     Press("/c7OKBtn");
-    Wait(2);
+    Show(WinName::GiftBagUI); // goes on meanwhile, as into a hunt
+    Wait(3);
     EXPECT_EQ(left, 99);
+    EXPECT_FALSE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
+    Windows().OpenWin(WinName::HunterMainUI);
+    Wait(2);
     EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
 }
 

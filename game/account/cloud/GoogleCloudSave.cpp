@@ -113,6 +113,18 @@ bool IsLikeThisOne() {
                            std::to_string(here->HunterScore), std::to_string(here->CurLockChapter)};
 }
 
+// A slow server may answer in the middle of a hunt, which would be lost.
+Routine TellKept(bool isKept) {
+    const UIController& windows = UIController::Instance();
+    co_await Until([&] {
+        return windows.IsInFront(WinName::HunterMainUI) || windows.IsInFront(WinName::HunterPlayerInfoUI);
+    });
+    if (isKept)
+        UICommpont::Instance()->CloseGamePopup->Show();
+    else
+        ShowNetworkError();
+}
+
 // Looks at the server's archive, and goes on when an upload would write over nobody else's.
 void IfOurs(std::function<void()> then) {
     if (State().isOffered || State().isTaken || !GamePlay::Instance()->ServerLoginSuccess) return;
@@ -212,9 +224,8 @@ void GoogleCloudSave::KeepLocal() {
     SetUserOld();
     ArchiveSender::Instance().Send([](const SentArchive& sent) {
         OnSent(sent);
-        if (!sent.ok()) return ShowNetworkError();
-        State().isOffered = false;
-        if (Ref<UICommpont> root = UICommpont::Instance()) root->CloseGamePopup->Show();
+        if (sent.ok()) State().isOffered = false;
+        StartOnRoot(TellKept(sent.ok()));
     });
 }
 
