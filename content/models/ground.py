@@ -490,7 +490,7 @@ def stone():
     return out
 
 
-def birch(name, crowns=6):
+def birch(name, crowns=6, lowest=.46):
     """A slender white stem that shows between airy leaves."""
     out, leaf, lean = Facets(), rgb(name), rng.uniform(-.05, .05)
     trunk(out, 0.02, 0.8, rgb("birch"))
@@ -499,7 +499,7 @@ def birch(name, crowns=6):
         out.add(([-.021 * (k % 2) - .004, -.024, z], [.021 - .021 * (k % 2), -.024, z + .004], [0, -.024, z + .014]), rgb("trunk"))
     for k in range(crowns):
         share = (k + .5) / crowns                  # from the top down, turning around the stem
-        z, away, size = .88 - .42 * share, .11 * math.sqrt(share), .37 / crowns ** .65 * rng.uniform(.9, 1.1)
+        z, away, size = mix(.88, lowest, share), .11 * math.sqrt(share), .37 / crowns ** .65 * rng.uniform(.9, 1.1)
         at = (math.cos(k * 2.4) * away + lean * z, math.sin(k * 2.4) * away * .6, z)
         crown(out, at, (size, size, size * 1.35), leaf, leaf * (.68 + .25 * z), leaf * (.85 + .2 * z))
     return out
@@ -524,11 +524,11 @@ def farbirch(name):
 
 
 def snag():
-    """A dead tree; a bird sits on its top, one metre up for its `tall`."""
+    """A dead tree; a bird sits on its top, one metre up for its `tall`. The branches reach away from the stand, as it falls towards it."""
     out = Facets()
-    for foot, tip, thick in (((-.03, 0, -.1), (0, 0, 1), .035), ((0, 0, .88), (.09, -.02, .97), .012),
-                             ((.01, 0, .5), (-.22, .03, .8), .026), ((.02, 0, .66), (.2, -.03, .88), .022),
-                             ((0, 0, .36), (.17, .02, .52), .02), ((-.12, .015, .67), (-.17, 0, .87), .014)):
+    for foot, tip, thick in (((-.03, 0, -.1), (0, 0, 1), .035), ((0, .01, .88), (.09, .08, .97), .012),
+                             ((0, .01, .49), (-.22, .23, .8), .026), ((0, .01, .65), (.2, .21, .88), .022),
+                             ((-.01, .01, .35), (.17, .18, .52), .02), ((-.12, .13, .66), (-.17, .24, .87), .014)):
         foot, tip = np.array(foot), np.array(tip)
         low, high = ring(4, thick, 0), ring(4, thick * .3, 0)
         for k in range(4):
@@ -681,9 +681,14 @@ def lily():
         tone = mix(rgb("moist"), rgb("grass_tip"), rng.uniform(.1, .5))
         for b, c in zip(rim[1:], rim[2:]):
             out.add((rim[0], b, c), tone)
-    for turn in (0, 2.1, 4.2):
-        side = np.array([math.cos(turn), math.sin(turn), 0]) * .07
-        out.add(([.05, 0, .03], side + [.05, 0, .16], side[[1, 0, 2]] * (-1, 1, 1) + [.05, 0, .14]), rgb("bone"))
+    # An open ring of petals, and a few that stand up within it.
+    heart = np.array([.05, 0, .03])
+    for petals, reach, tall, half, tone in ((7, .17, .08, .06, .88), (4, .09, .13, .05, 1)):
+        for turn in np.arange(petals) * 2 * math.pi / petals + .3:
+            away, side = np.array([math.cos(turn), math.sin(turn), 0]), np.array([-math.sin(turn), math.cos(turn), 0]) * half
+            middle, tip = heart + away * reach * .65 + [0, 0, tall * .5], heart + away * reach + [0, 0, tall]
+            out.add((heart, middle + side, tip), rgb("bone") * tone)
+            out.add((heart, tip, middle - side), rgb("bone") * tone * .93)
     return out
 
 
@@ -704,7 +709,7 @@ KINDS = {
     "pine": lambda: [pine(5, .17), pine(4, .20), pine(4, .15)],
     "farpine": lambda: [pine(3, .19, 6, stem=False), pine(3, .16, 5, stem=False), pine(3, .175, 6, stem=False)],
     "leafy": lambda: [leafy("leaf"), leafy("leaf_gold")],
-    "tallbirch": lambda: [birch("leaf_gold", 16), birch("leaf", 16)],
+    "tallbirch": lambda: [birch("leaf_gold", 14, .6), birch("leaf", 14, .6)],
     "birch": lambda: [birch("leaf_gold"), birch("leaf_gold"), birch("leaf")],
     "farbirch": lambda: [farbirch("leaf_gold"), farbirch("leaf_gold"), farbirch("leaf")],
     "barebirch": lambda: [bare_birch(), bare_birch()],

@@ -207,7 +207,8 @@ class Lake(Land):
         blend("soil", .8 * step(7, 2, nearest(x, y, self.route_lines[1260101])[0]))       # where the boar rolls
 
     def plants(self, put, scatter):
-        for x, y, tall, colour in ((-21, 21.5, 13, 0), (24.5, 23, 11, 1)):
+        # So tall that a scope looks through below their crowns.
+        for x, y, tall, colour in ((-21, 21.5, 16, 0), (24.5, 23, 16, 1)):
             put("tallbirch", x, y, tall, colour, anywhere=True)
         put("snag", 13, 66, 6.5, anywhere=True)
         put("stone", -5, 99, 2, anywhere=True)
