@@ -20,7 +20,8 @@ using namespace engine;
 static void AddAnimals(pictures::Series& series) {
     if (series.animals.empty()) return;
     std::vector<game::TableFault> faults; // tools/pack tells of them
-    for (const game::HuntingPrey& prey : game::AuthoredTables({"content"}, faults).Of<game::HuntingPrey>()) {
+    const game::AuthoredTables tables({"content"}, faults);
+    for (const game::HuntingPrey& prey : tables.Of<game::HuntingPrey>()) {
         const std::string name = fmt::format(fmt::runtime(series.animals), prey.ID);
         if (std::ranges::find(series.shots, name, &pictures::Shot::name) == series.shots.end())
             series.shots.push_back({name, {{.model = prey.Mode, .clip = "Walk", .at = 0.2f}}});
