@@ -131,6 +131,15 @@ TEST_F(TaskTest, AnotherGroundsScoreIsJudgedByThatGround) {
     EXPECT_EQ(Of(ground.ID)->GetScore, 30);
 }
 
+TEST_F(TaskTest, MidnightFindsNobodyAfterTheAccountWasDeleted) {
+    Go(3);
+    Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});
+    Start();
+    DataMgr::Instance().DeleteAllData();
+    Go(4);
+    EXPECT_EQ(Table<HunterPlayerTaskData>().GetTableLength(), 0);
+}
+
 TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
     Go(3);
     Table<HunterPlayerData>().UpdateAll(nullptr, {"HunterDailyTaskRefreshTime"}, {0});

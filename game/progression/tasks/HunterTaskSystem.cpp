@@ -206,6 +206,7 @@ int64_t HunterTaskSystem::SecondsToNextWeek() const {
 
 void HunterTaskSystem::CheckTaskRefresh() {
     auto player = Table<HunterPlayerData>().Where();
+    if (!player) return; // the account was deleted, and the game is about to end
     const int64_t now = Deadline::Now();
     const DateTime local = TimeUtil::GetServerTimeNow();
     const int64_t day = TaskRules::NextDay(local), week = TaskRules::NextWeek(local);
