@@ -112,27 +112,33 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
 }
 
-// It waits for a slow server while the player signs in as somebody else.
+// It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.
 TEST(DeskTest, AnUploadOfTheOneBeforeIsNotWrittenOverThePlayerWhoSignedIn) {
-    DeskPlayer first, second;
-    second.server = first.server;
-    ASSERT_GT(first.Start(), 0);
-    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-    const int rich = first.Hunter().HunterCurrency;
-    first.SignInWithGoogle();
-    first.Save();
-    first.End();
+    for (const auto& [call, seconds] :
+         {std::pair("POST api/v1/user/archive", 20.0f), {"GET api/v1/user/archive", 5.0f}}) {
+        DeskPlayer first, second;
+        second.server = first.server;
+        ASSERT_GT(first.Start(), 0);
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+        const int rich = first.Hunter().HunterCurrency;
+        first.SignInWithGoogle();
+        first.Save();
+        first.End();
 
-    ASSERT_GT(second.Start(), 0);
-    second.Save();
-    second.server->orders["POST api/v1/user/archive"] = {.seconds = 20, .times = 1};
-    for (int i = 0; i < 2; ++i) second.Save(0.5);
-    second.SignInWithGoogle();
-    second.runtime->Run(30);
-    second.End();
-    std::filesystem::remove(first.File("Data_lock146.db"));
-    ASSERT_GT(first.Start(), 0);
-    EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+        ASSERT_GT(second.Start(), 0);
+        second.Save();
+        second.runtime->Run(400); // then it looks first
+        second.server->orders[call] = {.seconds = seconds, .times = 1};
+        for (int i = 0; i < 2; ++i) second.Save(0.5);
+        second.SignInWithGoogle();
+        second.runtime->Run(30);
+        GoogleCloudSave::CheckNeedPop();
+        second.Save();
+        second.End();
+        std::filesystem::remove(first.File("Data_lock146.db"));
+        ASSERT_GT(first.Start(), 0);
+        EXPECT_EQ(first.Hunter().HunterCurrency, rich) << call;
+    }
 }
 
 TEST(DeskTest, ARefusedSignInIsNone) {

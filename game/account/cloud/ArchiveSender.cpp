@@ -81,16 +81,19 @@ Routine ArchiveSender::Upload(const Wish& wish, SentArchive& result) {
     Packed packed = packing.get();
     if (packed.content.empty()) co_return;
 
-    co_await OwnStamps::Note(packed.stamp);
-    if (wish.player != ServerCall::PlayerId()) {
+    const auto isHisNoMore = [&] {
+        if (wish.player == ServerCall::PlayerId()) return false;
         result.message = "another player has signed in";
-        co_return;
-    }
+        return true;
+    };
+    co_await OwnStamps::Note(packed.stamp);
+    if (isHisNoMore()) co_return;
     auto answer = std::make_shared<std::optional<ServerAnswer>>();
     ServerCall::PostForm(ConstKey::url_Server_CloudSql,
                          {{"id", ServerCall::PlayerId()}, {"content", packed.content}},
                          [answer](const ServerAnswer& came) { *answer = came; });
     co_await Until([answer] { return answer->has_value(); });
+    if (isHisNoMore()) co_return;
     result.code = (*answer)->code;
     result.message = (*answer)->message;
     if (result.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();

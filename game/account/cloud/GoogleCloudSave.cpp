@@ -260,8 +260,10 @@ void DownLoadCloudNode::Run() {
     constexpr size_t kLongest = 16 << 20;
     ServerCall::Get(
         ConstKey::url_Server_CloudSql, {{"id", ServerCall::PlayerId()}},
-        [this, mark, kept = shared_from_this()](const ServerAnswer& answer) {
+        [this, mark, kept = shared_from_this(), asked = ServerCall::PlayerId()](const ServerAnswer& answer) {
             mark(answer.ok ? "GetCloud2" : "GetCloud3");
+            // Another player has signed in meanwhile, whose progress this isn't.
+            if (asked != ServerCall::PlayerId()) return OnNodeFail();
             const Json content = answer.data.is_object() ? answer.data.value("content", Json()) : Json();
             const bool isSound = answer.ok && content.is_string();
             if (!isSound)
