@@ -264,7 +264,7 @@ TEST(DeskTest, AfterAPauseAnotherDevicesGameIsFoundAndNotWrittenOver) {
     const std::pair<const char*, std::function<void(DeskPlayer&)>> returns[] = {
         {"a save",
          [](DeskPlayer& player) {
-             player.runtime->Run(3600);
+             player.runtime->Run(60);
              player.Save();
          }},
         {"a save after a sleep",

@@ -46,8 +46,8 @@ CloudSave& State() {
     return Runtime::Current().Part<CloudSave>();
 }
 
-// After a pause another device may have saved a newer game.
-constexpr double kPause = 300;
+// Another device may have saved a newer game since. What is uploaded in one moment needs only one look.
+constexpr double kPause = 10;
 
 bool IsCompared() {
     const CloudSave& state = State();
