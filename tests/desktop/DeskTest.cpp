@@ -158,11 +158,11 @@ TEST(DeskTest, ARefusedSignInIsNone) {
 }
 
 TEST(DeskTest, AClockThatWasWrongEndsNoSeasonTwice) {
-    for (int wrong : {7, 25, -9000}) {
+    for (auto [wrong, later] : {std::pair(7, 7), {25, 7}, {365, 0}, {-200, 7}, {-9000, 7}}) {
         DeskPlayer player;
         ASSERT_GT(player.Start(), 0);
         Table<HunterPlayerData>().UpdateAll(nullptr, {"PlayerRank", "Guide"}, {112, 1});
-        for (int days : {0, wrong, 0, 7}) {
+        for (int days : {0, wrong, 0, later}) {
             player.server->clockAhead = days * 86400;
             ASSERT_GT(player.Start(), 0);
             player.runtime->Run(5);

@@ -177,7 +177,8 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     const auto player = Stored();
     Together([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
-        if (player->PlayerRankSeason == 0 || player->PlayerRankSeason == season.season)
+        // An earlier one comes when a clock was wrong: none has ended.
+        if (player->PlayerRankSeason == 0 || season.season <= player->PlayerRankSeason)
             return SetTier(player->PlayerRank, season.season, player->PlayerRankScore);
         const int place = player->PlayerRanking;
         const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), player->PlayerRank, place);
