@@ -14,7 +14,6 @@
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
 #include "game/core/GameDebug.h"
-#include "game/data/LastChanges.h"
 #include "game/resources/updates/ResHotUpdate.h"
 
 namespace game::DataFiles {
@@ -24,13 +23,7 @@ using engine::Application;
 using engine::Settings;
 
 namespace {
-constexpr const char* kBesides[] = {"-journal", "-wal", "-shm", LastChanges::kCopy};
-
-std::string FreeNameFor(const std::string& path) {
-    std::string aside;
-    for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
-    return aside;
-}
+constexpr const char* kBesides[] = {"-journal", "-wal", "-shm"};
 } // namespace
 
 std::string PathOf(const std::string& file) {
@@ -58,8 +51,7 @@ std::string TakeFolder(const std::string& folder) {
     if (isClosed(Application::DataFolder())) return kClosed;
     for (const std::string& player : {PathOf(kPlayer), PathOf(kLegacyPlayer)}) {
         if (isClosed(player)) return kClosed; // perhaps of a game that root has played
-        // The copy of a log is only read, and goes.
-        for (const char* beside : {"-journal", "-wal", "-shm"})
+        for (const char* beside : kBesides)
             if (isClosed(player + beside)) return kClosed;
     }
 
@@ -119,21 +111,12 @@ void MakeRoomFor(const std::string& path) {
 }
 
 void PutAside(const std::string& path) {
-    const std::string aside = FreeNameFor(path);
+    std::string aside;
+    for (int n = 1; aside.empty() || fs::exists(aside); ++n) aside = path + ".unreadable" + std::to_string(n);
     fs::rename(path, aside);
     for (const char* beside : kBesides)
         if (fs::exists(path + beside)) fs::rename(path + beside, aside + beside);
     engine::Log::Error(path + " can't be read; it is kept as " + aside + ", and a new one begins");
-}
-
-std::string KeepCopy(const std::string& path) {
-    const std::string aside = FreeNameFor(path);
-    std::error_code error;
-    for (const char* part : {"", "-wal"})
-        if (!error && fs::exists(path + part)) fs::copy_file(path + part, aside + part, error);
-    if (!error) return "it is kept with its file as " + aside;
-    for (const char* part : {"", "-wal"}) fs::remove(aside + part);
-    return "it can't be kept: " + error.message(); // a full disk keeps nobody from starting
 }
 
 } // namespace game::DataFiles

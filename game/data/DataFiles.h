@@ -33,6 +33,5 @@ void Remove(const std::string& path);
 void RemoveBesides(const std::string& path); // all but the database itself
 void PutAside(const std::string& path);      // under a name of its own, for good; says so in the log
 void MakeRoomFor(const std::string& path);   // puts aside what has its name and is no file, such as a folder
-std::string KeepCopy(const std::string& path); // under such a name; tells which, or why it can't
 
 } // namespace game::DataFiles

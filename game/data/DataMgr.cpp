@@ -18,8 +18,6 @@
 #include "game/data/CloudArchive.h"
 #include "game/data/DataEvents.h"
 #include "game/data/DataFiles.h"
-#include "game/data/LastChanges.h"
-#include "game/data/SavingBeside.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/data/generated/Tables.h"
 #include "game/data/player/BalanceTable.h"
@@ -134,7 +132,6 @@ void DataMgr::OpenTables(Database& database) {
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
     const std::string path = DataFiles::PathOf(playerFile_);
     if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " holds nothing", true);
-    LastChanges::Mend(path);
     return Open(path, PlayerPassword(), Database::Mode::Write);
 }
 
@@ -186,6 +183,10 @@ void DataMgr::Together(const std::function<void()>& work) {
         if (!isDone || error.unreadable) throw;
         Log::Error(error.what()); // it is written with the next change
     }
+}
+
+void DataMgr::BringToDisk() {
+    if (player_) player_->BringToDisk();
 }
 
 Database* DataMgr::ForWriting(const ISqlService& table) const {
@@ -266,15 +267,14 @@ void DataMgr::ReplacePlayerFile(const CloudArchive& archive) {
 
 // All of the profile is in the one file then, even what an earlier run left beside it.
 void DataMgr::ClosePlayerFile() {
+    player_ = nullptr;
+    if (!DataFiles::Exists(playerFile_)) return;
+    const std::string path = DataFiles::PathOf(playerFile_);
     try {
-        if (!player_ && DataFiles::Exists(playerFile_)) player_ = OpenPlayerFile();
-        if (auto closing = std::move(player_)) {
-            closing->Run(SavingBeside::kOff);
-            closing->Run("pragma journal_mode = delete");
-        }
+        Open(path, PlayerPassword(), Database::Mode::Build)->Run("pragma journal_mode = delete");
     } catch (const DatabaseError& error) {
         if (!error.unreadable) throw;
-        DataFiles::PutAside(DataFiles::PathOf(playerFile_));
+        DataFiles::PutAside(path);
     }
 }
 

@@ -204,9 +204,11 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     try {
         open();
         const char* look = "select count(*) from sqlite_master"; // fails unless the password fits
-        // Connections share an index of 32 KB. Without room for it, this one goes on alone.
+        // Connections share an index of 32 KB. Without room for it, this one goes on alone, and waits for the
+        // disk.
         const int looked = sqlite3_exec(handle_, look, nullptr, nullptr, nullptr);
-        if (looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMOPEN) { // as older and newer ones say
+        const bool isAlone = looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMOPEN; // old, new
+        if (isAlone) {
             sqlite3_close(std::exchange(handle_, nullptr));
             open();
             Run("pragma locking_mode = exclusive");
@@ -214,7 +216,14 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
         Run(look);
         if (mode == Mode::Write) {
             Run("pragma journal_mode = wal"); // a change costs one write instead of the journal's four
-            Run(SavingBeside::kOff);
+            if (isAlone) return;
+            Run("pragma synchronous = normal"); // no change waits for the disk
+            saving_ = std::make_unique<SavingBeside>(path, password);
+            auto tell = [](void* saving, sqlite3*, const char*, int) {
+                static_cast<SavingBeside*>(saving)->isChanged = true;
+                return SQLITE_OK;
+            };
+            sqlite3_wal_hook(handle_, tell, saving_.get()); // in the place of SQLite's own checkpoints
         }
     } catch (...) {
         Close();
@@ -228,8 +237,7 @@ Database::~Database() {
 
 void Database::Close() {
     for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
-    // This brings the log into the file, perhaps in the middle of a hunt.
-    if (mode_ == Mode::Write) sqlite3_exec(handle_, SavingBeside::kOff, nullptr, nullptr, nullptr);
+    saving_ = nullptr;
     sqlite3_close(handle_);
 }
 
@@ -303,6 +311,12 @@ void Database::Transaction(const std::function<void()>& work) {
         undo();
         throw;
     }
+}
+
+void Database::BringToDisk() {
+    Transaction([] {});                                        // with what waits
+    Run("pragma synchronous = full; pragma user_version = 0"); // this change waits, and all before it
+    if (saving_) Run("pragma synchronous = normal");
 }
 
 // One row is a transaction by itself.

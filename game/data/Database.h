@@ -19,6 +19,8 @@ struct sqlite3_stmt;
 
 namespace game {
 
+class SavingBeside;
+
 class DatabaseError : public std::runtime_error {
   public:
     DatabaseError(const std::string& what, bool unreadable)
@@ -65,6 +67,8 @@ class Database {
 
     void Run(const std::string& sql); // a fixed statement
 
+    void BringToDisk(); // all that was changed, and waits for it: it comes there by itself within a second
+
     // Everything that `work` writes is in the file together or, when it throws, not at all.
     void Transaction(const std::function<void()>& work);
 
@@ -88,6 +92,7 @@ class Database {
     std::string path_;
     Mode mode_;
     sqlite3* handle_ = nullptr;
+    std::unique_ptr<SavingBeside> saving_;
     std::unordered_map<std::string, sqlite3_stmt*> statements_;
     bool inTransaction_ = false;
     std::vector<Waiting> waiting_; // what the kept rows have and the file lacks

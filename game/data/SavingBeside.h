@@ -1,8 +1,9 @@
-// While one lives, no change of the player's data waits for the disk, which takes up to a second when it is
-// busy. A change is in the file's log when its call returns, as ever, so a killed game loses none; a thread
-// brings the log to the disk ten times a second, so a power cut costs the last moment.
+// A change of the player's data is in SQLite's log when its call returns, so a killed game loses none. It
+// doesn't wait for the disk, which takes up to a second when it is busy: twice a second, this brings the log
+// into the file beside the game. So a power cut, or damage to the log, costs the last second at most.
 #pragma once
 
+#include <atomic>
 #include <future>
 #include <string>
 
@@ -10,17 +11,13 @@ namespace game {
 
 class SavingBeside {
   public:
-    SavingBeside();  // brings all into the file itself; when that fails, changes go on waiting for the disk
-    ~SavingBeside(); // the same
+    SavingBeside(const std::string& path, const std::string& password);
+    ~SavingBeside(); // closing the file then brings the rest there
     SavingBeside(const SavingBeside&) = delete;
 
-    // How a database saves without one: a change is on the disk when its call returns. One damaged byte costs
-    // all that lies behind it in the log, so a deal, which fills three pages, goes into the file itself at
-    // once, and single changes do soon.
-    static constexpr const char* kOff = "pragma synchronous = full; pragma wal_autocheckpoint = 3";
+    std::atomic<bool> isChanged = false;
 
   private:
-    std::string file_;
     std::promise<void> end_;
     std::future<void> work_;
 };

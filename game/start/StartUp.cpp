@@ -36,7 +36,6 @@
 #include "game/data/DataFiles.h"
 #include "game/data/DataMgr.h"
 #include "game/data/Rows.h"
-#include "game/data/SavingBeside.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/online/activities/ConfigService.h"
 #include "game/online/phone/SDKManager.h"
@@ -166,7 +165,6 @@ Routine StartUp::Steps(GamePlay& root) {
 
     co_await SignIn(root);
     co_await OpenData(root);
-    const SavingBeside saving; // a new player's first start makes forty changes
     co_await MakePlayer(root);
     co_await OpenGame(root);
 

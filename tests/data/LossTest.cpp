@@ -12,7 +12,6 @@
 #include "engine/base/Log.h"
 #include "game/core/FileTools.h"
 #include "game/data/DataFiles.h"
-#include "game/data/SavingBeside.h"
 #include "game/data/config/WorldTables.h"
 #include "tests/data/DiskWaits.h"
 #include "tests/data/FullDisk.h"
@@ -173,26 +172,6 @@ TEST(Loss, ASecondGameDoesNotGetTheFolder) {
     EXPECT_EQ(DataFiles::TakeFolder(profile.folder + "/data"), "");
 }
 
-// Root has played there, and was killed in a hunt.
-TEST(Loss, ACopyOfSomebodyElsesKeepsNobodyOut) {
-    Profile profile;
-    const std::string copy = profile.File(DataFiles::kPlayer) + "-copy";
-    std::ofstream(copy) << "root's";
-    fs::permissions(copy, fs::perms::owner_read);
-    const pid_t player = fork();
-    if (player == 0) {
-        constexpr uid_t kNobody = 65534;
-        for (const std::string& each : {profile.folder, profile.folder + "/data"})
-            if (getuid() == 0 && chown(each.c_str(), kNobody, kNobody) != 0) _exit(2);
-        if (getuid() == 0 && setuid(kNobody) != 0) _exit(2);
-        _exit(DataFiles::TakeFolder(profile.folder + "/data").empty() ? 0 : 1);
-    }
-    int status = 0;
-    waitpid(player, &status, 0);
-    if (WEXITSTATUS(status) == 2) GTEST_SKIP() << "root can't become anybody else here";
-    EXPECT_EQ(status, 0);
-}
-
 TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
     Profile profile;
     ASSERT_TRUE(profile.Start());
@@ -227,92 +206,44 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 0);
 }
 
-// What happens to the log that a killed game has left beside the file. A hunt has a copy.
-TEST(Loss, ADamagedLogIsKeptAndCostsAHuntNothing) {
-    using Log = std::string;
-    auto flip = [](size_t at) { return [at](Log& log) { log[at] ^= 4; }; };
-    constexpr size_t kPage = 24 + 1024;
-    struct Case {
-        const char* what;
-        std::function<void(Log&)> damage;
-        int left; // of two changes, without a copy
+// A killed game leaves a log of what isn't in the file yet.
+TEST(Loss, ADamagedLogCostsTheLastMomentAtMost) {
+    const std::pair<const char*, std::function<void(std::string&)>> damages[] = {
+        {"its head", [](std::string& log) { log[20] ^= 4; }},
+        {"its middle", [](std::string& log) { log[log.size() / 2] ^= 4; }},
+        {"its end is cut off", [](std::string& log) { log.resize(log.size() - 1000); }},
+        {"nothing but zeros", [](std::string& log) { log.assign(log.size(), 0); }},
     };
-    const Case cases[] = {
-        {"nothing", nullptr, 2},
-        {"the log's head", flip(20), 0},
-        {"a page's head", flip(42), 0},
-        {"a page", flip(100), 0},
-        {"zeros in the last change", [](Log& log) { log.replace(32 + kPage, kPage, kPage, 0); }, 1},
-        {"noise in the last change", [](Log& log) { log.replace(32 + kPage, kPage, kPage, 'x'); }, 1},
-        {"the last change is cut off", [](Log& log) { log.resize(32 + kPage); }, 1},
-        {"nothing but zeros", [](Log& log) { log.assign(log.size(), 0); }, 0},
-        {"a third change was being written",
-         [](Log& log) { log += log.substr(log.size() - kPage, 24) + Log(1024, 'x'); }, 2},
-    };
-    for (const bool isHunt : {false, true})
-        for (const Case& each : cases) {
-            SCOPED_TRACE(std::string(each.what) + (isHunt ? " in a hunt" : " elsewhere"));
-            Profile profile;
-            const std::string player = profile.File(DataFiles::kPlayer);
-            PlayAndDie(profile, [&] {
-                Together([] {
-                    Use("a");
-                    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-                    Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
-                });
-                if (isHunt) new SavingBeside; // until the end
-                for (int i = 1; i <= 2; ++i) Table<PlayerData>().Update(nullptr, "adsAllNum", i);
-                auto size = [&](const char* beside) { return GameUtil::GetFileLength(player + beside); };
-                while (isHunt && size("-copy") < size("-wal") + 64) usleep(9000);
-            });
-            if (each.damage) {
-                Log bytes = engine::ReadFile(player + "-wal").value();
-                each.damage(bytes);
-                std::ofstream(player + "-wal", std::ios::binary) << bytes;
-            }
-            engine::LogCapture log;
-            ASSERT_TRUE(profile.Start());
-            EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
-            EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, 7);
-            EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, isHunt ? 2 : each.left);
-            EXPECT_EQ(log.Has("is damaged"), each.left < 2) << log.Text();
-            EXPECT_EQ(fs::exists(player + ".unreadable1-wal"), each.left < 2);
-        }
-}
-
-TEST(Loss, ADamagedLogIsMendedWithoutRoomForAnother) {
-    Profile profile;
-    const SmallDisk disk(profile.folder + "/data");
-    if (!disk.mounted) GTEST_SKIP() << "this machine lets nobody mount a small disk";
-    const std::string player = profile.File(DataFiles::kPlayer);
-    PlayAndDie(profile, [&] {
-        new SavingBeside;
-        Use("a");
-        while (GameUtil::GetFileLength(player + "-copy") < GameUtil::GetFileLength(player + "-wal") + 64)
-            usleep(9000);
-    });
-    std::fstream(player + "-wal").seekp(100) << "a scratch";
-    disk.LeaveRoom(0);
-    ASSERT_TRUE(profile.Start());
-    EXPECT_EQ(Codes(), "a ");
-}
-
-// SQLite would take the first change from it once more, over the others.
-TEST(Loss, ADamagedLogThatNobodyNeedsCostsNothing) {
-    Profile profile;
-    PlayAndDie(profile, [] {
-        Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-        Together([] {
+    for (const auto& [what, damage] : damages) {
+        SCOPED_TRACE(what);
+        Profile profile;
+        const std::string player = profile.File(DataFiles::kPlayer);
+        PlayAndDie(profile, [&] {
             Use("a");
-            Table<PlayerData>().Update(nullptr, "nickName", "Eva");
-            Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
+            for (const int before = Disk::Syncs(player); Disk::Syncs(player) == before;) usleep(9000);
+            usleep(200'000);
+            const int waits = diskWaits;
+            for (const char* key : {"b", "c", "d"}) Use(key);
+            if (diskWaits != waits) _exit(2); // a busy disk would stop the picture
         });
-    });
-    std::fstream(profile.File(DataFiles::kPlayer) + "-wal").seekp(32 + 24 + 1024 + 100) << "a scratch";
-    engine::LogCapture log;
+        std::string log = engine::ReadFile(player + "-wal").value();
+        damage(log);
+        std::ofstream(player + "-wal", std::ios::binary) << log;
+        ASSERT_TRUE(profile.Start());
+        EXPECT_TRUE(Codes().starts_with("a ")) << Codes();
+        EXPECT_FALSE(fs::exists(player + ".unreadable1"));
+    }
+}
+
+TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
+    Profile profile;
     ASSERT_TRUE(profile.Start());
-    EXPECT_TRUE(log.Has("costs nothing")) << log.Text();
-    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Eva");
+    Use("a");
+    const int before = diskWaits;
+    DataMgr::Instance().BringToDisk();
+    EXPECT_GT(diskWaits, before);
+    const FullDisk full;
+    EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
 }
 
 TEST(Loss, AFolderWithAFilesNameMakesRoom) {
@@ -323,30 +254,6 @@ TEST(Loss, AFolderWithAFilesNameMakesRoom) {
         EXPECT_EQ(Table<PlayerData>().GetTableLength(), 1) << name;
         EXPECT_TRUE(fs::exists(profile.File(name) + ".unreadable1/mine")) << name;
     }
-}
-
-TEST(Loss, WhoClosesTheGameWhileItStartsLosesNothing) {
-    Profile profile;
-    ASSERT_TRUE(profile.Start());
-    auto start = std::make_unique<SavingBeside>();
-    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
-    profile.runtime.reset();
-    start.reset(); // what the start was about to do goes last
-    ASSERT_TRUE(profile.Start());
-    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
-}
-
-TEST(Loss, AHuntsChangesAreOnTheDiskWhenTheGameIsClosedInIt) {
-    Profile profile;
-    ASSERT_TRUE(profile.Start());
-    const SavingBeside hunt;
-    const int before = diskWaits;
-    Use("a");
-    EXPECT_EQ(diskWaits, before);
-    DataMgr::Instance().DisposeDB();
-    EXPECT_GE(diskWaits, before + 2) << "of the log and of the file";
-    ASSERT_TRUE(profile.Start());
-    EXPECT_EQ(Codes(), "a ");
 }
 
 TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {

@@ -16,7 +16,6 @@
 #include "game/core/GamePlay.h"
 #include "game/core/LanguageController.h"
 #include "game/core/WinName.h"
-#include "game/data/SavingBeside.h"
 #include "game/player/HunterPlayer.h"
 #include "game/presentation/light/ChangeSceneLighting.h"
 #include "game/presentation/light/SceneSunObjCtrl.h"
@@ -88,7 +87,6 @@ void BattleControllerBase::GoTo(SceneName ground, std::function<void()> begin) {
 class EndsWithGround : public engine::Component {
   public:
     BattleControllerBase* battle = nullptr;
-    const SavingBeside saving;
     void OnDestroyed() override { battle->Clear(); }
     REFLECT(EndsWithGround, engine::Component)
 };

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/reflect/Json.h"
 #include "engine/services/Preferences.h"
@@ -11,7 +12,7 @@
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
-#include "game/data/DataEvents.h"
+#include "game/data/DataMgr.h"
 #include "game/data/Rows.h"
 #include "game/data/config/GeneralTables.h"
 #include "game/data/player/ShopTables.h"
@@ -94,14 +95,9 @@ bool Deliver(PurchaseItem& good, const std::string& order, float times, Rewards&
     return true;
 }
 
-// A full disk refuses what waits to be written once more.
+// Not on a full disk.
 bool IsAllSaved() {
-    const auto isSaved = std::make_shared<bool>(true);
-    auto* refused = EventCenter::GetEvent(ConstKey::Event_NotSaved);
-    const int hearing = refused->Register([isSaved] { *isSaved = false; });
-    Together([] {});
-    refused->Unregister(hearing);
-    return *isSaved;
+    return engine::Guarded("saving what was paid for", nullptr, [] { DataMgr::Instance().BringToDisk(); });
 }
 
 // A membership that was paid for with the last gift names no good of its own: it brings the gift once more.
