@@ -181,6 +181,23 @@ TEST_F(Accounts, TheOtherGameIsReplacedOnlyWhenThePlayerSaysSoTwice) {
     EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
 }
 
+TEST_F(Accounts, WhoseChoiceDidntReachTheServerIsAskedAgain) {
+    SaveElsewhere(30'000);
+    desk->server->orders["POST api/v1/user/archive"] = {.status = 500, .times = 1};
+    Show(WinName::HunterMainUI);
+    SignIn(LoginType::googlepc, [] {}, {});
+    ASSERT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 10));
+    Settle();
+    Press("/c1CancleBtn");
+    Press("/c7OKBtn");
+    Wait(2);
+    Press("/c3ReLoginBtn");
+    Settle();
+    Show(WinName::HunterTaskUI);
+    Windows().OpenWin(WinName::HunterMainUI);
+    EXPECT_TRUE(Until([] { return Current() == WinName::GoogleCloudPopUI; }, 5));
+}
+
 TEST_F(Accounts, BetweenEqualGamesNobodyHasToChoose) {
     Show(WinName::HunterMainUI);
     SaveElsewhere(0);

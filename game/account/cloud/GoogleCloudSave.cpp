@@ -224,7 +224,10 @@ void GoogleCloudSave::KeepLocal() {
     SetUserOld();
     ArchiveSender::Instance().Send([](const SentArchive& sent) {
         OnSent(sent);
-        if (sent.ok()) State().isOffered = false;
+        if (sent.ok())
+            State().isOffered = false;
+        else
+            State().putOff.clear(); // the main screen asks again
         StartOnRoot(TellKept(sent.ok()));
     });
 }
