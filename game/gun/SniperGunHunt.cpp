@@ -124,7 +124,9 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     } else if (wasOpen && !opens) {
         CloseAim();
     }
-    role->camera->FovForwardHunt(seconds, opens ? value : kNormalFov, false);
+    // The lens of an upright window is only as wide as that, and shows no less than another one.
+    const float upright = std::min(role->camera->environCamera->camera->Aspect(), 1.0f);
+    role->camera->FovForwardHunt(seconds, opens ? value / (upright * upright) : kNormalFov, false);
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {

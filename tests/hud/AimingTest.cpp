@@ -242,6 +242,23 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
         }
 }
 
+TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
+    std::vector<float> zooms; // degrees that a unit of the canvas shows
+    for (Vector2 window : {Vector2(1280, 720), Vector2(720, 1280)}) {
+        engine::Screen::Resized(window.x, window.y);
+        Do("down");
+        Do("open");
+        const Vector2 corner = UICommpont::Instance()->m_UICanvas->Size() / 2.0f;
+        zooms.push_back(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView / corner.y);
+        EXPECT_TRUE(std::ranges::any_of(aim->OpenAimAnim->AllBelow<Image>(), [&](const Ref<Image>& black) {
+            return black->color.a == 1 && OnCanvas(*black->Rectangle()).Contains(corner - Vector2(1));
+        })) << window.x;
+        Do("lost");
+        Wait(1);
+    }
+    EXPECT_FLOAT_EQ(zooms[0], zooms[1]);
+}
+
 TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
     auto scores = Create("scores", aim->object->Parent())->Add<RectTransform>();
     scores->transform->SetPosition({0, 450, 0});

@@ -56,7 +56,9 @@ float ZoomFor(const PlayPreyAnim& route, const HunterWeaponInfo& rifle) {
         zoom = zoom * static_cast<float>(ground) / static_cast<float>(level->weaponFOV);
     GameDebug::Log(FormatText("路线配置FOV :{0} groundFOV:{1} 武器FOV:{2}  实际FOV:{3}", route.AimValue,
                               ground, level ? level->weaponFOV : 0, zoom));
-    return zoom > route.AimValueMax ? route.AimValueMax : std::max(zoom, route.AimValueMin);
+    zoom = zoom > route.AimValueMax ? route.AimValueMax : std::max(zoom, route.AimValueMin);
+    constexpr float kHigh = 1620; // units of a 4:3 screen: squarer ones show as much, or a wolf has no room
+    return zoom * std::max(RootCanvas::Height / kHigh, 1.0f);
 }
 
 // The player has control, and it is his turn.
