@@ -299,6 +299,19 @@ TEST_F(AimingTest, AFingerThatIsDownWhenTheTurnBeginsAimsFromThenOn) {
     }
 }
 
+TEST_F(AimingTest, HisBreathIsShownAtTheRimWhereverHeAims) {
+    Do("down");
+    Do("open");
+    Finger(engine::TouchPhase::Moved, at + Vector2(300, 0));
+    for (const Ref<Image>& bar : aim->AimTimeSlider) {
+        EXPECT_GT(std::abs(OnCanvas(*bar->Rectangle()).Centre().x), 800);
+        EXPECT_TRUE(bar->object->ActiveInScene());
+    }
+    Do("lost");
+    Wait(1);
+    for (const Ref<Image>& bar : aim->AimTimeSlider) EXPECT_FALSE(bar->object->ActiveInScene());
+}
+
 TEST_F(AimingTest, AZoomTicksOnceForEachStep) {
     PlayerSetting::playerSetting->SetOpenVibrate(false);
     ZoomTick tick;

@@ -304,7 +304,7 @@ void SniperGunInputPart::ShowScope(bool isOpen) {
     ClearPicture();
     SniperGunHunt* rifle = Rifle(); // other guns have a zoom of their own, and all the time they like
     Zoomed->SetActive(isOpen && rifle);
-    for (const Ref<Image>& bar : AimTimeSlider) bar->object->Parent()->SetActive(rifle);
+    for (const Ref<Image>& bar : AimTimeSlider) bar->object->Parent()->SetActive(isOpen && rifle);
     if (isOpen && rifle && rifle->HunterWeaponInfo.HunterWeaponUpgrade) // as the rifle's card tells it
         Zoom->text = "X" + std::to_string(rifle->HunterWeaponInfo.HunterWeaponUpgrade->zoom);
 }
