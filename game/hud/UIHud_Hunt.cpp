@@ -13,7 +13,6 @@
 #include "game/hud/aim/SniperGunInputPart.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
 #include "game/player/HunterGuideSystam.h"
-#include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
@@ -119,8 +118,7 @@ Routine UIHud_Hunt::ShowRoundTips(bool isRobot, int round, Owed done) {
     co_await RealSeconds(1.8f);
     Appear(RoundPanel, false);
     ShootMask->SetActive(false);
-    constexpr int kBeginner = 3; // hunts
-    if (!isRobot && HunterPlayer::hunterPlayer->BattleCount < kBeginner) LessonPanel->Begin(false);
+    if (!isRobot) LessonPanel->Begin(false);
     done.Give();
 }
 
@@ -191,7 +189,8 @@ void UIHud_Hunt::ShowShotTips(const HuntShootMath&, const HuntShootScore& score,
     ShotTipsPanel->object->SetActive(true);
     if (score.Ai && score.Ai->aiView) ShotTipsPanel->KeepClearOfHead(*score.Ai->aiView);
     ShotTipsPanel->InitData(score, type);
-    type == E_ShootEvaluate::Hurt ? LessonPanel->Hit() : LessonPanel->End();
+    LessonPanel->Hit(score.BodyPart != E_BodyPort::Body);
+    if (type != E_ShootEvaluate::Hurt) LessonPanel->End();
 }
 
 // ---- Results ----

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
 #include "tests/gun/Range.h"
 
 using namespace game;
@@ -28,6 +29,26 @@ struct Wolf : Range {
         return Vector2(eye.WorldToScreen(part.Position() + speed * flight));
     }
 };
+
+TEST_F(Wolf, IsAimedAheadOfWhileItMovesAsTheHunterIsToldUntilHeHitIt) {
+    auto hud = AssetKit::ResMgr::Instance().LoadAssets<ObjectTree>("UI/HudUI_Hunt")->Original();
+    auto lesson = Instantiate(hud->FirstBelow<HudUI_Hunt_LessonPanel>(true)->object, aim->object->Parent())
+                      ->Get<HudUI_Hunt_LessonPanel>();
+    lesson->Begin(false);
+    for (const char* gait : {"Stand_Idle", "Trot"}) {
+        role->gun->CloseScope();
+        ASSERT_TRUE(FramesUntil([&] { return wolf->aiView->CurPlayAnimName == gait; }, 60));
+        role->gun->OpenScope(12);
+        Frames(1);
+        EXPECT_EQ(lesson->Sign->ActiveSelf(), gait == std::string("Trot"));
+    }
+    ASSERT_TRUE(role->AddBuff(BuffID::HuntGunFire));
+    Frames(0.1);
+    lesson->Hit(true);
+    role->RemoveBuff(BuffID::HuntGunFire);
+    Frames(0.1);
+    EXPECT_FALSE(lesson->Sign->ActiveSelf());
+}
 
 TEST_F(Wolf, DiesOfAShotThroughTheHeartThatAFingerAimed) {
     using enum engine::TouchPhase;

@@ -1,16 +1,21 @@
 #include "game/hud/panels/HudUI_Hunt_LessonPanel.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/frame/Time.h"
 #include "game/battle/BattleAICtrl.h"
+#include "game/battle/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/gun/Role.h"
+#include "game/gun/SniperGunHunt.h"
 #include "game/hud/aim/LetFingersThrough.h"
+#include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/HuntAnimalPart.h"
 
 namespace game {
 
@@ -18,56 +23,74 @@ REGISTER_COMPONENT(HudUI_Hunt_LessonPanel)
 
 void HudUI_Hunt_LessonPanel::Begin(bool isLesson) {
     LetFingersThrough(*object);
+    constexpr int kBeginner = 3; // hunts
     isLesson_ = isLesson;
     patience_ = isLesson ? 0 : 6;
-    next_ = "hud_lesson_press";
+    next_ = isLesson || HunterPlayer::hunterPlayer->BattleCount < kBeginner ? "hud_lesson_press" : "";
     object->SetActive(true);
 }
 
 void HudUI_Hunt_LessonPanel::End() {
-    said_ = {};
-    isOut_ = false;
+    said_ = next_ = {};
+    isOut_ = flies_ = false;
+    place_.reset();
     for (const Ref<SceneObject>& part : {Sign, Press, Ref(object)}) part->SetActive(false);
 }
 
 void HudUI_Hunt_LessonPanel::BreathIsOut(bool isOut) {
-    if (isOut == isOut_) return;
-    if (!isOut && !isLesson_) return End();
     isOut_ = isOut;
-    object->SetActive(true);
+    if (isOut) object->SetActive(true);
 }
 
-void HudUI_Hunt_LessonPanel::OnUpdate() {
-    Ref<Role> hunter = Player::player->role;
-    if (!hunter) return;
+void HudUI_Hunt_LessonPanel::Hit(bool isOrgan) {
+    isHit_ = true;
+    if (isOrgan && flies_ && missed_ == "hud_lesson_ahead") kAimsAhead = true;
+}
+
+void HudUI_Hunt_LessonPanel::OnLateUpdate() {
+    if (!Player::player->role) return;
     if (isOut_) return Say("hud_lesson_breath");
-    if (isLesson_) return Teach();
-    if (hunter->ContainBuff(BuffID::GunOpenAim) || hunter->ContainBuff(BuffID::GunAim)) return End();
-    patience_ -= engine::Time::realDt;
-    if (patience_ <= 0) Say(next_);
+    Teach();
 }
 
-// While a bullet flies that far, it is somewhere else.
-static bool PreyRuns() {
+// While a bullet flies that far, what he aimed at is somewhere else: it goes further than its lungs reach.
+bool HudUI_Hunt_LessonPanel::PreyRuns() {
     auto* roster = Battle().animals;
-    if (!roster) return false;
-    return std::ranges::any_of(roster->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
-        const Ref<HuntAITransform> view = animal && !animal->isDead() ? animal->aiView : nullptr;
-        return view && (view->CurPlayAnimName == "Run" || view->CurPlayAnimName == "Trot");
+    const auto rifle = Player::player->role->HuntRifle();
+    if (!roster || !rifle || !rifle->HuntBullet) return false;
+    const auto prey = std::ranges::find_if(roster->CurrentNodeAIs, [](const Ref<AIBase>& animal) {
+        return animal && !animal->isDead() && animal->aiView;
     });
+    if (prey == roster->CurrentNodeAIs.end()) return false;
+    const HuntAITransform& view = *(*prey)->aiView;
+    const auto lungs = std::ranges::find(view.AnimalParts, E_BodyPort::Lung, &HuntAnimalPart::PartType);
+    if (lungs == view.AnimalParts.end() || !(*lungs)->Render) return false;
+    const Vector3 size = (*lungs)->Render->WorldBounds().Size(), place = view.transform->Position(),
+                  before = std::exchange(place_, place).value_or(place);
+    const float flight =
+        glm::distance(place, Player::player->role->transform->Position()) / rifle->HuntBullet->Speed;
+    return glm::distance(place, before) * flight > engine::Time::dt * std::max(size.x, size.z) / 2;
 }
 
 void HudUI_Hunt_LessonPanel::Teach() {
     const Role& hunter = *Player::player->role;
+    const bool runs = (isLesson_ || !kAimsAhead) && PreyRuns();
+    auto lesson = [this](std::string_view text) { return isLesson_ ? text : std::string_view(); };
     if (hunter.ContainBuff(BuffID::HuntGunFire)) { // what it did is seen meanwhile
-        if (!flies_) missed_ = PreyRuns() ? "hud_lesson_ahead" : "hud_lesson_missed";
+        if (!flies_) missed_ = runs ? "hud_lesson_ahead" : lesson("hud_lesson_missed");
         flies_ = true;
-        next_ = isHit_ ? "hud_lesson_hurt" : missed_;
+        next_ = isHit_ ? lesson("hud_lesson_hurt") : missed_;
         return Say({});
     }
     isHit_ = flies_ = false;
-    if (hunter.ContainBuff(BuffID::GunAim)) return Say(PreyRuns() ? "hud_lesson_lead" : "hud_lesson_point");
-    Say(hunter.ContainBuff(BuffID::GunOpenAim) ? std::string_view() : next_);
+    if (hunter.ContainBuff(BuffID::GunAim)) return Say(runs ? "hud_lesson_lead" : lesson("hud_lesson_point"));
+    if (hunter.ContainBuff(BuffID::GunOpenAim)) {
+        next_ = lesson(next_);
+        patience_ = 0;
+        return Say({});
+    }
+    patience_ -= engine::Time::realDt;
+    if (patience_ <= 0) Say(next_);
 }
 
 void HudUI_Hunt_LessonPanel::Say(std::string_view text) {
@@ -75,7 +98,8 @@ void HudUI_Hunt_LessonPanel::Say(std::string_view text) {
     said_ = text;
     if (!text.empty()) TextLesson->text = Words(text);
     Appear(Sign, !text.empty());
-    Appear(Press, !text.empty() && text == next_);
+    // After a miss in a later hunt, he knows where to press.
+    Appear(Press, !text.empty() && text == next_ && (isLesson_ || text != missed_));
 }
 
 } // namespace game
