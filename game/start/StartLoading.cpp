@@ -14,6 +14,11 @@ void StartLoading::ShowProgress(float percent) {
     running_ = StartRoutine(this, StartLoad());
 }
 
+void StartLoading::Tell(const std::string& why) {
+    running_.Stop();
+    textSli->text = why;
+}
+
 Routine StartLoading::StartLoad() {
     while (displayProgress_ < onProgress_) {
         displayProgress_ += kPointsPerFrame;

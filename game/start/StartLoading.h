@@ -14,6 +14,7 @@ class StartLoading : public SceneSingleton<StartLoading> {
     Ref<Slider> slider;
 
     void ShowProgress(float percent);
+    void Tell(const std::string& why); // there will be no more progress
     void OnStarted() override { slider->SetValue(0); }
 
     REFLECT(StartLoading, Component, textSli, slider)

@@ -201,6 +201,11 @@ static void TellWhenNothingIsSaved() { // once a run
     });
 }
 
+static void TellWhoHasNoRoom() {
+    LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
+    if (Ref<StartLoading> bar = StartLoading::Instance()) bar->Tell(Words("start_no_room"));
+}
+
 Routine StartUp::OpenData(GamePlay& root) {
     Step("InitFPSAndQuality");
     Device::InitFPSAndQuality();
@@ -218,7 +223,9 @@ Routine StartUp::OpenData(GamePlay& root) {
         if (wasDamaged)
             TellOnMainScreen([isBack] { return Words(isBack ? "game_is_back" : "game_is_lost"); });
     };
-    co_await DataMgr::Instance().Init(Step("DataMgr.Init"));
+    const AsyncLoadProcess data = DataMgr::Instance().Init(Step("DataMgr.Init"));
+    if (!data.IsDone() && DataMgr::Instance().LevelTables) TellWhoHasNoRoom(); // for the player's file
+    co_await data;
     root.Log("DataMgr.Instance.Init");
     co_await PlayerSetting::Init(Step("PlayerSetting.Init"));
     root.Log("PlayerSetting.Init");

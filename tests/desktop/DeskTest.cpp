@@ -8,6 +8,7 @@
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/account/signin/Accounts.h"
 #include "game/core/ConstKey.h"
+#include "game/core/LanguageController.h"
 #include "game/data/player/ShopTables.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
@@ -15,6 +16,7 @@
 #include "game/progression/rank/HunterRankSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/profile/Account.h"
+#include "game/start/StartLoading.h"
 #include "game/ui/windows/UICommpont.h"
 
 using namespace game;
@@ -434,6 +436,14 @@ TEST(DeskTest, AFullDiskKeepsNobodyFromStarting) {
     Table<HunterPlayerData>().Update(nullptr, "HunterCurrency", int64_t{7});
     ASSERT_GT(player.Start(), 0);
     EXPECT_EQ(player.Hunter().HunterCurrency, 7);
+}
+
+TEST(DeskTest, ANewPlayerWithoutRoomIsToldToMakeSome) {
+    DeskPlayer player;
+    player.isDiskFull = true;
+    EXPECT_EQ(player.Start(), 0);
+    EXPECT_EQ(StartLoading::Instance()->textSli->text, Words("start_no_room"));
+    EXPECT_GT(player.Start(), 0);
 }
 
 } // namespace
