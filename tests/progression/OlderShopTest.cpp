@@ -8,6 +8,11 @@ using namespace game;
 namespace {
 
 struct OlderShopTest : ShopBase {
+    OlderShopTest() { // its table comes with what no player gets
+        std::filesystem::copy_file("build/proving/Config_lock202.db", device.File("Config_lock202.db"),
+                                   std::filesystem::copy_options::overwrite_existing);
+        Again();
+    }
     static HunterShopOffer Offer(int id) {
         for (HunterShopType type : {HunterShopType::Chest, HunterShopType::Gold, HunterShopType::Diamonds})
             for (HunterShopOffer& offer : OffersOf(type))

@@ -59,7 +59,7 @@ struct PurchaseItemData : SqlData {
             VIPIpa, VIPType, portrait, score, PVPSeal, discount, description, Talent, hunterGold)
 };
 
-// The shop's pages of chests, gold and diamonds.
+// The older shop's pages of chests, gold and diamonds. Players buy what `PurchaseItemData` says.
 struct HunterShop : SqlData {
     SqlText nameIndex, iconPath;
     int32_t Type = 0; // HunterShopType

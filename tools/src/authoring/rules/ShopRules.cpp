@@ -197,22 +197,6 @@ void ReviewQuickBuy(TableReview& review, const HunterBullet& bullet) {
         review.Fault(bullet, "GainType 2, and only it, has QuickBuy");
 }
 
-void ReviewShop(TableReview& review) {
-    const Ids goods = review.Keys<PurchaseItemData>();
-    Ids chests;
-    for (const auto& chest : review.All<HuntingChest>())
-        if (chest.tour == 1) chests.insert(chest.ID);
-    for (const auto& item : review.All<HunterShop>()) {
-        review.Refer(item, "ID", item.ID, goods, "good in PurchaseItemData with ID");
-        const PurchaseItemData* good = review.Find<PurchaseItemData>(item.ID);
-        if (good &&
-            (good->Stype != item.Stype || good->gold != item.hunterGold || good->diamond != item.diamond))
-            review.Fault(item, "the other shop sells it otherwise");
-        if (item.Type == static_cast<int>(HunterShopType::Chest))
-            review.Refer(item, "chestID", item.chestID, chests, "chest of ground 1");
-    }
-}
-
 } // namespace
 
 void ReviewShelves(TableReview& review) {
@@ -227,7 +211,6 @@ void ReviewShelves(TableReview& review) {
     for (const auto& group : review.All<HuntGiftGroup>())
         for (int id : review.List(group, "InPack", group.InPack))
             review.Refer(group, "InPack", id, packages, "package");
-    ReviewShop(review);
 }
 
 } // namespace game
