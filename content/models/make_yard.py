@@ -110,7 +110,7 @@ def write(location, content):
 
 if __name__ == "__main__":
     for name, plan in ROUTES.items():
-        data, seconds, way = timeline(name, plan, 123, "Deer", Flat())
+        data, seconds, way = timeline(plan, 123, "Deer", Flat())
         print(f"{name}: {seconds:.1f} s, {way:.1f} m")
         write_route(PROVING / f"Scene/{SCENE}/Routes/{name}.json", data)
     write(f"Scene/{SCENE}/{SCENE}", scene())
