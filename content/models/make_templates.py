@@ -221,9 +221,6 @@ def hunter():
 LAYERS = {"UI": 5, "3DUI": 9, "Player": 14}
 
 
-KINDS = re.search(r"EAnimTest,([^)]*)", (CONTENT.parent / "game/gun/show/HuntHitShow3D.h").read_text(encoding="utf-8"))[1].replace(",", " ").split()
-
-
 def kill_camera(name):
     """How a kill is seen again: from the side of the bullet, as near as the animal is small."""
     tall = height(name)
@@ -231,7 +228,7 @@ def kill_camera(name):
     def lens(away):
         flight = round(.34 * away, 2)      # in one second
         return {"BulletOffset": flight, "BulletSpeed": flight, "CameraOffset": round(away, 2), "FovStart": 62, "FovEnd": 30, "CameraOffsetAngle": 52}
-    return {"Animal" if name in KINDS else "Model": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
+    return {"Animal": name, "Param": lens(.55 + 2 * tall), "Head": lens(.45 + 1.1 * tall)}
 
 
 def around(scene):

@@ -19,9 +19,6 @@ class HuntBullet;
 class HunterBulletInfo;
 enum class EffectName : int32_t;
 
-REFLECT_ENUM(EAnimTest, BaldEagle, Bear, Buffalo, Chamois_M, Deer, Mallard, Moose_M, Raccoon, WildBoar_M,
-             WildBoar_Y, Wolf)
-
 // Where a kill is seen from. The hunt looks from beside.
 REFLECT_ENUM(KillCamera, Beside, Flight, Orbit) // Flight: over the bullet's shoulder; Orbit: from all sides
 
@@ -39,10 +36,9 @@ struct Param3 {
 };
 
 struct AnimalParam3 {
-    EAnimTest Animal{};
-    std::string Model;  // of an animal that has no place in EAnimTest
+    std::string Animal; // its model
     Param3 Param, Head; // Head: of a kill by head or brain
-    REFLECT(AnimalParam3, void, Animal, Model, Param, Head)
+    REFLECT(AnimalParam3, void, Animal, Param, Head)
 };
 
 class HuntHitShow3D : public Component {
