@@ -61,8 +61,9 @@ CLIPS = {                    # what an animal does in each of its states
     "Run": "Run", "Trot": "Trot", "Walk": "Walk", "WalkSlow": "Walk", "Stand_Idle": "Eat", "Stand_Breathing": "LookAround",
     **{f"{pose}_{what}": how + "Idle" for pose, how in (("Sitting", "Sit"), ("Lying", "Lie")) for what in ("Idle", "Breathing")},
     **{f"Trans_{a}_to_{b}": f"{RESTS[a]}To{RESTS[b]}" for a in RESTS for b in RESTS if a != b},
-    **{f"{event}_{how}": event + clip for event in ("Death", "Hit")
-       for how, clip in (("Move_Head", "Head"), ("Move_Tail", "Tail"), ("Stand", "Head"), ("Sitting", "Sit"), ("Lying", "Lie"))},
+    "Death_Move_Head": "DeathHead", "Death_Move_Tail": "DeathTail", "Death_Stand": "DeathHead", "Death_Sitting": "DeathSit", "Death_Lying": "DeathLie",
+    "Hit_Move_Head": "HitWalk", "Hit_Move_Tail": "HitRun",   # of who walks; of who is faster
+    "Hit_Stand": "HitStand", "Hit_Sitting": "HitSit", "Hit_Lying": "HitLie",
 }
 TREADS = {"Light": .45, "Middle": 1.1, "Heavy": 9}      # how it is heard to walk, by its height up to so many metres
 RIFLES = {                   # text key, which is the rifle's name in the tables: model, its shot, how loud the land answers, how it is loaded

@@ -8,9 +8,9 @@ import math
 import numpy as np
 from mathutils import Matrix, Vector
 
+from glb import FPS
 from looks import ramp
 
-HIT_FRAMES = 27  # how long a hit that doesn't kill is seen
 HIDDEN = .001    # joint scale that makes the open wings of a standing bird vanish
 
 # Landing moment of each foot as a fraction of the cycle, and the share of the cycle it stands.
@@ -22,6 +22,7 @@ GAITS = {
     "gallop": dict(duty=.20, hindleg_l=.00, foreleg_l=.42, hindleg_r=.10, foreleg_r=.54),
     "sprint": dict(duty=.15, hindleg_l=.00, foreleg_l=.46, hindleg_r=.08, foreleg_r=.56),
 }
+TRUNK = ("spine", "chest", "pelvis")
 LEGS = ("foreleg_l", "foreleg_r", "hindleg_l", "hindleg_r")
 
 
@@ -249,40 +250,52 @@ class Mover:
         pose["tail_1"] = (0, 0, 16 * math.sin(2 * math.pi * 6 * t) * (pulse(t, .22, .27, .36, .42) + pulse(t, .60, .64, .70, .76)))
         return self.ears(pose, t, flicks=(.28, .45, .52, .71))
 
-    def flinch(self, t, at_head):
-        """A start, a stagger, and a limp: at_head on the spot, for standing animals, too; otherwise under way, at a walk."""
-        h, start, stagger = self.height, pulse(t, 0, .10, .14, .34), pulse(t, .10, .26, .62, .96)
-        lame, walk = pulse(t, .30, .44, .82, 1), self.spec["walk"]
-        rock = math.sin(2 * math.pi * 1.5 * t)
-        feet = {leg: (0, 0, 0, 0) for leg in self.joints}
-        if at_head:
-            pose = {"shift": (.05 * h * stagger * rock, .05 * h * start, -.07 * h * start - .035 * h * stagger),
-                    "body": (5 * stagger - 4 * start, 5 * stagger * rock, 0),
-                    "neck_1": (-17 * start + 10 * stagger, 0, 14 * start), "neck_2": (-6 * start, 0, 10 * start),
-                    "skull": (16 * start + 4 * stagger, 8 * start - 5 * stagger * rock, 12 * start)}
-            hurt = "foreleg_l"
-            for i, leg in enumerate(feet):                   # a quick step each that catches the body, and one back
-                out, back = np.clip(((t - .10 - .05 * i) / .16, (t - .56 - .05 * i) / .16), 0, 1)
-                up = math.sin(math.pi * out) + math.sin(math.pi * back)
-                feet[leg] = (.3 * walk["reach"] * (-1) ** i * float(ramp(out) - ramp(back)), .7 * walk["lift"] * up, 24 * up, 22 * up)
-        else:
-            pace = 1.35 * HIT_FRAMES / walk["frames"]        # as fast as routes let it walk
-            pose, feet = self.stride((pace * t) % 1, walk.get("style", "walk"), walk)
-            nod = math.sin(2 * math.pi * (pace * t - .1))
-            pose.update(shift=(0, 0, pose["shift"][2] - .08 * h * start - .02 * h * stagger), body=(-6 * start - 2 * stagger * nod, 0, 0),
-                        pelvis=(-10 * start - 4 * stagger, 5 * stagger, 6 * start),
-                        neck_1=(pose["neck_1"][0] - 16 * start + 6 * stagger * nod, 0, -10 * start), tail_1=(-7 * max(start, stagger), 0, 0))
-            hurt = "hindleg_r"
+    # --- hits that don't kill; s: seconds since then. What is there at once comes in as the clip fades in ---------------
+    def hit_standing(self, s):
+        """A start, a stagger, then it stands tense, with its head up, its ears back and a foot off the ground."""
+        h, start, stagger, tense = self.height, float(1 - ramp(s, .12, .40)), pulse(s, .08, .25, .60, 1.0), pulse(s, .45, .85, 4.0, 4.6)
+        rock, breath, look = math.sin(2 * math.pi * 1.5 * s), math.sin(2 * math.pi * 2.2 * s), pulse(s, 2.6, 2.8, 3.4, 3.8)
+        pose = {"shift": (.05 * h * stagger * rock, .06 * h * start, -.09 * h * start - .035 * h * stagger - (.05 - .004 * breath) * h * tense),
+                "body": (5 * stagger - 6 * start + 3 * tense, 5 * stagger * rock + .5 * tense * math.sin(2 * math.pi * 9 * s), 0),
+                "pelvis": (-9 * tense, 0, 0), "chest": ((1.2 * breath - 3) * tense, 0, 0),
+                "neck_1": (-22 * start + 10 * stagger - 13 * tense, 0, 14 * start - 12 * look), "neck_2": (-6 * start, 0, 10 * start - 12 * look),
+                "skull": (16 * start + 4 * stagger + 7 * tense, 8 * start - 5 * stagger * rock, 12 * start - 14 * look), "tail_1": (-8 * max(start, tense), 0, 0)}
+        feet = {}
+        for i, leg in enumerate(self.joints):                # a quick step each that catches the body, and one back
+            out, back = np.clip(((s - .10 - .05 * i) / .16, (s - .56 - .05 * i) / .16), 0, 1)
+            up = math.sin(math.pi * out) + math.sin(math.pi * back)
+            feet[leg] = (.3 * self.spec["walk"]["reach"] * (-1) ** i * float(ramp(out) - ramp(back)), .7 * self.spec["walk"]["lift"] * up, 24 * up, 22 * up)
+        return self.hurt(pose, start, tense, feet)
+
+    def hit_walking(self, s):
+        """A start, and on at a walk, on three legs."""
+        h, walk, start, lame = self.height, self.spec["walk"], float(1 - ramp(s, .12, .40)), pulse(s, .25, .55, 5, 5.5)
+        t = s * FPS / walk["frames"]
+        pose, feet = self.stride(t % 1, walk.get("style", "walk"), walk)
+        nod = math.sin(2 * math.pi * (t - .1))
+        pose.update(shift=(0, 0, pose["shift"][2] - .09 * h * start - .02 * h * lame), body=(-6 * start + (2 + 3 * nod) * lame, 0, 0),
+                    neck_1=(pose["neck_1"][0] - 20 * start - (10 + 7 * nod) * lame, 0, 12 * start), tail_1=(-8 * max(start, lame), 0, 0))
+        return self.hurt(pose, start, lame, feet)
+
+    def hit_running(self, s):
+        """It stumbles over its forelegs; then it runs on."""
+        reach, dip = self.spec["walk"]["reach"], float(1 - ramp(s, .25, .67))
+        pose = {"shift": (0, 0, -.2 * self.height * dip), "body": (13 * dip, 6 * dip, 0), "neck_1": (14 - 34 * dip, 0, 14 * dip), "skull": (12 * dip, 8 * dip, 8 * dip)}
+        feet = {leg: (reach * ahead, 0, 0, 0) for leg, ahead in zip(self.joints, (.2, .5, .4, -.2))}
+        return self.hurt(pose, dip, .7 * dip, feet)
+
+    def hurt(self, pose, start, lame, feet=()):
+        """Ears, tail and wings of one that was hit, and a foreleg that bears no weight."""
         if "wings" in self.spec:
-            pose["wings"] = HIDDEN + .7 * pulse(t, 0, .12, .40, .80)
-        elif hurt in feet:                                   # it bears no weight
-            f, up, cannon, toe = feet[hurt]
-            feet[hurt] = (f * (1 - lame) + .04 * walk["reach"] * lame, up * (1 - lame) + 1.1 * walk["lift"] * lame,
-                          cannon * (1 - lame) + 40 * lame, toe * (1 - lame) + 34 * lame)
-        if pose.get("tail_1", (0,))[0] < 0:
-            self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
-        self.ears(pose, t, back=pulse(t, 0, .10, .80, 1))
-        return self.plant(pose, feet)
+            pose.update(wings=HIDDEN + .8 * start, wing_l_1=(0, -42 * start, 0), wing_r_1=(0, 42 * start, 0))
+        elif lame and feet:
+            f, up, cannon, toe = feet["foreleg_l"]
+            feet["foreleg_l"] = (f * (1 - lame) + .1 * self.spec["walk"]["reach"] * lame, up * (1 - lame) + 1.7 * self.spec["walk"]["lift"] * lame,
+                                 cannon * (1 - lame) + 58 * lame, toe * (1 - lame) + 44 * lame)
+        self.clear(pose, "tail_1", (1, 0, 0), ["tail_2", "tail_3"])
+        self.clear(pose, "neck_1", (-1, 0, 0), ["skull"])
+        self.ears(pose, 0, back=max(start, lame))
+        return self.plant(pose, feet) if feet else pose
 
     # --- sitting and lying: a rest is (pose, feet), feet as `plant` takes them ------------------
     def fold(self, pose, leg, kneel):
@@ -345,7 +358,7 @@ class Mover:
         for _ in range(12):
             pose = {"body": ((lo + hi) / 2, 0, 0)}
             lo, hi = (lo, pose["body"][0]) if self.lowest(pose, ["chest"]) < self.lowest(pose, ["pelvis"]) else (pose["body"][0], hi)
-        pose["shift"] = (0, 0, floor - self.lowest(pose, ["pelvis", "spine", "chest"]) - .015 * self.height)
+        pose["shift"] = (0, 0, floor - self.lowest(pose, TRUNK) - .015 * self.height)
         self.lay_tail(pose)
         if asleep:
             lo, hi = 0.0, 1.0
@@ -354,7 +367,7 @@ class Mover:
                 pose.update(neck_1=(62 * mid, 0, 14 * mid), neck_2=(10 * mid, 0, 12 * mid), skull=(-52 * mid, 0, 0))
                 lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > .01 * self.height else (lo, mid)
         else:
-            self.clear(pose, "neck_1", 0, -1, ["skull"], .02 * self.height, 40)          # a beard hangs clear of the ground
+            self.clear(pose, "neck_1", (-1, 0, 0), ["skull"], .02 * self.height, 40)          # a beard hangs clear of the ground
         return pose
 
     def lay_tail(self, pose):
@@ -368,22 +381,14 @@ class Mover:
                 flat, away = math.sqrt(1 - drop * drop), math.radians(away)
                 turn = (turned @ way).rotation_difference(Vector((flat * math.sin(away), flat * math.cos(away), -drop))).to_matrix()
                 pose[bone] = tuple(math.degrees(a) for a in (turned.inverted() @ turn @ turned).to_euler("XYZ"))
-        return self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        return self.clear(pose, "tail_1", (1, 0, 0), ["tail_2", "tail_3"])
 
-    def lift(self, pose):
-        """Raises the body a little while legs are in the ground. More would look like a hop: let the grass hide the rest."""
-        carried = self.weights[:, [i for i, b in enumerate(self.bones) if "leg" in b and b[-1] != "1" or b in ("pelvis", "spine", "chest")]].sum(1) > .5
-        (x, y, z), most = pose.get("shift", (0, 0, 0)), .03 * self.height
-        sunk = max(0, -.02 * self.height - self.heights(pose)[carried].min())
-        pose["shift"] = (x, y, z + most * (1 - math.exp(-sunk / most)))
-        return pose
-
-    def clear(self, pose, bone, axis, sign, followers, floor=0.0, most=170):
-        """Turns a bone about one axis, only as far as it must, until what follows it is above the floor."""
+    def clear(self, pose, bone, way, followers, floor=0.0, most=170):
+        """Turns a bone one way, only as far as it must, until what follows it is above the floor."""
         start = pose.get(bone, (0, 0, 0))
 
         def turn(angle):
-            pose[bone] = tuple(a + (sign * angle if i == axis else 0) for i, a in enumerate(start))
+            pose[bone] = tuple(np.add(start, np.multiply(way, angle)))
             return self.lowest(pose, followers) >= floor
 
         if not turn(0):
@@ -401,7 +406,7 @@ class Mover:
         still = (0, 0, 0)
         pose = {bone: mix(a.get(bone, still), b.get(bone, still)) for bone in {**a, **b}}
         pose["body"] = (pose.get("body", still)[0] + tip * math.sin(math.pi * k), 0, 0)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"])
+        self.clear(pose, "tail_1", (1, 0, 0), ["tail_2", "tail_3"])
         return self.plant(pose, {leg: mix(feet_a[leg], feet_b[leg]) for leg in self.joints})
 
     def change(self, here, there):
@@ -426,56 +431,49 @@ class Mover:
             pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), np.multiply(more, up)))
         return self.ears(pose, t, back=.8 * up, flicks=(.85, .93))
 
-    def flinch_at(self, how):
-        def at(t):
-            k = float(ramp(t, 0, .18) - ramp(t, .3, 1))
+    def hit_resting(self, how):
+        def at(s):
+            start, tense, breath = float(1 - ramp(s, .12, .45)), pulse(s, .30, .60, 4.0, 4.6), math.sin(2 * math.pi * 2.2 * s)
             pose = self.between(how, how, 0)
-            for bone, more in dict(neck_1=(-20 * k, 0, 14 * k), neck_2=(-10 * k, 0, 10 * k), skull=(14 * k, 8 * k, 12 * k)).items():
+            for bone, more in dict(chest=(1.2 * breath * tense, 0, 0), neck_1=(-22 * start - 14 * tense, 0, 14 * start), neck_2=(-10 * start - 6 * tense, 0, 10 * start),
+                                   skull=(14 * start + 12 * tense, 8 * start, 12 * start)).items():
                 pose[bone] = tuple(np.add(pose.get(bone, (0, 0, 0)), more))
-            return self.ears(pose, t, back=k)
+            return self.hurt(pose, start, tense)
         return at
 
     # --- death -------------------------------------------------------------------------------
     def corpse(self, side):
-        """Down on its chest and leaning over (1 to the left, -1 to the right), legs at rest, the head laid down: so it shows
-        head and legs to whoever looks, from any side. Lying flat it would be a heap from behind."""
+        """On its side (1: the left one, -1: the right one), legs, head and tail on the ground."""
         if "wings" in self.spec:
             return self.fallen_bird(side)
-        lower, trunk = "l" if side > 0 else "r", ["spine", "chest", "pelvis"]
-        pose = self.between("Lie", "Lie", 0)
-        pose.update({bone: np.multiply(pose.get(bone, (0, 0, 0)), (1, side, side)) for bone in ("neck_1", "neck_2", "skull")})
-        if self.joints["foreleg_l"][1, 1] > .5 * self.height:                            # long legs stay folded
-            pose["body"] = tuple(np.add(pose["body"], (0, 32 * side, 9 * side)))
-            for leg in ("hindleg_l", "hindleg_r"):                                       # but for the upper hind leg, and paws
-                if not leg.endswith(lower) or not self.spec.get("hoofed"):
-                    for i, a in enumerate((50, 8, -14, 26) if leg.endswith(lower) else (24, 22, -16, 24)):
-                        pose[f"{leg}_{i + 1}"] = (a, 0, 0)
-        else:                                                # short ones lie to the front, to the back and before the belly
-            pose["body"] = tuple(np.add(pose["body"], (0, 58 * side, 12 * side)))
-            for leg in self.joints:
-                fore, under = leg.startswith("fore"), leg.endswith(lower)
-                for i, a in enumerate(((-66, 4, 14, 20) if under else (-30, -8, 26, 20)) if fore else ((60, 4, -12, 20) if under else (14, 10, 2, 10))):
-                    pose[f"{leg}_{i + 1}"] = (a, 0, 0)
-        pose["shift"] = (0, 0, 0)
-        pose["shift"] = (0, 0, -self.lowest(pose, trunk) - .02 * self.height)
-        for leg in self.joints:                              # each leg comes to lie on the ground
-            start, out = pose[leg + "_1"], -1 if leg.endswith("l") else 1
-            lo, hi = -80.0, 80.0
-            for _ in range(12):
-                mid = (lo + hi) / 2
-                pose[leg + "_1"] = (start[0], start[1] + out * mid, start[2])
-                lo, hi = (mid, hi) if self.lowest(pose, [f"{leg}_{i}" for i in (2, 3, 4)]) < -.005 * self.height else (lo, mid)
-            self.clear(pose, leg + "_1", 1, out, [f"{leg}_{i}" for i in (2, 3, 4)], -.012 * self.height, 90)
-        self.lay_head(pose)
-        self.lay_tail(pose)
-        return self.prop(pose, side)
+        rise = math.degrees(-pitch_of(np.subtract(self.bones["skull"][1], self.bones["neck_1"][1])[1:] * (-1, 1)))
+        pose = {"body": (0, 80 * side, 0), "neck_1": (max(0, rise - 6), 0, 0), "skull": (-14, 0, 0)}
+        for leg in self.joints:
+            fore, under = leg.startswith("fore"), leg.endswith("l" if side > 0 else "r")
+            for i, a in enumerate(((-58, 6, 16, 20) if under else (-24, -10, 40, 24)) if fore else ((42, 6, -10, 20) if under else (12, 16, 6, 16))):
+                pose[f"{leg}_{i + 1}"] = (a, 0, 0)
+        pose["shift"] = (0, 0, -self.lowest(pose, TRUNK) - .02 * self.height)
+        for leg in self.joints:
+            self.lay(pose, leg + "_1", (0, side, 0), [f"{leg}_{i}" for i in (2, 3, 4)])
+        self.lay(pose, "tail_1", (0, 0, side), ["tail_2", "tail_3"])
+        for angle in range(0, 80, 4):                        # horns and antlers hold the head up: it turns until it is low
+            pose["neck_2"], pose["skull"] = (0, -.4 * side * angle, 0), (-14, -.6 * side * angle, 0)
+            self.lay(pose, "neck_1", (0, 0, -side), ["neck_2", "skull"])
+            if self.lowest(pose, ["skull"]) < .04 * self.height:
+                break
+        return pose
 
-    def lay_head(self, pose):
-        neck, lo, hi = pose.get("neck_1", (0, 0, 0)), -60.0, 60.0
+    def lay(self, pose, bone, way, followers):
+        """Turns a bone one way, or back, until what follows it lies on the ground."""
+        start, lo, hi = pose.get(bone, (0, 0, 0)), -40.0, 80.0
         for _ in range(12):
             mid = (lo + hi) / 2
-            pose["neck_1"] = (neck[0] + mid, neck[1], neck[2])
-            lo, hi = (mid, hi) if self.lowest(pose, ["skull"]) > 0 else (lo, mid)
+            pose[bone] = tuple(np.add(start, np.multiply(way, mid)))
+            lowest = self.lowest(pose, followers)
+            if "skull" in followers and len(self.horns):
+                m = np.array(self.matrices(pose)["skull"])
+                lowest = min(lowest, (self.horns @ m[2, :3] + m[2, 3]).min() + .02 * self.height)
+            lo, hi = (mid, hi) if lowest < -.01 * self.height else (lo, mid)
 
     def fallen_bird(self, side):
         """On its breast, with the wings open on the ground."""
@@ -485,8 +483,8 @@ class Mover:
         for leg in self.joints:
             for i, a in enumerate((44 - .9 * self.spec["wings"]["tilt"], 40, 10, 30)):
                 pose[f"{leg}_{i + 1}"] = (a, 0, 0)
-        pose["shift"] = (0, 0, -self.lowest(pose, ["spine", "chest", "pelvis"]) - .01 * self.height)
-        self.lay_head(pose)
+        pose["shift"] = (0, 0, -self.lowest(pose, TRUNK) - .01 * self.height)
+        self.lay(pose, "neck_1", (-1, 0, 0), ["skull"])
         moved, long = self.matrices(pose), self.spec["wings"]["wrist"] + .6 * self.spec["wings"]["length"]
         for which, sign in (("l", 1), ("r", -1)):
             root = moved["chest"] @ Vector(self.bones[f"wing_{which}_1"][1])
@@ -495,56 +493,52 @@ class Mover:
             pose[f"wing_{which}_2"] = (0, 0, -sign * 22)
         return pose
 
-    def prop(self, pose, side):
-        """Horns and antlers hold the head up: it turns until they lie on the ground."""
-        if len(self.horns):
-            start = {bone: pose.get(bone, (0, 0, 0)) for bone in ("neck_1", "neck_2", "skull")}
-            for angle in range(0, 32, 2):
-                for bone, (p, r, y) in start.items():
-                    pose[bone] = (p, r - side * angle, y)
-                m = np.array(self.matrices(pose)["skull"])
-                if (self.horns @ m[2, :3] + m[2, 3]).min() > -.02 * self.height:
-                    break
-        return pose
+    def fall_seconds(self, here):
+        """From the hit until the trunk lies: nothing holds it."""
+        return max(.28, .06 + math.sqrt(2 * (.5 if here == "Stand" else .3) * self.height / 9.81))
 
-    def death(self, t, at_head, here="Stand"):
-        """A start, then the legs give way (at_head: the fore legs first and the head with them, otherwise the hind legs), and
-        the body leans over. Heavy animals stay on their knees for a moment."""
-        side = 1 if at_head else -1
+    def death(self, s, side, at_tail, here):
+        """s seconds after the hit. A start, the legs give way (at_tail: the hind legs first), the trunk drops and rolls onto
+        its side, legs and head come down after it. Then nothing moves."""
         if side not in self.corpses:
             self.corpses[side] = self.corpse(side)
-        end = self.corpses[side]
-        start = float(ramp(t, 0, .05) - ramp(t, .07, .20))
-        if here != "Stand":
-            buckle, fall = 1, ramp(t, .08, .70)
-        elif self.spec.get("heavy"):
-            buckle, fall = .52 * ramp(t, .04, .24) + .48 * ramp(t, .42, .66), ramp(t, .58, .84)
+        end, land, still, h = self.corpses[side], self.fall_seconds(here), (0, 0, 0), self.height
+        k = min(1, s / land)
+        start = float(1 - ramp(s, .06, .20))
+        tumble = max(0, (k - .30) / .70) ** 2
+        limp = min(1, max(0, (s - .45 * land) / (.55 * land + .06))) ** 2                  # legs, after the trunk
+        held = k ** 2 * (1 - min(1, max(0, s - .8 * land) / (.2 * land + .10)) ** 2)       # the head, above where it will lie
+        if here == "Stand":
+            down = self.between(here, "Lie", min(1, .12 + 1.1 * k ** 2), -14 if at_tail else 16)
+            down.update(dict.fromkeys(("neck_1", "neck_2", "skull"), still))
         else:
-            buckle, fall = ramp(t, .03, .52), ramp(t, .38, .74)
-        buckle, fall = float(buckle), float(fall)
-        down = self.between(here, "Lie" if here == "Stand" else here, buckle, 20 if at_head else -18)
-        head = float(ramp(buckle, 0, .6) if at_head else ramp(buckle, .55, 1)) if here == "Stand" else 0
-        still = (0, 0, 0)
-        for bone in ("neck_1", "neck_2", "skull"):
-            down[bone] = tuple(np.multiply(self.rest("Lie")[0].get(bone, still), (head, side * head, side * head))) if here == "Stand" else down.get(bone, still)
-        down["neck_1"] = tuple(np.add(down["neck_1"], (-18 * start, 0, -12 * side * start)))
-        pose = {b: tuple(a + (e - a) * fall for a, e in zip(down.get(b, still), end.get(b, still))) for b in self.bones}
-        settle = math.sin(math.pi * min(1, max(0, (t - .74) / .2)))
-        pose["body"] = (pose["body"][0], pose["body"][1] - 2 * side * settle, pose["body"][2])
-        carried = (.20 if at_head else .45) * self.height * (1 - (1 - min(1, t / .5)) ** 2) if here == "Stand" else 0    # by its own pace
-        pose["shift"] = tuple(np.array(down.get("shift", still)) * (1 - fall) + np.array(end["shift"]) * fall - (0, carried, 0))
-        self.lift(pose)
-        self.clear(pose, "tail_1", 0, 1, ["tail_2", "tail_3"], -.02 * self.height)
-        self.clear(pose, "neck_1", 0, -1, ["skull"], -.012 * self.height, 100)
+            down = self.between(here, here, 0)
+        down.update(dict.fromkeys(("tail_1", "tail_2", "tail_3"), still))
+        mix = lambda bone, part: tuple(a + (e - a) * part for a, e in zip(down.get(bone, still), end.get(bone, still)))
+        pose = {bone: mix(bone, limp if "leg" in bone else tumble) for bone in self.bones}
+        pose["neck_1"] = tuple(np.add(pose["neck_1"], (-20 * start, 0, -side * (10 * start + 34 * held))))
+        pose["skull"] = tuple(np.add(pose["skull"], (12 * start, 0, -side * 16 * held)))
         if "wings" in self.spec:
-            pose["wings"] = HIDDEN + (end["wings"] - HIDDEN) * float(ramp(t, .04, .22))
-        return pose
+            pose["wings"] = end["wings"]
+        pose["shift"] = np.subtract(mix("shift", tumble), (0, .10 * h * k, 0))
+        pose["shift"] = tuple(pose["shift"] + (0, 0, max(0, -.02 * h - self.lowest(pose, TRUNK))))
+        for leg in self.joints if tumble else ():
+            self.clear(pose, leg + "_1", (0, side, 0), [f"{leg}_{i}" for i in (2, 3, 4)], -.015 * h, 90)
+        roll = math.radians(pose["body"][1])
+        up = np.array((math.cos(roll), 0, math.sin(roll)))                                 # how a tail turns to rise; a neck turns the other way
+        self.clear(pose, "tail_1", up, ["tail_2", "tail_3"], -.02 * h)
+        self.clear(pose, "neck_1", -up, ["skull"], -.012 * h, 100)
+        return self.ears(pose, 0, back=.6)
 
     def clips(self):
         """name: (frames, pose at time t). All but the Hit and Death clips loop."""
         walk, run = self.spec["walk"], self.spec["run"]
         trot = trot_of(self.spec)
-        dying = 78 if self.spec.get("heavy") else round(26 + 18 * min(self.height, 1))       # what is small drops at once
+
+        def clip(seconds, at):
+            frames = math.ceil(seconds * FPS)
+            return frames, lambda t: at(t * frames / FPS)
+
         return {
             "Idle": (240, self.idle),
             "Walk": (walk["frames"], lambda t: self.gait(t, walk.get("style", "walk"), walk)),
@@ -553,12 +547,10 @@ class Mover:
             "Eat": (150, self.eat),
             "LookAround": (120, self.look_around),
             **({"Howl": (150, self.howl)} if self.spec.get("howls") else {}),
-            "HitHead": (HIT_FRAMES, lambda t: self.flinch(t, True)),
-            "HitTail": (HIT_FRAMES, lambda t: self.flinch(t, False)),
-            "DeathHead": (dying, lambda t: self.death(t, True)),
-            "DeathTail": (dying + 12, lambda t: self.death(t, False)),
+            "HitStand": clip(4.6, self.hit_standing), "HitWalk": clip(5.5, self.hit_walking), "HitRun": clip(.67, self.hit_running),
+            **{"Hit" + how: clip(4.6, self.hit_resting(how)) for how in ("Sit", "Lie")},
+            **{"Death" + how + away: clip(self.fall_seconds(here) + .2, lambda s, how=how, here=here, side=side: self.death(s, side, how == "Tail", here))
+               for how, here in (("Head", "Stand"), ("Tail", "Stand"), ("Sit", "Sit"), ("Lie", "Lie")) for away, side in (("", 1), ("Right", -1))},
             **{f"{a}To{b}": (36, self.change(a, b)) for a in ("Stand", "Sit", "Lie") for b in ("Stand", "Sit", "Lie") if a != b},
             **{how + "Idle": (150, self.idle_at(how)) for how in ("Sit", "Lie")},
-            **{"Hit" + how: (18, self.flinch_at(how)) for how in ("Sit", "Lie")},
-            **{"Death" + how: (42, lambda t, how=how: self.death(t, True, how)) for how in ("Sit", "Lie")},
         }

@@ -5,7 +5,7 @@ a centre, then the half axes of its cross-section.
 
 torso: 8 nodes, rump to breast    neck: 4, inside the chest to the skull    head: skull to nose
 foreleg, hindleg: 8 nodes; 0, 2, 4, 6, 7 are the joints (shoulder|hip, elbow|knee, wrist|hock, ball, toe)
-hoofed: kneels to lie down; sits: on its haunches; howls: sitting, with its nose to the sky; heavy: stays on its knees for a moment when it dies
+hoofed: kneels to lie down; sits: on its haunches; howls: sitting, with its nose to the sky
 tail_up: how high a gallop throws the tail, 1 if left out; cat: lies with its head up, the tail along the ground
 tail: 5 nodes   optional, 4 nodes each: mane (under the neck), beard; pairs: ruff (cheek fur), fold (folded wings)
 shag: how far the fur's tufts stand off, in metres; crest: bristles along the back (colour, places from the neck on, length)
@@ -122,7 +122,7 @@ SPECIES = {
         walk=dict(frames=32, reach=.48, lift=.10, head=13), run=dict(frames=16, reach=.56, lift=.20, style="gallop"),
     ),
     "Bear": dict(
-        triangles=2500, sits=True, heavy=True, voxel=.0130, blend=.075, detail=dict(torso=.4, neck=.4),
+        triangles=2500, sits=True, voxel=.0130, blend=.075, detail=dict(torso=.4, neck=.4),
         torso=[(-.76, 0, .77, .09, .10), (-.68, 0, .76, .22, .21), (-.48, 0, .755, .305, .30), (-.18, 0, .72, .315, .335),
                (.10, 0, .73, .335, .335), (.32, 0, .775, .375, .315), (.52, 0, .77, .335, .29), (.66, 0, .75, .22, .21)],
         neck=[(.42, 0, .82, .29, .265), (.58, 0, .855, .265, .250), (.71, 0, .885, .235, .230), (.80, 0, .905, .205, .205)],
@@ -159,7 +159,7 @@ SPECIES = {
         walk=dict(frames=36, reach=.50, lift=.10, head=10, roll=3.5), run=dict(frames=18, reach=.62, lift=.16, style="gallop"),
     ),
     "Moose_M": dict(
-        triangles=2200, hoofed=True, heavy=True, voxel=.018, blend=.10, eat_height=.95,
+        triangles=2200, hoofed=True, voxel=.018, blend=.10, eat_height=.95,
         torso=[(-.76, 0, 1.49, .08, .08), (-.66, 0, 1.47, .20, .18), (-.46, 0, 1.46, .27, .235), (-.15, 0, 1.45, .29, .26),
                (.15, 0, 1.46, .34, .275), (.38, 0, 1.52, .40, .255), (.57, 0, 1.52, .32, .215), (.70, 0, 1.51, .19, .16)],
         neck=[(.48, 0, 1.61, .30, .20), (.68, 0, 1.69, .25, .17), (.84, 0, 1.77, .205, .145), (.96, 0, 1.83, .170, .130)],
@@ -245,7 +245,7 @@ SPECIES = {
         walk=dict(frames=24, reach=.32, lift=.06, head=9, roll=1.8), run=dict(frames=12, reach=.42, lift=.10, style="gallop"),
     ),
     "Buffalo": dict(
-        triangles=2350, hoofed=True, heavy=True, voxel=.019, blend=.11,
+        triangles=2350, hoofed=True, voxel=.019, blend=.11,
         torso=[(-1.03, 0, 1.14, .08, .08), (-.93, 0, 1.11, .22, .19), (-.68, 0, 1.10, .29, .26), (-.30, 0, 1.10, .34, .31),
                (.05, 0, 1.14, .44, .34), (.35, 0, 1.195, .535, .35), (.60, 0, 1.16, .48, .32), (.78, 0, 1.08, .33, .25)],
         neck=[(.56, 0, 1.16, .40, .27), (.74, 0, 1.13, .36, .26), (.90, 0, 1.10, .31, .245), (1.00, 0, 1.08, .27, .23)],

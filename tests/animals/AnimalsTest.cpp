@@ -40,7 +40,7 @@ TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
         const char *clip, *after;
         std::vector<int> career; // kills, perfect ones, by heart, by head
     } cases[] = {
-        {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitHead", "Walk", {0, 0, 0, 0}},
+        {"Walk", 0.2f, 299, E_BodyPort::Lung, true, "HitWalk", "Walk", {0, 0, 0, 0}},
         {"Lying_Idle", 0.2f, 1, E_BodyPort::Heart, true, "HitLie", "LieIdle", {0, 0, 0, 0}},
         {"Trans_Stand_to_Sitting", 0.7f, 1, E_BodyPort::Lung, true, "StandToSit", "StandToSit", {0, 0, 0, 0}},
         {"Trans_Stand_to_Sitting", 0.2f, 300, E_BodyPort::Body, true, "DeathHead", "DeathHead", {1, 0, 0, 0}},
@@ -65,7 +65,7 @@ TEST_F(AnimalTest, TakeAHitAsTheirStateHasIt) {
         EXPECT_EQ(wolf->hp, std::max(0.0f, 300 - damage));
         EXPECT_EQ(wolf->isDead(), damage >= 300);
         EXPECT_EQ(Playing(*wolf), clip);
-        Run(3);
+        Run(6);
         if (wolf->isDead()) wolf->Hurt(300, Part(*wolf, part), kForward); // it only flashes
         EXPECT_EQ(Playing(*wolf), after);
         EXPECT_EQ(Career(), expected);

@@ -100,11 +100,11 @@ void AIBase::Hurt(float value, Ref<IHitObject> hitPart, Vector3 velocity) {
         BeDead(hitPart, velocity);
         if (!aiView) {
         } else if (!reaction) {
-            aiView->Fall("Death_Stand");
+            aiView->Fall("Death_Stand", velocity);
         } else if (early) {
-            aiView->Fall(atHead ? reaction->deathHeadAnim1 : reaction->deathTailAnim1);
+            aiView->Fall(atHead ? reaction->deathHeadAnim1 : reaction->deathTailAnim1, velocity);
         } else {
-            aiView->Fall(atHead ? reaction->deathHeadAnim2 : reaction->deathTailAnim2);
+            aiView->Fall(atHead ? reaction->deathHeadAnim2 : reaction->deathTailAnim2, velocity);
         }
     } else {
         if (reaction && reaction->timePercent != 0) return;

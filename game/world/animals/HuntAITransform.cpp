@@ -69,17 +69,17 @@ static Routine MoveInHitTime(Ref<ClipPlayer> anim, std::shared_ptr<engine::ClipS
     }
 }
 
-std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(const std::string& clip) {
-    auto reaction = Anim->Play(Clip(*this, clip), kFade);
+std::shared_ptr<engine::ClipState> HuntAITransform::Suffer(std::shared_ptr<engine::AnimationClip> clip) {
+    auto reaction = Anim->Play(std::move(clip), kFade);
     StartRoutine(this, MoveInHitTime(Anim, reaction));
     return reaction;
 }
 
 void HuntAITransform::React(const std::string& clip) {
     if (!Anim || !state_) return;
-    auto reaction = Suffer(clip);
+    auto reaction = Suffer(Clip(*this, clip));
     const bool fliesOn = reaction->Clip() == state_->Clip();
-    if (fliesOn) reaction->speed = 1.7f; // a bird can't stagger: it beats its wings harder
+    reaction->speed = fliesOn ? 1.7f : state_->speed; // a bird can't stagger: it beats its wings harder
     reaction->OnEnd([this, fliesOn] {
         auto before = std::exchange(state_, Anim->Play(state_->Clip(), kFade, false));
         state_->speed = before->speed;
@@ -87,11 +87,16 @@ void HuntAITransform::React(const std::string& clip) {
     });
 }
 
-void HuntAITransform::Fall(const std::string& clip) {
+void HuntAITransform::Fall(const std::string& clip, Vector3 shot) {
+    const bool toTheRight = glm::dot(shot, transform->Right()) > 0;
     if (Ref<TimelinePlayer> route = std::exchange(Timeline, nullptr))
-        StartRoutine(this, LastSteps(transform, route));
+        StartRoutine(this, LastSteps(transform, route, transform->Right() * (toTheRight ? -1.0f : 1.0f)));
+    if (!Anim) return;
+    // Each death falls to the left and has a twin that falls to the right.
+    auto falls = Clip(*this, clip);
+    if (auto twin = falls && toTheRight ? Anim->Find(falls->name + "Right") : nullptr) falls = twin;
     // Lying it stops bullets where it lies, not where it stood.
-    if (Anim) Suffer(clip)->OnEnd([this] { BackMeshCollider(); });
+    Suffer(falls)->OnEnd([this] { BackMeshCollider(); });
 }
 
 } // namespace game

@@ -47,14 +47,15 @@ class HuntAITransform : public AITransform {
     void PlayState(const std::string& state, float speed, float fadeSeconds);
     bool IsPast(float part) const;       // of that state's clip; not while it reacts to a hit
     void React(const std::string& clip); // and goes on with what it did
-    void Fall(const std::string& clip);  // for good: its run ends, a bird comes down
+    // For good, away from the shot, so that who shot sees legs and head: its run ends, a bird comes down.
+    void Fall(const std::string& clip, Vector3 shot);
 
     REFLECT(HuntAITransform, AITransform, AimPointTrans, DeadAimPointTrans, Openings, AimPoint910, AimPoint78,
             AimPoint56, AimPoint34, AimPoint12, HitFocusCurve, DecalMaterial, HitEffectParent,
             InBattlePurtenance, BattleEndPurtenance, Anim)
 
   private:
-    std::shared_ptr<engine::ClipState> Suffer(const std::string& clip);
+    std::shared_ptr<engine::ClipState> Suffer(std::shared_ptr<engine::AnimationClip> clip);
     std::shared_ptr<engine::ClipState> state_; // what it does by itself
 };
 

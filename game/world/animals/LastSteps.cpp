@@ -38,7 +38,16 @@ static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
     }
 }
 
-Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route) {
+// As the animal stands, but leaning so that its legs, which come to lie on that side, touch the land there.
+static Quaternion OnItsSide(const Transform& animal, Vector3 place, Vector3 legs) {
+    auto land = [](Vector3 at) { return Physics::Ray(at + kUp * 1.5f, -kUp, 3, Layers::Mask({"Ground"})); };
+    constexpr float kLegs = 0.6f; // metres
+    auto below = land(place), beside = land(place + legs * kLegs);
+    if (!below || !beside) return animal.Rotation();
+    return Quaternion(legs, engine::Normalized(beside->point - below->point)) * animal.Rotation();
+}
+
+Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs) {
     const bool ran = route->Playing() || route->Paused(); // it stands still while a hit is worked out
     const auto time = static_cast<float>(route->Time());
     route->Stop();
@@ -59,12 +68,15 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route) {
     constexpr float kSlides = 0.5f, kDraught = 0.35f; // seconds; metres under water
     auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3 - kDraught, Layers::Mask({"Water"}));
     const float rise = water ? water->point.y - kDraught - here.y : 0;
+    const Quaternion stood = animal->Rotation();
+    const Quaternion lies = water ? stood : OnItsSide(*animal, place(time + kSlides / 2), legs);
     for (float part = 0; part < 1;) {
         co_await NextFrame();
         part = std::min(part + HitTime() / kSlides, 1.0f);
         // Slowing down evenly, it gets half as far as it would have run.
         const float slid = part * (2 - part);
         animal->SetPosition(place(time + slid * kSlides / 2) + kUp * (rise * slid));
+        animal->SetRotation(Slerp(stood, lies, part * part));
     }
 }
 

@@ -57,9 +57,11 @@ std::vector<HunterAnimation> ReactionsOf(const HuntingPrey& prey, const AnimalMo
     for (const auto& [gait, blend] :
          {std::pair("Run", 0.15f), {"Trot", 0.25f}, {"Walk", 0.4f}, {"WalkSlow", 0.5f}}) {
         HunterAnimation& row = add(gait, kAtOnce, blend);
-        const bool isFlight = !model.trots && row.currentAnim == "Run"; // a wound doesn't bring it down
-        row.hitHeadAnim1 = row.hitHeadAnim2 = isFlight ? "Run" : "Hit_Move_Head";
-        row.hitTailAnim1 = row.hitTailAnim2 = isFlight ? "Run" : "Hit_Move_Tail";
+        // Who walks limps on, who is faster stumbles and runs on. A wound doesn't bring a bird down.
+        const bool isFlight = !model.trots && row.currentAnim == "Run",
+                   walks = row.currentAnim.starts_with("Walk");
+        row.hitHeadAnim1 = isFlight ? "Run" : walks ? "Hit_Move_Head" : "Hit_Move_Tail";
+        row.hitHeadAnim2 = row.hitTailAnim1 = row.hitTailAnim2 = row.hitHeadAnim1;
         row.deathHeadAnim1 = row.deathHeadAnim2 = "Death_Move_Head";
         row.deathTailAnim1 = row.deathTailAnim2 = "Death_Move_Tail";
     }
