@@ -240,19 +240,25 @@ def mirrored(points):
     return np.asarray(points) * (1, 1, -1) + (0, 0, 2 * here.water_height(0, 0))
 
 
-def in_water(point):
-    """Does the look at this mirrored point go through water?"""
+def in_water(points):
+    """Do the looks at these mirrored points go through water?"""
+    x, y, z = np.asarray(points).T
     level = here.water_height(0, 0)
-    share = (EYE - level) / (EYE - point[2]) if point[2] < level else 2
-    return share < .995 and bool(here.wet(point[0] * share, point[1] * share))
+    share = np.where(z < level, (EYE - level) / (EYE - z), 2)
+    return (share < .995) & here.wet(x * share, y * share)
+
+
+GROWTH = .5                  # metres of grass on a bank: water that is seen from so far shows it, and no feet of who stands behind
+# All over a triangle: of a bank, often only a strip by the shore is seen.
+SPOTS = np.array([(a, b, 8 - a - b) for a in range(9) for b in range(9 - a)]) / 8
 
 
 def mirror(name, corners, colours):
     """The same triangles upside down, as far as the water shows them. They keep their light."""
     level, out, normals = here.water_height(0, 0), Facets(), []
     for points, tones in zip(corners, colours):
-        image = mirrored(points)
-        if points[:, 2].max() > level + .2 and any(in_water(spot) for spot in (image.mean(0), image[image[:, 2].argmin()])):
+        image = mirrored(points + np.outer(points[:, 2] > level + .01, (0, 0, GROWTH)))
+        if points[:, 2].max() > level + .2 and in_water(SPOTS @ image).any():
             up = np.cross(points[1] - points[0], points[2] - points[0])
             out.add(image[::-1], *tones[::-1, :3] * .93)
             normals += [up / max(np.linalg.norm(up), 1e-9)] * 3
