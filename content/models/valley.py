@@ -260,7 +260,7 @@ class Valley(Land):
         for x, y, tall, colour in ((19, 84, 8, 1), (13.5, 80, 6, 1), (52, 106.5, 9, 1), (60, 104.5, 7, 1), (-41, 137, 9, 1),
                                    (-49, 73.5, 7, 1), (72, 128, 9, 0)):
             put("leafy", x, y, tall, colour)
-        for x, y, tall in ((50, 81, 7), (55.5, 78, 5.5)):        # on the slope: animals pass behind them
+        for x, y, tall in ((50, 81, 5), (55.5, 78, 5.5)):        # on the slope, below every route: no crown fills the scope
             put("leafy", x, y, tall, 1, anywhere=True)
         for x, y, tall in ((62, 86.5, 1), (48, 88, .9), (40, 87, .8), (31, 90, .8), (66, 94, 1.2), (35, 96.5, 1), (-22, 52.5, 1), (-9, 48.5, .7),
                            (6, 47.5, .8), (17, 50, .9), (-18, 125, 1.2), (22, 96, 1)):
