@@ -1,6 +1,7 @@
 #include "engine/render/light/ShadowMap.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -18,7 +19,13 @@ constexpr float kScope = 25;  // degrees: views no wider than this look through 
 } // namespace
 
 ShadowMap::Area ShadowMap::On(const Bounds& bounds) const {
-    Bounds seen = bounds.Under(box_->plan.toClip); // without perspective boxes stay boxes
+    Bounds seen{Vector3(1), Vector3(-1)};
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vector4 at = box_->plan.toClip * Vector4(corner & 1 ? bounds.max.x : bounds.min.x,
+                                                       corner & 2 ? bounds.max.y : bounds.min.y,
+                                                       corner & 4 ? bounds.max.z : bounds.min.z, 1);
+        seen.Add(Vector3(at) / std::max(at.w, 0.01f));
+    }
     auto pixel = [](float clip, int size, int margin) {
         return std::clamp(static_cast<int>((clip * 0.5f + 0.5f) * static_cast<float>(size)) + margin, 0,
                           size);
@@ -50,9 +57,10 @@ static ShadowMap::Plan AroundPlace(const Environment& environment, int pixels) {
     return {box * turn, pixels, pixels, pixel};
 }
 
-// The part of that box which a scope sees: long and narrow, and so is its map. The scope may turn and zoom a
-// little before the map has to be drawn anew.
-static bool AlongScope(const Camera& camera, const Environment& environment, int pixels,
+// The part of that box which a scope sees: long and narrow, and so is its map. It widens as the look does, so
+// that the shadow of an animal is as fine as the animal, and begins a little before the nearest one. The
+// scope may turn and zoom a little before the map has to be drawn anew.
+static bool AlongScope(const Camera& camera, const Environment& environment, int pixels, float nearest,
                        ShadowMap::Plan& plan) {
     if (camera.orthographic || camera.fieldOfView > kScope) return false;
     float open = kScope;
@@ -63,28 +71,49 @@ static bool AlongScope(const Camera& camera, const Environment& environment, int
         FromEuler({std::round(angles.x / step) * step, std::round(angles.y / step) * step, 0});
     Vector3 eye = camera.transform->Position(), way = turned * kForward, toSun = environment.ToSun();
     float middle = glm::dot(environment.shadowCentre - eye, way), reach = environment.shadowSize * 0.75f;
-    float from = std::max(middle - reach, 0.0f), to = middle + reach;
-    if (to <= 0 || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
+    float to = middle + reach, from = std::max(middle - reach, to / 16);
+    while (from * 1.25f < nearest * 0.7f) from *= 1.25f;
+    if (to <= from || std::abs(glm::dot(way, toSun)) > 0.98f) return false;
 
     Matrix4 turn = glm::lookAtLH(Vector3(0), -toSun, way); // its upper side lies ahead
     float margin = std::tan(glm::radians(step) / 2), up = std::tan(glm::radians(open) / 2);
     float right = up * camera.Aspect() + margin;
     up += margin;
-    Bounds seen;
-    for (int corner = 0; corner < 8; ++corner) {
+    std::array<Vector3, 8> corners;
+    for (unsigned corner = 0; corner < 8; ++corner) {
         Vector3 side(corner & 1 ? right : -right, corner & 2 ? up : -up, 1);
-        Vector3 point = Vector3(turn * Vector4(eye + turned * side * (corner & 4 ? to : from), 1));
-        if (corner == 0) seen = {point, point};
-        seen.Add(point);
+        corners[corner] = Vector3(turn * Vector4(eye + turned * side * (corner & 4 ? to : from), 1));
     }
-    Matrix4 box = glm::orthoLH(seen.min.x, seen.max.x, seen.min.y, seen.max.y, seen.min.z - kDepth,
-                               seen.max.z + kDepth);
-    Vector3 size = seen.Size();
+    Bounds seen{corners[0], corners[0]};
+    for (Vector3 corner : corners) seen.Add(corner);
+    const Vector3 size = seen.Size(), centre = seen.Centre();
+    // How wide it is there, as a share of its far end.
+    const float narrow = from / to, widening = (1 - narrow) / size.y, atZero = narrow - widening * seen.min.y;
+    const float axis = Vector3(turn * Vector4(eye, 1)).x;
+    float half = 0;
+    for (Vector3 corner : corners)
+        half = std::max(half, std::abs(corner.x - axis) / (atZero + widening * corner.y));
+    const float deep = (size.z / 2 + kDepth) / narrow;
+    const Matrix4 box{{1 / half, 0, 0, 0},
+                      {0, 2 / size.y - widening, 0, widening},
+                      {0, 0, 1 / deep, 0},
+                      {-axis / half, -2 * seen.min.y / size.y - atZero, -centre.z / deep, atZero}};
     // Powers of two, as the wide box has: where the processor draws, shaders would be compiled for each kind.
-    const int across = pixels / 2, along = pixels * 4;
+    const int across = pixels / 4, along = pixels * 4;
     plan = {box * turn, across, along,
-            std::max(size.x / static_cast<float>(across), size.y / static_cast<float>(along))};
+            std::max(2 * half / static_cast<float>(across), size.y / narrow / static_cast<float>(along))};
     return true;
+}
+
+// How far away the first animal in sight is; `before` when there is none.
+static float Nearest(const Camera& camera, const std::vector<Renderer*>& moving, float before) {
+    Sight sight;
+    sight.SetClip(camera.Projection() * camera.View());
+    float nearest = 1e9f;
+    for (const Renderer* renderer : moving)
+        if (const Bounds bounds = renderer->WorldBounds(); renderer->Moves() && sight.Sees(bounds))
+            nearest = std::min(nearest, glm::distance(bounds.Centre(), camera.transform->Position()));
+    return nearest < 1e9f ? nearest : before;
 }
 
 bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int pixels, uint64_t stamp,
@@ -94,7 +123,8 @@ bool ShadowMap::Draw(const Camera& camera, const Environment& environment, int p
     // While the view zooms, the wide box serves: a narrow one would have to be drawn anew in each frame.
     const float before = std::exchange(fieldOfView_, camera.fieldOfView);
     const bool rests = before < 0 || before == camera.fieldOfView;
-    const bool isScope = rests && AlongScope(camera, environment, pixels, plan);
+    nearest_ = Nearest(camera, moving, nearest_);
+    const bool isScope = rests && AlongScope(camera, environment, pixels, nearest_, plan);
     if (!isScope) plan = AroundPlace(environment, pixels);
     box_ = isScope ? &scope_ : &wide_;
 

@@ -29,7 +29,7 @@ class ShadowMap {
 
     RenderTexture& Picture() { return box_->now; }
     const Matrix4& FromWorld() const { return fromWorld_; } // to texture coordinates and depth
-    float Grain() const { return box_->plan.grain; }        // metres that a pixel stands for
+    float Grain() const { return box_->plan.grain; }        // metres that a pixel stands for, at the far end
     int64_t usedInFrame = -1;
 
     struct Plan {
@@ -56,6 +56,7 @@ class ShadowMap {
     Box* box_ = &wide_; // the one that is looked at
     Matrix4 fromWorld_{1};
     float fieldOfView_ = -1; // of the last frame
+    float nearest_ = 0;      // metres to the animal that was seen last
 };
 
 } // namespace engine

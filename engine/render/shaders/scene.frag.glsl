@@ -1,5 +1,5 @@
 in vec4 still;
-in vec3 shadowPoint;
+in vec4 shadowPoint;
 #if defined(SHADOWED) || defined(BAKED)
 in vec3 sunny;
 #endif
@@ -121,7 +121,7 @@ void main() {
 #if defined(SHADOWED) || defined(BAKED)
     vec3 sunlit = sunny;
     #ifdef SHADOWED
-    sunlit *= SunAt(shadowPoint);
+    sunlit *= SunAt(shadowPoint.xyz / shadowPoint.w);
     #endif
     #ifdef BAKED
     sunlit *= texture(lightMask, lightPoint).r;

@@ -30,7 +30,7 @@ uniform vec3 water;
 
 uniform mat4 toShadow;
 uniform float shadowLift; // keeps a surface out of its own shadow
-out vec3 shadowPoint;
+out vec4 shadowPoint;
 
 uniform vec4 wind;   // its way, how strong, how far clouds have drifted
 uniform vec3 fill;   // of the second sun, for what moves
@@ -243,9 +243,11 @@ void main() {
 #endif
 
 #if defined(LIT) && defined(SHADOWED)
-    shadowPoint = (toShadow * vec4(rest + upright * shadowLift, 1.0)).xyz;
+    // Near the eye, a scope's map is finer.
+    float coarse = dot(vec4(toShadow[0].w, toShadow[1].w, toShadow[2].w, toShadow[3].w), vec4(rest, 1.0));
+    shadowPoint = toShadow * vec4(rest + upright * (shadowLift * coarse * coarse), 1.0);
 #else
-    shadowPoint = vec3(0.0);
+    shadowPoint = vec4(0.0);
 #endif
 #ifdef TEXTURED
     texturePoint = uv * texturePlace.xy + texturePlace.zw;

@@ -5,6 +5,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/Environment.h"
 #include "engine/render/Painter.h"
 #include "engine/render/models/SkinnedMeshRenderer.h"
 #include "engine/scene/Layers.h"
@@ -18,6 +19,8 @@ REGISTER_COMPONENT(SoftShade)
 namespace {
 
 constexpr float kDark = 0.5f;    // of the land below the middle
+constexpr float kInMist = 0.7f;  // the same, as part of it is swallowed
+constexpr float kClear = 80;     // metres without mist: where it begins nearer, it swallows shadows
 constexpr float kHighest = 1.5f; // metres above the land from which nothing is left of it
 constexpr float kMargin = 0.2f;  // metres that it is wider than the animal
 constexpr float kLift = 0.04f;   // metres: land is bumpy between the points that are looked up
@@ -39,10 +42,15 @@ std::shared_ptr<engine::Material> SoftShade::Dark() {
     return dark;
 }
 
+static bool IsMisty() {
+    return engine::Environment::Current()->fogStart < kClear;
+}
+
 void SoftShade::OnLateUpdate() {
     vertices_.clear();
     const Ref<HuntAITransform> animal = Get<HuntAITransform>();
-    if (!animal || engine::Painter::Current().CurrentQuality().shadowPixels > 0) return;
+    const bool hasShadow = engine::Painter::Current().CurrentQuality().shadowPixels > 0 && !IsMisty();
+    if (!animal || hasShadow) return;
     for (const Ref<HuntAnimalPart>& part : animal->AnimalParts)
         if (part && part->PartType == E_BodyPort::Body && part->Render && part->Render->WasSeen())
             if (auto body = part->Render->object->Get<engine::SkinnedMeshRenderer>()) return LieBelow(*body);
@@ -63,13 +71,14 @@ void SoftShade::LieBelow(const engine::SkinnedMeshRenderer& body) {
     const Vector2 half = (most - least) * 0.5f + kMargin, centre = (least + most) * 0.5f;
     const Vector3 middle = all.Centre() + aside * centre.x + along * centre.y;
 
+    const float dark = IsMisty() ? kInMist : kDark;
     auto add = [&](Vector3 at, float strength) {
         auto land =
             engine::Physics::Ray({at.x, all.min.y + 1, at.z}, -kUp, 1 + kHighest, Layers::Mask({"Ground"}));
         if (!land) return false;
         const float above = std::max(all.min.y - land->point.y, 0.0f);
         vertices_.emplace_back(land->point + kUp * kLift, kUp,
-                               Color{0, 0, 0, kDark * strength * (1 - above / kHighest)}, Vector2(0));
+                               Color{0, 0, 0, dark * strength * (1 - above / kHighest)}, Vector2(0));
         return true;
     };
     bool isLand = add(middle, 1);

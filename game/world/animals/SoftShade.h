@@ -1,5 +1,5 @@
-// A soft dark patch on the land below an animal, on devices that draw no shadows: without one heavy animals
-// float.
+// A soft dark patch on the land below an animal, on devices that draw no shadows, and in air that swallows
+// them: without one heavy animals float.
 #pragma once
 
 #include "engine/render/Renderer.h"
