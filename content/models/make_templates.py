@@ -279,6 +279,8 @@ def waters(scene, layer=None, components=()):
     look = {"type": "MeshRenderer", "materials": [f"{MATERIALS}/{'bing_high' if GROUNDS[scene].frozen else 'shui'}"]}
     more = [{"type": name} for name, there in (("WaterRings", not GROUNDS[scene].frozen), ("StillWater", GROUNDS[scene].mirror)) if there]
     changes = {"water": {**({"layer": layer} if layer else {}), "components": [*components, look, *more]}}
+    if GROUNDS[scene].frozen:           # the land upside down is lit as it stands: its own shadows would lie on it in stripes
+        changes |= {each: {"components": [{"type": "MeshRenderer", "throwsShadow": False}]} for each in ("mirror_land", "mirror_ridges")}
     return changes | {"mirror": {"components": game("upside down")}} if GROUNDS[scene].mirror else changes
 
 
