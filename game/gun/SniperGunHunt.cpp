@@ -115,6 +115,11 @@ void SniperGunHunt::OnPlayerRemoveBuff(Ref<Buff> buff) {
     BackToFullSpeed();
 }
 
+// How wide an upright window is, of its height. It shows no less of an animal than another one.
+static float Narrowness(const PlayerCameraCtrl& eyes) {
+    return std::min(eyes.environCamera->camera->Aspect(), 1.0f);
+}
+
 void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     const bool wasOpen = std::exchange(sliderFovValue, value) > 0, opens = value > 0;
     if (role->ContainBuff(BuffID::GunReload)) return;
@@ -124,9 +129,8 @@ void SniperGunHunt::ChangeAimFOV(float value, float seconds) {
     } else if (wasOpen && !opens) {
         CloseAim();
     }
-    // The lens of an upright window is only as wide as that, and shows no less than another one.
-    const float upright = std::min(role->camera->environCamera->camera->Aspect(), 1.0f);
-    role->camera->FovForwardHunt(seconds, opens ? value / (upright * upright) : kNormalFov, false);
+    const float lens = Narrowness(*role->camera); // it is as wide as the window
+    role->camera->FovForwardHunt(seconds, opens ? value / (lens * lens) : kNormalFov, false);
 }
 
 void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, bool realFov, float seconds) {
@@ -138,8 +142,8 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
     } else if (openCloseAim) {
         CloseAim();
     }
-    role->camera->FovForwardHunt(seconds, realFov && value > 0 ? kNormalFov / value : CameraRealFov(),
-                                 realTime);
+    const float closer = kNormalFov / value / Narrowness(*role->camera);
+    role->camera->FovForwardHunt(seconds, realFov && value > 0 ? closer : CameraRealFov(), realTime);
 }
 
 // Windows that hear of the buffs close the scope, too; by then none is left, and that call does nothing.

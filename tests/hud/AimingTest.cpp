@@ -243,7 +243,8 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
 }
 
 TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
-    std::vector<float> zooms; // degrees that a unit of the canvas shows
+    std::vector<float> zooms;      // degrees that a unit of the canvas shows
+    std::vector<float> closeLooks; // degrees of the window's narrow side, while a hit is looked at
     for (Vector2 window : {Vector2(1280, 720), Vector2(720, 1280)}) {
         engine::Screen::Resized(window.x, window.y);
         Do("down");
@@ -253,10 +254,14 @@ TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
         EXPECT_TRUE(std::ranges::any_of(aim->OpenAimAnim->AllBelow<Image>(), [&](const Ref<Image>& black) {
             return black->color.a == 1 && OnCanvas(*black->Rectangle()).Contains(corner - Vector2(1));
         })) << window.x;
+        role->gun->LookCloser(6);
+        closeLooks.push_back(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView *
+                             std::min(window.x / window.y, 1.0f));
         Do("lost");
         Wait(1);
     }
     EXPECT_FLOAT_EQ(zooms[0], zooms[1]);
+    EXPECT_FLOAT_EQ(closeLooks[0], closeLooks[1]);
 }
 
 TEST_F(AimingTest, TheScoresLetThroughWhatHeAimsAt) {
