@@ -259,9 +259,15 @@ TEST_F(MatchTest, TheRobotsScopeIsAsCloseAsTheRecordedHunters) {
     Start(false);
     BeginWith(false, 60);
     ASSERT_TRUE(Until([&] { return !FakeHud::said.empty() && !Animals().empty(); }));
-    Player::player->role->gun->OpenScope(3, 0); // by his own rifle
+    Role& hunter = *Player::player->role;
+    const float& seen = PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView;
+    hunter.gun->OpenScope(3, 0); // by his own rifle
     runtime_->Run(1);
-    EXPECT_FLOAT_EQ(PlayerCameraCtrl::Instance()->environCamera->camera->fieldOfView, 1.5f);
+    EXPECT_FLOAT_EQ(seen, 1.5f);
+    hunter.AddBuff(BuffID::HuntGunFire);
+    hunter.gun->LookCloser(60); // at what he hit
+    runtime_->Run(1);
+    EXPECT_FLOAT_EQ(seen, 1);
 }
 
 TEST_F(MatchTest, TheTutorialIsPlayedFromTheWelcomeAndBeginsAnewWhenTheGameWasClosed) {

@@ -120,11 +120,12 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             if (!route || !input) continue;
             const Role& hunter = *Player::player->role;
             SniperGunHunt& rifle = *hunter.HuntRifle();
-            idle = hunter.ContainBuff(BuffID::HuntGunFire) ? 0 : idle + Time::realDt;
+            const bool isShooting = hunter.ContainBuff(BuffID::HuntGunFire);
+            idle = isShooting ? 0 : idle + Time::realDt;
             if (idle > kIdle) touch.LiftRifle(*input);
             touch.Follow(route->Time(), *input, [&] { rifle.AiFire(turn.CalcInfos[i], shot); });
-            // The crosshair is where he had it only in a scope as close as his.
-            if (rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
+            // The crosshair is where he had it only in a scope as close as his. A hit is looked at closer.
+            if (!isShooting && rifle.sliderFovValue > 0 && shot.FOV > 0 && rifle.sliderFovValue != shot.FOV)
                 rifle.OpenScope(shot.FOV);
         }
     }
