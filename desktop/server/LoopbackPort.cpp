@@ -163,7 +163,8 @@ LoopbackPort::LoopbackPort(GameServer& server, int port, const std::string& host
         bound = port == 0                                 ? carrier_->http.bind_to_any_port(host)
                 : carrier_->http.bind_to_port(host, port) ? port
                                                           : -1;
-        if (bound <= 0) throw std::runtime_error("the game server can't have a port at " + host);
+        const std::string wanted = port == 0 ? "a port" : "port " + std::to_string(port);
+        if (bound <= 0) throw std::runtime_error("the game server can't have " + wanted + " at " + host);
     } while (port == 0 && Misleads(bound));
     address_ = "http://" + host + ":" + std::to_string(bound);
     carrier_->thread = std::thread([&carrier = *carrier_] {
