@@ -248,9 +248,10 @@ const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
     const AnimalParam3* found = nullptr;
     size_t longest = 0; // a WolfCub is no Wolf
     for (const AnimalParam3& each : _AnimConfig) {
-        if (!animal.starts_with(each.Animal) || each.Animal.size() < longest) continue;
+        const std::string name = ToText(each.Animal);
+        if (!animal.starts_with(name) || name.size() < longest) continue;
         found = &each;
-        longest = each.Animal.size();
+        longest = name.size();
     }
     return found;
 }
@@ -259,7 +260,7 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     const E_BodyPort part = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
     const bool inHead = part == E_BodyPort::Head || part == E_BodyPort::Brain;
     const AnimalParam3* config = ConfigOf(animal.name);
-    if (!config) config = ConfigOf("Bear");
+    if (!config) config = ConfigOf(ToText(EAnimTest::Bear));
     return !config ? Param3() : inHead ? config->Head : config->Param;
 }
 

@@ -19,6 +19,10 @@ class HuntBullet;
 class HunterBulletInfo;
 enum class EffectName : int32_t;
 
+// The animals, by their models' names.
+REFLECT_ENUM(EAnimTest, BaldEagle, Bear, Buffalo, Chamois_M, Deer, Mallard, Moose_M, Raccoon, WildBoar_M,
+             WildBoar_Y, Wolf, Bighorn, Pronghorn, Puma)
+
 // Where a kill is seen from. The hunt looks from beside.
 REFLECT_ENUM(KillCamera, Beside, Flight, Orbit) // Flight: over the bullet's shoulder; Orbit: from all sides
 
@@ -36,7 +40,7 @@ struct Param3 {
 };
 
 struct AnimalParam3 {
-    std::string Animal; // its model
+    EAnimTest Animal{};
     Param3 Param, Head; // Head: of a kill by head or brain
     REFLECT(AnimalParam3, void, Animal, Param, Head)
 };
