@@ -5,6 +5,7 @@
 
 namespace game {
 
+// The highest total score ever. The game only writes it.
 inline const Kept<int> kBestScore{"HunterChapterScore"};
 
 // Where the player put the hunt's controls.

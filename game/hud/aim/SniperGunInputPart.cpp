@@ -202,9 +202,9 @@ void SniperGunInputPart::CloseByItself() {
 
 // Begins in the middle of the screen, wherever the finger is, and goes further than the finger does.
 Vector2 SniperGunInputPart::SetAimPos(Vector2 touch) {
-    const float testOffsetPos = kReach;
-    const Vector2 screen = testOffsetPos * (touch - TouchStart) +
-                           Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
+    const float reach = kReach;
+    const Vector2 screen =
+        reach * (touch - TouchStart) + Vector2(engine::Screen::Width(), engine::Screen::Height()) / 2.0f;
     const Vector2 onCanvas = UICommpont::Instance()->m_UICanvas->ScreenToCanvas(screen);
     const Vector2 local(transform->InverseTransformPoint(Vector3(onCanvas, 0)));
     PlaceCrosshair(local);
