@@ -1,4 +1,6 @@
 // The profile, its popups, and the dialog of the saved game.
+#include <fstream>
+
 #include "desktop/server/GameServer.h"
 #include "engine/services/Application.h"
 #include "engine/services/Settings.h"
@@ -216,6 +218,28 @@ TEST_F(Accounts, TheBackKeyLeavesWhatStandsBehindTheClosingNoticeAlone) {
     EXPECT_EQ(Current(), WinName::HunterPlayerInfoUI);
     Play("tap CloseGamePopup/Window/CloseBtn");
     EXPECT_TRUE(Until([&] { return program.runtime.Quitting(); }, 2));
+}
+
+// It was found damaged where there was no network.
+TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
+    const PassingFolder device;
+    const RealGame::Options home{.folder = device.path, .desk = true};
+    {
+        RealGame game(home);
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+        GoogleCloudSave::UploadData2Cloud(true);
+        game.program.runtime.Run(1);
+    }
+    std::ofstream(device.path + "/Data_lock146.db") << "damaged";
+    {
+        const RealGame away({.folder = device.path});
+    }
+    RealGame game(home);
+    const UIController& windows = UIController::Instance();
+    ASSERT_TRUE(game.Until([&] { return windows.IsInFront(WinName::GoogleCloudPopUI); }, 5));
+    game.Play("tap c1CancleBtn\ntap c7OKBtn\nwait 2");
+    EXPECT_EQ(windows.GetLastWinName(), WinName::HunterGuideStart);
+    EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf()) << "he needn't hunt first";
 }
 
 // Whichever is pressed first signs in; the other is bound.

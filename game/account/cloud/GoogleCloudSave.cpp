@@ -22,6 +22,7 @@
 #include "game/data/player/PlayerTables.h"
 #include "game/http/ServerCall.h"
 #include "game/ui/notices/BlackFlyTipSpawner.h"
+#include "game/ui/notices/TellOnMainScreen.h"
 #include "game/ui/windows/PopWinCtrl.h"
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
@@ -97,10 +98,7 @@ void Upload() {
 
 // The main screen asks by itself when it comes in; it may be there already.
 void AskOnMainScreen() {
-    const UIController& windows = UIController::Instance();
-    const UIModel* window = windows.currentUI();
-    if (window && window->winName() == WinName::HunterMainUI && !windows.IsFreezeUI())
-        GoogleCloudSave::CheckNeedPop();
+    if (IsMainScreenFree()) GoogleCloudSave::CheckNeedPop();
 }
 
 // Between games that show the same there is nothing to choose.
@@ -115,10 +113,8 @@ bool IsLikeThisOne() {
 
 // A slow server may answer in the middle of a hunt, which would be lost.
 Routine TellKept(bool isKept) {
-    const UIController& windows = UIController::Instance();
-    co_await Until([&] {
-        return windows.IsInFront(WinName::HunterMainUI) || windows.IsInFront(WinName::HunterPlayerInfoUI);
-    });
+    co_await Until(
+        [] { return IsMainScreenFree() || UIController::Instance().IsInFront(WinName::HunterPlayerInfoUI); });
     if (isKept)
         UICommpont::Instance()->CloseGamePopup->Show();
     else

@@ -1,5 +1,6 @@
 // Greets a new player, whose first hunt starts from here without a fee or a rival's search.
 #include "engine/services/Settings.h"
+#include "game/account/cloud/GoogleCloudSave.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/core/WinName.h"
 #include "game/online/reports/AnalyticsSDKManager.h"
@@ -19,6 +20,7 @@ class HunterGuideStart : public UIViewBase {
     void GuideStartBattle();
 
     void OnChildStart() override;
+    void OnOpenComplete() override;
     void OnPhysicalBack() override {} // there is nothing to go back to
 
     REFLECT(HunterGuideStart, UIViewBase, GuideStartBattle)
@@ -34,6 +36,12 @@ void HunterGuideStart::OnChildStart() {
                                             E_AnalyticsType::Adjust);
     }
     AnalyticsSDKManager::AnalyticsGuide("tutorial_step_1_1");
+}
+
+// Who has a game elsewhere needn't begin another one.
+void HunterGuideStart::OnOpenComplete() {
+    UIViewBase::OnOpenComplete();
+    GoogleCloudSave::CheckNeedPop();
 }
 
 void HunterGuideStart::GuideStartBattle() {

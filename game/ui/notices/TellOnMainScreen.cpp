@@ -10,7 +10,7 @@
 
 namespace game {
 
-static bool IsMainScreenFree() {
+bool IsMainScreenFree() {
     const UIController& windows = UIController::Instance();
     return windows.IsInFront(WinName::HunterMainUI) || windows.IsInFront(WinName::HunterGuideStart);
 }

@@ -1,5 +1,4 @@
-// A note that waits until the main screen is open with nothing before it, or the one that greets a new
-// player.
+// Notes for when nothing goes on.
 #pragma once
 
 #include <functional>
@@ -7,8 +6,10 @@
 
 namespace game {
 
-// The words are asked for as it is shown: the game's texts may not be there yet. Without any there is no
-// note.
+// The main screen is open with nothing before it, or the one that greets a new player.
+bool IsMainScreenFree();
+// A note that waits until then. Its words are asked for as it is shown: the game's texts may not be there
+// yet. Without any there is no note.
 void TellOnMainScreen(std::function<std::string()> words);
 // A line of such a note: "Gold +900", or nothing for 0.
 std::string SumLine(const char* what, int count);
