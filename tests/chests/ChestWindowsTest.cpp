@@ -210,6 +210,29 @@ TEST_F(ChestWindows, AFullChestsListObeysTheFinger) {
     engine::Input::Touch(0, engine::TouchPhase::Ended, {0, 60}, engine::PointSpace::Canvas);
 }
 
+TEST_F(ChestWindows, ARifleIsUnlockedFromTheSummaryWhichComesBack) {
+    const Rewards rewards = {Money("gold", 640), Pieces(639901, 12), Pieces(649901, 20)};
+    Open<UIViewBase>(WinName::HunterChestUI_ShowChest,
+                     ShowChestRewardSummary{.Award = rewards, .openedBy = "GiftBagUI_Special"});
+    Wait(3);
+    Picture("summary-ready");
+    Tap("rifle_unlock");
+    ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
+    Play("tap OtherUnlockBtn");
+    ASSERT_TRUE(Shows(WinName::HunterWeaponGunLevelUp));
+    Play("tap HunterWeaponGunLevelUp/CloseBtn");
+    ASSERT_TRUE(Shows(WinName::HunterWeaponCompare));
+    engine::Input::Press("back");
+    ASSERT_TRUE(Shows(WinName::HunterChestUI_ShowChest));
+    Wait(1);
+    Picture("summary-again");
+    EXPECT_TRUE(Rifles().IsHaveWeapon(649901));
+    EXPECT_EQ(engine::Shown("HunterRewardSummaryCell").size(), rewards.size());
+    EXPECT_TRUE(engine::Shown("Ready").empty());
+    Tap("button_continue");
+    EXPECT_TRUE(Shows(WinName::GiftBagUI));
+}
+
 TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {
     Put(0, 120204, 2, 6127);
     Hunter().UpdateHunterDiamond(100);

@@ -6,14 +6,12 @@
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
-#include "game/core/WinName.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
 #include "game/player/Kept.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
-#include "game/player/weapons/RiflePages.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/screens/ScreenEvents.h"
@@ -22,7 +20,6 @@
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/MoneyCount.h"
 #include "game/ui/widgets/Pictures.h"
-#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -156,13 +153,7 @@ void HunterWeaponCell::Show(HunterWeaponInfo& rifle) {
 }
 
 void HunterWeaponCell::Click() {
-    HunterWeaponInfo* equipped = Rifles().currentWeapon;
-    if (rifle_ == equipped)
-        UIController::Instance().OpenWin(WinName::HunterWeaponLevelUp, OpenFlag::MoveIndex, {rifle_});
-    else
-        UIController::Instance().OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
-                                         ComparedRifles{.carried = equipped, .other = rifle_});
-    KeptSeenRifle(rifle_->WeaponId) = true;
+    OpenRifle(*rifle_);
     New->SetActive(false);
 }
 

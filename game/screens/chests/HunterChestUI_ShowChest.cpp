@@ -1,4 +1,5 @@
-// All that a chest gave, one tag after another, and the way back to where it was opened.
+// All that a chest gave, one tag after another, and the way back to where it was opened. Rifles that can be
+// unlocked or raised now lead there first.
 
 #include <algorithm>
 
@@ -19,6 +20,7 @@
 #include "game/progression/shop/NewGiftType.h"
 #include "game/screens/ScreenEvents.h"
 #include "game/screens/parts/RewardLook.h"
+#include "game/screens/parts/RiflePanel.h"
 #include "game/ui/widgets/ClassTag.h"
 #include "game/ui/widgets/ListRows.h"
 #include "game/ui/widgets/Pictures.h"
@@ -34,10 +36,11 @@ class HunterRewardSummaryCell : public engine::Component {
     Ref<Image> jinbiIcon, diamondIcon, weaponIcon, bulletIcon; // gold, diamonds, rifle, bullet
     Ref<Image> Card;
     Ref<Text> Pieces;       // the word behind it
-    Ref<SceneObject> Ready; // the rifle's pieces suffice now
+    Ref<SceneObject> Ready; // the rifle's pieces suffice now: a tap opens it
     Ref<Text> ReadyText;
 
     void Show(const HunterChestInfo& given) {
+        rifle_ = given.WeaponDebrisID;
         const RewardLook reward = RewardLook::Of(given);
         Name->text = reward.name;
         number->text = reward.amount;
@@ -57,9 +60,13 @@ class HunterRewardSummaryCell : public engine::Component {
             ReadyText->text =
                 Words(rifles.IsHaveWeapon(given.WeaponDebrisID) ? "rifle_level_up" : "rifle_unlock");
     }
+    void Click() { OpenRifle(*Rifles().GetWeapon(rifle_)); }
 
     REFLECT(HunterRewardSummaryCell, engine::Component, ChestClassColor, Name, number, jinbiIcon, diamondIcon,
-            weaponIcon, bulletIcon, Card, Pieces, Ready, ReadyText)
+            weaponIcon, bulletIcon, Card, Pieces, Ready, ReadyText, Click)
+
+  private:
+    int rifle_ = 0;
 };
 
 class HunterChestUI_ShowChest : public UIViewBase {
@@ -70,45 +77,53 @@ class HunterChestUI_ShowChest : public UIViewBase {
     Ref<ClassTag> Chest; // it and the light have the colour of the best that there was
     Ref<Image> Rays;
 
+    // Without arguments all lies there as before: the player comes back from a rifle.
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
-        cells.HideFrom(0);
         showing.Stop(); // it may be refreshed while it is open
         gliding_.Kill();
+        const auto* given = args.Get<ShowChestRewardSummary>();
+        if (!given) {
+            for (size_t i = 0; i < summary.Award.size(); ++i) cells.At(i).Show(summary.Award[i]);
+            return;
+        }
+        summary = *given;
+        cells.HideFrom(0);
         Scrollview->SetVertical(1);
-        const auto summary = args.As<ShowChestRewardSummary>();
-        whereUIFrom = summary.openedBy;
-        ShowLight(summary.Award);
-        showing = StartRoutine(this, DelayShowChestItem(summary.Award));
+        ShowLight();
+        showing = StartRoutine(this, DelayShowChestItem());
         ReportOnce("tutorial_step_4_6");
     }
 
     void CloseChestUI() {
-        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false); // the chest was to be heard alone
         ReportOnce("tutorial_step_4_7");
         CloseSelf();
         GoBack();
     }
     void OnPhysicalBack() override { CloseChestUI(); }
+    void OnCloseStart() override {
+        UIViewBase::OnCloseStart();
+        AudioManager::Instance().MuteChannel(EAudioChannel::Voice, false); // the chest was to be heard alone
+    }
 
     REFLECT(HunterChestUI_ShowChest, UIViewBase, HunterRewardSummaryCell, CellParent, Scrollview, Chest, Rays,
             CloseChestUI)
 
   private:
-    void ShowLight(const std::vector<HunterChestInfo>& award) {
+    void ShowLight() {
         int best = 1;
-        for (const HunterChestInfo& each : award) best = std::max(best, RewardLook::Of(each).grade);
+        for (const HunterChestInfo& each : summary.Award) best = std::max(best, RewardLook::Of(each).grade);
         Chest->Show(best);
         const float alpha = Rays->color.a;
         Rays->color = Chest->Get<Image>()->color;
         Rays->color.a = alpha;
     }
 
-    Routine DelayShowChestItem(std::vector<HunterChestInfo> award) {
-        for (size_t i = 0; i < award.size(); ++i) {
+    Routine DelayShowChestItem() {
+        for (size_t i = 0; i < summary.Award.size(); ++i) {
             co_await Seconds(0.15f);
             game::HunterRewardSummaryCell& cell = cells.At(i);
-            cell.Show(award[i]);
+            cell.Show(summary.Award[i]);
             cell.transform->SetLocalScale(Vector3(0.8f));
             TweenScale(cell.transform, 1, 0.2f).Eased(Ease::OutBack);
             PlayUISound("tongyonganniu"); // laid on the table
@@ -132,18 +147,19 @@ class HunterChestUI_ShowChest : public UIViewBase {
     }
 
     void GoBack() {
+        const std::string& from = summary.openedBy;
         WinName window = WinName::HunterMainUI;
         WinArgs arguments{WinName::HunterChestUI_ShowChest}; // its music begins anew
-        if (whereUIFrom == "HunterBulletInfoView") {
+        if (from == "HunterBulletInfoView") {
             window = WinName::HunterBulletInfoView;
             arguments = BulletPage{.bullet = Bullets().currentBulletInfoView};
-        } else if (whereUIFrom.starts_with("GiftBagUI")) {
-            bool packages = whereUIFrom == "GiftBagUI" || whereUIFrom == "GiftBagUI_GigBag";
+        } else if (from.starts_with("GiftBagUI")) {
+            bool packages = from == "GiftBagUI" || from == "GiftBagUI_GigBag";
             window = WinName::GiftBagUI;
             arguments = {packages ? NewGiftType::GigBag : NewGiftType::HunterChest};
-        } else if (whereUIFrom == "HunterShop") {
+        } else if (from == "HunterShop") {
             window = WinName::HunterShop;
-        } else if (whereUIFrom == "HunterRankSeasonEndPopup") {
+        } else if (from == "HunterRankSeasonEndPopup") {
             EventCenter::Dispatch(ConstKey::Event_closeHunterRankSeasonEndPopup);
         }
         UIController::Instance().OpenWin(window, OpenFlag::Ignore, std::move(arguments));
@@ -152,7 +168,7 @@ class HunterChestUI_ShowChest : public UIViewBase {
     ListRows<game::HunterRewardSummaryCell> cells{HunterRewardSummaryCell, CellParent};
     RoutineHandle showing;
     engine::Tween gliding_;
-    std::string whereUIFrom;
+    ShowChestRewardSummary summary;
 };
 
 REGISTER_COMPONENT(HunterRewardSummaryCell)

@@ -7,14 +7,18 @@
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
 #include "game/core/LanguageController.h"
+#include "game/core/WinName.h"
 #include "game/data/Rows.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterPlayer.h"
+#include "game/player/Kept.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
+#include "game/player/weapons/RiflePages.h"
 #include "game/player/weapons/WeaponInfo.h"
 #include "game/progression/shop/HunterShopSystem.h"
 #include "game/ui/widgets/Appear.h"
 #include "game/ui/widgets/Pictures.h"
+#include "game/ui/windows/UIController.h"
 
 namespace game {
 
@@ -226,6 +230,17 @@ void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const Class
 void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle) {
     const std::string icon = rifle.weaponInfo.weaponData->icon;
     ShowPicture(place, "NewHuntUI/HunterWeaponImage/" + (icon.empty() ? "Hunter_Gun_01_01" : icon));
+}
+
+void OpenRifle(HunterWeaponInfo& rifle) {
+    HunterWeaponInfo* carried = Rifles().currentWeapon;
+    UIController& windows = UIController::Instance();
+    if (&rifle == carried)
+        windows.OpenWin(WinName::HunterWeaponLevelUp, OpenFlag::MoveIndex, {&rifle});
+    else
+        windows.OpenWin(WinName::HunterWeaponCompare, OpenFlag::MoveIndex,
+                        ComparedRifles{.carried = carried, .other = &rifle});
+    KeptSeenRifle(rifle.WeaponId) = true;
 }
 
 } // namespace game

@@ -103,5 +103,7 @@ class RiflePanel : public engine::Component {
 // The light behind a rifle that has become better, in the colour of its class.
 void ShowRays(const Ref<Image>& rays, const HunterWeaponInfo& rifle, const ClassTag& tag);
 void ShowRiflePicture(Ref<Image> place, const HunterWeaponInfo& rifle);
+// Its window, or the comparison with the one in the hand.
+void OpenRifle(HunterWeaponInfo& rifle);
 
 } // namespace game
