@@ -131,24 +131,49 @@ TEST_F(AnimalTest, StopBulletsWhereTheyStandAndWhereTheyLie) {
     EXPECT_FALSE(Physics::Ray(Place(*wolf) + Vector3(-5, 0.6f, 0), kRight, 10, animals)) << "it lies";
 }
 
-TEST_F(AnimalTest, StandWithAllFeetOnASlope) {
+TEST_F(AnimalTest, StandAndLieWithAllFeetOnASlope) {
     auto wolf = SendOnRoute(Item(128, "128"), "1280002");
     Run(42.5); // it climbs the knoll
     wolf->aiView->Timeline->Pause();
     wolf->aiView->PlayState("Stand_Breathing", 1, 0);
     Run(1);
-    float lowest = 1e9f, highest = -1e9f, least = 1e9f, most = -1e9f;
-    for (const Ref<Transform>& foot : wolf->aiView->Get<Footing>()->feet) {
-        auto land = Physics::Ray(foot->Position() + kUp, -kUp, 3, Layers::Mask({"Ground"}));
-        ASSERT_TRUE(land);
-        lowest = std::min(lowest, land->point.y);
-        highest = std::max(highest, land->point.y);
-        const float above = foot->Position().y - land->point.y;
-        least = std::min(least, above);
-        most = std::max(most, above);
+    for (const bool lives : {true, false}) {
+        SCOPED_TRACE(lives);
+        if (!lives) {
+            wolf->Hurt(999, Part(*wolf, E_BodyPort::Heart), kForward);
+            Time::scale = 0.03f; // as a hit is shown
+            Run(2);
+        }
+        float lowest = 1e9f, highest = -1e9f, least = 1e9f, most = -1e9f;
+        for (const Ref<Transform>& foot : wolf->aiView->Get<Footing>()->feet) {
+            auto land = Physics::Ray(foot->Position() + kUp, -kUp, 3, Layers::Mask({"Ground"}));
+            ASSERT_TRUE(land);
+            lowest = std::min(lowest, land->point.y);
+            highest = std::max(highest, land->point.y);
+            const float above = foot->Position().y - land->point.y;
+            least = std::min(least, above);
+            most = std::max(most, above);
+        }
+        EXPECT_GT(highest - lowest, 0.2f) << "it is steep there";
+        EXPECT_LT(most - least, lives ? 0.05f : 0.1f); // one leg lies on another
     }
-    EXPECT_GT(highest - lowest, 0.2f) << "it is steep there";
-    EXPECT_LT(most - least, 0.05f);
+}
+
+TEST_F(AnimalTest, FloatOnceTheyDieInWater) {
+    const float water = -9.3f; // of the stream
+    Ref<SceneObject> route = BattleController::Instance().HuntPreyTime()->Child("1230003");
+    for (const float depth : {0.25f, 0.8f}) {
+        SCOPED_TRACE(depth);
+        auto wades = std::make_shared<Timeline>();
+        wades->paths = {
+            {.node = "Move", .places = {{0, {2, water - depth, 124}}, {60, {2, water - depth, 124}}}}};
+        route->Get<TimelinePlayer>()->timeline = wades;
+        auto deer = SendOnRoute(Item(123, "123"), "1230003");
+        Run(0.1);
+        deer->Hurt(999, Part(*deer, E_BodyPort::Heart), kForward);
+        Run(2);
+        EXPECT_NEAR(deer->aiView->ChestPoint->Position().y, water, 0.1f);
+    }
 }
 
 TEST_F(AnimalTest, AreHeardAsTheyGo) {

@@ -8,6 +8,7 @@
 #include "engine/scene/Layers.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/HuntAITransform.h"
+#include "game/world/animals/LastSteps.h"
 
 namespace game {
 
@@ -42,12 +43,15 @@ void Footing::OnLateUpdate() {
             for (size_t k = 3; k-- > 0;) legs_[i].joints[k] = joint = joint->Parent();
         }
     }
+    for (size_t i = 0; i < feet.size(); ++i) Stand(legs_[i], *feet[i]);
     Ref<HuntAITransform> looks = Get<HuntAITransform>();
-    const bool falls = looks && looks->parent && looks->parent->isDead();
-    for (size_t i = 0; i < feet.size(); ++i) Stand(legs_[i], *feet[i], falls);
+    if (!looks || !looks->parent || !looks->parent->isDead() || !looks->HeadPoint) return;
+    Transform* joint = looks->HeadPoint.Get();
+    for (size_t k = 3; k-- > 0;) neck_.joints[k] = joint = joint->Parent();
+    Stand(neck_, *looks->HeadPoint);
 }
 
-void Footing::Stand(Leg& leg, const Transform& foot, bool falls) {
+void Footing::Stand(Leg& leg, const Transform& foot) {
     auto& [hip, knee, hock] = leg.joints;
     // While time stands still no clip puts the pose back.
     const Turns now{hip->LocalRotation(), knee->LocalRotation(), hock->LocalRotation()};
@@ -58,10 +62,9 @@ void Footing::Stand(Leg& leg, const Transform& foot, bool falls) {
 
     const Vector3 toe = foot.Position(), up = transform->Up(), aside = toe - transform->Position();
     const float level = transform->Position().y - (up.x * aside.x + up.z * aside.z) / up.y;
-    auto land =
-        falls ? std::nullopt : Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
+    auto land = Physics::Ray({toe.x, level + 1, toe.z}, -kUp, 2, Layers::Mask({"Ground"}));
     const float wanted = land ? land->point.y - level : 0;
-    leg.lift += (wanted - leg.lift) * std::min(1.0f, kQuickness * Time::dt);
+    leg.lift += (wanted - leg.lift) * std::min(1.0f, kQuickness * HitTime());
 
     const Vector3 from = hip->Position(), bend = knee->Position(), end = hock->Position();
     const float upper = glm::distance(from, bend), lower = glm::distance(bend, end), length = upper + lower;

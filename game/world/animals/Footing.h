@@ -26,9 +26,10 @@ class Footing : public Component {
         Turns posed{}, stretched{};
         float lift = 0; // metres
     };
-    void Stand(Leg& leg, const Transform& foot, bool falls);
+    void Stand(Leg& leg, const Transform& foot);
 
     std::vector<Leg> legs_;
+    Leg neck_; // lays a dead head down as a leg does its foot
 };
 
 } // namespace game

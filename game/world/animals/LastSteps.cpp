@@ -5,6 +5,8 @@
 #include "engine/frame/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Layers.h"
+#include "game/world/animals/Footing.h"
+#include "game/world/animals/HuntAITransform.h"
 
 namespace game {
 
@@ -13,38 +15,50 @@ float HitTime() {
     return Time::dt > 0 ? std::max(Time::dt, kSlowest * Time::realDt) : 0;
 }
 
-// A bird lies level where it meets ground or water; branches don't hold it.
+// A bird lies as the ground does where it comes down; branches don't hold it.
 static Routine SpinDown(Ref<Transform> bird, Vector3 pace) {
     constexpr float kSpin = 260, kTilt = 45; // degrees a second; degrees to the side
     const uint32_t ground = Layers::Mask({"Ground", "Building", "Water"});
     const Quaternion flying = bird->Rotation();
     const float heading = ToEuler(flying).y;
     float tilt = 0; // 0 to 1
-    bool landed = false;
-    for (float seconds = 0; seconds < 10 && (!landed || tilt > 0);) {
+    std::optional<engine::RayHit> met;
+    for (float seconds = 0; seconds < 10 && (!met || tilt > 0);) {
         co_await NextFrame();
         const float passed = HitTime();
-        if (!landed) {
+        if (!met) {
             seconds += passed;
             pace += Physics::gravity * passed;
             const Vector3 way = pace * passed;
-            auto met = Physics::Ray(bird->Position(), way, glm::length(way), ground);
+            met = Physics::Ray(bird->Position(), way, glm::length(way), ground);
             bird->SetPosition(met ? met->point : bird->Position() + way);
-            landed = met.has_value();
         }
-        tilt = Clamp01(tilt + passed * (landed ? -6 : 2));
-        const Quaternion falling = FromEuler({0, heading + kSpin * seconds, kTilt * tilt});
+        tilt = Clamp01(tilt + passed * (met ? -6 : 2));
+        Quaternion falling = FromEuler({0, heading + kSpin * seconds, kTilt * tilt});
+        if (met) falling = Quaternion(kUp, Lerp(met->normal, kUp, tilt)) * falling;
         bird->SetRotation(Slerp(flying, falling, std::min(seconds * 4, 1.0f)));
     }
 }
 
-// As the animal stands, but leaning so that its legs, which come to lie on that side, touch the land there.
-static Quaternion OnItsSide(const Transform& animal, Vector3 place, Vector3 legs) {
-    auto land = [](Vector3 at) { return Physics::Ray(at + kUp * 1.5f, -kUp, 3, Layers::Mask({"Ground"})); };
-    constexpr float kLegs = 0.6f; // metres
-    auto below = land(place), beside = land(place + legs * kLegs);
-    if (!below || !beside) return animal.Rotation();
-    return Quaternion(legs, engine::Normalized(beside->point - below->point)) * animal.Rotation();
+struct Bed {
+    float height;
+    Quaternion turn;
+};
+
+// Where it lies at `place`, turned from how it stands so that its flank and its legs touch what is below.
+static Bed OnItsSide(const Transform& animal, Vector3 place, Vector3 legs) {
+    constexpr float kAround = 0.6f, kSteepest = 0.5f; // metres; beyond that begins a wall or a drop
+    auto land = [place](Vector3 way) {
+        const Vector3 at = place + Vector3(way.x, 0, way.z) * kAround;
+        auto met = Physics::Ray(at + kUp * 1.5f, -kUp, 3, Layers::Mask({"Ground", "Water"}));
+        return met && std::abs(met->point.y - at.y) < kSteepest ? met->point : at;
+    };
+    const Vector3 ahead = animal.Forward(), middle = land(Vector3(0)), fore = land(ahead),
+                  hind = land(-ahead);
+    const Vector3 along = engine::Normalized(fore - hind), beside = land(legs) - middle;
+    const Quaternion pitch(ahead, along),
+        roll(pitch * legs, engine::Normalized(beside - along * glm::dot(beside, along)));
+    return {std::max(middle.y, (fore.y + hind.y) / 2), roll * pitch * animal.Rotation()};
 }
 
 Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs) {
@@ -65,18 +79,28 @@ Routine LastSteps(Ref<Transform> animal, Ref<TimelinePlayer> route, Vector3 legs
         co_return;
     }
 
-    constexpr float kSlides = 0.5f, kDraught = 0.35f; // seconds; metres under water
-    auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3 - kDraught, Layers::Mask({"Water"}));
-    const float rise = water ? water->point.y - kDraught - here.y : 0;
+    constexpr float kSlides = 0.5f, kShallow = 0.35f; // seconds; metres
+    const Vector3 end = place(time + kSlides / 2);
     const Quaternion stood = animal->Rotation();
-    const Quaternion lies = water ? stood : OnItsSide(*animal, place(time + kSlides / 2), legs);
+    Bed bed = OnItsSide(*animal, end, legs);
+    auto water = Physics::Ray(here + kUp * 3.0f, -kUp, 3.05f, Layers::Mask({"Water"}));
+    if (water) bed.height = end.y;
+    if (water && water->point.y - here.y > kShallow) { // it sinks, with head and back above
+        bed.turn = Quaternion(legs, legs - kUp * 1.4f) * stood;
+        if (auto footing = animal->Get<Footing>()) footing->SetEnabled(false);
+    }
+    const MaybeRef<Transform> chest = animal->Get<HuntAITransform>()->ChestPoint;
     for (float part = 0; part < 1;) {
         co_await NextFrame();
         part = std::min(part + HitTime() / kSlides, 1.0f);
         // Slowing down evenly, it gets half as far as it would have run.
         const float slid = part * (2 - part);
-        animal->SetPosition(place(time + slid * kSlides / 2) + kUp * (rise * slid));
-        animal->SetRotation(Slerp(stood, lies, part * part));
+        Vector3 now = place(time + slid * kSlides / 2) + kUp * ((bed.height - end.y) * slid);
+        // Half of it stays above the water.
+        if (water && chest)
+            now.y = std::max(now.y, water->point.y - (chest->Position().y - animal->Position().y));
+        animal->SetPosition(now);
+        animal->SetRotation(Slerp(stood, bed.turn, part * part));
     }
 }
 
