@@ -380,8 +380,13 @@ class Mover:
                 drop = min(max(((moved @ Vector(top)).z - .05 * self.height) / way.length, -.5), .98)
                 flat, away = math.sqrt(1 - drop * drop), math.radians(away)
                 turn = (turned @ way).rotation_difference(Vector((flat * math.sin(away), flat * math.cos(away), -drop))).to_matrix()
-                pose[bone] = tuple(math.degrees(a) for a in (turned.inverted() @ turn @ turned).to_euler("XYZ"))
+                self.swing(pose, bone, parent, turn)
         return self.clear(pose, "tail_1", (1, 0, 0), ["tail_2", "tail_3"])
+
+    def swing(self, pose, bone, parent, turn):
+        """Turns a bone as seen from outside, however the body lies."""
+        lies = self.matrices(pose)[parent].to_3x3().normalized()
+        pose[bone] = tuple(math.degrees(a) for a in (lies.inverted() @ turn @ lies).to_euler("XYZ"))
 
     def clear(self, pose, bone, way, followers, floor=0.0, most=170):
         """Turns a bone one way, only as far as it must, until what follows it is above the floor."""
@@ -476,21 +481,22 @@ class Mover:
             lo, hi = (mid, hi) if lowest < -.01 * self.height else (lo, mid)
 
     def fallen_bird(self, side):
-        """On its breast, with the wings open on the ground."""
+        """On its breast, with limp wings: from the shoulders down to the ground, then along it."""
         low, middle, head = self.spec["run"]["neck"]
-        pose = {"body": (self.spec["wings"]["tilt"] + 6, 12 * side, 14 * side), "neck_1": (low, 0, 0), "neck_2": (middle, 0, 14 * side),
+        tilt = self.spec["wings"]["tilt"]
+        pose = {"body": (tilt, 10 * side, 14 * side), "neck_1": (low, 0, 0), "neck_2": (middle, 0, 14 * side),
                 "skull": (head + 14, 0, 10 * side), "wings": .85}
         for leg in self.joints:
-            for i, a in enumerate((44 - .9 * self.spec["wings"]["tilt"], 40, 10, 30)):
+            for i, a in enumerate((44 - .9 * tilt, 40, 10, 30)):
                 pose[f"{leg}_{i + 1}"] = (a, 0, 0)
         pose["shift"] = (0, 0, -self.lowest(pose, TRUNK) - .01 * self.height)
         self.lay(pose, "neck_1", (-1, 0, 0), ["skull"])
-        moved, long = self.matrices(pose), self.spec["wings"]["wrist"] + .6 * self.spec["wings"]["length"]
         for which, sign in (("l", 1), ("r", -1)):
-            root = moved["chest"] @ Vector(self.bones[f"wing_{which}_1"][1])
-            fall = math.degrees(math.asin(min(1, max(0, root.z / long - .03))))
-            pose[f"wing_{which}_1"] = (0, sign * fall - 12 * side, -sign * 16)
-            pose[f"wing_{which}_2"] = (0, 0, -sign * 22)
+            root = self.matrices(pose)["chest"] @ Vector(self.bones[f"wing_{which}_1"][1])
+            fall = math.degrees(math.asin(min(.9, max(0, root.z / self.spec["wings"]["wrist"]))))
+            down, along = (self.turn({"wing": (0, roll - 10 * side, sign * back)}, "wing").to_3x3() for roll, back in ((sign * fall, 20), (0, 40)))
+            self.swing(pose, f"wing_{which}_1", "chest", down)
+            self.swing(pose, f"wing_{which}_2", f"wing_{which}_1", along @ down.inverted())
         return pose
 
     def fall_seconds(self, here):
