@@ -23,6 +23,7 @@ FREE = {"Swim": (SIT, .8), "Fly": ("Run", 9)}          # birds whose feet touch 
 HASTE = {"Raccoon": 1.5, "WildBoar_Y": 1.4}          # small animals take quicker steps
 FASTEST = 2.1               # legs that go faster only blur
 CLIP_SECONDS = {GRAZE: 150 / FPS, LISTEN: 120 / FPS, SIT: 150 / FPS, HOWL: 150 / FPS, SIT_DOWN: 36 / FPS, GET_UP: 36 / FPS}
+SITS = (SIT_DOWN, SIT, HOWL)
 HALF = {"Wolf": .36, "Deer": .4, "WildBoar_M": .35, "WildBoar_Y": .15, "Raccoon": .13, "Moose_M": .6, "Bear": .45, "Buffalo": .6,
         "Chamois_M": .33, "Mallard": .05, "BaldEagle": .08,
         "Bighorn": .37, "Pronghorn": .34, "Puma": .34}         # metres from the middle to a foot; others: as they were drawn
@@ -75,7 +76,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
     along = np.append(0, np.cumsum(np.hypot(*np.diff(line[:, :2], axis=0).T)))
     half = HALF.get(model) or (SPECIES[model]["foreleg"][6][0] - SPECIES[model]["hindleg"][6][0]) / 2
 
-    def key(time, way):
+    def key(time, way, state=None):
         x, z, above = (np.interp(way, along, line[:, i]) for i in (0, 1, 2))
         near = np.clip((way - .6, way + .6), 0, along[-1])
         dx, dz, rise = (np.diff(np.interp(near, along, line[:, i]))[0] for i in (0, 1, 2))
@@ -88,6 +89,8 @@ def timeline(plan, prey, model, ground, most=LEAN):
         sunk = half * abs(np.tan(slope) - np.tan(lean)) * .5         # rather a foot in the grass than one in the air
         turn = [np.degrees(lean), np.degrees(np.arctan2(dx, dz)), 0]
         height = max((fore + hind) / 2 - sunk, ground.height(x, z) - DEEPEST) + above
+        if state in SITS:
+            height = hind - half * np.tan(lean) + above              # on its rump, whatever the forelegs have to do
         return time, [round(float(v), 3) for v in (x, height, z)], [round(float(v), 1) for v in turn]
 
     time, way = 0.0, plan.get("begins", 0.0)
@@ -115,7 +118,7 @@ def timeline(plan, prey, model, ground, most=LEAN):
             time, way = time + seconds, end
         else:
             time += amount * CLIP_SECONDS[state]
-            keys.append((time, *keys[-1][1:]))
+            keys.append(key(time, way, state))
     places, turns = ([{"time": round(at, 2), "to": values[i]} for at, *values in keys] for i in (0, 1))
     places, turns = sparse(places, .01), sparse(turns, .3)
     return {"type": "Timeline", "length": round(time, 2), "signals": signals, **({"sounds": sounds} if sounds else {}),

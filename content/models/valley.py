@@ -77,7 +77,7 @@ class Valley(Land):
         1260002: dict(line=[(72, 94.4), (56, 99.6), (42, 102.6), (34, 104.3), (28, 105.6)],
                       acts=[("Trot", 15), (GRAZE, 2), ("Trot", 12), (LISTEN, 1), (GRAZE, 2), ("Trot", None), (GRAZE, 1)]),
         # comes down from the far knoll, drinks
-        1230003: dict(line=[(-50, 132), (-35, 129.6), (-23, 128.2), (-10, 127), (2, 124)],
+        1230003: dict(line=[(-50, 132), (-35, 129.6), (-23, 128.2), (-10, 127), (-.4, 124.7), (2, 124, -.25)],
                       acts=[("Walk", 6), (LISTEN, 2), ("Trot", 22), (LISTEN, 1), ("Trot", None), (GRAZE, 3)]),
 
         # ---- noon, on the slope of the right knoll ----
@@ -198,7 +198,7 @@ class Valley(Land):
                       acts=[(GRAZE, 1), ("Walk", 6), (LISTEN, 1), ("Trot", 10), (GRAZE, 2), ("Walk", 7), (LISTEN, 1),
                             (GRAZE, 1), ("Trot", None), (GRAZE, 1)]),
         # comes from the wood behind the meadow down to the bend
-        1230012: dict(line=[(8, 205), (2, 195), (-5, 186), (-7, 176), (-1, 166), (8, 158)],
+        1230012: dict(line=[(8, 205, -.25), (4.8, 199.7), (2, 195), (-5, 186), (-7, 176), (-1, 166), (8, 158)],
                       acts=[("Trot", 14), (LISTEN, 1), (GRAZE, 1), ("Trot", 12), (GRAZE, 2), ("Walk", 5), (LISTEN, 1),
                             ("Trot", None), (GRAZE, 1)]),
         # trots across the far meadow
