@@ -186,7 +186,8 @@ void DataMgr::Together(const std::function<void()>& work) {
 }
 
 void DataMgr::BringToDisk() {
-    if (player_) player_->BringToDisk();
+    if (!player_ || restored_) throw std::runtime_error("the player's file takes no changes any more");
+    player_->BringToDisk();
 }
 
 Database* DataMgr::ForWriting(const ISqlService& table) const {

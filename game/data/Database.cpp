@@ -314,9 +314,13 @@ void Database::Transaction(const std::function<void()>& work) {
 }
 
 void Database::BringToDisk() {
-    Transaction([] {});                                        // with what waits
-    Run("pragma synchronous = full; pragma user_version = 0"); // this change waits, and all before it
+    Transaction([] {}); // with what waits for room; a start goes on without it
+    // This change waits for the disk, and all before it.
+    const char* change = "pragma synchronous = full; pragma user_version = 0";
+    const bool isThere =
+        waiting_.empty() && sqlite3_exec(handle_, change, nullptr, nullptr, nullptr) == SQLITE_OK;
     if (saving_) Run("pragma synchronous = normal");
+    if (!isThere) throw DatabaseError(path_ + " can't be brought to the disk", false);
 }
 
 // One row is a transaction by itself.

@@ -98,6 +98,7 @@ TEST(Archive, RestoredDuringPlayItIsSafeFromTheOldRows) {
     EXPECT_FALSE(engine::Preferences().Has("UpDateDataVersion")) << "whoever uploads it stamps it";
     Table<PlayerData>().Update(nullptr, "adsAllNum", 9); // would write the old row over the new one
     Table<PlayerTimeData>().Insert(PlayerTimeData());    // and this table isn't there yet
+    EXPECT_ANY_THROW(DataMgr::Instance().BringToDisk()) << "the store would forget what was paid for";
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Cloud");
     EXPECT_EQ(Table<PlayerData>().Where()->adsAllNum, 0);

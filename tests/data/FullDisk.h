@@ -1,4 +1,4 @@
-// No file can grow, or be written behind its first byte, while this lives.
+// No file can grow, or be written behind its first byte or as many as there are, while this lives.
 #pragma once
 
 #include <csignal>
@@ -7,10 +7,10 @@
 
 class FullDisk {
   public:
-    FullDisk() {
+    explicit FullDisk(rlim_t bytes = 1) {
         std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit full{1, before_.rlim_max};
+        const rlimit full{bytes, before_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &full);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }

@@ -11,6 +11,7 @@
 #include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
 #include "game/core/FileTools.h"
+#include "game/core/GamePlay.h"
 #include "game/data/DataFiles.h"
 #include "game/data/config/WorldTables.h"
 #include "tests/data/DiskWaits.h"
@@ -243,6 +244,16 @@ TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
     DataMgr::Instance().BringToDisk();
     EXPECT_GT(diskWaits, before);
     const FullDisk full;
+    EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
+}
+
+// Else the store would forget what was paid for.
+TEST(Loss, WhatAStartFoundNoRoomForIsNotOnTheDisk) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    engine::Create("game")->Add<GamePlay>(); // which hasn't started yet
+    const FullDisk almost(GameUtil::GetFileLength(profile.File(DataFiles::kPlayer) + "-wal") + 4096);
+    Use(std::string(20'000, 'a'));
     EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
 }
 
