@@ -224,6 +224,9 @@ TEST_F(StoreTest, TheStoreKeepsWhatAFullDiskDoesNotKnow) {
     const Belongings after = Owned();
     Recover();
     EXPECT_TRUE(phone->owned.empty());
+    const int waits = diskWaits;
+    Recover();
+    EXPECT_EQ(diskWaits, waits) << "nobody waits for the disk when nothing was lost";
     Restart();
     EXPECT_EQ(Owned(), after);
 }

@@ -268,7 +268,8 @@ void StorePurchases::Recover() {
             inPackages = HuntingChestSystem::MergeChestData(std::move(inPackages), rewards);
         }
         if (package) ShowPackage(*package, inPackages, "");
-        if (IsAllSaved()) ConsumeNext(); // else the store lists them at the next start, too
+        // Else the store lists them at the next start, too.
+        if (!delivered_.empty() && IsAllSaved()) ConsumeNext();
     });
 }
 
