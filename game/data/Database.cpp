@@ -203,20 +203,21 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     };
     try {
         open();
-        const char* look = "select count(*) from sqlite_master"; // fails unless the password fits
-        // Connections share an index of 32 KB. Without room for it, this one goes on alone, and waits for the
-        // disk.
-        const int looked = sqlite3_exec(handle_, look, nullptr, nullptr, nullptr);
-        const bool isAlone = looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMOPEN; // old, new
+        // Fails unless the password fits. With a log, a change costs one write instead of the journal's four.
+        const std::string look = std::string(mode == Mode::Write ? "pragma journal_mode = wal; " : "") +
+                                 "select count(*) from sqlite_master";
+        // Connections share an index of 32 KB. Without room for it, or where no memory can be shared, this
+        // one goes on alone, and waits for the disk.
+        const int looked = sqlite3_exec(handle_, look.c_str(), nullptr, nullptr, nullptr);
+        const bool isAlone =
+            looked == SQLITE_IOERR_SHMOPEN || looked == SQLITE_IOERR_SHMSIZE || looked == SQLITE_IOERR_SHMMAP;
         if (isAlone) {
             sqlite3_close(std::exchange(handle_, nullptr));
             open();
             Run("pragma locking_mode = exclusive");
         }
         Run(look);
-        if (mode == Mode::Write) {
-            Run("pragma journal_mode = wal"); // a change costs one write instead of the journal's four
-            if (isAlone) return;
+        if (mode == Mode::Write && !isAlone) {
             Run("pragma synchronous = normal"); // no change waits for the disk
             saving_ = std::make_unique<SavingBeside>(path, password);
             auto tell = [](void* saving, sqlite3*, const char*, int) {

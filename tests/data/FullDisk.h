@@ -1,4 +1,4 @@
-// No file can grow, or be written behind its first byte or as many as there are, while this lives.
+// No file can grow, or be written behind its first byte (or this many), while this lives.
 #pragma once
 
 #include <csignal>

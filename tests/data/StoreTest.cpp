@@ -1,4 +1,7 @@
+#include <cerrno>
 #include <fstream>
+
+#include <sys/mman.h>
 
 #include <gtest/gtest.h>
 
@@ -270,6 +273,21 @@ TEST(Store, AFileOfAnotherVersionKeepsItsColumnsAndGetsOurs) {
         return &row;
     });
     EXPECT_EQ(row.medal, "gold");
+}
+
+// Such as a folder of another machine.
+TEST(Store, AFolderThatSharesNoMemoryKeepsAProfile) {
+    sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
+    auto refuse = [](void*, size_t, int, int, int, off_t) { return errno = ENODEV, MAP_FAILED; };
+    disk->xSetSystemCall(disk, "mmap", reinterpret_cast<sqlite3_syscall_ptr>(+refuse));
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    for (const char* name : {"Ida", "Eva"}) {
+        Table<PlayerData>().Update(nullptr, "nickName", name);
+        ASSERT_TRUE(profile.Start());
+        EXPECT_EQ(Table<PlayerData>().Where()->nickName, name);
+    }
+    disk->xSetSystemCall(disk, "mmap", nullptr);
 }
 
 TEST(Store, ADeletedProfileBeginsAnewButNotTwice) {
