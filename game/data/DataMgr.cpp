@@ -1,5 +1,6 @@
 #include "game/data/DataMgr.h"
 
+#include <cstdio>
 #include <filesystem>
 #include <optional>
 #include <stdexcept>
@@ -132,6 +133,7 @@ void DataMgr::OpenTables(Database& database) {
 std::unique_ptr<Database> DataMgr::OpenPlayerFile() const {
     const std::string path = DataFiles::PathOf(playerFile_);
     if (DataFiles::IsEmpty(path)) throw DatabaseError("database " + path + " holds nothing", true);
+    std::remove((path + "-copy").c_str()); // of its log, which older versions made
     return Open(path, PlayerPassword(), Database::Mode::Write);
 }
 
