@@ -87,7 +87,8 @@ Rect PlaceOf(const Image& image) {
     if (own.x <= 0 || own.y <= 0) return rect;
     const Vector2 scale = rect.Size() / own;
     const Vector2 size = own * (image.covers ? std::max(scale.x, scale.y) : std::min(scale.x, scale.y));
-    const Vector2 min = rect.Centre() - size * 0.5f;
+    const Vector2 hold = image.covers ? image.Rectangle()->Pivot() : Vector2(0.5f);
+    const Vector2 min = rect.Min() + (rect.Size() - size) * hold;
     return {min.x, min.y, size.x, size.y};
 }
 

@@ -16,7 +16,7 @@ class Image : public Graphic, public LayoutSource {
     float fill = 1; // 0..1 of the rectangle is shown
     FillFrom fillFrom = FillFrom::Left;
     bool keepsShape = false;  // the largest size within the rectangle that doesn't distort the sprite
-    bool covers = false;      // keeps its shape, but fills the rectangle: the rest hangs over its edges
+    bool covers = false;      // keeps its shape, but fills the rectangle: the pivot says which part is seen
     bool tiled = false;       // repeated at its own size instead of stretched
     bool needsSprite = false; // shows nothing without one: a picture that the game is still to bring
 

@@ -329,7 +329,7 @@ static Json Placed(const Json& node, double parentWidth, double parentHeight) {
     double x = At(node, 0), width = At(node, 2), height = At(node, 3),
            y = parentHeight - At(node, 1) - height;
     // Rows are put in their places by code that counts from the upper left corner.
-    double pivotX = kind == "row" ? 0 : .5, pivotY = kind == "row" ? 1 : .5;
+    double pivotX = kind == "row" ? 0 : node.value("holds", .5), pivotY = kind == "row" ? 1 : .5;
     if (kind == "row") fromX = fromY = 0;
 
     double minX = wide != 0 ? 0 : fromX, maxX = wide != 0 ? 1 : fromX;
