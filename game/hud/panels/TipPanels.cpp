@@ -29,6 +29,10 @@ void HudUI_Hunt_RoundTipsPanel::InitData(bool isRobot, int roundValue) {
     TextName1->text = isRobot ? FormatText(Words("hunt_025"), HunterFace::Rival().name) : Words("hunt_060");
 }
 
+void HudUI_Hunt_ShotTipsPanel::OnCreated() {
+    beside_ = RectOf(object)->AnchoredPosition();
+}
+
 void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEvaluate killType) {
     for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false); // they begin anew
     Damage->text = HitDamage->text = Grouped(std::lrint(score.Damage));
@@ -47,9 +51,9 @@ void HudUI_Hunt_ShotTipsPanel::KeepClearOfHead(const HuntAITransform& animal) {
     if (!cameras || !cameras->environCamera || head == animal.AnimalParts.end()) return;
     const Vector3 ahead = (*head)->transform->Position() - animal.transform->Position();
     const bool looksRight = glm::dot(ahead, cameras->environCamera->transform->Right()) > 0;
-    Ref<RectTransform> rect = RectOf(object);
-    const Vector2 place = rect->AnchoredPosition();
-    rect->SetAnchoredPosition({std::copysign(place.x, looksRight ? -1.0f : 1.0f), place.y});
+    const bool isUpright = cameras->environCamera->camera->Aspect() < 1;
+    const Vector2 beside(looksRight ? -beside_.x : beside_.x, beside_.y), belowFeet(0, -900);
+    RectOf(object)->SetAnchoredPosition(isUpright ? belowFeet : beside);
 }
 
 void HudUI_Hunt_WeaponTipsPanel::InitData(const HunterWeaponInfo& rifle) {

@@ -26,10 +26,15 @@ class HudUI_Hunt_ShotTipsPanel : public engine::Component {
     std::shared_ptr<Sprite> PerfectKill, OneShotKill;
     Ref<SceneObject> KillEffect, Kill, Hit;
     void InitData(const HuntShootScore& score, E_ShootEvaluate killType);
-    // Stands beside the wound, which the view looks at, where the animal has its tail.
+    // Stands beside the wound, which the view looks at, where the animal has its tail. In an upright window
+    // the animal takes all that room, and it stands below.
     void KeepClearOfHead(const HuntAITransform& animal);
+    void OnCreated() override;
     REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
             PerfectKill, OneShotKill, KillEffect, Kill, Hit)
+
+  private:
+    Vector2 beside_{0};
 };
 
 class HudUI_Hunt_WeaponTipsPanel : public engine::Component {
