@@ -111,7 +111,7 @@ void LivingGround::OnDestroyed() {
         if (place) Destroy(place);
 }
 
-// Lines of the picture: it lies behind everything, so a weak device draws fewer.
+// Lines of the picture, columns of an upright one: it lies behind everything, so a weak device draws fewer.
 static int MostLines() {
     switch (Device::quality()) {
     case Quality::Low: return 540;
@@ -125,11 +125,11 @@ static int MostLines() {
 void LivingGround::OnUpdate() {
     const engine::Display* display = engine::Display::Current();
     if (!eye_ || !display) return;
-    const int height = std::min(display->Height(), MostLines()),
-              width = height * display->Width() / display->Height();
+    const int all = std::min(display->Width(), display->Height()), drawn = std::min(all, MostLines()),
+              width = display->Width() * drawn / all, height = display->Height() * drawn / all;
     if (picture_->Width() != width || picture_->Height() != height) picture_->Resize(width, height);
     using Filter = engine::Texture::Filter;
-    picture_->SetFilter(height == display->Height() ? Filter::Nearest : Filter::Linear);
+    picture_->SetFilter(drawn == all ? Filter::Nearest : Filter::Linear);
     constexpr float kBusy = 0.019f;
     const int every = engine::Hardware::This().processorDraws ? 3 : Time::realDt >= kBusy ? 2 : 1;
     const bool draws = ++undrawn_ >= every || !picture_->Exists(); // nobody waits for the first one
