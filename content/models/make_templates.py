@@ -9,7 +9,7 @@ import json
 import math
 import re
 
-from glb import read, read_extras
+from glb import read, read_extras, read_triangles
 from grounds import GROUNDS
 from land import EYE, HOWL
 from tables import CONTENT, animals, rows
@@ -158,10 +158,12 @@ def animal(name):
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
     changes["Heart"]["children"] = [node("AimPointTrans"), *aim_points(name)]
-    # A hit animal fills a third of the picture, however far it is: fov = 60 / value.
     tall = height(name)
+    # A hit animal fills a third of the picture, however far it is: fov = 60 / value. A long tail leaves room for the damage.
+    behind = -read_triangles(PACKAGE / "Models" / f"{name}.glb", lambda node: node == "Body")[:, :, 2].min()
+    size = max(tall, .8 * behind)
     trots = "trot_speed" in read_extras(PACKAGE / "Models" / f"{name}.glb", "Rig")       # birds don't, and nobody hears them walk
-    near, slope = 2.9 * tall, .35 / tall
+    near, slope = 2.9 * size, .35 / size
     components = game("animal", openings=openings(name), focus=f"0 1 0 0, {near:.1f} 1 0 {slope:.3f}, 300 {1 + (300 - near) * slope:.1f} {slope:.3f} 0")
     for each in components:
         if each.pop("clips", None):
