@@ -56,6 +56,11 @@ Display& Display::Open(const Options& options) {
     hardware.graphicsMemoryMegabytes = hardware.processorDraws ? 0
                                        : kilobytes > 0         ? kilobytes / 1024
                                                                : hardware.memoryMegabytes / 2;
+
+    // What joins the samples of a pixel is compiled now: in the first scope, it would take several frames.
+    RenderTexture smooth(3, 3, 4);
+    smooth.Framebuffer();
+    smooth.Resolve();
     return *current;
 }
 
