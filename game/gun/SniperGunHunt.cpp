@@ -142,8 +142,9 @@ void SniperGunHunt::ChangeAimFOV(float value, bool openCloseAim, bool realTime, 
     } else if (openCloseAim) {
         CloseAim();
     }
-    const float closer = kNormalFov / value / Narrowness(*role->camera);
-    role->camera->FovForwardHunt(seconds, realFov && value > 0 ? closer : CameraRealFov(), realTime);
+    const bool looksCloser = realFov && value > 0;
+    role->camera->FovForwardHunt(
+        seconds, looksCloser ? kNormalFov / value / Narrowness(*role->camera) : CameraRealFov(), realTime);
 }
 
 // Windows that hear of the buffs close the scope, too; by then none is left, and that call does nothing.

@@ -46,8 +46,7 @@ struct HuntingPrey : SqlData {
     float kz = 0;       // and sideways
     float KillProp = 0; // share of HP that any hit takes at least
     float AiOffset = 0;
-    float FeatureDisHead = 0,
-          FeatureDisBody = 0; // without effect: each scene's `_AnimConfig` has the camera's way
+    float FeatureDisHead = 0, FeatureDisBody = 0; // without effect: a scene's `_AnimConfig` counts
     float KillScore = 0;
     float KillScoreProp = 0; // the kill score never falls below this share
     float KillScoreK = 0;    // what each earlier shot costs of it
