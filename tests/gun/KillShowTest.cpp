@@ -10,6 +10,8 @@
 #include "game/gun/show/HuntHitShow3D.h"
 #include "game/gun/show/HuntShowShaiZi.h"
 #include "game/player/HunterGuideSystam.h"
+#include "game/presentation/effects/EffectBase.h"
+#include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
 #include "tests/player/PlayerTest.h"
 
@@ -38,7 +40,12 @@ struct KillShow : PlayerTest {
                 shot.HitPoint = part->transform->Position() + kRight * 0.05f;
             }
         copies.push_back(wolf);
-        return shows->InitShow(route, shot, wolf, bullet);
+        const Ref<SceneObject> wounds = wolf->Get<HuntAITransform>()->HitEffectParent;
+        const Ref<EffectBase> blood =
+            engine::Create("blood", wounds)->Add<EffectBase>(); // it was hit just now
+        auto picture = shows->InitShow(route, shot, wolf, bullet);
+        EXPECT_FALSE(blood);
+        return picture;
     }
 
     Ref<HuntGameShow3D> shows;

@@ -91,9 +91,8 @@ void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Re
         // Organs are solid here, not seen through the skin.
         if (test || part->IsVital()) part->ResetDissolve();
     }
-    if (Ref<SceneObject> model = obj->Child(0)) // what bled during the hunt
-        for (SceneObject* child : std::vector(model->Children()))
-            if (child->Get<EffectAbstract>()) DestroyNow(child);
+    for (const Ref<EffectAbstract>& blood : obj->AllBelow<EffectAbstract>(true)) // of the hunt
+        if (blood) DestroyNow(blood->object);
     TakeBullet(bullet);
 }
 
