@@ -43,9 +43,16 @@ std::vector<PlannedAnimal> ReadPlan(const std::string& content) {
                  metres = column("metres"), other = column("or");
     std::vector<PlannedAnimal> plan;
     for (const auto& row : levels.rows) {
-        auto number = [&](size_t cell) { return Util::ToInt(row[cell]); };
-        plan.push_back({static_cast<int>(plan.size()) + 2, number(mission), number(scene), number(light),
-                        number(node), number(prey), number(route), number(metres), number(other)});
+        const int line = static_cast<int>(plan.size()) + 2;
+        auto number = [&](size_t cell) {
+            const std::string& text = row[cell];
+            const int value = Util::ToInt(text);
+            if (!text.empty() && text != std::to_string(value))
+                throw CsvError(file, line, fmt::format("{} can't be \"{}\"", levels.columns[cell], text));
+            return value;
+        };
+        plan.push_back({line, number(mission), number(scene), number(light), number(node), number(prey),
+                        number(route), number(metres), number(other)});
     }
     return plan;
 }
