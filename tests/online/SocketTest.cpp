@@ -126,6 +126,8 @@ TEST_F(SocketTest, TheServerAnswersSixMessagesAFrame) {
     const std::string essay(60'000, 'x');
     for (int i = 0; i < 10; ++i) line.SendData(essay);
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // so that they all wait
+    line.OnClose();
+    ASSERT_TRUE(line.Connect("127.0.0.1", server->Port()));
     size_t most = 0, before = heard.size();
     ASSERT_TRUE(Frames([&] {
         most = std::max(most, heard.size() - before);

@@ -43,9 +43,11 @@ std::string NameOf(int socket) {
 // One connection, from the attempt to its end.
 class NetWorkSocket::Line {
   public:
-    explicit Line(const sockaddr_in& server)
+    // `received`: what the line before brought, and nobody has heard yet.
+    Line(const sockaddr_in& server, std::deque<std::string> received)
         : socket_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
-          wake_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), worker_([this, server] { Work(server); }) {}
+          wake_(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)), m_ReceiveQueue(std::move(received)),
+          worker_([this, server] { Work(server); }) {}
     ~Line() {
         End();
         close(socket_);
@@ -68,6 +70,10 @@ class NetWorkSocket::Line {
         std::string frame = std::move(m_ReceiveQueue.front());
         m_ReceiveQueue.pop_front();
         return frame;
+    }
+    std::deque<std::string> Rest() {
+        std::lock_guard lock(mutex_);
+        return std::move(m_ReceiveQueue);
     }
     void End() {
         ends_ = true;
@@ -188,7 +194,7 @@ bool NetWorkSocket::Connect(const std::string& ip, int port) {
         return false;
     }
     GamePlay::Instance()->OnGameUpdate.Add(this, &NetWorkSocket::Update);
-    m_Server = std::make_unique<Line>(server);
+    m_Server = std::make_unique<Line>(server, m_Server ? m_Server->Rest() : std::deque<std::string>());
     isConnecting_ = true;
     return true;
 }
