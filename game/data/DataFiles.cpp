@@ -64,7 +64,7 @@ void RemoveOldConfigurations() {
     static const std::regex known(R"(Config(_lock\d+)?\.db)");
     for (const auto& entry : fs::directory_iterator(Application::DataFolder()))
         if (std::string name = entry.path().filename();
-            entry.is_regular_file() && std::regex_match(name, known) && name != kConfiguration)
+            std::regex_match(name, known) && name != kConfiguration && entry.is_regular_file())
             fs::remove(entry.path());
 }
 
