@@ -76,7 +76,9 @@ TEST_F(Doll, GoesAtAnyMomentOfItsFall) {
     puppet->Fall(nullptr, {});
     runtime.Run(0.3);
     DestroyNow(shin); // its joint and body leave the others alone
+    const float height = trunk->transform->Position().y;
     runtime.Run(0.3);
+    EXPECT_LT(trunk->transform->Position().y, height) << "they go on falling";
     DestroyNow(root);
     runtime.Run(0.1);
 }

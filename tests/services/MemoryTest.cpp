@@ -51,8 +51,9 @@ TEST(Memory, WhatIsWrittenMeanwhileStays) {
 TEST(Memory, SomethingMayLieBehindTheHeap) {
     engine::ReadyMemory(48); // a large piece of it is free, and not enough
     const uintptr_t end = (reinterpret_cast<uintptr_t>(sbrk(0)) / kPage + 1) * kPage;
-    mmap(reinterpret_cast<void*>(end), kPage, PROT_READ, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE,
-         -1, 0);
+    ASSERT_NE(mmap(reinterpret_cast<void*>(end), kPage, PROT_READ,
+                   MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
+              MAP_FAILED);
     engine::ReadyMemory(192);
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // it would have touched what isn't there
 }
