@@ -15,6 +15,7 @@
 #define SQLITE_HAS_CODEC // declares sqlite3_key
 #include <sqlcipher/sqlite3.h>
 
+#include "engine/base/Guard.h"
 #include "engine/base/Log.h"
 #include "engine/frame/Runtime.h"
 #include "game/core/EventCenter.h"
@@ -233,6 +234,8 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
 }
 
 Database::~Database() {
+    mode_ = Mode::Build; // nobody is left who could be told
+    if (!waiting_.empty()) engine::Guarded("saving what had no room", nullptr, [this] { Transaction([] {}); });
     Close();
 }
 

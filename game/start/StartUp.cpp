@@ -201,6 +201,15 @@ static void TellWhenNothingIsSaved() { // once a run
     });
 }
 
+// What couldn't be saved comes with the next change, however late that is.
+static void TryAgainWhenNothingIsSaved() {
+    constexpr float kPause = 5; // seconds
+    const auto next = std::make_shared<engine::Cancellable>();
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([next] {
+        if (!next->Pending()) *next = engine::After(kPause, engine::Clock::Real, [] { Together([] {}); });
+    });
+}
+
 static void TellWhoHasNoRoom() {
     LanguageController::Instance().ChangeLanguage(PlayerSettingData::DefineDefault().at(0).language);
     if (Ref<StartLoading> bar = StartLoading::Instance()) bar->Tell(Words("start_no_room"));
@@ -218,6 +227,7 @@ Routine StartUp::OpenData(GamePlay& root) {
     co_await AssetKit::ResMgr::Instance().Init(Step("ResMgr.Init"));
     Progress(25);
     TellWhenNothingIsSaved();
+    TryAgainWhenNothingIsSaved();
     DataMgr::Instance().onMissing = [](bool wasDamaged) {
         const bool isBack = GoogleCloudSave::BeginAnew();
         if (wasDamaged)

@@ -301,3 +301,18 @@ TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), 501);
 }
+
+// He reads that nothing is saved, makes room and ends the game.
+TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    {
+        const FullDisk full;
+        EXPECT_THROW(Table<PlayerData>().Update(nullptr, "nickName", "Ida"), DatabaseError);
+    }
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
+    const FullDisk full;
+    EXPECT_THROW(Table<PlayerData>().Update(nullptr, "nickName", "Eva"), DatabaseError);
+    profile.runtime.reset(); // ends all the same
+}
