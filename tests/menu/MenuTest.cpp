@@ -287,6 +287,14 @@ TEST_F(Menu, ACodeShowsWhatItBrought) {
     EXPECT_EQ(Window(), WinName::HunterSetting);
 }
 
+TEST_F(Menu, WhoLeftAHuntHasLostItAndIsToldOnce) {
+    Hunter().HunterWinningStreak = 2;
+    Table<HuntStake>().Insert(HuntStake());
+    Main();
+    EXPECT_EQ(Hunter().HunterWinningStreak, 0);
+    EXPECT_EQ(Table<HuntStake>().GetTableLength(), 0);
+}
+
 TEST_F(Menu, AHuntCostsItsFee) {
     const int fee = HunterMissionController::Instance().HunterMission.at(1)->EntranceCost;
     for (int missing : {1, 0}) {

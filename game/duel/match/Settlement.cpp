@@ -120,7 +120,10 @@ void TellWhatAMatchCost() {
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();
         if (!stake) return {}; // it was told
-        Table<HuntStake>().DeleteAll();
+        BookDeal([] {
+            Table<HuntStake>().DeleteAll();
+            Table<HunterPlayerData>().Update(nullptr, "HunterWinningStreak", 0); // who leaves has lost
+        });
         if (stake->Gold == 0 && stake->Score == 0) return {};
         return Words("hunt_left") + SumLine("hunt_141", -stake->Gold) + SumLine("word_score", -stake->Score);
     });
