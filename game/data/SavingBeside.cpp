@@ -11,8 +11,11 @@ namespace game {
 SavingBeside::SavingBeside(const std::string& path, const std::string& password) {
     const auto file = std::make_shared<Database>(path, password, Database::Mode::Build);
     auto save = [this, file] {
-        file->Run("pragma synchronous = normal; pragma wal_checkpoint"); // the game goes on writing meanwhile
-        if (isChanged) return;                                           // the rest comes next time
+        // SQLite 3.15 loses changes when the log begins anew just while a checkpoint looks at it. It
+        // doesn't while there is something to save, so this makes a change of its own.
+        file->Run("pragma synchronous = normal; pragma user_version = 0");
+        file->Run("pragma wal_checkpoint"); // the game goes on writing meanwhile
+        if (isChanged) return;              // the rest comes next time
         // SQLite waits for the disk with a log's first change, lest a power cut puts it before old ones. So
         // the game doesn't make it; and in an empty file there are no old ones.
         file->Run("pragma wal_checkpoint(truncate)");
