@@ -4,8 +4,6 @@
 #include <cmath>
 #include <random>
 
-#include <sys/stat.h>
-
 #include "desktop/server/Calls.h"
 
 namespace desktop {
@@ -22,22 +20,14 @@ Season SeasonAt(int64_t now, int64_t length) {
     return {passed + 1, start, start + length};
 }
 
-// No clock that is right tells less. One that has lost its date begins anywhere: in the year 2000, or when
-// the machine's system was made.
-int64_t WhenThisProgramWasMade() {
-    struct stat program{};
-    return stat("/proc/self/exe", &program) == 0 ? program.st_mtime : 0;
-}
-
-// Whoever has been in a later season stays there: the clock was ahead, or has lost its date, and a season
-// would end for him once more. Nobody waits longer than a month for it.
+// Whoever has been in a later season stays there: the clock was ahead, and a season would end for him once
+// more. Nobody waits longer than a month for it.
 Season SeasonOf(const Asked& asked) {
     const int64_t length = asked.settings.seasonSeconds;
     const Season now = SeasonAt(asked.now, length);
     const std::string last = asked.store.One("select season from users where id = ?", {asked.user});
     const int64_t ahead = std::atoll(last.c_str()) - now.number;
-    const bool hasLostDate = asked.now < WhenThisProgramWasMade();
-    return ahead > 0 && (ahead <= 4 || hasLostDate) ? SeasonAt(now.start + ahead * length, length) : now;
+    return ahead > 0 && ahead <= 4 ? SeasonAt(now.start + ahead * length, length) : now;
 }
 
 struct Entry {

@@ -11,6 +11,7 @@ inline const Kept<int> kChestsOpened{"Chest_open"};
 inline const Kept<int> kNewChest{"NewChestIndex", -1}; // the slot of a chest from the last hunt; -1: none
 inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kToldFirstPurchase{"Analytics_FirstPayPurchaseItem"};
+inline const Kept<int> kSeasonLeft{"SeasonLeft"}; // for an earlier one, by a clock that was wrong
 
 // A good's first purchase was made: it brings no double any more.
 inline Kept<int> KeptFirstPurchase(const std::string& player, int good) {

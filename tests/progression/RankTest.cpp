@@ -208,6 +208,16 @@ TEST_F(RankTest, SeasonEndsWhileTheGameRunsAndIsSettledOnce) {
     EXPECT_EQ(Hunter().PlayerRank, kRegular + 1);
 }
 
+TEST_F(RankTest, AWrongClockEndsNoSeasonNorDoesTheRightOneAfterIt) {
+    StartIn(kRegular, 60);
+    for (const auto& [season, ends] : {std::pair{1, false}, {60, false}, {61, true}}) {
+        server.season = season;
+        Again();
+        EXPECT_EQ(Hunter().PlayerRankSeason, season);
+        EXPECT_EQ(Ranks().IsNewSeason, ends) << season;
+    }
+}
+
 TEST_F(RankTest, NumbersThatCantBeASeasonOrAPlaceCostNoTier) {
     StartIn(kRegular, 7);
     constexpr int64_t kAbsurd = int64_t{1} << 40;

@@ -15,6 +15,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerEvents.h"
+#include "game/progression/Kept.h"
 #include "game/progression/ProgressionEvents.h"
 #include "game/progression/chests/HuntingChestSystem.h"
 #include "game/progression/rank/NewcomerTiers.h"
@@ -177,9 +178,13 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
     const auto player = Stored();
     Together([&] {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
-        // An earlier one comes when a clock was wrong: none has ended.
-        if (player->PlayerRankSeason == 0 || season.season <= player->PlayerRankSeason)
+        // An earlier one comes when a clock is wrong: none has ended, nor has one when it is right again.
+        const int before = player->PlayerRankSeason;
+        const bool isBack = season.season == kSeasonLeft;
+        if (season.season < before) kSeasonLeft = std::max<int>(kSeasonLeft, before);
+        if (before == 0 || season.season <= before || isBack)
             return SetTier(player->PlayerRank, season.season, player->PlayerRankScore);
+        kSeasonLeft = 0;
         const int place = player->PlayerRanking;
         const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), player->PlayerRank, place);
         NoteEnd(move.state, place);
