@@ -17,10 +17,13 @@ SavingBeside::SavingBeside(const std::string& path, const std::string& password)
         file->Run("pragma wal_checkpoint"); // the game goes on writing meanwhile
         if (isChanged) return;              // the rest comes next time
         // SQLite waits for the disk with a log's first change, lest a power cut puts it before old ones. So
-        // the game doesn't make it; and in an empty file there are no old ones.
-        file->Run("pragma wal_checkpoint(truncate)");
+        // the game doesn't make it; and in an empty file there are no old ones. A change that is on its way
+        // isn't waited for: this would bring it to the disk while it keeps all others out.
+        file->Run("pragma busy_timeout = 0; pragma wal_checkpoint(truncate); pragma busy_timeout = 2000");
         if (DataFiles::IsEmpty(file->Path() + "-wal"))
             file->Run("pragma synchronous = off; pragma user_version = 0");
+        else
+            isChanged = true; // the next time, then
     };
     work_ = std::async(std::launch::async, [this, save, end = end_.get_future()] {
         while (end.wait_for(std::chrono::milliseconds(500)) == std::future_status::timeout)

@@ -2,6 +2,7 @@
 // it.
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -13,6 +14,7 @@
 #include <unistd.h>
 
 static thread_local int diskWaits = 0;
+static std::atomic<int> diskTakes = 0; // milliseconds, each time that anybody waits for it
 
 // What a power cut would leave.
 class Disk {
@@ -49,11 +51,13 @@ class Disk {
 // In the library's place.
 extern "C" int fdatasync(int file) {
     ++diskWaits;
+    usleep(diskTakes * 1000);
     Disk::Synced(file);
     return static_cast<int>(syscall(SYS_fdatasync, file));
 }
 extern "C" int fsync(int file) {
     ++diskWaits;
+    usleep(diskTakes * 1000);
     Disk::Synced(file);
     return static_cast<int>(syscall(SYS_fsync, file));
 }

@@ -247,6 +247,27 @@ TEST(Loss, APowerCutTakesNothingBackThatWasBroughtToTheDisk) {
     EXPECT_THROW(DataMgr::Instance().BringToDisk(), DatabaseError);
 }
 
+// What was paid for waits for the disk, just as what was done before has come there.
+TEST(Loss, NobodyElseWaitsForASlowDisk) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    usleep(700'000); // what the start wrote is there
+    diskTakes = 1000;
+    Use("a");
+    usleep(1'800'000);
+    DataMgr::Instance().BringToDisk();
+    double longest = 0;
+    for (int i = 0; i < 100; ++i) {
+        const auto before = std::chrono::steady_clock::now();
+        Use("b");
+        const std::chrono::duration<double> took = std::chrono::steady_clock::now() - before;
+        longest = std::max(longest, took.count());
+        usleep(10'000);
+    }
+    diskTakes = 0;
+    EXPECT_LT(longest, 0.7);
+}
+
 // Else the store would forget what was paid for.
 TEST(Loss, WhatAStartFoundNoRoomForIsNotOnTheDisk) {
     Profile profile;
