@@ -62,9 +62,10 @@ std::string TakeFolder(const std::string& folder) {
 
 void RemoveOldConfigurations() {
     static const std::regex known(R"(Config(_lock\d+)?\.db)");
+    std::error_code none;
     for (const auto& entry : fs::directory_iterator(Application::DataFolder()))
         if (std::string name = entry.path().filename();
-            std::regex_match(name, known) && name != kConfiguration && entry.is_regular_file())
+            entry.is_regular_file(none) && std::regex_match(name, known) && name != kConfiguration)
             fs::remove(entry.path());
 }
 
@@ -104,7 +105,9 @@ void RemoveBesides(const std::string& path) {
 
 void MakeRoomFor(const std::string& path) {
     auto look = [](const std::string& name) {
-        if (fs::exists(name) && !fs::is_regular_file(name)) PutAside(name);
+        std::error_code none; // such as of a link that leads to itself
+        const fs::file_type type = fs::status(name, none).type();
+        if (type != fs::file_type::regular && type != fs::file_type::not_found) PutAside(name);
     };
     look(path);
     for (const char* beside : kBesides) look(path + beside);

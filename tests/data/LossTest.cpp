@@ -288,6 +288,15 @@ TEST(Loss, AFolderWithAFilesNameMakesRoom) {
     }
 }
 
+TEST(Loss, ALinkThatLeadsToItselfStopsNoStart) {
+    for (const char* name : {"Data_lock146.db", "Data_lock146.db-wal", "Config_lock201.db", "mine"}) {
+        Profile profile;
+        fs::create_symlink(name, profile.File(name));
+        ASSERT_TRUE(profile.Start()) << name;
+        EXPECT_EQ(Table<PlayerData>().GetTableLength(), 1) << name;
+    }
+}
+
 TEST(Loss, WithoutRoomARestoreFailsAndTheGameStartsAllTheSame) {
     Profile profile;
     const SmallDisk disk(profile.folder + "/data");
