@@ -20,6 +20,9 @@ using engine::Type;
 using Json = nlohmann::json;
 using Kind = Type::Kind;
 
+// They travel with those who have such rows; everybody else sends what he always sent.
+using RareTables = TableList<Balance, DeliveredOrder>;
+
 void Quote(std::string& out, std::string_view text) {
     out += '"';
     for (char32_t c : engine::FromUtf8(text)) {
@@ -75,12 +78,8 @@ void WriteRow(std::string& out, const Type& table, const void* row) {
     out += '}';
 }
 
-std::string TableText(Database& player, const Type& table, const CloudArchive::Stamp& stamp) {
+std::string TableText(const Type& table, const std::vector<Database::KeptRow>& rows) {
     std::string text = "{\"" + table.name + "\":[";
-    std::vector<std::shared_ptr<void>> rows;
-    player.ReadAll(table, [&] { return rows.emplace_back(table.make()).get(); });
-    if (stamp && &table == &engine::TypeOf<PlayerData>())
-        for (const auto& row : rows) stamp(*static_cast<PlayerData*>(row.get()));
     for (const auto& row : rows) {
         if (row != rows.front()) text += ',';
         WriteRow(text, table, row.get());
@@ -151,16 +150,24 @@ const std::string* CloudArchive::PieceOf(const Type& table, const std::vector<st
 
 std::string CloudArchive::Write(Database& player, const Stamp& stamp) {
     std::string archive;
-    auto add = [&]<class T>() {
-        const Type& table = engine::TypeOf<T>();
+    auto add = [&](const Type& table, const std::vector<Database::KeptRow>& rows) {
         archive += archive.empty() ? '{' : ',';
         Quote(archive, table.name);
         archive += ':';
-        Quote(archive, TableText(player, table, stamp));
+        Quote(archive, TableText(table, rows));
     };
-    ArchiveTables::ForEach(add);
-    // Whoever has none sends what he always sent.
-    if (HasTable(player, engine::TypeOf<Balance>())) add.template operator()<Balance>();
+    ArchiveTables::ForEach([&]<class T>() {
+        const auto rows = player.ReadAll(engine::TypeOf<T>());
+        if constexpr (std::is_same_v<T, PlayerData>)
+            for (const auto& row : rows)
+                if (stamp) stamp(*static_cast<PlayerData*>(row.get()));
+        add(engine::TypeOf<T>(), rows);
+    });
+    RareTables::ForEach([&]<class T>() {
+        const Type& table = engine::TypeOf<T>();
+        if (!HasTable(player, table)) return;
+        if (const auto rows = player.ReadAll(table); !rows.empty()) add(table, rows);
+    });
     // A player may be called so.
     for (size_t at = 0; (at = archive.find(data_split, at)) != std::string::npos;)
         archive.replace(at, 1, "\\u002A");
@@ -176,16 +183,16 @@ CloudArchive::CloudArchive(const std::string& text) {
         tables_.push_back({&table, ReadRows(text, table)});
     };
     ArchiveTables::ForEach(read);
-    if (archive.contains(engine::TypeOf<Balance>().name)) read.template operator()<Balance>();
+    RareTables::ForEach([&]<class T>() {
+        if (archive.contains(engine::TypeOf<T>().name)) read.template operator()<T>();
+    });
 }
 
 void CloudArchive::Store(Database& player) const {
     player.Transaction([&] {
         for (const Table& table : tables_) {
             player.CreateTable(*table.type);
-            std::vector<void*> rows;
-            for (const auto& row : table.rows) rows.push_back(row.get());
-            player.Insert(*table.type, rows);
+            player.Insert(*table.type, table.rows);
         }
     });
 }

@@ -1,6 +1,6 @@
 // The player's progress as one text, for the game server and the phone's cloud: a JSON object with a member
-// for each of the sixteen tables that travel. A member's value is a text again:
-// {"PlayerData":[{"ID":1,"nickName":…}]}. All of it is plain ASCII.
+// for each of the sixteen tables that travel, and for two more where they have rows. A member's value is a
+// text again: {"PlayerData":[{"ID":1,"nickName":…}]}. All of it is plain ASCII.
 #pragma once
 
 #include <functional>

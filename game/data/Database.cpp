@@ -413,6 +413,18 @@ void Database::ReadAll(const Type& record, const std::function<void*()>& newRow)
     });
 }
 
+std::vector<Database::KeptRow> Database::ReadAll(const Type& record) {
+    std::vector<KeptRow> rows;
+    ReadAll(record, [&] { return rows.emplace_back(record.make()).get(); });
+    return rows;
+}
+
+void Database::Insert(const Type& record, std::span<const KeptRow> rows, bool keepIds) {
+    std::vector<void*> plain;
+    for (const KeptRow& row : rows) plain.push_back(row.get());
+    Insert(record, plain, keepIds);
+}
+
 void Database::Insert(const Type& record, std::span<void* const> rows, bool keepIds) {
     const std::vector<const Field*> columns = ColumnsOf(record, keepIds);
     const Field& key = KeyOf(record);

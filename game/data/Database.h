@@ -52,9 +52,12 @@ class Database {
     // Calls `newRow` for each row of the table and fills what it returns. Columns that the record lacks are
     // skipped; fields without a column keep their value.
     void ReadAll(const engine::Type& record, const std::function<void*()>& newRow);
+    using KeptRow = std::shared_ptr<void>;
+    std::vector<KeptRow> ReadAll(const engine::Type& record);
     // Each of these is one transaction. Inserted records get the `ID` that the database gives them, unless
     // `keepIds` is set: authored tables bring their own.
     void Insert(const engine::Type& record, std::span<void* const> rows, bool keepIds = false);
+    void Insert(const engine::Type& record, std::span<const KeptRow> rows, bool keepIds = false);
     void Update(const engine::Type& record, std::span<void* const> rows);
     void Delete(const engine::Type& record, std::span<void* const> rows);
     void DeleteAll(const engine::Type& record);
@@ -62,7 +65,6 @@ class Database {
     // For rows that the game keeps: in the file when the call returns or, within a transaction, at its end.
     // What can't be written is reported by an exception and waits: every later change takes it along.
     enum class Change { Insert, Update, Delete, DeleteAll };
-    using KeptRow = std::shared_ptr<void>;
     void Keep(const engine::Type& record, Change change, std::span<const KeptRow> rows);
 
     void Run(const std::string& sql); // a fixed statement

@@ -13,19 +13,13 @@ ISqlService::ISqlService(const engine::Type& type, const Database& database, Sql
 void ISqlService::Open(Database& database) {
     if (!database.IsReadOnly())
         database.Transaction([&] {
-            if (!database.CreateTable(type_)) return;
-            std::vector<void*> rows;
-            const KeptRows first = DefaultRows();
-            for (const Database::KeptRow& row : first) rows.push_back(row.get());
-            database.Insert(type_, rows);
+            if (database.CreateTable(type_)) database.Insert(type_, DefaultRows());
         });
     ReadAll(database);
 }
 
 void ISqlService::ReadAll(Database& database) {
-    KeptRows rows;
-    database.ReadAll(type_, [&] { return rows.emplace_back(type_.make()).get(); });
-    for (const Database::KeptRow& row : rows)
+    for (const Database::KeptRow& row : database.ReadAll(type_))
         if (!Take(row))
             engine::Log::Error(tableName() + " has an odd row, which is left out: " +
                                std::to_string(static_cast<const SqlData*>(row.get())->ID));

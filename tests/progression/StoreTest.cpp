@@ -214,6 +214,20 @@ TEST_F(StoreTest, AKilledDeliveryIsMadeUpAsAWhole) {
     EXPECT_EQ(phone->consumed.size(), 1u);
 }
 
+// It takes the place of a damaged file, and the store has missed that the order was consumed.
+TEST_F(StoreTest, AGameFromTheCloudKnowsWhatWasDelivered) {
+    const std::vector<TestPhone::Order> order = {{Good(3001).sku, "7"}};
+    phone->owned = order;
+    Recover();
+    const Belongings after = Owned();
+    ASSERT_TRUE(DataMgr::Json2PlayerSql(DataMgr::PlayerSql2Json(), true));
+    Restart();
+    phone->owned = order;
+    Recover();
+    EXPECT_TRUE(phone->owned.empty());
+    EXPECT_EQ(Owned(), after);
+}
+
 TEST_F(StoreTest, TheStoreKeepsWhatAFullDiskDoesNotKnow) {
     phone->owned = {{Good(3001).sku, "7"}};
     {
