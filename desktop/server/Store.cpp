@@ -52,7 +52,9 @@ int Store::Open(const std::string& path) {
         return 0;
     };
     int result = sqlite3_open(path.c_str(), &file_);
-    if (result == SQLITE_OK) result = sqlite3_exec(file_, "pragma quick_check(1)", hear, &isWhole, nullptr);
+    // Alone, it needs no memory that is shared, which some folders don't have.
+    const char* look = "pragma locking_mode = exclusive; pragma quick_check(1)";
+    if (result == SQLITE_OK) result = sqlite3_exec(file_, look, hear, &isWhole, nullptr);
     if (result == SQLITE_OK && !isWhole) result = SQLITE_CORRUPT;
     return result == SQLITE_OK ? sqlite3_exec(file_, kTables, nullptr, nullptr, nullptr) : result;
 }

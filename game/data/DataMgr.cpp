@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <future>
 #include <optional>
 #include <stdexcept>
 
@@ -222,13 +223,21 @@ std::string DataMgr::PlayerSql2Json() {
 
 std::function<std::string()> DataMgr::PlayerSql2JsonBeside(const std::string& UpDateDataVersion) {
     const DataMgr& data = Instance();
-    return [path = DataFiles::PathOf(data.playerFile_), password = data.PlayerPassword(), UpDateDataVersion] {
-        Database player(path, password, Database::Mode::Read);
-        player.Run("begin"); // all tables as they are at this moment
+    auto write = [UpDateDataVersion](Database& player) {
         return CloudArchive::Write(player, [&](PlayerData& row) {
             row.UserVersion = Util::VersionToInt();
             row.UpDateDataVersion = UpDateDataVersion;
         });
+    };
+    if (data.player_ && data.player_->IsAlone()) {
+        std::packaged_task<std::string()> now([&] { return write(*data.player_); });
+        now();
+        return [text = now.get_future().share()] { return text.get(); };
+    }
+    return [path = DataFiles::PathOf(data.playerFile_), password = data.PlayerPassword(), write] {
+        Database player(path, password, Database::Mode::Read);
+        player.Run("begin"); // all tables as they are at this moment
+        return write(player);
     };
 }
 

@@ -45,6 +45,7 @@ class Database {
 
     const std::string& Path() const { return path_; }
     bool IsReadOnly() const { return mode_ == Mode::Read; }
+    bool IsAlone() const { return mode_ == Mode::Write && !saving_; } // nobody else can read the file
 
     // True when the table was missing. One of an older version gets the columns that it lacks.
     bool CreateTable(const engine::Type& record);

@@ -286,6 +286,7 @@ TEST(Store, AFolderThatSharesNoMemoryKeepsAProfile) {
         Table<PlayerData>().Update(nullptr, "nickName", name);
         ASSERT_TRUE(profile.Start());
         EXPECT_EQ(Table<PlayerData>().Where()->nickName, name);
+        EXPECT_NE(DataMgr::PlayerSql2JsonBeside("17")().find(name), std::string::npos);
     }
     disk->xSetSystemCall(disk, "mmap", nullptr);
 }
