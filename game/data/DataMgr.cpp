@@ -30,7 +30,7 @@ namespace game {
 
 namespace {
 
-constexpr const char* kRestored = ".restored"; // behind the name of a player's file that isn't whole yet
+constexpr const char* kNext = ".restored"; // behind the name of a player's file that isn't whole yet
 
 std::unique_ptr<Database> Open(const std::string& path, const std::string& password, Database::Mode mode) {
     GameDebug::Log("准备链接数据库");
@@ -123,6 +123,7 @@ void DataMgr::OpenPlayerTables() {
         beginAnew(wasDamaged);
         open();
     }
+    if (!player_->IsWhole()) RenewPlayerFile();
 }
 
 template <class Tables>
@@ -247,18 +248,12 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
 
 bool DataMgr::Restore(const std::string& json) {
     GameDebug::Log("文件存储到本地数据库: " + DataFiles::PathOf(playerFile_));
-    const bool wasOpen = player_ != nullptr;
     std::optional<CloudArchive> archive;
-    bool replaced = Guarded("restoring the player's data from an archive", nullptr, [&] {
+    const bool isReplaced = ReplacePlayerFile([&](Database& file) {
         archive.emplace(json);
-        ReplacePlayerFile(*archive);
+        archive->Store(file);
     });
-    if (!player_ && (replaced || wasOpen))
-        Guarded("opening the player's file again", nullptr, [this] { player_ = OpenPlayerFile(); });
-    if (!replaced) {
-        DataFiles::Remove(DataFiles::PathOf(playerFile_) + kRestored); // half of one would only take room
-        return false;
-    }
+    if (!isReplaced) return false;
     restored_ = !services_.empty();
 
     if (onRestored && onRestored(json)) return true;
@@ -267,14 +262,40 @@ bool DataMgr::Restore(const std::string& json) {
     return true;
 }
 
-// The old file goes when the new one is whole.
-void DataMgr::ReplacePlayerFile(const CloudArchive& archive) {
-    const std::string path = DataFiles::PathOf(playerFile_), restored = path + kRestored;
-    DataFiles::Remove(restored); // of a run that was killed
-    archive.Store(*Open(restored, PlayerPassword(), Database::Mode::Build));
-    ClosePlayerFile();
-    DataFiles::RemoveBesides(path); // they must not meet the new file
-    std::filesystem::rename(restored, path);
+// A page is damaged that no start needs. All rows could be read, but new ones might find no place, and then
+// nothing would be saved any more.
+void DataMgr::RenewPlayerFile() {
+    const std::string path = DataFiles::PathOf(playerFile_);
+    std::error_code none; // some disks have no links
+    std::filesystem::create_hard_link(path, path + ".damaged", none);
+    const bool isRenewed = ReplacePlayerFile([this](Database& file) {
+        auto copy = [&]<class T>() {
+            file.CreateTable(engine::TypeOf<T>());
+            file.Insert(engine::TypeOf<T>(), player_->ReadAll(engine::TypeOf<T>()), true);
+        };
+        file.Transaction([&] {
+            PlayerTables::ForEach(copy);
+            if (HasTable(*player_, engine::TypeOf<Balance>())) copy.template operator()<Balance>();
+        });
+    });
+    Log::Error(path + " is damaged" + (isRenewed ? "; its rows go on in a new one" : ""));
+}
+
+// The old file goes when the new one is whole. False, with a log line: it stays as it was.
+bool DataMgr::ReplacePlayerFile(const std::function<void(Database&)>& fill) {
+    const bool wasOpen = player_ != nullptr;
+    const std::string path = DataFiles::PathOf(playerFile_), next = path + kNext;
+    const bool isReplaced = Guarded("replacing the player's file", nullptr, [&] {
+        DataFiles::Remove(next); // of a run that was killed
+        fill(*Open(next, PlayerPassword(), Database::Mode::Build));
+        ClosePlayerFile();
+        DataFiles::RemoveBesides(path); // they must not meet the new file
+        std::filesystem::rename(next, path);
+    });
+    if (!player_ && (isReplaced || wasOpen))
+        Guarded("opening the player's file again", nullptr, [this] { player_ = OpenPlayerFile(); });
+    if (!isReplaced) DataFiles::Remove(next); // half of one would only take room
+    return isReplaced;
 }
 
 // All of the profile is in the one file then, even what an earlier run left beside it.

@@ -20,7 +20,6 @@ namespace game {
 namespace Config {
 class Tables; // generated/Tables.h
 }
-class CloudArchive;
 
 class DataMgr : public Singleton<DataMgr> {
   public:
@@ -112,7 +111,8 @@ class DataMgr : public Singleton<DataMgr> {
     std::unique_ptr<Database> OpenPlayerFile() const;
     std::string PlayerPassword() const;
     bool Restore(const std::string& json);
-    void ReplacePlayerFile(const CloudArchive& archive);
+    void RenewPlayerFile();
+    bool ReplacePlayerFile(const std::function<void(Database&)>& fill);
     void ClosePlayerFile();
 
     std::unordered_map<std::type_index, std::unique_ptr<ISqlService>> services_;

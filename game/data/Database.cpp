@@ -235,7 +235,8 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
 
 Database::~Database() {
     mode_ = Mode::Build; // nobody is left who could be told
-    if (!waiting_.empty()) engine::Guarded("saving what had no room", nullptr, [this] { Transaction([] {}); });
+    if (!waiting_.empty())
+        engine::Guarded("saving what had no room", nullptr, [this] { Transaction([] {}); });
     Close();
 }
 
@@ -245,11 +246,16 @@ void Database::Close() {
     sqlite3_close(handle_);
 }
 
+static bool IsGameStarting() {
+    const auto root = GamePlay::Instance();
+    return root && !root->AllInitComplete;
+}
+
 void Database::Fail(const std::string& what) {
     int code = sqlite3_errcode(handle_) & 0xff,
         error = code == SQLITE_IOERR ? sqlite3_system_errno(handle_) : 0;
     const bool isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
-    if (mode_ == Mode::Write && !isDamaged && engine::Runtime::Exists())
+    if (mode_ == Mode::Write && engine::Runtime::Exists() && (!isDamaged || !IsGameStarting()))
         EventCenter::Dispatch(ConstKey::Event_NotSaved);
     if (code == SQLITE_FULL || error == ENOSPC || error == EDQUOT || error == EFBIG)
         throw DatabaseError("there is no room left on the disk for " + path_, false);
@@ -285,11 +291,6 @@ void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(s
     if (result != SQLITE_DONE) Fail(std::string("can't answer \"") + sqlite3_sql(statement) + "\"");
 }
 
-static bool IsGameStarting() {
-    const auto root = GamePlay::Instance();
-    return root && !root->AllInitComplete;
-}
-
 void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
     Run("begin immediate");
@@ -315,6 +316,18 @@ void Database::Transaction(const std::function<void()>& work) {
         undo();
         throw;
     }
+}
+
+bool Database::IsWhole() {
+    bool isWhole = false;
+    try {
+        ForEachResult(Prepared("pragma quick_check(1)"), [&](sqlite3_stmt* answer) {
+            isWhole = reinterpret_cast<const char*>(sqlite3_column_text(answer, 0)) == std::string_view("ok");
+        });
+    } catch (const DatabaseError& error) {
+        if (!error.unreadable) throw;
+    }
+    return isWhole;
 }
 
 void Database::BringToDisk() {

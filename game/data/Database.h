@@ -70,6 +70,8 @@ class Database {
 
     void Run(const std::string& sql); // a fixed statement
 
+    bool IsWhole(); // false: some of it is damaged, perhaps only where the next rows would go
+
     void BringToDisk(); // all that was changed, and waits for it: it comes there by itself within a second
 
     // Everything that `work` writes is in the file together or, when it throws, not at all.

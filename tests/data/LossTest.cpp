@@ -346,3 +346,20 @@ TEST(Loss, WhatHadNoRoomIsSavedAtTheEnd) {
     EXPECT_THROW(Table<PlayerData>().Update(nullptr, "nickName", "Eva"), DatabaseError);
     profile.runtime.reset(); // ends all the same
 }
+
+// The third page has the numbers that new rows get; no start reads it.
+TEST(Loss, AFileThatTakesNoNewRowsIsRenewed) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    Table<PlayerData>().Update(nullptr, "nickName", "Ida");
+    profile.runtime.reset();
+    std::fstream(profile.File(DataFiles::kPlayer), std::ios::in | std::ios::out | std::ios::binary)
+            .seekp(2 * 1024 + 500)
+        << "noise";
+    ASSERT_TRUE(profile.Start());
+    const int codes = Table<PlayerUsedCDKeyData>().GetTableLength();
+    Table<PlayerUsedCDKeyData>().Insert(PlayerUsedCDKeyData());
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Table<PlayerData>().Where()->nickName, "Ida");
+    EXPECT_EQ(Table<PlayerUsedCDKeyData>().GetTableLength(), codes + 1);
+}

@@ -21,6 +21,7 @@
 #include "game/ui/windows/UICommpont.h"
 #include "game/ui/windows/UIController.h"
 #include "game/world/SceneController.h"
+#include "tests/data/FullDisk.h"
 #include "tests/start/FreshDevice.h"
 
 using namespace game;
@@ -250,6 +251,16 @@ TEST_F(StartUpTest, TheBackKeyGoesToTheWindowUnlessWindowsAreFrozen) {
     GamePlay::Instance()->OnAndroidKeyCodeDown("ESCAPE");
     GamePlay::Instance()->OnAndroidKeyCodeDown("E");
     EXPECT_EQ(backs, 1);
+}
+
+TEST_F(StartUpTest, WhatHadNoRoomIsSavedOnceThereIsSome) {
+    ASSERT_TRUE(Start());
+    {
+        const FullDisk full;
+        EXPECT_THROW(Table<PlayerData>().Update(nullptr, "nickName", "Ida"), DatabaseError);
+    }
+    device.runtime->Run(6);
+    EXPECT_NE(DataMgr::PlayerSql2JsonBeside("17")().find("Ida"), std::string::npos);
 }
 
 TEST_F(StartUpTest, MusicComesBackFromWhereItWasPaused) {
