@@ -230,7 +230,7 @@ std::function<std::string()> DataMgr::PlayerSql2JsonBeside(const std::string& Up
             row.UpDateDataVersion = UpDateDataVersion;
         });
     };
-    if (data.player_ && data.player_->IsAlone()) {
+    if (data.player_ && data.player_->IsAlone()) { // so it is read now, and a fault is told there
         std::packaged_task<std::string()> now([&] { return write(*data.player_); });
         now();
         return [text = now.get_future().share()] { return text.get(); };
@@ -279,6 +279,7 @@ void DataMgr::RenewPlayerFile() {
         });
     });
     Log::Error(path + " is damaged" + (isRenewed ? "; its rows go on in a new one" : ""));
+    if (!player_) player_ = OpenPlayerFile(); // or the start says what is in the way
 }
 
 // The old file goes when the new one is whole. False, with a log line: it stays as it was.
