@@ -34,9 +34,9 @@ constexpr Manners kManners[] = {
 
 // A face fits every moment, a phrase only some.
 bool Fits(const ChatLine& line, const RobotChat::Moment& moment) {
-    const bool isOver = moment.state == E_AIChatState::AllRoundScore;
-    if (line.phrase == kWellShot.phrase) return isOver || (moment.isPlayer && moment.playerScored);
-    if (line.phrase == kGoodLuck.phrase) return !isOver && moment.playerShootsAgain;
+    if (line.phrase == kWellShot.phrase)
+        return moment.state == E_AIChatState::AllRoundScore || (moment.isPlayer && moment.playerScored);
+    if (line.phrase == kGoodLuck.phrase) return moment.playerShootsAgain;
     if (line.phrase == kThanks.phrase) // for the first shot, or for the lead
         return moment.state == E_AIChatState::RandomNum || moment.roundScore || moment.allScore;
     return true;

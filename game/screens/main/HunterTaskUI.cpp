@@ -83,8 +83,7 @@ class HunterTaskItem : public engine::Component {
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
         const int target = TaskRules::GoalOf(task).target;
         int count = Tasks().GetTaskPros(row);
-        // Its row keeps all wins, and only those in a row are told. Who had them before the task began needs
-        // one more.
+        // The row counts all wins, the task only those in a row. Who had them before it began needs one more.
         if (row.Type == static_cast<int>(HunterTaskType::WinningStreak) && row.State == TaskRules::Running)
             count = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
         SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
