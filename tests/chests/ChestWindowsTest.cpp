@@ -378,9 +378,12 @@ TEST_F(ChestWindows, TasksAreCollectedOnce) {
     World::Current().CallByName(view->object, "WeekClick");
     World::Current().CallByName(view->object, "AchieVementClick");
     std::string streaks;
-    for (const auto& text : view->object->AllBelow<engine::Text>())
-        if (text->object->name == "Running" && text->text.ends_with("in a row")) streaks += text->text + "; ";
-    EXPECT_EQ(streaks, "2 of 3 in a row; 4 of 6 in a row; 4 of 8 in a row; ") << "one more win for the first";
+    bool isStreak = false;
+    for (const auto& text : view->object->AllBelow<engine::Text>()) {
+        if (text->object->name == "Des") isStreak = text->text.ends_with("in a row");
+        if (text->object->name == "SliderNum" && isStreak) streaks += text->text + " ";
+    }
+    EXPECT_EQ(streaks, "2/3 4/6 4/8 ") << "one more win for the first";
     tasks.CurShowTask.clear();
     World::Current().CallByName(view->object, "DailyClick");
     Picture("tasks-none");

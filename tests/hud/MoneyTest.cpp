@@ -1,4 +1,6 @@
 // How a match is meant to end, what it costs and what it brings; whole, or not at all when the phone dies.
+#include <set>
+
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Settlement.h"
 #include "game/hud/RobotChat.h"
@@ -49,6 +51,33 @@ TEST(RobotChat, DependsOnWhoShotAndHowFriendlyTheRivalIs) {
             EXPECT_EQ(mood(friendly, i < 2, i % 2 ? 5.9f : 9.1f), expected[friendly][i])
                 << friendly << " " << i;
         EXPECT_EQ(mood(friendly, true, 9) + mood(friendly, false, 6), ""); // nothing special
+    }
+}
+
+TEST(RobotChat, SaysOnlyWhatFitsTheMoment) {
+    using enum E_AIChatState;
+    const std::string wellShot = "hunt_267 ", goodLuck = "hunt_268 ", thanks = "hunt_269 ";
+    const struct {
+        const char* when;
+        RobotChat::Moment moment;
+        std::string phrases; // all that any mood may bring
+    } cases[] = {
+        {"the dice", {}, thanks},
+        {"a shot of the player's", {Ring, true, 10, false, false, true, true}, wellShot + goodLuck},
+        {"one of his own", {Ring, false, 10, false, false, true, true}, goodLuck},
+        {"a turn without a hit", {RoundScore, true, 0, true, false, false, true}, goodLuck + thanks},
+        {"the player's last turn", {RoundScore, true, 0, false, false, true, false}, wellShot},
+        {"a hunt that he has lost", {.state = AllRoundScore}, wellShot},
+        {"a hunt that he has won", {.state = AllRoundScore, .allScore = true}, wellShot + thanks},
+    };
+    for (const auto& [when, moment, phrases] : cases) {
+        std::set<std::string> said;
+        for (int i = 0; i < 600; ++i)
+            said.insert(RobotChat::Says(static_cast<E_AIChatType>(i % 6), moment).phrase);
+        std::string all;
+        for (const std::string& phrase : said)
+            if (!phrase.empty()) all += phrase + " ";
+        EXPECT_EQ(all, phrases) << when;
     }
 }
 

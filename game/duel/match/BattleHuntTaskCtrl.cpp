@@ -106,6 +106,8 @@ Routine BattleHuntTaskCtrl::RunNode() {
 Routine BattleHuntTaskCtrl::RunTurn() {
     _LasShootInfo.reset();
     IsRoleEnd = _IsTimeUp = false;
+    const bool isLastRound = CurBattleTaskInfo == &_HuntRountInfo.back();
+    Hunt().PlayerShootsAgain = !isLastRound || (_RoleOrderIndex == 0 && _RoleOrder[1] == E_Role::Player);
     co_await Until([this] { return IsRoleEnd; });
     GameDebug::Log(FormatText("Hunt RunNode Role End info={0} order={1} total={2} ", Hunt().CurNodeIndex,
                               _RoleOrderIndex, _HuntRountInfo.size()));

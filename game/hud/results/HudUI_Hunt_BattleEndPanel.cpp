@@ -49,21 +49,12 @@ void HudUI_Hunt_ruondCell::Show(const RoundLine& line) {
     ShowPrey(line.preyID, PrayIcon, PrayName);
     HunterFace::Player().ShowHead(PlayerIcon);
     PlayerScoer->text = Grouped(line.player);
-    PlayerKillImage->sprite = Mark(line.playerEvaluate);
+    PlayerVerdict->Show(line.playerEvaluate);
     ShowAll(GuideAIInfo, line.hasRobot);
     if (!line.hasRobot) return;
     HunterFace::Rival().ShowHead(AIIcon);
     AIScoer->text = Grouped(line.robot);
-    AIKillImage->sprite = Mark(line.robotEvaluate);
-}
-
-const std::shared_ptr<Sprite>& HudUI_Hunt_ruondCell::Mark(E_ShootEvaluate evaluate) const {
-    switch (evaluate) {
-    case E_ShootEvaluate::Kill: return Kill;
-    case E_ShootEvaluate::OnRedKill: return PerfectKill;
-    case E_ShootEvaluate::OnYellowKill: return OneShootKill;
-    default: return NotKill;
-    }
+    AIVerdict->Show(line.robotEvaluate);
 }
 
 void RoundCellParent::Show(const std::vector<RoundLine>& lines, float lineHeight) {

@@ -34,7 +34,7 @@ void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>&
     Open(animals);
     ReportTurn();
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
-                          GamePanel->curScorePlayer < GamePanel->curScoreRobot, false);
+                          GamePanel->scorePlayer < GamePanel->scoreRobot, false);
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animals) {

@@ -49,7 +49,9 @@ int64_t Midnight(DateTime local, int daysLater) {
 
 Goal GoalOf(const HunterTask& task) {
     std::vector<std::string_view> numbers = Util::Split(task.TaskArg, '_');
-    return {Util::ToInt(numbers[0]), numbers.size() > 1 ? Util::ToInt(numbers[1]) : 0};
+    const int what = Util::ToInt(numbers[0]);
+    if (task.TaskType == static_cast<int>(HunterTaskType::WinningStreak)) return {what, what};
+    return {what, numbers.size() > 1 ? Util::ToInt(numbers[1]) : 0};
 }
 
 int CountOf(const HunterPlayerTaskData& row) {
@@ -93,7 +95,7 @@ Change SetScore(HunterPlayerTaskData& row, const HunterTask& task, int score) {
 // Wins add up until the streak is there, but only the streak itself reaches it.
 Change WinAgain(HunterPlayerTaskData& row, const HunterTask& task, int streak) {
     if (row.State != Running) return Change::None;
-    const int wanted = GoalOf(task).what;
+    const int wanted = GoalOf(task).target;
     if (streak < wanted) {
         row.WinningStreakCount = std::min(row.WinningStreakCount + 1, wanted - 1);
         return Change::Progress;
@@ -120,7 +122,7 @@ void MoveOn(HunterPlayerTaskData& row, const HunterTask& task, const HunterTask*
     }
     row.TaskID = next->ID;
     if (type == HunterTaskType::GetScore) row.GetScore = score;
-    row.State = CountOf(row) >= (isStreak ? goal.what : goal.target) ? Reached : Running;
+    row.State = CountOf(row) >= goal.target ? Reached : Running;
 }
 
 // ---- A new day ----

@@ -15,7 +15,7 @@ namespace TaskRules {
 
 enum State { Closed = -1, Running = 0, Reached = 1 };
 
-struct Goal { // "what_target"; a winning streak's length stands in `what`
+struct Goal { // "what_target"; only of a winning streak the first number is the target
     int what = 0, target = 0;
 };
 Goal GoalOf(const HunterTask& task);

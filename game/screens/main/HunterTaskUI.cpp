@@ -38,10 +38,10 @@ struct HunterTaskInfo {
 
 class HunterTaskItem : public engine::Component {
   public:
-    Ref<Text> Name, Des, SliderNum, Award, Running;
+    Ref<Text> Name, Des, SliderNum, Award;
     Ref<Image> TaskImage, ItemBG, ItemOutlein, SliderImage, GoldIcon, DiamondIcon;
     Ref<engine::Slider> Slider;
-    Ref<SceneObject> Lock, Unlock, GetAwardBtn;
+    Ref<SceneObject> Lock, Unlock, GetAwardBtn, Running;
     Color UnlockColor, UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor;
 
     void Show(const HunterTaskInfo& info) {
@@ -62,7 +62,7 @@ class HunterTaskItem : public engine::Component {
         Lock->SetActive(isClosed);
         Unlock->SetActive(!isClosed);
         GetAwardBtn->SetActive(isReached);
-        Running->object->SetActive(state == TaskRules::Running);
+        Running->SetActive(state == TaskRules::Running);
         ItemBG->color = isClosed ? LockColor : UnlockColor;
         ItemOutlein->color = isClosed ? LockOutlineColor : UnlockOutlineColor;
         SliderImage->color = state == TaskRules::Running ? GetSliderColor : NotGetSliderColor;
@@ -75,22 +75,17 @@ class HunterTaskItem : public engine::Component {
                               Ref<Transform>((isGold ? GoldIcon : DiamondIcon)->transform));
     }
 
-    REFLECT(HunterTaskItem, engine::Component, Name, Des, SliderNum, Award, Running, TaskImage, ItemBG,
-            ItemOutlein, SliderImage, GoldIcon, DiamondIcon, Slider, Lock, Unlock, GetAwardBtn, UnlockColor,
+    REFLECT(HunterTaskItem, engine::Component, Name, Des, SliderNum, Award, TaskImage, ItemBG, ItemOutlein,
+            SliderImage, GoldIcon, DiamondIcon, Slider, Lock, Unlock, GetAwardBtn, Running, UnlockColor,
             UnlockOutlineColor, LockColor, LockOutlineColor, GetSliderColor, NotGetSliderColor, GetAward)
 
   private:
     void ShowProgress(const HunterTask& task, const HunterPlayerTaskData& row) {
-        auto [what, target] = TaskRules::GoalOf(task);
+        const int target = TaskRules::GoalOf(task).target;
         int count = Tasks().GetTaskPros(row);
-        Running->text = Words("task_running");
-        if (row.Type == static_cast<int>(HunterTaskType::WinningStreak)) { // there, or not yet
-            // Who had it before the task began needs one more win.
-            const int streak = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, what - 1);
-            Running->text = FormatText(Words("task_streak"), streak, what);
-            count = count >= what ? 1 : 0;
-            target = 1;
-        }
+        // The row counts all wins, the task only those in a row. Who had them before it began needs one more.
+        if (row.Type == static_cast<int>(HunterTaskType::WinningStreak) && row.State == TaskRules::Running)
+            count = std::min(HunterPlayer::hunterPlayer->HunterWinningStreak, target - 1);
         SliderNum->text = Grouped(std::min(count, target)) + "/" + Grouped(target);
         Slider->SetValue(target > 0 ? static_cast<float>(count) / static_cast<float>(target) : 1);
     }
@@ -162,7 +157,9 @@ class HunterTaskUI : public UIViewBase {
     void WeekClick() { Choose(Week); }
     void AchieVementClick() { Choose(AchieVement); }
     void TestRefreshTask() { Tasks().TestRefreshTask(); }
-    void TipsClick() { BlackFlyTipSpawner::Show(Words("hunt_195")); }
+    void TipsClick() {
+        BlackFlyTipSpawner::Show(Words(curType == AchieVement ? "task_career_info" : "hunt_195"));
+    }
     void OpenShopUIDiamonds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, false); }
     void OpenShopUIGolds() { HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Coins, false); }
 
