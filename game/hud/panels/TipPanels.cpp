@@ -37,8 +37,10 @@ void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEval
     for (const Ref<SceneObject>& part : {Kill, Hit, KillEffect}) part->SetActive(false); // they begin anew
     Damage->text = HitDamage->text = Grouped(std::lrint(score.Damage));
     Appear(killType == E_ShootEvaluate::Hurt ? Hit : Kill, true);
-    if (killType != E_ShootEvaluate::OnRedKill && killType != E_ShootEvaluate::OnYellowKill) return;
-    Verdict->Show(killType);
+    bool isPerfect = killType == E_ShootEvaluate::OnRedKill;
+    if (!isPerfect && killType != E_ShootEvaluate::OnYellowKill) return;
+    TextKillType->text = Words(isPerfect ? "hunt_026" : "hunt_027");
+    ImageKillIcon->sprite = isPerfect ? PerfectKill : OneShotKill;
     Appear(KillEffect, true);
     PlayUISound("BOSSjisha");
 }

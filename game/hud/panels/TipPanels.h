@@ -1,7 +1,9 @@
 // What the HUD shows for a moment: whose turn begins, what the last hit did, which rifle is in the hand.
 #pragma once
 
-#include "game/hud/KillVerdict.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/battle/HuntRecords.h"
 
 namespace game {
 
@@ -19,15 +21,17 @@ class HudUI_Hunt_RoundTipsPanel : public engine::Component {
 // Its parts fade out by themselves.
 class HudUI_Hunt_ShotTipsPanel : public engine::Component {
   public:
-    Ref<Text> Damage, HitDamage;
-    Ref<KillVerdict> Verdict;
+    Ref<Text> TextKillType, Damage, HitDamage;
+    Ref<Image> ImageKillIcon;
+    std::shared_ptr<Sprite> PerfectKill, OneShotKill;
     Ref<SceneObject> KillEffect, Kill, Hit;
     void InitData(const HuntShootScore& score, E_ShootEvaluate killType);
     // Stands beside the wound, which the view looks at, where the animal has its tail. In an upright window
     // the animal takes all that room, and it stands below.
     void KeepClearOfHead(const HuntAITransform& animal);
     void OnCreated() override;
-    REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, Damage, HitDamage, Verdict, KillEffect, Kill, Hit)
+    REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
+            PerfectKill, OneShotKill, KillEffect, Kill, Hit)
 
   private:
     Vector2 beside_{0};

@@ -51,9 +51,7 @@ void BattleRoundEndCell::Show(const AiHitShootInfo& info) {
     Rings->SetActive(total != 0);
     NoPoints->SetActive(total == 0);
     ShowRings(info.Scores);
-    Verdict->Show(info.Evaluate);
-    if (PaperColors.size() == 2) Paper->color = PaperColors[!isKill];
-    PlayUISound(isKill ? "guanqshengli" : "guanqshibai");
+    ShowVerdict(info.Evaluate);
 
     if (prey) ShowPrecision(info, *prey);
     const HunterBulletInfo* bullet = Hunt().IsPlayerRound ? Hunt().GetCurrentBullet() : nullptr;
@@ -113,6 +111,23 @@ void BattleRoundEndCell::ShowPrecision(const AiHitShootInfo& info, const Hunting
     const float rounding = 0.5f * static_cast<float>(info.Scores.size());
     RifleShare->text = (isTold ? "" : "+ ") + Words("hud_rifle");
     RifleShare->object->Parent()->SetActive(isTold || points - worth > rounding);
+}
+
+void BattleRoundEndCell::ShowVerdict(E_ShootEvaluate evaluate) {
+    const struct {
+        const std::shared_ptr<Sprite>& sign;
+        const char* words;
+    } verdicts[] = {
+        {PerfectKill, "hunt_026"}, {OneShootKill, "hunt_027"}, {Kill, "hunt_032"}, {NotKill, "hunt_033"}};
+    size_t which = evaluate == E_ShootEvaluate::OnRedKill      ? 0
+                   : evaluate == E_ShootEvaluate::OnYellowKill ? 1
+                   : evaluate == E_ShootEvaluate::Kill         ? 2
+                                                               : 3;
+    KillImage->sprite = verdicts[which].sign;
+    KillText->text = Words(verdicts[which].words);
+    if (which < PlateColors.size()) KillPlate->color = PlateColors[which];
+    if (PaperColors.size() == 2) Paper->color = PaperColors[which == 3];
+    PlayUISound(which == 3 ? "guanqshibai" : "guanqshengli");
 }
 
 Routine BattleRoundEndCell::Stamp() {

@@ -2,8 +2,10 @@
 #pragma once
 
 #include "engine/frame/Routine.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
-#include "game/hud/KillVerdict.h"
+#include "engine/ui/Text.h"
+#include "game/battle/HuntRecords.h"
 
 namespace game {
 
@@ -22,8 +24,10 @@ class BattleRoundEndCell : public engine::Component {
     Ref<SceneObject> Rings, Scores, NoPoints;
     Ref<SceneObject> LeftForm; // the sum, stamped on a little later
 
-    Ref<KillVerdict> Verdict;
-    Ref<Image> Paper;
+    Ref<Text> KillText; // the verdict, with a sign on a coloured plate
+    Ref<Image> KillImage, KillPlate, Paper;
+    std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
+    std::vector<Color> PlateColors; // in the same order
     std::vector<Color> PaperColors; // of an animal that was killed, and of one that wasn't
     std::vector<Color> TotalColors; // the player's, the rival's, and of nothing
 
@@ -34,11 +38,13 @@ class BattleRoundEndCell : public engine::Component {
 
     REFLECT(BattleRoundEndCell, engine::Component, PreyName, RoundRing, AverageRing, KillScore, KillScoreAdd,
             KillScoreLess, PrecisionScore, PrecisionScoreAdd, TotalScore, RifleShare, RingWorth, Rings,
-            Scores, NoPoints, LeftForm, Verdict, Paper, PaperColors, TotalColors, RawImage, FailIamge)
+            Scores, NoPoints, LeftForm, KillText, KillImage, KillPlate, Paper, PerfectKill, OneShootKill,
+            Kill, NotKill, PlateColors, PaperColors, TotalColors, RawImage, FailIamge)
 
   private:
     void ShowRings(const std::vector<HuntShootScore>& shots);
     void ShowPrecision(const AiHitShootInfo& info, const HuntingPrey& prey);
+    void ShowVerdict(E_ShootEvaluate evaluate);
     Routine Stamp();
 };
 

@@ -49,12 +49,21 @@ void HudUI_Hunt_ruondCell::Show(const RoundLine& line) {
     ShowPrey(line.preyID, PrayIcon, PrayName);
     HunterFace::Player().ShowHead(PlayerIcon);
     PlayerScoer->text = Grouped(line.player);
-    PlayerVerdict->Show(line.playerEvaluate);
+    PlayerKillImage->sprite = Mark(line.playerEvaluate);
     ShowAll(GuideAIInfo, line.hasRobot);
     if (!line.hasRobot) return;
     HunterFace::Rival().ShowHead(AIIcon);
     AIScoer->text = Grouped(line.robot);
-    AIVerdict->Show(line.robotEvaluate);
+    AIKillImage->sprite = Mark(line.robotEvaluate);
+}
+
+const std::shared_ptr<Sprite>& HudUI_Hunt_ruondCell::Mark(E_ShootEvaluate evaluate) const {
+    switch (evaluate) {
+    case E_ShootEvaluate::Kill: return Kill;
+    case E_ShootEvaluate::OnRedKill: return PerfectKill;
+    case E_ShootEvaluate::OnYellowKill: return OneShootKill;
+    default: return NotKill;
+    }
 }
 
 void RoundCellParent::Show(const std::vector<RoundLine>& lines, float lineHeight) {

@@ -2,7 +2,8 @@
 #pragma once
 
 #include "engine/frame/Tween.h"
-#include "game/hud/KillVerdict.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "game/hud/Owed.h"
 #include "game/hud/results/HudUI_Hunt_GmaeFinalPanel.h"
 #include "game/hud/results/RoundScores.h"
@@ -21,15 +22,18 @@ class HudUI_Hunt_MonsterIcon : public engine::Component {
 // An animal of a round, and how each hunter did with it.
 class HudUI_Hunt_ruondCell : public engine::Component {
   public:
+    std::shared_ptr<Sprite> PerfectKill, OneShootKill, Kill, NotKill;
     Ref<Text> PlayerScoer, AIScoer, PrayName;
-    Ref<Image> PlayerIcon, AIIcon, PrayIcon;
-    Ref<KillVerdict> PlayerVerdict, AIVerdict;
+    Ref<Image> PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon;
     std::vector<Ref<SceneObject>> GuideAIInfo; // the rival's half
 
     void Show(const RoundLine& line);
 
-    REFLECT(HudUI_Hunt_ruondCell, engine::Component, PlayerScoer, AIScoer, PrayName, PlayerIcon, AIIcon,
-            PrayIcon, PlayerVerdict, AIVerdict, GuideAIInfo)
+    REFLECT(HudUI_Hunt_ruondCell, engine::Component, PerfectKill, OneShootKill, Kill, NotKill, PlayerScoer,
+            AIScoer, PrayName, PlayerKillImage, PlayerIcon, AIKillImage, AIIcon, PrayIcon, GuideAIInfo)
+
+  private:
+    const std::shared_ptr<Sprite>& Mark(E_ShootEvaluate evaluate) const;
 };
 
 class RoundCellParent : public engine::Component {
