@@ -1,7 +1,5 @@
 #include "game/hud/RobotChat.h"
 
-#include <algorithm>
-#include <iterator>
 #include <vector>
 
 #include "engine/base/Random.h"
@@ -31,16 +29,6 @@ constexpr Manners kManners[] = {
     {Provoke, Anger, None, None, None, Provoke, None, None},
     {Provoke, Anger, Anger, Provoke, Provoke, Provoke, Provoke, Provoke},
 };
-
-// A face fits every moment, a phrase only some.
-bool Fits(const ChatLine& line, const RobotChat::Moment& moment) {
-    if (line.phrase == kWellShot.phrase)
-        return moment.state == E_AIChatState::AllRoundScore || (moment.isPlayer && moment.playerScored);
-    if (line.phrase == kGoodLuck.phrase) return moment.playerShootsAgain;
-    if (line.phrase == kThanks.phrase) // for the first shot, or for the lead
-        return moment.state == E_AIChatState::RandomNum || moment.roundScore || moment.allScore;
-    return true;
-}
 
 } // namespace
 
@@ -72,7 +60,7 @@ Mood RobotChat::DiceMood(E_AIFriendly friendly, bool robotFirst) {
     return robotFirst ? E_AIChatType::Happy : E_AIChatType::Disappointment;
 }
 
-ChatLine RobotChat::Says(E_AIChatType mood, const Moment& moment) {
+ChatLine RobotChat::Says(E_AIChatType mood, bool playerShootsAgain) {
     static const std::vector<ChatLine> kLines[] = {
         {kScorn, kCry},                    // Disappointment
         {kSunglasses, kThanks},            // Happy
@@ -81,10 +69,10 @@ ChatLine RobotChat::Says(E_AIChatType mood, const Moment& moment) {
         {kScorn, kGoodLuck},               // Anger
         {kThumb, kWellShot, kGoodLuck},    // Encourage
     };
-    std::vector<ChatLine> fitting;
-    std::ranges::copy_if(kLines[static_cast<size_t>(mood)], std::back_inserter(fitting),
-                         [&](const ChatLine& line) { return Fits(line, moment); });
-    return engine::Random::Pick(fitting);
+    std::vector<ChatLine> lines = kLines[static_cast<size_t>(mood)];
+    if (!playerShootsAgain) // and needs no luck any more
+        std::erase_if(lines, [](const ChatLine& line) { return line.phrase == kGoodLuck.phrase; });
+    return engine::Random::Pick(lines);
 }
 
 } // namespace game

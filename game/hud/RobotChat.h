@@ -19,19 +19,17 @@ struct ChatLine {
 };
 
 struct RobotChat {
-    // What moves him: what "Event_Chat" tells, and how the match stands.
+    // What moves him; all that "Event_Chat" tells.
     struct Moment {
         E_AIChatState state{};
         bool isPlayer = false;                     // whose turn it is
         float ring = 0;                            // of the shot
         bool roundScore = false, allScore = false; // the player is behind; has lost
-        bool playerScored = false;                 // in this turn
-        bool playerShootsAgain = false;            // in a later one
     };
     static std::optional<E_AIChatType> Mood(E_AIFriendly friendly, const Moment& moment);
     // Only the warmest and the coldest rival care who shoots first.
     static std::optional<E_AIChatType> DiceMood(E_AIFriendly friendly, bool robotFirst);
-    static ChatLine Says(E_AIChatType mood, const Moment& moment); // one of several that fit it
+    static ChatLine Says(E_AIChatType mood, bool playerShootsAgain); // one of several
 };
 
 } // namespace game

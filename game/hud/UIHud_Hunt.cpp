@@ -225,16 +225,8 @@ void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, st
 void UIHud_Hunt::OnChat(E_AIChatState state, bool isPlayer, float ring, bool roundScore, bool allScore) {
     const auto& rival = Hunt().HunterRobot;
     if (IsTutorial() || !HuntChat::RivalMaySpeak() || !rival) return;
-    const RobotChat::Moment moment{.state = state,
-                                   .isPlayer = isPlayer,
-                                   .ring = ring,
-                                   .roundScore = roundScore,
-                                   .allScore = allScore,
-                                   .playerScored = state == E_AIChatState::Ring ||
-                                                   GamePanel->scorePlayer > GamePanel->curScorePlayer,
-                                   .playerShootsAgain = Hunt().PlayerShootsAgain};
-    auto mood = RobotChat::Mood(rival->FriendlyNum, moment);
-    Chat->RivalSays(mood ? std::optional(RobotChat::Says(*mood, moment)) : std::nullopt,
+    auto mood = RobotChat::Mood(rival->FriendlyNum, {state, isPlayer, ring, roundScore, allScore});
+    Chat->RivalSays(mood ? std::optional(RobotChat::Says(*mood, Hunt().PlayerShootsAgain)) : std::nullopt,
                     state == E_AIChatState::RandomNum ? 0 : 0.5f);
 }
 

@@ -54,30 +54,12 @@ TEST(RobotChat, DependsOnWhoShotAndHowFriendlyTheRivalIs) {
     }
 }
 
-TEST(RobotChat, SaysOnlyWhatFitsTheMoment) {
-    using enum E_AIChatState;
-    const std::string wellShot = "hunt_267 ", goodLuck = "hunt_268 ", thanks = "hunt_269 ";
-    const struct {
-        const char* when;
-        RobotChat::Moment moment;
-        std::string phrases; // all that any mood may bring
-    } cases[] = {
-        {"the dice", {}, thanks},
-        {"a shot of the player's", {Ring, true, 10, false, false, true, true}, wellShot + goodLuck},
-        {"one of his own", {Ring, false, 10, false, false, true, true}, goodLuck},
-        {"a turn without a hit", {RoundScore, true, 0, true, false, false, true}, goodLuck + thanks},
-        {"the player's last turn", {RoundScore, true, 0, false, false, true, false}, wellShot},
-        {"a hunt that he has lost", {.state = AllRoundScore}, wellShot},
-        {"a hunt that he has won", {.state = AllRoundScore, .allScore = true}, wellShot + thanks},
-    };
-    for (const auto& [when, moment, phrases] : cases) {
+TEST(RobotChat, WishesNobodyLuckWhoseLastShotIsDone) {
+    for (const bool shootsAgain : {true, false}) {
         std::set<std::string> said;
         for (int i = 0; i < 600; ++i)
-            said.insert(RobotChat::Says(static_cast<E_AIChatType>(i % 6), moment).phrase);
-        std::string all;
-        for (const std::string& phrase : said)
-            if (!phrase.empty()) all += phrase + " ";
-        EXPECT_EQ(all, phrases) << when;
+            said.insert(RobotChat::Says(static_cast<E_AIChatType>(i % 6), shootsAgain).phrase);
+        EXPECT_EQ(said.contains("hunt_268"), shootsAgain);
     }
 }
 

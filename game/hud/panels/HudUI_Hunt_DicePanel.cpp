@@ -47,7 +47,7 @@ Routine HudUI_Hunt_DicePanel::Throw() {
     Appear(TextDice2, true);
     if (const auto& rival = Hunt().HunterRobot)
         if (auto mood = RobotChat::DiceMood(rival->FriendlyNum, robotFirst))
-            Chat->RivalSays(RobotChat::Says(*mood, {}));
+            Chat->RivalSays(RobotChat::Says(*mood, true));
 
     const Ref<SceneObject>& first = robotFirst ? AiFristEffect : FristEffect;
     Appear(first, true);

@@ -41,6 +41,7 @@ void HudUI_Hunt_ShotTipsPanel::InitData(const HuntShootScore& score, E_ShootEval
     if (!isPerfect && killType != E_ShootEvaluate::OnYellowKill) return;
     TextKillType->text = Words(isPerfect ? "hunt_026" : "hunt_027");
     ImageKillIcon->sprite = isPerfect ? PerfectKill : OneShotKill;
+    if (PlateColors.size() == 2) KillPlate->color = PlateColors[!isPerfect];
     Appear(KillEffect, true);
     PlayUISound("BOSSjisha");
 }

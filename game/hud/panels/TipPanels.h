@@ -22,8 +22,9 @@ class HudUI_Hunt_RoundTipsPanel : public engine::Component {
 class HudUI_Hunt_ShotTipsPanel : public engine::Component {
   public:
     Ref<Text> TextKillType, Damage, HitDamage;
-    Ref<Image> ImageKillIcon;
+    Ref<Image> ImageKillIcon, KillPlate;
     std::shared_ptr<Sprite> PerfectKill, OneShotKill;
+    std::vector<Color> PlateColors; // of these two
     Ref<SceneObject> KillEffect, Kill, Hit;
     void InitData(const HuntShootScore& score, E_ShootEvaluate killType);
     // Stands beside the wound, which the view looks at, where the animal has its tail. In an upright window
@@ -31,7 +32,7 @@ class HudUI_Hunt_ShotTipsPanel : public engine::Component {
     void KeepClearOfHead(const HuntAITransform& animal);
     void OnCreated() override;
     REFLECT(HudUI_Hunt_ShotTipsPanel, engine::Component, TextKillType, Damage, HitDamage, ImageKillIcon,
-            PerfectKill, OneShotKill, KillEffect, Kill, Hit)
+            KillPlate, PerfectKill, OneShotKill, PlateColors, KillEffect, Kill, Hit)
 
   private:
     Vector2 beside_{0};

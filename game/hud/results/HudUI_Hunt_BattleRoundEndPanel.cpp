@@ -34,7 +34,7 @@ void HudUI_Hunt_BattleRoundEndPanel::InitData(const std::vector<AiHitShootInfo>&
     Open(animals);
     ReportTurn();
     EventCenter::Dispatch(ConstKey::Event_Chat, E_AIChatState::RoundScore, Hunt().IsPlayerRound, 0,
-                          GamePanel->scorePlayer < GamePanel->scoreRobot, false);
+                          GamePanel->curScorePlayer < GamePanel->curScoreRobot, false);
 }
 
 void HudUI_Hunt_BattleRoundEndPanel::GuideInitData(const std::vector<AiHitShootInfo>& animals) {

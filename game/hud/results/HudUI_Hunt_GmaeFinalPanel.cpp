@@ -33,10 +33,9 @@ namespace {
 std::string LastWord(MatchResult result) {
     const auto& rival = Hunt().HunterRobot;
     if (!rival || !HuntChat::RivalMaySpeak()) return "";
-    const RobotChat::Moment end{.state = E_AIChatState::AllRoundScore,
-                                .allScore = result == MatchResult::Lost};
-    auto mood = RobotChat::Mood(rival->FriendlyNum, end);
-    const std::string phrase = mood ? RobotChat::Says(*mood, end).phrase : "";
+    auto mood = RobotChat::Mood(
+        rival->FriendlyNum, {.state = E_AIChatState::AllRoundScore, .allScore = result == MatchResult::Lost});
+    const std::string phrase = mood ? RobotChat::Says(*mood, false).phrase : "";
     return phrase.empty() ? "" : "“" + Words(phrase) + "”";
 }
 
