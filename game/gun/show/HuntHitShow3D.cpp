@@ -82,6 +82,7 @@ void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Re
     if (auto animal = obj->Get<HuntAITransform>()) {
         for (const Ref<SceneObject>& worn : animal->InBattlePurtenance) worn->SetActive(false);
         for (const Ref<SceneObject>& bone : animal->BattleEndPurtenance) {
+            if (!bone) continue;
             bone->SetActive(true);
             if (auto shape = bone->Get<Renderer>()) shape->SetEnabled(true);
         }
@@ -337,20 +338,26 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
     return wounds;
 }
 
-// The skin opens between the wound and where the camera looks through it at the organ. The rest of the animal
-// stays.
+// The skin opens from where the bullet comes in to the organ, and so does all that hides the organ from the
+// camera. The rest of the animal stays.
 void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
     if (!organ.Render || !organ.IsVital()) return;
     const Bounds seen = organ.Render->WorldBounds();
-    const Vector3 eye = showCamera->transform->Position(), sight = seen.Centre() - eye;
-    Vector3 window = point;
-    for (const PartOnLine& each : RayCastAllParts(eye, Normalized(sight), glm::length(sight)))
-        if (each.part == &skin) window = each.point;
-    const float radius = 0.45f * glm::distance(point, window) + 0.32f * glm::length(seen.Size());
-    const Vector4 hole(glm::mix(point, window, 0.6f), radius);
+    const float size = glm::length(seen.Size());
+    const Vector3 sight = Normalized(showCamera->transform->Position() - seen.Centre());
+    Vector3 way = point - seen.Centre();
+    way -= sight * glm::dot(way, sight); // as the camera sees it
+    // Of a long way, only the end is seen.
+    way *= std::min(1.0f, 1.3f * size / std::max(glm::length(way), 1e-6f));
+    const float radius = 0.38f * glm::length(way) + 0.29f * size;
+    const Vector4 hole(seen.Centre() + way * 0.4f + sight * (radius * 0.8f), radius);
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
             material->SetVector("_Hole", hole);
+    // A head may rest against the chest: who looks into the one sees nothing of the other.
+    for (const Ref<HuntAnimalPart>& other : ObjShow->AllBelow<HuntAnimalPart>())
+        if (other->IsVital() && other->Render && other->object->Parent() != organ.object->Parent())
+            other->Render->SetEnabled(false);
 }
 
 void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
@@ -362,7 +369,7 @@ void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
 
 // Bones don't hide the organ at which the bullet's way ends.
 void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last) {
-    const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance; // ribs, skull, jaw
+    const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance;
     auto hide = [&](size_t index) {
         if (index < bones.size() && bones[index]) bones[index]->SetActive(false);
     };
