@@ -350,7 +350,7 @@ void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const 
     // Of a long way, only the end is seen.
     way *= std::min(1.0f, 1.3f * size / std::max(glm::length(way), 1e-6f));
     const float radius = 0.38f * glm::length(way) + 0.29f * size;
-    const Vector4 hole(seen.Centre() + way * 0.4f + sight * (radius * 0.8f), radius);
+    const Vector4 hole(seen.Centre() + way * 0.33f + sight * (radius * 0.8f), radius);
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
             material->SetVector("_Hole", hole);
