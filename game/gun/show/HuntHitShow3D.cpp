@@ -27,6 +27,7 @@ namespace {
 
 constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
 constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
+constexpr float kHidden = 0.05f;  // of the camera's distance: so much nearer than a head, the body hides it
 constexpr float kInside = 2;      // seconds at most from the skin to the organ, however long the animal is
 
 void PutOnStage(SceneObject& object) {
@@ -256,30 +257,50 @@ const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
     return found;
 }
 
-Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
+bool HuntHitShow3D::KilledByHead() const {
     const E_BodyPort part = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
-    const bool inHead = part == E_BodyPort::Head || part == E_BodyPort::Brain;
+    return part == E_BodyPort::Head || part == E_BodyPort::Brain;
+}
+
+Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     const AnimalParam3* config = ConfigOf(animal.name);
     if (!config) config = ConfigOf(ToText(EAnimTest::Bear));
-    return !config ? Param3() : inHead ? config->Head : config->Param;
+    return !config ? Param3() : KilledByHead() ? config->Head : config->Param;
+}
+
+// How far before the head the body hides it from that eye.
+float HuntHitShow3D::BeforeHead(Vector3 eye, Vector3 point) {
+    float head = 0, body = 0;
+    for (const RayHit& hit : Physics::RayAll(eye, point - eye, glm::distance(eye, point), 1u << kLayerShow)) {
+        const Ref<HuntAnimalPart> part = hit.collider->object->Get<HuntAnimalPart>();
+        if (part && part->PartType == E_BodyPort::Head) head = hit.distance;
+        if (part && part->PartType == E_BodyPort::Body) body = hit.distance;
+    }
+    return head > 0 && body > 0 ? head - body : 0;
 }
 
 // From the side of the line on which more of the animal is seen, and above it by as much as the shot went up
-// or down.
+// or down. A head that the body hides from there is seen from the other side.
 void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint) {
     const Vector3 way = FireInfo.FirDir, flat(way.x, 0, way.z);
     const Vector3 facing = ObjShow->transform->LocalRotation() * kForward;
     float angleDir = SignedAngle(facing, -flat);
     if (angleDir < 0) angleDir += 360;
     const bool other = (angleDir > 90 && angleDir <= 180) || angleDir > 270;
-    const float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
+    float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
+    auto place = [&](float angle) {
+        const Vector3 side = Normalized(AngleAxis(angle, kUp) * -flat);
+        const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
+        return endPoint + raised * (side * param.CameraOffset);
+    };
+    if (KilledByHead() && BeforeHead(place(angleCamera), endPoint) >
+                              BeforeHead(place(-angleCamera), endPoint) + kHidden * param.CameraOffset)
+        angleCamera = -angleCamera;
     GameDebug::Log(FormatText("angledir={0} angleCamera={1}", angleDir, angleCamera));
 
-    const Vector3 side = Normalized(AngleAxis(angleCamera, kUp) * -flat);
-    const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
     Transform& eye = *showCamera->transform;
     showCamera->object->SetParent(TransAnimalPoint);
-    eye.SetPosition(endPoint + raised * (side * param.CameraOffset));
+    eye.SetPosition(place(angleCamera));
     eye.LookAt(startPoint - Normalized(way) * param.FocusK);
     // The lamp stands the same to the camera, on the side of the bullet.
     if (auto light = showCamera->environment) {
