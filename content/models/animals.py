@@ -269,7 +269,7 @@ def curl(at, radius, turn, out, thick, colours, rings=17, sides=6):
     straight ahead, over the top; out: to the side; colours: of its rings in turn."""
     t = np.linspace(0, 1, rings)
     mix = lambda ends, share=t: ends[0] + (ends[1] - ends[0]) * share
-    a, r, x = np.radians(mix(turn)), mix(radius), mix(out)
+    a, r, x = np.radians(mix(turn)), mix(radius), mix(out, t ** .4)      # soon clear of the neck, whichever way that bends
     spoke = np.column_stack([0 * t, -np.cos(a), np.sin(a)])
     p = (0, -at[0], at[1]) + spoke * r[:, None] + np.column_stack([x, 0 * t, 0 * t])
     axis = np.gradient(p, axis=0)
@@ -519,9 +519,9 @@ def join(parts):
     return np.vstack(verts), np.array(tris), colours
 
 
-def bones_inside(spec, tubes):
-    """name: (joint, part): the spine with the upper ribs, the ribs below that hide heart and lungs, skull, jaw."""
-    bone, shade, thick = "#ece3cc", "#c9bb9c", .011 * tubes["torso"][5, 2] + .002
+def backbone(spec, tubes):
+    """The spine with the upper ribs; those below would hide heart and lungs."""
+    thick = .011 * tubes["torso"][5, 2] + .002
     torso = refine(tubes["torso"])[:, :5]
     at = lambda t: np.array([np.interp(t * (len(torso) - 1), range(len(torso)), torso[:, i]) for i in range(5)])
 
@@ -529,24 +529,9 @@ def bones_inside(spec, tubes):
         x, y, z, deep, wide = at(t)
         return -y, x + wide * share * math.sin(angle), z + deep * share * math.cos(angle)
 
-    spine = [tube([(*inner(t, 0, .70), thick * 1.7) for t in np.linspace(.42, .93, 7)], shade, 4)]     # farther back it would leave a bent body
-    ribs = []
-    for t in np.linspace(.50, .90, 7):
-        for side in (1, -1):
-            rib = [(*inner(t - .035 * k / 5, side * (.15 + 2.5 * k / 5)), thick * (1.1 - .09 * k)) for k in range(6)]
-            spine.append(tube(rib[:3], bone, 3))
-            ribs.append(tube(rib[2:], bone, 3))
-    found = {"Ribs": ("chest", join(ribs)), "Backbone": ("chest", join(spine))}
-    head = tubes["head"]
-    f, z, deep, wide = -head[:, 1], head[:, 2], head[:, 3], head[:, 4]
-    _, brain, size = spec["organs"]["Brain"]
-    cranium = blob(brain, np.array(size) * (1.28, 1.28, 1.22), bone, rings=6, sides=8)
-    snout = tube([(f[i], 0, z[i] + .18 * deep[i], .62 * min(deep[i], wide[i])) for i in range(1, 6)], bone, 6)
-    eye_f, eye_z = spec["eyes"]["at"]
-    sockets = [blob((eye_f, side * wide[1] * .62, eye_z), [wide[1] * .20] * 3, "#3a3128") for side in (1, -1)]
-    found["Skull"] = ("skull", join([cranium, snout, *sockets]))
-    found["Jaw"] = ("skull", join([tube([(f[i], side * wide[i] * .42, z[i] - .72 * deep[i], .20 * deep[i]) for i in range(1, 5)], shade, 4) for side in (1, -1)]))
-    return found
+    ribs = [[(*inner(t - .035 * k / 5, side * (.15 + 2.5 * k / 5)), thick * (1.1 - .09 * k)) for k in range(3)]
+            for t in np.linspace(.50, .84, 7) for side in (1, -1)]
+    return join([tube([(*inner(t, 0, .70), thick * 1.7) for t in np.linspace(.42, .87, 7)], "#c9bb9c", 4), *(tube(rib, "#ece3cc", 3) for rib in ribs)])
 
 
 # ---------------------------------------------------------------------------------------------
@@ -589,6 +574,10 @@ def make_animal(name, path):
              for node, skin in zip(("Body", "Far"), build_skin(spec, tubes, (spec["triangles"], FAR)))}
     skin, _, skin_weights = skins["Body"]
 
+    def joints_of(weights, tris):
+        order = np.argsort(-weights, 1)[:, :4]
+        return order[tris], np.take_along_axis(weights, order, 1)[tris]
+
     def dress(verts, tris, weights, far):
         """The skin with all that stands on it: places, colours and joints of its triangles' corners."""
         colours = paint(spec, tubes, verts, tris)
@@ -600,9 +589,7 @@ def make_animal(name, path):
             weights = np.vstack([weights, rigid])
             colours = np.vstack([colours, part_colours])
         light = vertex_light(verts, tris, reach=.3 * verts[:, 2].max())
-        order = np.argsort(-weights, 1)[:, :4]
-        joints = order[tris], np.take_along_axis(weights, order, 1)[tris]
-        return upright(verts[tris]), colours * light[tris].mean(1, keepdims=True), joints
+        return upright(verts[tris]), colours * light[tris].mean(1, keepdims=True), joints_of(weights, tris)
 
     glb = Glb()
     speeds = {}                                              # metres a second at which the feet do not slide
@@ -627,9 +614,10 @@ def make_animal(name, path):
         v, t, _ = blob((0, 0, 0), size, "#ffffff", rings=6, sides=10)
         mesh = glb.mesh(organ, upright(v[t]), [ORGANS[organ]] * len(t), "Organ")
         glb.node(organ, bone, (centre[1], centre[2], centre[0]), mesh=mesh)
-    for piece, (bone, (v, t, colour)) in bones_inside(spec, tubes).items():
-        middle = (v.min(0) + v.max(0)) / 2
-        glb.node(piece, bone, upright(middle), mesh=glb.mesh(piece, upright((v - middle)[t]), colour, "plain"))
+    v, t, colour = backbone(spec, tubes)                     # bends with the skin
+    follows = bone_weights(v, t, {"torso": tubes["torso"]}, bones, spec["blend"] * .45)
+    glb.node("Backbone", "Rig", mesh=glb.mesh("Backbone", upright(v[t]), colour, "plain", joints=joints_of(follows, t)))
+    glb.skin("Backbone", names)
     # Head zone, for shots only: the hull of the skin around the head and of the brain. The game never draws it.
     _, brain, size = spec["organs"]["Brain"]
     v, t = convex_hull(np.vstack([skin[tube_distance(skin, tubes["head"])[0] < spec["blend"] * .2], blob(brain, np.multiply(size, 1.12), "#ffffff")[0]]))

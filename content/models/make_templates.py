@@ -26,7 +26,7 @@ MATERIALS = f"{ASSETS}/Materials"
 GAME = {
     "animal": [              # root of an animal
         {"type": "HuntAITransform", "Render": "Rig/Body", "Renders": ["Far"], "HitEffectParent": "Wounds",
-         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "Openings": "{openings}", "BattleEndPurtenance": ["Ribs", "Skull", "Jaw", "Backbone"]},
+         "HitFocusCurve": "{focus}", "DecalMaterial": f"{MATERIALS}/BloodMark", "Openings": "{openings}", "BattleEndPurtenance": [None, "Backbone"]},
         {"type": "HuntPreyAnim", "clips": True}],            # a field for each state of an animal, see CLIPS
     "steps": [{"type": "Footsteps", "tread": "{tread}", "feet": "{feet}"}, {"type": "Footing", "feet": "{feet}"}],
     "part": [                # each of its parts that can be hit
@@ -124,7 +124,7 @@ def game(place, **names):
         if isinstance(value, dict):
             return {key: fill(each) for key, each in value.items()}
         if isinstance(value, list):
-            return [fill(each) for each in value if fill(each) is not None]
+            return [fill(each) for each in value if each is None or fill(each) is not None]
         return names.get(value[1:-1], value) if isinstance(value, str) and value[:1] == "{" else value
 
     unknown.update(each["type"] for each in GAME[place] if each["type"] not in KNOWN)
@@ -154,7 +154,7 @@ def animal(name):
     points = {"skull": ("HeadPoint", "EyePoint"), "chest": ("ChestPoint", "DeadAimPointTrans")}
     changes = {"Head": part("Head", seen=False), **{which: part(which) for which in ("Brain", "Heart", "Lung")},
                "Rig/Body": part("Body", more=game("skin"))}
-    changes.update({bone: {"active": False} for bone in ("Ribs", "Skull", "Jaw", "Backbone")})       # shown when the body dissolves
+    changes["Backbone"] = {"active": False}                  # shown when the body dissolves
     for joint, names in points.items():
         changes[joint] = {"children": [node(each) for each in names]}
     changes["Heart"]["children"] = [node("AimPointTrans"), *aim_points(name)]
@@ -172,10 +172,8 @@ def animal(name):
                 each[HOWL] = model(name, "Howl")
     if trots:
         components += game("steps", tread=next(tread for tread, most in TREADS.items() if tall < most), feet=[f"{leg}leg_{side}_4" for leg in ("fore", "hind") for side in "lr"])
-    # What an animal wears in battle and not when its bones are shown; ours wear nothing.
-    worn = [node(f"InBattlePurtenance[{i}]") for i in range(4)]
     wounds = node("Wounds", scale=[round(min(max(tall / .8, .3), 1), 2)] * 3)        # a duck bleeds less than a wolf
-    return node(components=components, children=[node("Anim", model=model(name), children=[wounds], **{"with": changes}), *worn])
+    return node(components=components, children=[node("Anim", model=model(name), children=[wounds], **{"with": changes})])
 
 
 def openings(name):

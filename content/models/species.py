@@ -388,7 +388,7 @@ SPECIES = {
         eyes=dict(at=(.712, 1.086), size=.0165, colour="#100b08", ring="#d39a3c"),
         nose=dict(at=.948, size=(.012, .024, .014), colour="#54433a"),
         mouth=[(.800, .962), (.856, .932), (.900, .914)],
-        curls=[dict(at=(.560, 1.045), radius=(.140, .158), turn=(38, 345), out=(.050, .235), thick=(.070, .010), colours=("#b89c78", "#9d8262"))],
+        curls=[dict(at=(.574, 1.062), radius=(.115, .140), turn=(50, 335), out=(.060, .275), thick=(.070, .010), colours=("#b89c78", "#9d8262"))],
         shag=lambda s: .008 * np.clip(s.torso + s.neck, 0, 1),
         fur="#a58a70",
         paint=[("#bda283", lambda s: ramp(s.up, .25, .8) * s.torso * .9),

@@ -7,7 +7,8 @@
 //     _MainTex         texture
 //     _Power           white flash, 0 to 1
 //     _alpha_amount    dissolved share, 0 to 1
-//     _Hole            where alone it dissolves: a place in the world and a radius; none: everywhere
+//     _Hole            where alone it dissolves: a place in the world, what hides that from the eye, and a
+//                      radius; none: everywhere
 //     _Alpha           how much is seen of a "Ghost"
 //     _EmissionColor   light of its own, added
 // and "Water" alone:

@@ -412,6 +412,19 @@ TEST_F(RenderTest, AMaterialOfItsOwnLeavesTheCommonOneAlone) {
     EXPECT_TRUE(log.Has("Velvet"));
 }
 
+TEST_F(RenderTest, AHoleOpensWhatHidesItAndNothingElse) {
+    camera->clear = Clear::Solid;
+    for (float x : {-1.0f, 1.0f}) {
+        auto material = Card({x, 0, 3}, 0.5f, "#00FF00")->OwnMaterial();
+        material->SetVector("_Hole", {2, 0, 6, 0.3f}); // behind the right one
+        material->SetFloat("_alpha_amount", 1.1f);
+    }
+    Picture picture = Draw();
+    int side = static_cast<int>(camera->WorldToScreen({1, 0, 3}).x);
+    EXPECT_EQ(At(picture, side, 80), "000000");
+    EXPECT_EQ(At(picture, 320 - side, 80), "00FF00");
+}
+
 // With another text in the JSON of a model.
 std::string Changed(std::string model, const std::string& from, const std::string& to) {
     size_t at = model.find(from);

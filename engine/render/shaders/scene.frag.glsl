@@ -28,6 +28,13 @@ float SunAt(vec3 place) {
 in vec3 grain, solid;
 uniform float dissolved;
 uniform vec4 hole; // its middle and radius; without one, all of it dissolves
+uniform vec3 eye;
+
+// From the hole, or from the line of sight that leads into it.
+float Beside() {
+    vec3 away = solid - hole.xyz, sight = normalize(eye - hole.xyz);
+    return length(away - sight * max(dot(away, sight), 0.0));
+}
 
 float Noise(vec3 at) {
     vec3 cell = floor(at), part = fract(at);
@@ -156,7 +163,7 @@ void main() {
 #endif
 #ifdef DISSOLVING
     // A glowing edge runs ahead of what has gone.
-    float left = hole.w > 0.0 ? distance(solid, hole.xyz) / hole.w - 1.2 * min(dissolved, 1.0) : -dissolved;
+    float left = hole.w > 0.0 ? Beside() / hole.w - 1.2 * min(dissolved, 1.0) : -dissolved;
     if (!gl_FrontFacing) color.rgb *= vec3(0.34, 0.17, 0.15); // the inside of what lies behind
     if (left < 0.07) { // elsewhere nothing comes of it
         left += (Noise(grain * 26.0) * 0.6 + Noise(grain * 70.0) * 0.4) * (hole.w > 0.0 ? 0.35 : 1.0);

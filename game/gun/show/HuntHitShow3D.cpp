@@ -27,6 +27,7 @@ namespace {
 
 constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
 constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
+constexpr float kHidden = 0.05f;  // of the camera's distance: so much nearer than a head, the body hides it
 constexpr float kInside = 2;      // seconds at most from the skin to the organ, however long the animal is
 
 void PutOnStage(SceneObject& object) {
@@ -82,6 +83,7 @@ void HuntHitShow3D::InitShow(const HuntShootMath& info, Ref<SceneObject> obj, Re
     if (auto animal = obj->Get<HuntAITransform>()) {
         for (const Ref<SceneObject>& worn : animal->InBattlePurtenance) worn->SetActive(false);
         for (const Ref<SceneObject>& bone : animal->BattleEndPurtenance) {
+            if (!bone) continue;
             bone->SetActive(true);
             if (auto shape = bone->Get<Renderer>()) shape->SetEnabled(true);
         }
@@ -255,30 +257,50 @@ const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
     return found;
 }
 
-Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
+bool HuntHitShow3D::KilledByHead() const {
     const E_BodyPort part = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
-    const bool inHead = part == E_BodyPort::Head || part == E_BodyPort::Brain;
+    return part == E_BodyPort::Head || part == E_BodyPort::Brain;
+}
+
+Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     const AnimalParam3* config = ConfigOf(animal.name);
     if (!config) config = ConfigOf(ToText(EAnimTest::Bear));
-    return !config ? Param3() : inHead ? config->Head : config->Param;
+    return !config ? Param3() : KilledByHead() ? config->Head : config->Param;
+}
+
+// How far before the head the body hides it from that eye.
+float HuntHitShow3D::BeforeHead(Vector3 eye, Vector3 point) {
+    float head = 0, body = 0;
+    for (const RayHit& hit : Physics::RayAll(eye, point - eye, glm::distance(eye, point), 1u << kLayerShow)) {
+        const Ref<HuntAnimalPart> part = hit.collider->object->Get<HuntAnimalPart>();
+        if (part && part->PartType == E_BodyPort::Head) head = hit.distance;
+        if (part && part->PartType == E_BodyPort::Body) body = hit.distance;
+    }
+    return head > 0 && body > 0 ? head - body : 0;
 }
 
 // From the side of the line on which more of the animal is seen, and above it by as much as the shot went up
-// or down.
+// or down. A head that the body hides from there is seen from the other side.
 void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint) {
     const Vector3 way = FireInfo.FirDir, flat(way.x, 0, way.z);
     const Vector3 facing = ObjShow->transform->LocalRotation() * kForward;
     float angleDir = SignedAngle(facing, -flat);
     if (angleDir < 0) angleDir += 360;
     const bool other = (angleDir > 90 && angleDir <= 180) || angleDir > 270;
-    const float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
+    float angleCamera = other ? -param.CameraOffsetAngle : param.CameraOffsetAngle;
+    auto place = [&](float angle) {
+        const Vector3 side = Normalized(AngleAxis(angle, kUp) * -flat);
+        const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
+        return endPoint + raised * (side * param.CameraOffset);
+    };
+    if (KilledByHead() && BeforeHead(place(angleCamera), endPoint) >
+                              BeforeHead(place(-angleCamera), endPoint) + kHidden * param.CameraOffset)
+        angleCamera = -angleCamera;
     GameDebug::Log(FormatText("angledir={0} angleCamera={1}", angleDir, angleCamera));
 
-    const Vector3 side = Normalized(AngleAxis(angleCamera, kUp) * -flat);
-    const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
     Transform& eye = *showCamera->transform;
     showCamera->object->SetParent(TransAnimalPoint);
-    eye.SetPosition(endPoint + raised * (side * param.CameraOffset));
+    eye.SetPosition(place(angleCamera));
     eye.LookAt(startPoint - Normalized(way) * param.FocusK);
     // The lamp stands the same to the camera, on the side of the bullet.
     if (auto light = showCamera->environment) {
@@ -337,20 +359,26 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
     return wounds;
 }
 
-// The skin opens between the wound and where the camera looks through it at the organ. The rest of the animal
-// stays.
+// The skin opens from where the bullet comes in to the organ, and so does all that hides the organ from the
+// camera. The rest of the animal stays.
 void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
     if (!organ.Render || !organ.IsVital()) return;
     const Bounds seen = organ.Render->WorldBounds();
-    const Vector3 eye = showCamera->transform->Position(), sight = seen.Centre() - eye;
-    Vector3 window = point;
-    for (const PartOnLine& each : RayCastAllParts(eye, Normalized(sight), glm::length(sight)))
-        if (each.part == &skin) window = each.point;
-    const float radius = 0.45f * glm::distance(point, window) + 0.32f * glm::length(seen.Size());
-    const Vector4 hole(glm::mix(point, window, 0.6f), radius);
+    const float size = glm::length(seen.Size());
+    const Vector3 sight = Normalized(showCamera->transform->Position() - seen.Centre());
+    Vector3 way = point - seen.Centre();
+    way -= sight * glm::dot(way, sight); // as the camera sees it
+    // Of a long way, only the end is seen.
+    way *= std::min(1.0f, 1.3f * size / std::max(glm::length(way), 1e-6f));
+    const float radius = 0.38f * glm::length(way) + 0.29f * size;
+    const Vector4 hole(seen.Centre() + way * 0.33f + sight * (radius * 0.8f), radius);
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
             material->SetVector("_Hole", hole);
+    // A head may rest against the chest: who looks into the one sees nothing of the other.
+    for (const Ref<HuntAnimalPart>& other : ObjShow->AllBelow<HuntAnimalPart>())
+        if (other->IsVital() && other->Render && other->object->Parent() != organ.object->Parent())
+            other->Render->SetEnabled(false);
 }
 
 void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
@@ -362,7 +390,7 @@ void HuntHitShow3D::LightUp(const HuntAnimalPart& organ) {
 
 // Bones don't hide the organ at which the bullet's way ends.
 void HuntHitShow3D::ClearSightOf(const HuntAITransform& animal, E_BodyPort last) {
-    const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance; // ribs, skull, jaw
+    const std::vector<Ref<SceneObject>>& bones = animal.BattleEndPurtenance;
     auto hide = [&](size_t index) {
         if (index < bones.size() && bones[index]) bones[index]->SetActive(false);
     };

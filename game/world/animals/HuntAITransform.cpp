@@ -29,7 +29,8 @@ void HuntAITransform::Init(AIBase& animal) {
     HuntingPrey = Row<game::HuntingPrey>(animal.ID());
     if (HuntingPrey) animal.hp = animal.MaxHp = static_cast<float>(HuntingPrey->HP);
     for (const Ref<SceneObject>& worn : InBattlePurtenance) worn->SetActive(true);
-    for (const Ref<SceneObject>& hidden : BattleEndPurtenance) hidden->SetActive(false);
+    for (const Ref<SceneObject>& hidden : BattleEndPurtenance)
+        if (hidden) hidden->SetActive(false);
     object->GetOrAdd<SoftShade>();
     BackMeshCollider();
 }

@@ -37,7 +37,8 @@ class HuntAITransform : public AITransform {
     Curve HitFocusCurve;                     // by metres: how often a hit animal is magnified
     std::shared_ptr<Material> DecalMaterial; // blood on its fur
     MaybeRef<SceneObject> HitEffectParent;
-    // Side by side: what is seen of it in the battle, and what instead when its kill is seen again.
+    // What is seen of it in the battle, and what instead when its kill is seen again: first what hides heart
+    // and lungs, then two things that hide the brain. Each may be missing.
     std::vector<Ref<SceneObject>> InBattlePurtenance, BattleEndPurtenance;
 
     // ---- What it does ----

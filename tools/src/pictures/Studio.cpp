@@ -79,7 +79,7 @@ Ref<SceneObject> Studio::SetUp(const Thing& thing) {
         player->Apply();
     }
     std::vector<std::string> without = thing.without;
-    for (const char* inside : {"Ribs", "Skull", "Jaw", "Brain", "Heart", "Lung"}) without.push_back(inside);
+    for (const char* inside : {"Backbone", "Brain", "Heart", "Lung"}) without.push_back(inside);
     for (const Ref<Renderer>& renderer : object->AllBelow<Renderer>()) {
         if (std::find(without.begin(), without.end(), renderer->object->name) != without.end())
             renderer->SetEnabled(false);
