@@ -30,6 +30,8 @@ void Smooth(std::vector<Curve::Key>& keys) {
 }
 } // namespace
 
+Curve::Curve(std::initializer_list<Vector2> points) : Curve(std::vector<Vector2>(points)) {}
+
 Curve::Curve(const std::vector<Vector2>& points) {
     for (Vector2 point : points) Add({point.x, point.y});
     Smooth(keys_);

@@ -22,9 +22,9 @@ class Curve {
         float slopeIn = 0, slopeOut = 0;
     };
 
-    Curve() = default; // 0 everywhere
-    Curve(std::initializer_list<Vector2> points) : Curve(std::vector<Vector2>(points)) {}
-    explicit Curve(const std::vector<Vector2>& points); // (time, value), smooth
+    Curve() = default;                            // 0 everywhere
+    Curve(std::initializer_list<Vector2> points); // (time, value), smooth
+    explicit Curve(const std::vector<Vector2>& points);
     explicit Curve(const std::vector<Key>& keys);
 
     // Before the first key its value, behind the last key that one's.

@@ -41,6 +41,16 @@ bool Runtime::Exists() {
     return currentRuntime != nullptr;
 }
 
+void* Runtime::FindPart(std::type_index type) const {
+    auto found = parts_.find(type);
+    return found == parts_.end() ? nullptr : found->second;
+}
+
+void Runtime::KeepPart(std::type_index type, std::shared_ptr<void> part) {
+    parts_[type] = part.get();
+    partOrder_.push_back(std::move(part));
+}
+
 void Runtime::Post(std::function<void()> message) {
     std::lock_guard lock(postMutex_);
     posted_.push_back(std::move(message));

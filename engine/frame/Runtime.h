@@ -40,18 +40,14 @@ class Runtime {
     // The one T of this run: made on first use, ended with the run, the latest first. T may take a Runtime&.
     template <class T>
     T& Part() {
-        auto& slot = parts_[typeid(T)];
-        if (!slot) {
-            std::shared_ptr<T> made;
-            if constexpr (std::is_constructible_v<T, Runtime&>)
-                made = std::make_shared<T>(*this);
-            else
-                made = std::make_shared<T>();
-            partOrder_.push_back(made);
-            parts_[typeid(T)] = made.get(); // `slot` may have moved: making a part can make others
-            return *made;
-        }
-        return *static_cast<T*>(slot);
+        if (void* part = FindPart(typeid(T))) return *static_cast<T*>(part);
+        std::shared_ptr<T> made;
+        if constexpr (std::is_constructible_v<T, Runtime&>)
+            made = std::make_shared<T>(*this);
+        else
+            made = std::make_shared<T>();
+        KeepPart(typeid(T), made);
+        return *made;
     }
 
     void Quit() { quitting_ = true; }
@@ -70,6 +66,8 @@ class Runtime {
     bool quitting_ = false;
 
     void Take(Phase phase);
+    void* FindPart(std::type_index type) const;
+    void KeepPart(std::type_index type, std::shared_ptr<void> part);
 };
 
 } // namespace engine

@@ -53,6 +53,13 @@ bool EnumType::Find(std::string_view name, long long& value) const {
     return false;
 }
 
+RecordType::RecordType(void (*describe)(RecordBuilder&)) {
+    RecordBuilder builder(*this);
+    describe(builder);
+}
+
+RecordType::~RecordType() = default;
+
 const Field* RecordType::FindField(std::string_view name) const {
     for (const Field& field : fields)
         if (field.name == name) return &field;
@@ -63,6 +70,31 @@ const Method* RecordType::FindMethod(std::string_view name) const {
     for (const Method& method : methods)
         if (method.name == name) return &method;
     return nullptr;
+}
+
+static std::string PublicName(std::string_view name) {
+    if (name.back() == '_') name.remove_suffix(1);
+    return std::string(name);
+}
+
+void RecordBuilder::Add(const char* name, const Type& type, void* (*at)(void*)) {
+    record_.fields.push_back({PublicName(name), &type, at});
+}
+
+void RecordBuilder::Add(const char* name, std::initializer_list<const Type*> arguments,
+                        void (*call)(void*, const void* const*)) {
+    record_.methods.push_back({PublicName(name), arguments, call});
+}
+
+void RecordBuilder::Inherit(const RecordType& base, std::ptrdiff_t offset) {
+    for (Field field : base.fields) {
+        field.base += offset;
+        record_.fields.push_back(std::move(field));
+    }
+    for (Method method : base.methods) {
+        method.base += offset;
+        record_.methods.push_back(std::move(method));
+    }
 }
 
 long long Type::Integer(const void* value) const {
@@ -94,6 +126,18 @@ void Type::SetInteger(void* value, long long number) const {
     default: throw std::logic_error(name + " is no whole number");
     }
 }
+
+std::shared_ptr<void> Shared(void* value, void (*end)(void*)) {
+    return {value, end};
+}
+
+#define ENGINE_DEFINE_TYPE(T, KIND)                                                                          \
+    template <>                                                                                              \
+    const Type& TypeOf<T>() {                                                                                \
+        static const Type type = BasicType<T>(Type::Kind::KIND, #T);                                         \
+        return type;                                                                                         \
+    }
+ENGINE_PLAIN_TYPES(ENGINE_DEFINE_TYPE)
 
 std::string ReadableName(const char* mangled) {
     int status = 0;

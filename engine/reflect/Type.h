@@ -16,6 +16,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -78,9 +79,15 @@ struct Method {
     }
 };
 
+class RecordBuilder;
+
 struct RecordType {
     std::vector<Field> fields; // those of the base first
     std::vector<Method> methods;
+
+    explicit RecordType(void (*describe)(RecordBuilder&));
+    ~RecordType();
+    RecordType(const RecordType&) = delete;
 
     const Field* FindField(std::string_view name) const;
     const Method* FindMethod(std::string_view name) const;
@@ -162,16 +169,19 @@ const Type& TypeOf();
 
 // ---- How types describe themselves ----
 
+// Every member of every class passes here: what needn't be a template isn't, as compiling takes much less
+// then.
 class RecordBuilder {
   public:
     explicit RecordBuilder(RecordType& record) : record_(record) {}
 
+    // What a base declares, which lies `offset` bytes into the class.
+    void Inherit(const RecordType& base, std::ptrdiff_t offset);
+
     // Private members are known without their last "_".
     template <auto Member>
-    void Add(std::string name) {
-        using M = decltype(Member);
-        if (name.back() == '_') name.pop_back();
-        if constexpr (std::is_member_object_pointer_v<M>)
+    void Add(const char* name) {
+        if constexpr (std::is_member_object_pointer_v<decltype(Member)>)
             AddField<Member>(name, Member);
         else
             AddMethod<Member>(name, Member);
@@ -179,23 +189,24 @@ class RecordBuilder {
 
   private:
     template <auto Member, class C, class V>
-    void AddField(const std::string& name, V C::*) {
-        record_.fields.push_back(
-            {name, &TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); }});
+    void AddField(const char* name, V C::*) {
+        Add(name, TypeOf<V>(), [](void* owner) -> void* { return &(static_cast<C*>(owner)->*Member); });
     }
     template <auto Member, class C, class R, class... A>
-    void AddMethod(const std::string& name, R (C::*)(A...)) {
-        record_.methods.push_back({name,
-                                   {&TypeOf<std::decay_t<A>>()...},
-                                   [](void* owner, [[maybe_unused]] const void* const* values) {
-                                       Invoke<Member, C, A...>(static_cast<C*>(owner), values,
-                                                               std::index_sequence_for<A...>());
-                                   }});
+    void AddMethod(const char* name, R (C::*)(A...)) {
+        Add(name, {&TypeOf<std::decay_t<A>>()...},
+            [](void* owner, [[maybe_unused]] const void* const* values) {
+                Invoke<Member, C, A...>(static_cast<C*>(owner), values, std::index_sequence_for<A...>());
+            });
     }
     template <auto Member, class C, class... A, size_t... I>
     static void Invoke(C* owner, [[maybe_unused]] const void* const* values, std::index_sequence<I...>) {
         (owner->*Member)(*static_cast<const std::decay_t<A>*>(values[I])...);
     }
+    void Add(const char* name, const Type& type, void* (*at)(void* owner));
+    void Add(const char* name, std::initializer_list<const Type*> arguments,
+             void (*call)(void* owner, const void* const* arguments));
+
     RecordType& record_;
 };
 
@@ -211,31 +222,25 @@ std::ptrdiff_t BaseOffset() {
 // Fields and methods of T, its reflected bases' first.
 template <class T>
 const RecordType& RecordOf() {
-    static const RecordType record = [] {
-        RecordType all;
+    static const RecordType record([]([[maybe_unused]] RecordBuilder& builder) {
         if constexpr (Reflected<T>) {
             using Self = typename T::ReflectedSelf;
             using Base = typename T::ReflectedBase;
             if constexpr (!std::is_same_v<Self, T>) {
-                all = RecordOf<Self>(); // T adds nothing of its own
-                for (Field& field : all.fields) field.base += BaseOffset<T, Self>();
-                for (Method& method : all.methods) method.base += BaseOffset<T, Self>();
+                builder.Inherit(RecordOf<Self>(), BaseOffset<T, Self>()); // T adds nothing of its own
             } else {
-                if constexpr (!std::is_void_v<Base>) {
-                    all = RecordOf<Base>();
-                    for (Field& field : all.fields) field.base += BaseOffset<T, Base>();
-                    for (Method& method : all.methods) method.base += BaseOffset<T, Base>();
-                }
-                RecordBuilder builder(all);
+                if constexpr (!std::is_void_v<Base>) builder.Inherit(RecordOf<Base>(), BaseOffset<T, Base>());
                 T::Describe(builder);
             }
         }
-        return all;
-    }();
+    });
     return record;
 }
 
 std::string ReadableName(const char* mangled);
+
+// What std::make_shared does, compiled once instead of for each type.
+std::shared_ptr<void> Shared(void* value, void (*end)(void* value));
 
 template <class T>
 struct TypeMaker;
@@ -247,7 +252,7 @@ Type BasicType(Type::Kind kind, std::string name) {
     type.kind = kind;
     type.size = sizeof(T);
     type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-    type.make = [] { return std::static_pointer_cast<void>(std::make_shared<T>()); };
+    type.make = [] { return Shared(new T(), [](void* value) { delete static_cast<T*>(value); }); };
     return type;
 }
 
@@ -257,27 +262,26 @@ const Type& TypeOf() {
     return type;
 }
 
-#define ENGINE_PLAIN_TYPE(T, KIND)                                                                           \
+// Made in Type.cpp.
+#define ENGINE_PLAIN_TYPES(DO)                                                                               \
+    DO(bool, Bool)                                                                                           \
+    DO(int32_t, Int32)                                                                                       \
+    DO(uint32_t, UInt32)                                                                                     \
+    DO(int64_t, Int64)                                                                                       \
+    DO(uint64_t, UInt64)                                                                                     \
+    DO(float, Single)                                                                                        \
+    DO(double, Double)                                                                                       \
+    DO(std::string, Text)                                                                                    \
+    DO(Vector2, Vector2)                                                                                     \
+    DO(Vector3, Vector3)                                                                                     \
+    DO(Vector4, Vector4)                                                                                     \
+    DO(Quaternion, Quaternion)                                                                               \
+    DO(Color, Color)
+#define ENGINE_DECLARE_TYPE(T, KIND)                                                                         \
     template <>                                                                                              \
-    struct TypeMaker<T> {                                                                                    \
-        static Type Make() {                                                                                 \
-            return BasicType<T>(Type::Kind::KIND, #T);                                                       \
-        }                                                                                                    \
-    };
-ENGINE_PLAIN_TYPE(bool, Bool)
-ENGINE_PLAIN_TYPE(int32_t, Int32)
-ENGINE_PLAIN_TYPE(uint32_t, UInt32)
-ENGINE_PLAIN_TYPE(int64_t, Int64)
-ENGINE_PLAIN_TYPE(uint64_t, UInt64)
-ENGINE_PLAIN_TYPE(float, Single)
-ENGINE_PLAIN_TYPE(double, Double)
-ENGINE_PLAIN_TYPE(std::string, Text)
-ENGINE_PLAIN_TYPE(Vector2, Vector2)
-ENGINE_PLAIN_TYPE(Vector3, Vector3)
-ENGINE_PLAIN_TYPE(Vector4, Vector4)
-ENGINE_PLAIN_TYPE(Quaternion, Quaternion)
-ENGINE_PLAIN_TYPE(Color, Color)
-#undef ENGINE_PLAIN_TYPE
+    const Type& TypeOf<T>();
+ENGINE_PLAIN_TYPES(ENGINE_DECLARE_TYPE)
+#undef ENGINE_DECLARE_TYPE
 
 template <class T>
     requires std::is_enum_v<T>
@@ -327,16 +331,18 @@ struct TypeMaker<std::vector<T>> {
 // ---- The two macros ----
 
 #define ENGINE_PARENS ()
-// Enough for 256 members.
-#define ENGINE_EXPAND(...) ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(ENGINE_EXPAND5(__VA_ARGS__))))
-#define ENGINE_EXPAND5(...) ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(__VA_ARGS__))))
-#define ENGINE_EXPAND4(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
+// Enough for 256 members: four a step, as each of the 64 steps reads the whole text again.
+#define ENGINE_EXPAND(...) ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
 #define ENGINE_EXPAND3(...) ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
-#define ENGINE_EXPAND2(...) __VA_ARGS__
-#define ENGINE_FOR_EACH(MACRO, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH_STEP(MACRO, __VA_ARGS__)))
-#define ENGINE_FOR_EACH_STEP(MACRO, FIRST, ...)                                                              \
+#define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
+#define ENGINE_EXPAND1(...) __VA_ARGS__
+#define ENGINE_FOR_EACH(MACRO, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_FOR_EACH1(MACRO, __VA_ARGS__)))
+#define ENGINE_FOR_EACH1(MACRO, FIRST, ...) MACRO(FIRST) __VA_OPT__(ENGINE_FOR_EACH2(MACRO, __VA_ARGS__))
+#define ENGINE_FOR_EACH2(MACRO, FIRST, ...) MACRO(FIRST) __VA_OPT__(ENGINE_FOR_EACH3(MACRO, __VA_ARGS__))
+#define ENGINE_FOR_EACH3(MACRO, FIRST, ...) MACRO(FIRST) __VA_OPT__(ENGINE_FOR_EACH4(MACRO, __VA_ARGS__))
+#define ENGINE_FOR_EACH4(MACRO, FIRST, ...)                                                                  \
     MACRO(FIRST) __VA_OPT__(ENGINE_FOR_EACH_AGAIN ENGINE_PARENS(MACRO, __VA_ARGS__))
-#define ENGINE_FOR_EACH_AGAIN() ENGINE_FOR_EACH_STEP
+#define ENGINE_FOR_EACH_AGAIN() ENGINE_FOR_EACH1
 
 #define ENGINE_REFLECT_MEMBER(NAME) builder.template Add<&ReflectedSelf::NAME>(#NAME);
 

@@ -202,3 +202,15 @@ double DateTime::operator-(DateTime earlier) const {
 }
 
 } // namespace game
+
+engine::Type engine::TypeMaker<game::DateTime>::Make() {
+    static const TextAccess access{
+        [](void* field, std::string_view text) {
+            return game::DateTime::Parse(text, *static_cast<game::DateTime*>(field));
+        },
+        [](const void* field) { return static_cast<const game::DateTime*>(field)->ToString(); },
+    };
+    Type type = BasicType<game::DateTime>(Type::Kind::Written, "DateTime");
+    type.text = &access;
+    return type;
+}

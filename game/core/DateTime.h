@@ -53,15 +53,5 @@ class DateTime {
 // In rows, templates and archives a moment is written as text.
 template <>
 struct engine::TypeMaker<game::DateTime> {
-    static Type Make() {
-        static const TextAccess access{
-            [](void* field, std::string_view text) {
-                return game::DateTime::Parse(text, *static_cast<game::DateTime*>(field));
-            },
-            [](const void* field) { return static_cast<const game::DateTime*>(field)->ToString(); },
-        };
-        Type type = BasicType<game::DateTime>(Type::Kind::Written, "DateTime");
-        type.text = &access;
-        return type;
-    }
+    static Type Make();
 };

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <climits>
 #include <filesystem>
+#include <functional>
 #include <iterator>
 #include <map>
 #include <set>
@@ -67,32 +68,48 @@ std::vector<int> PlacesOf(const std::string& table, const Csv& csv, const std::v
     return places;
 }
 
-template <class T>
-std::vector<T> ReadTable(const std::string& file, Defaults& defaults, std::vector<TableFault>& faults) {
-    const std::string& table = engine::TypeOf<T>().name;
-    const auto& fields = engine::RecordOf<T>().fields;
-    std::vector<T> rows;
+// `add` makes a row of this type.
+void ReadRows(const std::string& file, const engine::Type& type, const std::function<void*()>& add,
+              Defaults& defaults, std::vector<TableFault>& faults) {
+    const auto& fields = type.record().fields;
     try {
         const Csv csv = Csv::Read(file);
-        const std::vector<int> places = PlacesOf(table, csv, fields, defaults);
+        const std::vector<int> places = PlacesOf(type.name, csv, fields, defaults);
+        int line = 1;
+        long long before = LLONG_MIN;
         for (const auto& cells : csv.rows) {
-            int line = static_cast<int>(rows.size()) + 2, before = rows.empty() ? INT_MIN : rows.back().ID;
-            T& row = rows.emplace_back();
+            ++line;
+            void* row = add();
             for (size_t i = 0; i < fields.size(); ++i) {
                 const std::string cell = places[i] < 0
-                                             ? defaults.Of(table, fields[i].name, cells, csv.columns)
+                                             ? defaults.Of(type.name, fields[i].name, cells, csv.columns)
                                              : cells[static_cast<size_t>(places[i])];
-                if (!ReadCell(cell, fields[i], &row))
+                if (!ReadCell(cell, fields[i], row))
                     faults.push_back({file, line, fmt::format("{} can't be \"{}\"", fields[i].name, cell)});
             }
-            if (row.ID <= before) faults.push_back({file, line, fmt::format("ID {} doesn't rise", row.ID)});
+            const long long id = fields[0].type->Integer(fields[0].In(row));
+            if (id <= before) faults.push_back({file, line, fmt::format("ID {} doesn't rise", id)});
+            before = id;
         }
     } catch (const CsvError& error) {
         faults.push_back({file, error.line, error.fault});
     } catch (const std::runtime_error& error) {
         faults.push_back({file, 1, error.what()});
     }
+}
+
+template <class T>
+std::vector<T> ReadTable(const std::string& file, Defaults& defaults, std::vector<TableFault>& faults) {
+    std::vector<T> rows;
+    ReadRows(file, engine::TypeOf<T>(), [&] { return &rows.emplace_back(); }, defaults, faults);
     return rows;
+}
+
+void WriteTable(Database& database, const engine::Type& type, const std::multimap<int, void*>& rows) {
+    std::vector<void*> inOrder;
+    for (const auto& [id, row] : rows) inOrder.push_back(row);
+    database.CreateTable(type);
+    database.Insert(type, inOrder, true);
 }
 
 // What `AnimalRows.h` makes: content/ has no file of it.
@@ -161,11 +178,9 @@ void AuthoredTables::WriteDatabase(const std::string& path, const std::string& p
     Database database(path, password, Database::Mode::Build);
     database.Transaction([&] {
         ConfigTables::ForEach([&]<class T>() {
-            std::ranges::stable_sort(Rows<T>(), {}, &T::ID); // added ones stand behind
-            std::vector<void*> rows;
-            for (T& row : Rows<T>()) rows.push_back(&row);
-            database.CreateTable(engine::TypeOf<T>());
-            database.Insert(engine::TypeOf<T>(), rows, true);
+            std::multimap<int, void*> rows; // by ID: added ones stand behind
+            for (T& row : Rows<T>()) rows.emplace(row.ID, &row);
+            WriteTable(database, engine::TypeOf<T>(), rows);
         });
     });
 }

@@ -1,9 +1,11 @@
-// The game as a new player finds it, in its first window.
+// The game in its first window: as a new player finds it the guide, later on the main screen.
 #pragma once
 
 #include <epoxy/gl.h>
 
 #include "engine/render/Display.h"
+#include "game/player/CultivateSystem.h"
+#include "game/player/HunterGuideSystam.h"
 #include "game/ui/windows/UIController.h"
 #include "tools/src/bench/DataFolder.h"
 #include "tools/src/shared/NoOffers.h"
@@ -13,8 +15,9 @@ namespace game {
 
 class NewGame {
   public:
-    explicit NewGame(int width = 270, int height = 135)
-        : game_({.folder = folder_.path,
+    enum class Guide { Ahead, Over };
+    explicit NewGame(int width = 270, int height = 135, Guide guide = Guide::Ahead)
+        : game_({.folder = guide == Guide::Over ? AfterGuide(folder_) : folder_.path,
                  .run = {.width = width, .height = height, .offscreen = true, .speed = 0, .seed = 1}}) {
         Display::Open({.width = width, .height = height, .offscreen = true});
         NoOffers();
@@ -31,6 +34,12 @@ class NewGame {
     }
 
   private:
+    static const std::string& AfterGuide(const DataFolder& folder) {
+        const RealGame game({.folder = folder.path});
+        CultivateSystem::Instance().hunterGuideSystam->GuideEnd();
+        return folder.path;
+    }
+
     const DataFolder folder_;
     RealGame game_;
 

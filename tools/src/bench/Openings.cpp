@@ -1,7 +1,7 @@
 // Every window that the game opens: for the first time in a run, and again with its template loaded.
 //
-// An opening is what its frames take beyond those before it: reading, making, filling, and drawing for the
-// first time, until everything has arrived. Files are read within the frame here, so no thread hides
+// An opening is what its frames take beyond quiet ones: reading, making, filling, and drawing for the first
+// time, until everything has arrived. Files are read within the frame here, so no thread hides
 // anything.
 #include <algorithm>
 #include <chrono>
@@ -108,18 +108,20 @@ double Frame(NewGame& game, const std::function<void()>& before = {}) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
 }
 
+// A frame in which nothing comes or goes.
+double Quiet(NewGame& game) {
+    double least = Frame(game);
+    for (int i = 0; i < 5; ++i) least = std::min(least, Frame(game));
+    return least;
+}
+
 double Open(NewGame& game, WinName window, const WinArgs& args, bool isFirst) {
     const int frames = isFirst ? 6 : 3; // by then everything has come
-    double before = Frame(game);
-    for (int i = 0; i < 5; ++i) before = std::min(before, Frame(game));
+    const double before = Quiet(game);
     double took = Frame(game, [&] { game.windows.PopupWin(window, OpenFlag::Popup, args); });
     for (int i = 1; i < frames; ++i) took += Frame(game);
     game.runtime.Run(1);
-    return took - frames * before;
-}
-
-bool ComesFirst(WinName window) {
-    return window == WinName::HunterMainUI || window == WinName::HunterGuideStart;
+    return took - frames * std::min(before, Quiet(game)); // one that hides the valley leaves less to draw
 }
 
 struct Times {
@@ -131,11 +133,10 @@ const Times& TimesOf(WinName window, WinArgs (*args)()) {
     static std::map<WinName, Times> known;
     auto [times, isNew] = known.try_emplace(window);
     for (int run = 0; isNew && run < 2; ++run) {
-        NewGame game;
-        if (!ComesFirst(window)) { // a player gets there by way of the main screen
-            game.windows.OpenWin(WinName::HunterMainUI);
-            game.runtime.Run(2);
-        }
+        // Begun where the way to the window leads from, as opening what stands already would cost nothing.
+        NewGame game(270, 135,
+                     window == WinName::HunterMainUI ? NewGame::Guide::Ahead : NewGame::Guide::Over);
+        game.runtime.Run(2);
         for (int opening = 0; opening < 3; ++opening) {
             double& best = opening == 0 ? times->second.first : times->second.again;
             best = std::min(best, Open(game, window, args(), opening == 0));
