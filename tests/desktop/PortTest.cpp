@@ -19,14 +19,17 @@
 
 using namespace engine;
 
-// In the library's place.
+// In the library's place. Which of the two the server calls depends on its version.
 static std::atomic<bool> isMachineFull = false;
-extern "C" int accept(int listening, sockaddr* guest, socklen_t* size) {
-    const auto taken = static_cast<int>(syscall(SYS_accept4, listening, guest, size, 0));
+extern "C" int accept4(int listening, sockaddr* guest, socklen_t* size, int flags) {
+    const auto taken = static_cast<int>(syscall(SYS_accept4, listening, guest, size, flags));
     if (taken < 0 || !isMachineFull) return taken;
     close(taken);
     errno = ENFILE;
     return -1;
+}
+extern "C" int accept(int listening, sockaddr* guest, socklen_t* size) {
+    return accept4(listening, guest, size, 0);
 }
 
 namespace {
