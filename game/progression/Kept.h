@@ -11,7 +11,11 @@ inline const Kept<int> kChestsOpened{"Chest_open"};
 inline const Kept<int> kNewChest{"NewChestIndex", -1}; // the slot of a chest from the last hunt; -1: none
 inline const Kept<std::string> kPendingOrders{"PushGiftOrderIDsNew"};
 inline const Kept<bool> kToldFirstPurchase{"Analytics_FirstPayPurchaseItem"};
-inline const Kept<int> kSeasonLeft{"SeasonLeft"}; // for an earlier one, by a clock that was wrong
+
+// The season from which a wrong clock took him to an earlier one.
+inline Kept<int> KeptSeasonLeft(const std::string& player) {
+    return Kept<int>("SeasonLeft" + player);
+}
 
 // A good's first purchase was made: it brings no double any more.
 inline Kept<int> KeptFirstPurchase(const std::string& player, int good) {

@@ -180,11 +180,12 @@ void HunterRankSystem::Apply(const HunterRankSeasonInfo& season) {
         Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", season.end);
         // An earlier one comes when a clock is wrong: none has ended, nor has one when it is right again.
         const int before = player->PlayerRankSeason;
-        const bool isBack = season.season == kSeasonLeft;
-        if (season.season < before) kSeasonLeft = std::max<int>(kSeasonLeft, before);
+        const Kept<int> left = KeptSeasonLeft(ServerCall::PlayerId());
+        const bool isBack = season.season == left;
+        if (season.season < before) left = std::max<int>(left, before);
         if (before == 0 || season.season <= before || isBack)
             return SetTier(player->PlayerRank, season.season, player->PlayerRankScore);
-        kSeasonLeft = 0;
+        left = 0;
         const int place = player->PlayerRanking;
         const auto move = SeasonRules::AtEnd(Table<HunterRank>().tableList(), player->PlayerRank, place);
         NoteEnd(move.state, place);
