@@ -13,6 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/frame/Runtime.h"
 #include "engine/frame/Time.h"
+#include "tools/src/shared/PassingFolder.h"
 
 using namespace engine;
 
@@ -35,7 +36,8 @@ struct SoundTest : testing::Test {
             SoundClip::Read({"Assets/Audio/" + name, ReadFile("content/package/Audio/" + name).value(), {}}));
     }
     std::vector<float> Record(double seconds) {
-        const std::string file = testing::TempDir() + "recorded.wav";
+        const PassingFolder folder; // other tests record at the same time
+        const std::string file = folder.path + "/recorded.wav";
         Sounds::Current().HearWith(std::make_unique<SoundRecorder>(file));
         runtime.Run(seconds);
         Sounds::Current().HearWith(nullptr);
