@@ -79,7 +79,10 @@ Web::Call Web::Download(const std::string& url, const std::string& file, Handler
 }
 
 bool Web::IsSafe(std::string_view url) {
-    if (url.starts_with("https://")) return true;
+    return url.starts_with("https://") || IsHere(url);
+}
+
+bool Web::IsHere(std::string_view url) {
     for (std::string_view here : {"http://127.0.0.1", "http://localhost", "http://[::1]"}) {
         if (!url.starts_with(here)) continue;
         std::string_view rest = url.substr(here.size());

@@ -102,7 +102,8 @@ class Web {
     static Call Download(const std::string& url, const std::string& file, Handler handler = {},
                          WebOptions options = {});
 
-    static bool IsSafe(std::string_view url); // HTTPS, or this very machine
+    static bool IsSafe(std::string_view url); // HTTPS, or this very machine:
+    static bool IsHere(std::string_view url);
 
     // "a b&c" gives "a%20b%26c".
     static std::string Escape(std::string_view text);

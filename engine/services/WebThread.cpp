@@ -158,6 +158,7 @@ bool IsThere(const WebTask& task) {
 
 void WebThread::Transfer::SetUpConnection() {
     Set(CURLOPT_URL, task.url.c_str());
+    if (Web::IsHere(task.url)) Set(CURLOPT_PROXY, ""); // one that the environment names doesn't find it
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, task.options.safely ? "https" : "http,https");
     Set(CURLOPT_FOLLOWLOCATION, 1L);

@@ -87,6 +87,12 @@ TEST_F(WebTest, ASilentNameServerHoldsUpNobody) {
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(15));
 }
 
+TEST_F(WebTest, NoProxyIsAskedForWhatThisMachineServes) {
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    EXPECT_TRUE(Wait(Web::Get(address + "/file")).ok);
+    unsetenv("http_proxy");
+}
+
 TEST_F(WebTest, AnswersEachOnceInALaterFrame) {
     int answers = 0;
     std::vector<Web::Call> calls;
