@@ -6,7 +6,6 @@
 // result's pages show what it says, and change nothing: whoever leaves the game there has all he won.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,9 +18,6 @@ struct HuntingGround;
 struct HuntRoundInfo;
 
 enum class MatchResult : int32_t { Lost = -1, Draw = 0, Won = 1 };
-
-// `Together` for a match: a full disk doesn't end it, and what it refuses is written with the next change.
-void BookDeal(const std::function<void()>& work);
 
 // Fee, one bullet, the score of a loss, and the match in the career's count.
 void ChargeMatch(const HuntingGround& ground);

@@ -177,16 +177,7 @@ Database* DataMgr::GetSqlConnection(const std::string& dbName) const {
 
 void DataMgr::Together(const std::function<void()>& work) {
     if (!player_) return work(); // each change is refused with a log line
-    bool isDone = false;
-    try {
-        player_->Transaction([&] {
-            work();
-            isDone = true;
-        });
-    } catch (const DatabaseError& error) {
-        if (!isDone || error.unreadable) throw;
-        Log::Error(error.what()); // it is written with the next change
-    }
+    player_->Transaction(work);
 }
 
 void DataMgr::BringToDisk() {
@@ -330,6 +321,7 @@ void DataMgr::DeleteAllData() {
     };
     try {
         player_->Transaction(clear);
+        player_->BringToDisk(); // or it tells that it couldn't
     } catch (const DatabaseError& error) {
         Log::Error(error.what());
         player_ = nullptr;

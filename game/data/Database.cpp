@@ -309,8 +309,9 @@ void Database::Transaction(const std::function<void()>& work) {
         waiting_.clear();
     } catch (const DatabaseError& error) {
         undo();
-        // A game that can't save starts all the same: its rows wait for the next change.
-        if (!isWorkDone || error.unreadable || !IsGameStarting()) throw;
+        // A game that can't save goes on all the same: its rows wait for the next change, and the player is
+        // told. Only a start does something about a damaged file.
+        if (!isWorkDone || mode_ != Mode::Write || (error.unreadable && IsGameStarting())) throw;
         engine::Log::Error(error.what());
     } catch (...) {
         undo();

@@ -64,7 +64,7 @@ class Database {
     void DeleteAll(const engine::Type& record);
 
     // For rows that the game keeps: in the file when the call returns or, within a transaction, at its end.
-    // What can't be written is reported by an exception and waits: every later change takes it along.
+    // What can't be written waits, and every later change takes it along.
     enum class Change { Insert, Update, Delete, DeleteAll };
     void Keep(const engine::Type& record, Change change, std::span<const KeptRow> rows);
 

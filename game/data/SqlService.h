@@ -1,9 +1,9 @@
 // The way to a table: `DataMgr::Instance().GetSqlService<PlayerData>()`.
 //
 // All rows are read once and kept; every question is answered from memory. A change goes to the kept row
-// first and is in the file when the call returns; when the file has no room, the call throws, and the next
-// change takes this one along. Rows are shared, so one that was deleted stays valid for whoever still holds
-// it.
+// first and is in the file when the call returns; when the disk has no room, the player is told, and the
+// next change takes this one along. Rows are shared, so one that was deleted stays valid for whoever still
+// holds it.
 #pragma once
 
 #include <algorithm>

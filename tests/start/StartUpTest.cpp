@@ -257,7 +257,7 @@ TEST_F(StartUpTest, WhatHadNoRoomIsSavedOnceThereIsSome) {
     ASSERT_TRUE(Start());
     {
         const FullDisk full;
-        EXPECT_THROW(Table<PlayerData>().Update(nullptr, "nickName", "Ida"), DatabaseError);
+        Table<PlayerData>().Update(nullptr, "nickName", "Ida");
     }
     device.runtime->Run(6);
     EXPECT_NE(DataMgr::PlayerSql2JsonBeside("17")().find("Ida"), std::string::npos);

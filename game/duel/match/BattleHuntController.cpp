@@ -4,7 +4,6 @@
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "game/battle/HuntEvents.h"
-#include "game/battle/Settlement.h"
 #include "game/core/ConstKey.h"
 #include "game/core/EventCenter.h"
 #include "game/core/FormatText.h"
@@ -35,7 +34,7 @@ static void BookKill(Ref<AIBase> animal, Ref<IHitObject> hitPart) {
     Ref<HuntAnimalPart> part = hitPart.As<HuntAnimalPart>();
     if (!hunter || !part) return;
     HunterTaskSystem& tasks = Tasks();
-    BookDeal([&] {
+    Together([&] {
         if (part->IsRed()) {
             const bool heart = part->PartType == E_BodyPort::Heart;
             tasks.SpecialKillRecord(heart ? 1 : 2);

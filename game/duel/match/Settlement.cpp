@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Guard.h"
 #include "engine/frame/Runtime.h"
 #include "game/battle/BattleHuntController.h"
 #include "game/battle/Kept.h"
@@ -70,10 +69,6 @@ int SumOfHits(const std::vector<AiHitShootInfo>& infos) {
 
 } // namespace
 
-void BookDeal(const std::function<void()>& work) {
-    engine::Guarded("a match's deal", nullptr, [&] { Together(work); });
-}
-
 int ScoreOn(const HuntingGround& ground) {
     const HunterPlayerChapterData* row = RowOn(ground);
     return row ? row->Score : TheHunter().HunterScore;
@@ -88,7 +83,7 @@ void ChargeMatch(const HuntingGround& ground) {
     player.HunterScore_InBattleShow = player.HunterScore;
     player.LoseScore_InBattleShow = LossOn(ground);
     HunterBulletSystem& bullets = Bullets();
-    BookDeal([&] {
+    Together([&] {
         player.UpdateHunterCurrency(-ground.EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, -1);
         MoveScores(ground, player.LoseScore_InBattleShow, player.LoseScore_InBattleShow, false);
@@ -106,7 +101,7 @@ void RefundMatch() {
     HunterPlayer& player = TheHunter();
     HunterBulletSystem& bullets = Bullets();
     const int stake = std::exchange(player.LoseScore_InBattleShow, 0);
-    BookDeal([&] {
+    Together([&] {
         Table<HuntStake>().DeleteAll();
         player.UpdateHunterCurrency(ground->EntranceCost);
         if (bullets.currentBullet) bullets.ChangeBulletNum(*bullets.currentBullet->hunterBullet, 1);
@@ -120,7 +115,7 @@ void TellWhatAMatchCost() {
     TellOnMainScreen([]() -> std::string {
         const auto stake = Table<HuntStake>().Where();
         if (!stake) return {}; // it was told
-        BookDeal([] {
+        Together([] {
             Table<HuntStake>().DeleteAll();
             Table<HunterPlayerData>().Update(nullptr, "HunterWinningStreak", 0); // who leaves has lost
         });
@@ -200,7 +195,7 @@ void SettleMatch(const std::vector<HuntRoundInfo>& rounds) {
     hunt.PlayerBattleResult = static_cast<int>(result);
     hunt.GameFinaShowChestId = -1;
     auto& settled = engine::Runtime::Current().Part<Settlement>() = {.result = result};
-    BookDeal([&] {
+    Together([&] {
         Table<HuntStake>().DeleteAll();
         if (hunt.m_mission)
             TheHunter().UpdateHunterPlayerLevelScoreDatas(hunt.m_mission->missionID, totals.player, isWin);
