@@ -6,6 +6,7 @@
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <vector>
 
 #include <fmt/format.h>
@@ -31,6 +32,8 @@ namespace {
 using engine::Field;
 using engine::Type;
 using Kind = Type::Kind;
+
+constexpr int kPatience = 2000; // milliseconds, with another program that holds the file
 
 std::string Quoted(const std::string& name) {
     std::string quoted = "\"";
@@ -193,7 +196,7 @@ Database::Database(const std::string& path, const std::string& password, Mode mo
     auto open = [&] {
         if (sqlite3_open_v2(path.c_str(), &handle_, flags, nullptr) != SQLITE_OK) Fail("can't be opened");
         sqlite3_extended_result_codes(handle_, 1);
-        sqlite3_busy_timeout(handle_, 2000);
+        sqlite3_busy_timeout(handle_, kPatience);
         if (!password.empty()) {
             const std::string& key = CipherKey(password, path);
             sqlite3_key(handle_, key.data(), static_cast<int>(key.size()));
@@ -293,7 +296,14 @@ void Database::ForEachResult(sqlite3_stmt* statement, const std::function<void(s
 
 void Database::Transaction(const std::function<void()>& work) {
     if (inTransaction_) return work();
-    Run("begin immediate");
+    std::optional<DatabaseError> closed; // the disk is gone, say: the game does its own work all the same
+    try {
+        Run("begin immediate");
+    } catch (const DatabaseError& error) {
+        if (mode_ != Mode::Write || IsGameStarting()) throw;
+        closed.emplace(error);
+    }
+    sqlite3_busy_timeout(handle_, closed ? 0 : kPatience); // nobody waits for the same program twice
     inTransaction_ = true;
     bool isWorkDone = false;
     auto undo = [this] {
@@ -303,6 +313,7 @@ void Database::Transaction(const std::function<void()>& work) {
     try {
         work();
         isWorkDone = true;
+        if (closed) throw *closed;
         WriteWaiting();
         Run("commit");
         inTransaction_ = false;

@@ -1,4 +1,5 @@
 // What a player's disk, machine and other programs may do, and what it must not cost.
+#include <chrono>
 #include <csignal>
 
 #include <sched.h>
@@ -202,6 +203,25 @@ TEST(Loss, WhatAFullDiskRefusesComesWithTheNextChange) {
     EXPECT_EQ(Codes(), "B c D f ");
     EXPECT_EQ(Table<HunterPlayerData>().Where()->HunterCurrency, 7);
     EXPECT_EQ(Table<PlayerTimeData>().GetTableLength(), 0);
+}
+
+// As of a disk that is gone, or while another program takes its time.
+TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    {
+        Database other(profile.File(DataFiles::kPlayer), engine::Settings::Text("database.password"),
+                       Database::Mode::Build);
+        other.Run("begin immediate");
+        Together([] { Use("a"); });
+        const auto begun = std::chrono::steady_clock::now();
+        Use("b");
+        EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(1)) << "it was waited for";
+        EXPECT_EQ(Codes(), "a b ");
+    }
+    Use("c");
+    ASSERT_TRUE(profile.Start());
+    EXPECT_EQ(Codes(), "a b c ");
 }
 
 // A killed game leaves a log of what isn't in the file yet.
