@@ -328,6 +328,11 @@ void Database::Transaction(const std::function<void()>& work) {
         undo();
         throw;
     }
+    // A cloud drive has put another file there, or somebody removed it: what is written now is lost.
+    int isReplaced = 0;
+    sqlite3_file_control(handle_, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced);
+    if (isReplaced && mode_ == Mode::Write && engine::Runtime::Exists())
+        EventCenter::Dispatch(ConstKey::Event_NotSaved);
 }
 
 bool Database::IsWhole() {

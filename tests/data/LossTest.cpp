@@ -11,8 +11,10 @@
 
 #include "engine/base/FromOutside.h"
 #include "engine/base/Log.h"
+#include "game/core/EventCenter.h"
 #include "game/core/FileTools.h"
 #include "game/core/GamePlay.h"
+#include "game/data/DataEvents.h"
 #include "game/data/DataFiles.h"
 #include "game/data/config/WorldTables.h"
 #include "tests/data/DiskWaits.h"
@@ -222,6 +224,20 @@ TEST(Loss, AFileThatTakesNoChangesStopsNoGame) {
     Use("c");
     ASSERT_TRUE(profile.Start());
     EXPECT_EQ(Codes(), "a b c ");
+}
+
+TEST(Loss, WhoseFileIsReplacedWhileHePlaysIsTold) {
+    Profile profile;
+    ASSERT_TRUE(profile.Start());
+    int told = 0;
+    EventCenter::GetEvent(ConstKey::Event_NotSaved)->Register([&] { ++told; });
+    Use("a");
+    EXPECT_EQ(told, 0);
+    const std::string player = profile.File(DataFiles::kPlayer);
+    fs::copy_file(player, player + ".other");
+    fs::rename(player + ".other", player);
+    Use("b");
+    EXPECT_EQ(told, 1);
 }
 
 // A killed game leaves a log of what isn't in the file yet.
