@@ -1,5 +1,6 @@
 // A phone that dies in the middle of a deal: what was paid and what was had for it belong together.
 #include "game/data/player/ArsenalTables.h"
+#include "game/player/weapons/HunterBulletSystem.h"
 #include "game/player/weapons/HunterWeaponSystem.h"
 #include "tests/player/PlayerTest.h"
 
@@ -16,18 +17,24 @@ struct DealTest : PlayerTest {
             all += ", rifle " + ToText(rifle->WeaponID) + " of level " + ToText(rifle->Level);
         for (const auto& debris : Table<HunterPlayerWeaponDebrisData>().tableList())
             all += ", " + ToText(debris->Count) + " fragments of " + ToText(debris->DebrisID);
-        return all;
+        for (const auto& stock : Table<HunterPlayerBulletData>().tableList())
+            all += ", " + ToText(stock->ReleaseNum) + " bullets " + ToText(stock->BulletID);
+        return all + ", hunts with " + ToText(Bullets().currentBullet->BulletId);
     }
 };
 
 TEST_F(DealTest, IsKeptAsAWholeOrNotAtAll) {
-    constexpr int kUnlocked = 629901, kBought = 639901;
+    constexpr int kUnlocked = 629901, kBought = 639901, kUsedUp = 220201;
     Hunter().UpdateHunterCurrency(1'000'000);
     Rifles().UpdateHunterWeaponDebris(kUnlocked, 1000);
+    Bullets().ChangeBulletNum(kUsedUp, 1);
+    Bullets().EquipBullet(kUsedUp);
+    Bullets().ChangeBulletNum(kUsedUp, -1);
     const std::pair<const char*, void (*)()> deals[] = {
         {"unlocking", [] { Rifles().HunterUnlockWeapon(kUnlocked); }},
         {"level-up", [] { Rifles().HunterWeaponLevelUp(kUnlocked, 30, 200); }},
         {"buying", [] { Rifles().GetWeapon(kBought)->BuyWeapon(); }},
+        {"the base bullet", [] { Bullets().ChangeBaseBullet(*Bullets().currentBullet); }},
     };
     for (const auto& [name, strike] : deals) {
         const std::string before = Belongings();

@@ -11,7 +11,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/EventCenter.h"
-#include "game/core/GameDebug.h"
+#include "game/data/DataEvents.h"
 #include "game/player/CultivateSystem.h"
 #include "game/player/HunterMissionController.h"
 #include "game/player/HunterPlayer.h"
@@ -47,11 +47,9 @@ struct PlayerTest : testing::Test {
         pid_t child = fork();
         if (child == 0) {
             Start();
-            game::GameDebug::ActiveLog(true); // the tables tell of each change before they write it
             engine::Log::SetWriting(false);
-            engine::Log::Listen([&change](const engine::Log::Line& line) {
-                bool writes = line.text == "写入数据库" || line.text.starts_with("DbName");
-                if (writes && --change == 0) kill(getpid(), SIGKILL);
+            game::EventCenter::GetEvent(game::ConstKey::Event_RowsChanged)->Register([&change] {
+                if (--change == 0) kill(getpid(), SIGKILL); // it isn't written yet
             });
             strike();
             _exit(0);

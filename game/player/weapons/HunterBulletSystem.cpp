@@ -148,11 +148,13 @@ void HunterBulletSystem::EquipBullet() {
 
 void HunterBulletSystem::ChangeBaseBullet(HunterBulletInfo& curBullet) {
     if (curBullet.hunterPlayerBulletData && curBullet.hunterPlayerBulletData->ReleaseNum == 0) {
-        Table<HunterPlayerBulletData>().Delete(
-            [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
-        curBullet.hunterPlayerBulletData = nullptr;
-        curBullet.IsOwner = false;
-        EquipBullet(kBaseBullet);
+        Together([&] { // a kind without a stock would stay in the rifle and cost nothing
+            Table<HunterPlayerBulletData>().Delete(
+                [&](const HunterPlayerBulletData& row) { return row.BulletID == curBullet.BulletId; });
+            curBullet.hunterPlayerBulletData = nullptr;
+            curBullet.IsOwner = false;
+            EquipBullet(kBaseBullet);
+        });
         missed_ = &curBullet;
     }
     // New ones may have come from a chest meanwhile.
