@@ -64,10 +64,9 @@ Player::Player() : data(Table<PlayerData>().Where()) {
         BringUpToDate(data->UserVersion);
         SetUserVersion();
     });
-    if (nickName.empty() || nickName == "Player" || nickName == "Zellik42445545") {
-        InitName(true);
-        InitNewPlayerRankRefreshTime();
-    }
+    const bool isNew = data->NewPlayerRankRefreshTime == 0; // later on he may have chosen one of these names
+    if (nickName.empty() || (isNew && (nickName == "Player" || nickName == "Zellik42445545"))) InitName(true);
+    if (isNew) InitNewPlayerRankRefreshTime();
 }
 
 // ---- Who it is ----

@@ -35,11 +35,21 @@ TEST_F(ProfileTest, NewPlayerGetsANameAndAnIdOnce) {
 
 TEST_F(ProfileTest, ANameMayHoldAnything) {
     Heard renamed(ConstKey::Event_ChangeName);
-    std::string name = "O'Hara\"; DROP TABLE PlayerData; --";
-    Player::player->ChangeName(name, false);
-    EXPECT_EQ(renamed, 1);
-    Start();
-    EXPECT_EQ(Player::player->nickName, name);
+    // The last is what a file calls him who has no name yet.
+    for (const char* name : {"O'Hara\"; DROP TABLE PlayerData; --", "Player"}) {
+        Player::player->ChangeName(name, false);
+        Start();
+        EXPECT_EQ(Player::player->nickName, name);
+    }
+    EXPECT_EQ(renamed, 1) << "the first run's listener";
+}
+
+TEST_F(ProfileTest, AFirstStartThatWasKilledEndsNoNewcomersDays) {
+    Start([] { // he had a name by then, and nothing else
+        Table<PlayerData>().Update(nullptr, "NewPlayerRankRefreshTime", 0);
+        Table<HunterPlayerData>().Update(nullptr, "PlayerRanking", 0);
+    });
+    EXPECT_EQ(Hunter().PlayerRank, 101);
 }
 
 TEST_F(ProfileTest, PortraitIsGrantedOnce) {
