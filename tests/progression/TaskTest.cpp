@@ -148,6 +148,7 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
         Hunt(10);
         ASSERT_EQ(Of(kKills)->State, 1);
         int64_t diamonds = Hunter().HunterDiamond, gold = Hunter().HunterGold.ownCount;
+        const int64_t spent = Hunter().AccumulativeGold - gold;
         for (const auto& row : Table<HunterPlayerTaskData>().tableList())
             if (const std::string award = Row<HunterTask>(row->TaskID)->TaskAward; row->State == 1)
                 (award.starts_with("888888") ? gold : diamonds) += std::stoi(award.substr(7));
@@ -162,6 +163,7 @@ TEST_F(TaskTest, ANewGroundTakesNoRewardAway) {
         EXPECT_EQ(Of(kKills)->KillPreyCount, 0);
         EXPECT_EQ(Hunter().HunterDiamond, diamonds) << day;
         EXPECT_EQ(Hunter().HunterGold.ownCount, gold) << day << ": of the day that is over";
+        EXPECT_EQ(Hunter().AccumulativeGold - gold, spent) << day << ": it was gained like any other";
     }
 }
 

@@ -67,8 +67,12 @@ void Pay(const HunterTask& task) {
     if (!HunterPlayer::hunterPlayer) { // it isn't up yet while the game starts
         if (what == HunterPlayer::Diamond)
             rows.Update(nullptr, "HunterDiamond", rows.Where()->HunterDiamond + count);
-        if (what == HunterPlayer::Gold)
-            rows.Update(nullptr, "HunterCurrency", rows.Where()->HunterCurrency + count);
+        if (what == HunterPlayer::Gold) {
+            const int64_t gained = int64_t{rows.Where()->AccumulativeGold} + count;
+            rows.UpdateAll(nullptr, {"HunterCurrency", "AccumulativeGold"},
+                           {rows.Where()->HunterCurrency + count,
+                            static_cast<int32_t>(std::min<int64_t>(gained, INT32_MAX))});
+        }
         return;
     }
     if (what == HunterPlayer::Diamond) HunterPlayer::hunterPlayer->UpdateHunterDiamond(count);
