@@ -1,5 +1,6 @@
 #include "game/core/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -132,7 +133,10 @@ DateTime DateTime::LocalToUtc() const {
     local.tm_sec = Second();
     local.tm_isdst = -1;
     mktime(&local); // fills in the offset of that moment
-    return AddSeconds(-static_cast<double>(local.tm_gmtoff));
+    // Where summer begins at midnight, that day has none: it begins as the clocks change.
+    const DateTime there(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
+                         local.tm_sec);
+    return std::max(there, *this).AddSeconds(-static_cast<double>(local.tm_gmtoff));
 }
 
 bool DateTime::Parse(std::string_view text, DateTime& time) {

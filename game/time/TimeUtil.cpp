@@ -28,8 +28,9 @@ struct ServerClock : Singleton<ServerClock> {
 // ---- Now ----
 
 DateTime TimeUtil::GetServerTimeNow(bool realtime, bool isUseUtc) {
-    DateTime device = isUseUtc ? DateTime::UtcNow() : DateTime::Now();
-    return realtime ? device.AddSeconds(-static_cast<double>(ServerClock::Instance().offset)) : device;
+    DateTime now = DateTime::UtcNow();
+    if (realtime) now = now.AddSeconds(-static_cast<double>(ServerClock::Instance().offset));
+    return isUseUtc ? now : now.UtcToLocal(); // last: the device may take summer for winter
 }
 
 // ---- Days, and what is left of a while ----

@@ -105,6 +105,11 @@ TEST(Texts, MomentsAreReadInAllTheirForms) {
     EXPECT_EQ(Util::ConvertUnixTimeToDateTime(1'735'689'600), DateTime(2025, 1, 1, 1));
     EXPECT_EQ(Util::ConvertUnixTimeToDateTime(1'751'328'000), DateTime(2025, 7, 1, 2));
     EXPECT_EQ(DateTime(2025, 7, 1, 2).LocalToUtc(), DateTime(2025, 7, 1));
+
+    setenv("TZ", "CST5CDT,M3.2.0/0,M11.1.0/1", 1); // Havana's clocks go from midnight to one
+    tzset();
+    for (int day : {8, 9}) EXPECT_EQ(DateTime(2025, 3, day).LocalToUtc(), DateTime(2025, 3, day, 5)) << day;
+    EXPECT_EQ(DateTime(2025, 3, 10).LocalToUtc(), DateTime(2025, 3, 10, 4));
 }
 
 } // namespace

@@ -233,6 +233,14 @@ TEST_F(TimeTest, WhoComesBackIsToldHowLongAndTheServerIsAskedAgain) {
     EXPECT_FALSE(service.IsServerTime);
 }
 
+TEST_F(TimeTest, SummerTimeIsByTheServersDate) {
+    setenv("TZ", "Europe/Berlin", 1);
+    tzset();
+    Runtime runtime; // the device has January
+    TimeUtil::SetServerTS(static_cast<int64_t>(DateTime(2025, 7, 10, 22, 30).ToUnix()));
+    EXPECT_EQ(TimeUtil::GetServerTimeNow(), DateTime(2025, 7, 11, 0, 30));
+}
+
 TEST_F(TimeTest, TheNextFiveOClockIsTomorrowsAtFive) {
     Runtime runtime;
     const std::pair<DateTime, DateTime> kCases[] = {
