@@ -249,13 +249,24 @@ TEST_F(TaskTest, OneOfTheNewsIsToldAndAReachedTaskBeforeOthers) {
         Tasks().CheckShowPopup();
         return popup->TaskPopupDes->text;
     };
+    Hunt(3);
+    Tasks().TestRefreshTask(); // as at midnight, before the hunt is over
     EXPECT_EQ(told(), "");
+    Tasks().OpenChestRecord(1);
+    told();
+    for (int chest = 0; chest < 2; ++chest) Tasks().OpenChestRecord(1); // of one package
+    EXPECT_TRUE(told().ends_with("task_9102_text")) << "the first of them reached it";
     Tasks().BattleRecord(true);
     EXPECT_TRUE(told().ends_with("task_1101_text")) << "the first of those that go on";
     Tasks().BattleRecord(false); // counts only for tasks of any match
     Tasks().BattleRecord(false);
     EXPECT_TRUE(told().ends_with("task_9101_text"));
     EXPECT_EQ(told(), "") << "the others are old by then";
+
+    for (int kill = 0; kill < 2; ++kill) Tasks().KillPreyRecord(136);
+    EXPECT_TRUE(told().ends_with("task_1102_text"));
+    device.runtime->Run(1.1);
+    EXPECT_EQ(popup->TaskPopupSliderNum->text, "2/3") << "of the whole hunt";
 }
 
 TEST_F(TaskTest, RewardsArePaidAndNotedTogether) {

@@ -584,7 +584,10 @@ TEST(Widgets, ATaskTellsHowFarItHasComeAndLeaves) {
     device.runtime->Run(2);
     EXPECT_EQ(popup->TaskPopupSlider->Value(), 0.5f);
     EXPECT_EQ(popup->TaskPopupSliderNum->text, "2/4");
-    device.runtime->Run(1.5); // it fades
+    popup->Show({.name = "task_1102_name", .now = 3, .target = 4, .before = 2, .task = 1102});
+    device.runtime->Run(2.5);
+    EXPECT_TRUE(popup->object->ActiveSelf()) << "the second one takes its own time";
+    device.runtime->Run(1); // it fades
     EXPECT_FALSE(popup->object->ActiveSelf());
 }
 

@@ -134,7 +134,9 @@ void HunterTaskSystem::SpecialKillRecord(int kind) {
            [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, kind); });
 }
 void HunterTaskSystem::OpenChestRecord(int grade) {
-    reached_.clear(), progress_.clear(); // a hunt's news are no news beside a chest
+    std::erase_if(news_, [](const News& news) { // beside a chest only others of its package are news
+        return news.task->TaskType != static_cast<int>(HunterTaskType::Chest);
+    });
     Record(HunterTaskType::Chest,
            [=](auto& row, auto& task) { return TaskRules::CountOne(row, task, grade); });
 }
@@ -155,22 +157,23 @@ void HunterTaskSystem::WinningStreakRecord(int streak) {
 
 void HunterTaskSystem::Tell(const std::shared_ptr<HunterTask>& task, int before, int count, bool reached) {
     if (task->TaskTab == kAchievement) return;
-    (reached ? reached_ : progress_).push_back({task, count, before});
+    auto news = std::ranges::find(news_, task, &News::task);
+    if (news == news_.end()) news = news_.insert(news, {.task = task, .before = before});
+    news->count = count; // perhaps of a second kill in the same hunt
+    news->isReached |= reached;
 }
 
 void HunterTaskSystem::CheckShowPopup() {
-    const std::vector<News>& news = reached_.empty() ? progress_ : reached_;
-    auto first = std::min_element(news.begin(), news.end(),
-                                  [](const News& a, const News& b) { return a.task->ID < b.task->ID; });
+    auto first = std::ranges::min_element(
+        news_, {}, [](const News& news) { return std::pair(!news.isReached, news.task->ID); });
     Ref<UICommpont> root = UICommpont::Instance();
-    if (first != news.end() && root)
+    if (first != news_.end() && root)
         root->ShowHunterTaskPopup({.name = first->task->TaskName,
                                    .now = first->count,
                                    .target = TaskRules::GoalOf(*first->task).target,
                                    .before = first->before,
                                    .task = first->task->ID});
-    reached_.clear();
-    progress_.clear();
+    news_.clear();
 }
 
 // ---- Collecting ----
@@ -236,6 +239,7 @@ void HunterTaskSystem::TestRefreshTask() {
 }
 
 void HunterTaskSystem::RefreshTask(bool isAll) {
+    news_.clear(); // a hunt may last over midnight
     // The table lists each ground's own tasks before those of all grounds, so the first row tells the ground.
     const int ground = Table<HunterPlayerData>().Where()->CurLockChapter;
     auto first = HunterPlayerTaskDatas.empty() ? nullptr : Row<HunterTask>(HunterPlayerTaskDatas[0]->TaskID);

@@ -40,7 +40,8 @@ class HunterTaskSystem {
   private:
     struct News {
         std::shared_ptr<HunterTask> task;
-        int count = 0, before = 0;
+        int before = 0, count = 0;
+        bool isReached = false;
     };
     using Rule = std::function<TaskRules::Change(HunterPlayerTaskData&, const HunterTask&)>;
 
@@ -53,7 +54,7 @@ class HunterTaskSystem {
     void TakeUpNewTasks();         // of a table that has grown
     void ShowTasks();
 
-    std::vector<News> reached_, progress_;
+    std::vector<News> news_;
     Deadline day_, week_;
 };
 

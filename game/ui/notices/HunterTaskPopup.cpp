@@ -1,6 +1,5 @@
 #include "game/ui/notices/HunterTaskPopup.h"
 
-#include "engine/frame/Timers.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/UiTweens.h"
 #include "game/core/FormatText.h"
@@ -30,7 +29,8 @@ void HunterTaskPopup::Show(const TaskProgress& news) {
     TweenValue(TaskPopupSlider, share(news.now), 1).Delay(0.3f).RealTime();
     TaskPopupSliderNum->object->GetOrAdd<TextFlash>()->SetValue(news.before, news.now,
                                                                 "/" + Grouped(news.target));
-    After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
+    closing_.Cancel(); // another one may still have stood there
+    closing_ = After(3, engine::Clock::Real, [self = Ref<HunterTaskPopup>(this)] {
         if (self) self->ClosePopup();
     });
 }

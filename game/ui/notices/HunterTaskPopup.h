@@ -1,6 +1,7 @@
 // Tells how far a task has come, over whatever window is open, and leaves by itself.
 #pragma once
 
+#include "engine/frame/Timers.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Slider.h"
@@ -25,6 +26,9 @@ class HunterTaskPopup : public engine::Component {
 
     REFLECT(HunterTaskPopup, engine::Component, TaskPopupName, TaskPopupDes, TaskPopupSliderNum,
             TaskPopupSlider, TaskPopupIcon, ClosePopup)
+
+  private:
+    engine::Cancellable closing_;
 };
 
 } // namespace game
