@@ -6,6 +6,7 @@
 #include "engine/reflect/Json.h"
 #include "engine/services/Settings.h"
 #include "game/core/ConstKey.h"
+#include "game/core/GamePlay.h"
 #include "game/core/Kept.h"
 #include "game/core/Util.h"
 #include "game/http/NetWorkHttp.h"
@@ -49,9 +50,21 @@ engine::WebOptions Options(const CallLimits& limits) {
     return options;
 }
 
+std::string Session() {
+    const Ref<GamePlay> root = GamePlay::Instance();
+    return root ? root->ServerToken : "";
+}
+
+// "Sign in again" comes late where the player has done so: it ends the session that asked, and no other.
+bool IsOfEarlierSession(const ServerAnswer& answer, const std::string& asked) {
+    return (answer.code == "-1" || answer.code == "401") && asked != Session() && !Session().empty();
+}
+
 Web::Handler Open(ServerCall::Then then) {
-    return [then = std::move(then)](const engine::WebAnswer& answer) {
-        if (then) then(Opened(answer));
+    return [then = std::move(then), asked = Session()](const engine::WebAnswer& answer) {
+        ServerAnswer opened = Opened(answer);
+        if (IsOfEarlierSession(opened, asked)) opened.code.clear();
+        if (then) then(opened);
     };
 }
 

@@ -19,7 +19,8 @@ namespace game {
 
 struct ServerAnswer {
     bool ok = false;
-    std::string code;            // "200"; "-1" or "401": sign in again; else why not; empty: nobody answered
+    // "200"; "-1" or "401": sign in again; else why not; empty: no answer, or one to an earlier session
+    std::string code;
     std::string message;         // the server's words, or the network's
     nlohmann::ordered_json data; // "data", or the whole answer where it has none
 };

@@ -81,6 +81,20 @@ TEST_F(ServerCallTest, SendsTheSessionAndEscapesWhatPlayersWrite) {
     EXPECT_EQ(asked, R"(archive {"gold":5} Content-Type: application/json)");
 }
 
+TEST_F(ServerCallTest, ARefusalEndsOnlyTheSessionThatAsked) {
+    Root::Stand();
+    std::string& session = GamePlay::Instance()->ServerToken;
+    Web::AnswerFrom(Settings::Text("server.address"),
+                    [](const WebRequest&) { return WebReply{.body = R"({"code": "-1"})", .seconds = 1}; });
+    for (auto [now, code] : {std::pair("old", "-1"), {"", "-1"}, {"new", ""}}) {
+        session = "old";
+        ServerCall::Get("api/v1/user/bind", {}, hear);
+        session = now;
+        runtime.Run(2);
+        EXPECT_EQ(heard.back().code, code) << now;
+    }
+}
+
 TEST(HttpArgsTest, KeepTheFirstOfANameAndTellItAsText) {
     HttpArgs args;
     EXPECT_EQ(NetWorkHttp::CombineGetUrl("a", args.Paramaters()), "a");

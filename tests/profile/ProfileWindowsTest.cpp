@@ -257,6 +257,18 @@ TEST_F(Accounts, EachButtonSignsInOrBindsItsAccount) {
     Picture("profile-bound");
 }
 
+// The profile asks which accounts are bound as it opens.
+TEST_F(Accounts, AnAnswerFromBeforeForgetsNoSignIn) {
+    Show(WinName::HunterMainUI);
+    desk->server->orders["GET api/v1/user/bind"] = {.seconds = 4, .times = 1};
+    Show(WinName::HunterPlayerInfoUI);
+    Press("/GoogleBtn");
+    ASSERT_TRUE(Until([] { return GamePlay::Instance()->bindGoogle; }, 3));
+    Wait(5);
+    EXPECT_TRUE(GamePlay::Instance()->bindGoogle);
+    EXPECT_TRUE(IsShown("/googleBtnLogin"));
+}
+
 TEST_F(Accounts, WhatGoesWrongIsTold) {
     Show(WinName::HunterPlayerInfoUI);
     GamePlay::Instance()->ResetLoginAllInfo();

@@ -61,6 +61,15 @@ void ReportBound() {
             AnalyticsSDKManager::AnalyticsEvent("sign_in", E_AnalyticsType::QarnData, {{"signin_fb", name}});
 }
 
+// The ids of the bound accounts, as the game knows them.
+std::string Bound() {
+    std::string ids;
+    for (LoginType type : {LoginType::googlepc, LoginType::apple, LoginType::facebook})
+        if (const AccountPlace place = PlaceOf(type); place.isBound)
+            ids += std::string(place.name) + " " + place.boundId + "\n";
+    return ids;
+}
+
 // What the server says of the player's accounts: ids, empty where none is bound.
 struct BoundAccounts {
     std::string g, a, f;
@@ -247,7 +256,8 @@ void ServerBindNode::Bind() {
 }
 
 void ServerBindNode::Read() {
-    ServerCall::Get(ConstKey::BindServer, {}, [this, kept = shared_from_this()](const ServerAnswer& answer) {
+    auto answered = [this, kept = shared_from_this(), before = Bound()](const ServerAnswer& answer) {
+        if (Bound() != before) return OnNodeSuccess(); // it is older than what the player did meanwhile
         if (answer.code == "-1") GamePlay::Instance()->ResetLoginAllInfo();
         if (answer.code.empty()) return Fail(answer.message);
         if (!answer.ok) return Fail(answer.message + "|" + answer.code);
@@ -255,7 +265,8 @@ void ServerBindNode::Read() {
         if (!FromJson(answer.data.dump(), bound, false).empty()) return Fail(NoNetwork());
         bound.Keep();
         OnNodeSuccess();
-    });
+    };
+    ServerCall::Get(ConstKey::BindServer, {}, answered);
 }
 
 void ServerBindNode::Fail(const std::string& reason) {
