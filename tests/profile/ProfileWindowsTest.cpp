@@ -220,6 +220,16 @@ TEST_F(Accounts, TheBackKeyLeavesWhatStandsBehindTheClosingNoticeAlone) {
     EXPECT_TRUE(Until([&] { return program.runtime.Quitting(); }, 2));
 }
 
+TEST_F(Accounts, TheSeasonsAnswerMayComeWhenTheAccountHasGone) {
+    Ranks().CurPlayerInRankList = true;
+    desk->server->orders["api/v1/rank/current"] = {.seconds = 1};
+    Show(WinName::HunterPlayerInfoUI);
+    Ranks().GetServiceRankList({});
+    DeleteAccount();
+    Wait(2);
+    EXPECT_TRUE(UICommpont::Instance()->CloseGamePopup->object->ActiveSelf());
+}
+
 // It was found damaged where there was no network.
 TEST(LostGame, IsOfferedFromTheCloudBeforeTheFirstHuntBeginsAgain) {
     const PassingFolder device;

@@ -30,6 +30,11 @@ int Whole(const ordered_json& record, const char* name) {
     return number > kMost ? 0 : static_cast<int>(number);
 }
 
+// Else the account was deleted, and the game is about to end.
+bool HasPlayer() {
+    return Table<HunterPlayerData>().Where() != nullptr;
+}
+
 bool IsOnMainScreen() {
     const UIController& windows = UIController::Instance();
     return !windows.IsSwitching() && windows.currentUI() &&
@@ -106,7 +111,9 @@ void SeasonServer::Post(const std::string& path, const std::function<ordered_jso
 }
 
 void SeasonServer::Ask(const Send& send, const Take& take) {
+    if (!HasPlayer()) return;
     send([=, this](const ServerAnswer& answer) {
+        if (!HasPlayer()) return;
         if (answer.ok && take(answer.data)) return void(hasTried_ = false);
         Log::Error("the season's server: " + (answer.ok ? "an answer that can't be read" : answer.message) +
                    " " + answer.code);
