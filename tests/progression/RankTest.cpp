@@ -61,6 +61,7 @@ struct RankTest : PlayerTest {
     RankTest() {
         server.end = static_cast<int64_t>(now) + 100'000;
         Time::SetUnixClock([this] { return now; });
+        Settings::Set("network", "local"); // whatever the machine has
     }
     ~RankTest() override { Time::SetUnixClock({}); }
 
