@@ -309,6 +309,23 @@ TEST_F(Menu, AHuntCostsItsFee) {
     }
 }
 
+TEST_F(Menu, OnlyAnOpenGroundIsPointedAtForTheNextHunt) {
+    CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
+    Hunter().UpdateHunterScoreTest(0);
+    engine::Preferences().Delete("UserSetOnceUnlockHuntGround" + Player::player->UID + "3");
+    Main();
+    auto show = [this](int ground) {
+        Part<engine::Carousel>("scrollView")->ScrollTo(ground);
+        Wait(1);
+        Picture("guide-" + std::to_string(ground));
+    };
+    show(2);
+    EXPECT_ANY_THROW(Play("tap GuideStartBattle"));
+    show(0);
+    Play("tap GuideStartBattle\nwait 1.5");
+    EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel);
+}
+
 TEST_F(Menu, DevelopersTryScoresOut) {
     engine::Settings::Set("developer", "1");
     Main();

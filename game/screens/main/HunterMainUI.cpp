@@ -321,6 +321,9 @@ void HunterMainUI::ChangeStartBattleCost(int cost, int place, bool isLocked) {
     index = place;
     StartBtn->object->SetActive(!isLocked);
     startBtn_UnLock->object->SetActive(isLocked);
+    const Ref<engine::CanvasGroup> pointer = Guide->GetOrAdd<engine::CanvasGroup>(); // at that button
+    pointer->alpha = isLocked ? 0 : 1;
+    pointer->blocksTouches = !isLocked;
     fee_ = cost;
     StartBtnCost->text = Grouped(cost);
     ShowFees();
