@@ -163,6 +163,7 @@ TEST_F(Menu, HoldsTheLongestNameAndTheLargestNumbers) {
     CultivateSystem::Instance().hunterGuideSystam->IsHunterGuideEnd = false;
     Main();
     Picture("main-largest");
+    EXPECT_TRUE(Part<engine::Text>("playerName")->plain) << "one may be called <color=#FF0000>";
     auto frozenLake = Part<engine::Carousel>("scrollView")->CellOf(2).As<HunterMainCell>();
     EXPECT_EQ(frozenLake->LoseNum->text, "-4");
     EXPECT_EQ(frozenLake->Score->text, "1,130/1,130") << "it once gave more";

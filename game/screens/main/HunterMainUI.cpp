@@ -268,6 +268,7 @@ void HunterMainUI::ShowPlayer() {
     const Player& player = *Player::player;
     const HunterPlayer& hunter = *HunterPlayer::hunterPlayer;
     ShowPicture(playerIcon, "Jibie/" + (player.HeadImage.empty() ? "touxiang_001" : player.HeadImage));
+    playerName->plain = true;
     playerName->text = player.nickName;
     AllRank->text = Grouped(hunter.HunterScore);
     gold_.Show(Money, hunter.HunterGold.ownCount);
