@@ -245,9 +245,18 @@ TEST_F(ControlTest, TheCarouselSnapsAndUsesItsCellsAgain) {
     EXPECT_EQ(carousel->Selected(), 6);
     EXPECT_FLOAT_EQ(carousel->Position(), 6);
 
+    Input::Wheel({0, -1}, {0, 0});
+    runtime.Step();
+    EXPECT_EQ(carousel->Selected(), 7);
+    for (int i = 0; i < 10; ++i) { // two fingers on a touchpad, nearly level
+        Input::Wheel({-0.1f, i % 2 ? 0.02f : -0.02f}, {0, 0});
+        runtime.Step();
+    }
+    EXPECT_EQ(carousel->Selected(), 6);
+
     carousel->ScrollTo(19);
     runtime.Run(0.5);
-    EXPECT_EQ(selected, (std::vector<int>{5, 6, 19}));
+    EXPECT_EQ(selected, (std::vector<int>{5, 6, 7, 6, 19}));
     EXPECT_LE(carousel->Cells().size(), 5u);
     EXPECT_EQ(carousel->CellOf(19).As<TestCell>()->shown, 19);
 }

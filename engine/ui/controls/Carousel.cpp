@@ -180,10 +180,8 @@ void Carousel::OnEndDrag(PointerEvent&) {
 }
 
 void Carousel::OnScroll(PointerEvent& event) {
-    float notches = event.scroll.y != 0 ? -event.scroll.y : event.scroll.x;
-    if (notches != 0)
-        ScrollTo(loops ? selected_ + (notches > 0 ? 1 : -1) : Wrapped(selected_ + (notches > 0 ? 1 : -1)),
-                 snapSeconds);
+    if (const int step = wheel_.Take(event.scroll))
+        ScrollTo(loops ? selected_ + step : Wrapped(selected_ + step), snapSeconds);
 }
 
 } // namespace engine

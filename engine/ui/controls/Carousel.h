@@ -8,6 +8,7 @@
 #include "engine/ui/PointerEvent.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/controls/CarouselCell.h"
+#include "engine/ui/controls/WheelSteps.h"
 
 namespace engine {
 
@@ -63,6 +64,7 @@ class Carousel : public Component,
     float position_ = 0, speed_ = 0;
     float grabbedAt_ = 0, grabbedPosition_ = 0, lastPosition_ = 0;
     bool dragged_ = false, stale_ = true;
+    WheelSteps wheel_;
     float placedPosition_ = 0;
     Vector2 placedView_{0};
     // First, last and middle place when the cells were put in front of each other.

@@ -67,8 +67,8 @@ void ScrollViewDragToTarget::OnEndDrag(engine::PointerEvent& event) {
 }
 
 void ScrollViewDragToTarget::OnScroll(engine::PointerEvent& event) {
-    const float notches = event.scroll.y != 0 ? -event.scroll.y : event.scroll.x;
-    if (!cards_.empty() && !isMoving_ && notches != 0) GoTo(curIndex_ + (notches > 0 ? 1 : -1));
+    const int step = wheel_.Take(event.scroll);
+    if (!cards_.empty() && !isMoving_ && step != 0) GoTo(curIndex_ + step);
 }
 
 void ScrollViewDragToTarget::OnLateUpdate() {

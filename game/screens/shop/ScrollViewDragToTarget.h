@@ -5,6 +5,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/controls/ScrollArea.h"
+#include "engine/ui/controls/WheelSteps.h"
 #include "game/core/Common.h"
 
 namespace game {
@@ -41,6 +42,7 @@ class ScrollViewDragToTarget : public engine::ScrollArea {
     int curIndex_ = 0;
     bool isMoving_ = false, jumps_ = false;
     float dragFrom_ = 0;
+    engine::WheelSteps wheel_;
 };
 
 } // namespace game
