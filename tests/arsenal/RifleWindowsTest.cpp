@@ -92,6 +92,17 @@ TEST_F(RifleWindows, ALevelIsPaidOnceWhateverIsTouched) {
     EXPECT_EQ(Shown("cardOther/Row/Level"), "2");
 }
 
+TEST_F(RifleWindows, TheComparisonComesBackWithWhatWasEarnedMeanwhile) {
+    ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));
+    for (const char* gold : {"13,980", "18,980"}) {
+        ASSERT_TRUE(Show(WinName::HunterWeaponCompare, ComparedRifles{Rifle(kFaithful), Rifle(kMoorKeeper)}));
+        EXPECT_EQ(Shown("Gold/Money"), gold);
+        Tap("TitleBar/Close");
+        ASSERT_TRUE(Shows(WinName::BuyingHunterWeaponsUI));
+        Hunter().UpdateHunterCurrency(5000);
+    }
+}
+
 // A popup that came in the same moment stands before the comparison, which the back key reaches all the same.
 TEST_F(RifleWindows, ACloseThatLeadsNowhereLocksNobodyIn) {
     ASSERT_TRUE(Show(WinName::BuyingHunterWeaponsUI));

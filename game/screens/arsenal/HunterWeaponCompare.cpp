@@ -117,6 +117,7 @@ void HunterWeaponCompare::Close() {
     if (IsLeaving()) return;
     UIController::Instance().Back();
     kRiflesComeBack = true; // the list keeps its order
+    gold_.Forget(), diamonds_.Forget();
 }
 
 } // namespace

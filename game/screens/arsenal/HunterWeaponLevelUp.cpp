@@ -44,6 +44,7 @@ class HunterWeaponLevelUp : public UIViewBase {
         if (IsLeaving()) return;
         UIController::Instance().Back();
         kRiflesComeBack = true; // the list keeps its order
+        gold_.Forget();
     }
     void OnPhysicalBack() override { Close(); }
 
