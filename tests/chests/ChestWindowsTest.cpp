@@ -1,6 +1,7 @@
 // Chests and tasks as the player sees them, from rows written by hand.
 #include <map>
 
+#include "engine/frame/Time.h"
 #include "engine/input/Input.h"
 #include "engine/program/Reach.h"
 #include "engine/services/Preferences.h"
@@ -18,6 +19,7 @@
 #include "game/time/Deadline.h"
 #include "tests/hud/HuntStage.h"
 #include "tests/player/PlayerTest.h"
+#include "tests/shop/QuickPhone.h"
 
 using namespace game;
 using Rewards = HuntingChestSystem::Rewards;
@@ -193,6 +195,17 @@ TEST_F(ChestWindows, DetailsTellWhatIsInsideAndHowToOpenIt) {
     }
 }
 
+TEST_F(ChestWindows, AChestThatIsReadyMovesNothingBehindAPopup) {
+    Put(0, 120101, 2, 5);
+    Open<UIViewBase>(WinName::HunterMainUI);
+    ASSERT_TRUE(Shows(WinName::HunterMainUI));
+    Open<UIViewBase>(WinName::HunterChestUI_Info, ChestPage{.chest = 120101, .isOpening = true});
+    ASSERT_TRUE(Shows(WinName::HunterChestUI_Info));
+    UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP);
+    Wait(6);
+    EXPECT_EQ(Window(), WinName::HunterShopGetGiftPOP) << "the back key is its";
+}
+
 TEST_F(ChestWindows, AFullChestsListObeysTheFinger) {
     const Rewards many(40, Money("gold", 5));
     Ref<UIViewBase> view =
@@ -243,6 +256,42 @@ TEST_F(ChestWindows, APriceStandsThereAsItIsPaid) {
     World::Current().CallByName(view->object, "OnClickOpenButton_cheng");
     for (; view && view->object->ActiveSelf(); program.runtime.Step())
         ASSERT_TRUE(price->ActiveSelf()) << "the chest has gone from its place, and wasn't free";
+}
+
+// A phone takes a moment until it shows the video, and the back key is faster.
+TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
+    const auto phone = std::make_shared<QuickPhone>();
+    phone->isSlow = true;
+    engine::PhoneSdk::Use(phone);
+    double ahead = 0;
+    engine::Time::SetUnixClock([&, start = engine::Time::UnixNow()] { return start + ahead; });
+    for (auto [left, looksAtItsTwin] : {std::pair(5000, false), {5000, true}, {3000, false}}) {
+        Put(0, 120205, 2, left);
+        Put(1, 120205, 1);
+        Open<UIViewBase>(WinName::HunterMainUI);
+        ASSERT_TRUE(Shows(WinName::HunterMainUI));
+        const auto view =
+            Open<UIViewBase>(WinName::HunterChestUI_Info, ChestPage{.chest = 120205, .isOpening = true});
+        ASSERT_TRUE(Shows(WinName::HunterChestUI_Info));
+        World::Current().CallByName(view->object, "OnClickOpenButton_lv");
+        Play("key back");
+        ASSERT_TRUE(Shows(WinName::HunterMainUI));
+        if (looksAtItsTwin) {
+            Open<UIViewBase>(WinName::HunterChestUI_Info,
+                             ChestPage{.chest = 120205, .slot = 1, .isAnotherOpening = true});
+            ASSERT_TRUE(Shows(WinName::HunterChestUI_Info));
+        }
+        phone->ShowVideo();
+        Wait(0.5);
+        const auto slot = Table<HunterPlayerChestData>().tableList()[0];
+        EXPECT_EQ(slot->ChestID, 120205) << "opens when the player wants";
+        if (left > 3600) EXPECT_EQ(slot->LastTime - Deadline::Now(Deadline::By::Device), left - 3600);
+        Open<UIViewBase>(WinName::HunterTaskUI);
+        ASSERT_TRUE(Shows(WinName::HunterTaskUI));
+        ahead += 1500;
+        Wait(3); // until the next video, too
+        EXPECT_EQ(Window(), WinName::HunterTaskUI) << "the chest is ready, and moves nobody";
+    }
 }
 
 // Impatient fingers on everything, the back key, and no look at what happens: the chest is had once, and the

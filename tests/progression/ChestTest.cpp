@@ -98,10 +98,11 @@ TEST_F(ChestTest, OpensByTheDevicesClockVideosAndDiamonds) {
     Put(kBig, 0);
     Chests().StartOpenChest(kBig, 0);
     now += 28800 - 3600 - 1;
-    Chests().StartOpenChest(kBig, 0); // doesn't begin anew
+    Chests().StartOpenChest(kBig, 0);         // doesn't begin anew
+    Chests().ShortenOpening(kFirst, 0, 7200); // that one lay there before
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 2);
-    Chests().ShortenOpening(0, 3600);
+    Chests().ShortenOpening(kBig, 0, 3600);
     now += 1;
     Chests().CheckReady();
     EXPECT_EQ(Slot(0).CurState, 3);

@@ -17,15 +17,17 @@ class QuickPhone : public engine::PhoneSdkDevice {
                          .dump();
             if (!isSlow) Answer();
         }
-        if (method.starts_with("show"))
-            for (auto state : {game::E_AdCallBackState::Display, game::E_AdCallBackState::Rewarded,
-                               game::E_AdCallBackState::Close})
-                engine::PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
-                                       std::to_string(static_cast<int>(state)));
+        if (method.starts_with("show") && !isSlow) ShowVideo();
         if (method == "onEvent") reports.push_back(arguments[0]);
         return method == "isReady" ? "true" : "";
     }
     void Answer() { engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", order_); }
+    static void ShowVideo() {
+        for (auto state : {game::E_AdCallBackState::Display, game::E_AdCallBackState::Rewarded,
+                           game::E_AdCallBackState::Close})
+            engine::PhoneSdk::Send("UACommunication", "RewardVideoAdCallBackState",
+                                   std::to_string(static_cast<int>(state)));
+    }
     bool isSlow = false;
     std::vector<std::string> reports; // their names
 

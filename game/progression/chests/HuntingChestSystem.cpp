@@ -206,9 +206,9 @@ void HuntingChestSystem::StartOpenChest(int chestID, int index) {
     Table<HunterPlayerChestData>().Update(slot);
 }
 
-void HuntingChestSystem::ShortenOpening(int index, int64_t seconds) {
+void HuntingChestSystem::ShortenOpening(int chestID, int index, int64_t seconds) {
     auto slot = Slot(index);
-    if (!slot || slot->CurState != Opening) return;
+    if (!slot || slot->ChestID != chestID || slot->CurState != Opening) return;
     slot->LastTime -= seconds;
     Table<HunterPlayerChestData>().Update(slot);
 }

@@ -22,7 +22,7 @@ class HuntingChestSystem {
     int BattleGetChest(int ground); // after a hunt there that wasn't lost; -1 when all slots are full
     std::shared_ptr<HunterPlayerChestData> GetChestEmptyField() const; // the first empty slot, or none
     void StartOpenChest(int chestID, int slot);
-    void ShortenOpening(int slot, int64_t seconds); // by a video
+    void ShortenOpening(int chestID, int slot, int64_t seconds); // by a video
     // What has been opening long enough is ready from now on. Whoever draws the slots asks for it first.
     void CheckReady();
     static int DiamondsToOpen(int64_t secondsLeft); // at once; nothing in the last minutes

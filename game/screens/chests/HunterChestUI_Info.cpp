@@ -232,7 +232,10 @@ class HunterChestUI_Info : public UIViewBase {
                                                       : "chest_takes");
         ready.Clear();
         if (way == Way::Opening) {
-            ready.Set(EndOfWait(), [this] { Back(); });
+            ready.Set(EndOfWait(), [this] {
+                const UIController& windows = UIController::Instance();
+                if (windows.currentUI() == windows.Get(winName)) Back(); // a popup before it would stay
+            });
             Countdown::Show(Text_time, EndOfWait(), Deadline::By::Device, [this](int64_t left) {
                 ShowPrice(left);
                 acce->SetActive(left >= kHour);
@@ -299,11 +302,10 @@ class HunterChestUI_Info : public UIViewBase {
             UIController::Instance().Back();
     }
 
-    void TellSpeedup(const char* by) {
-        AnalyticsSDKManager::Pairs pairs = {
-            {"huntingground_name", "tour" + std::to_string(chest->tour)},
-            {"chest_quality", HuntingChestSystem::SwtichChestGrade(chest->grade)},
-            {"speedup_way", by}};
+    void TellSpeedup(const HuntingChest& of, const char* by) const {
+        AnalyticsSDKManager::Pairs pairs = {{"huntingground_name", "tour" + std::to_string(of.tour)},
+                                            {"chest_quality", HuntingChestSystem::SwtichChestGrade(of.grade)},
+                                            {"speedup_way", by}};
         if (by == std::string("speedup_ad"))
             pairs.emplace_back("speedup_times", std::to_string(chestSpeedupNum));
         AnalyticsSDKManager::AnalyticsEvent("chest_speedup", E_AnalyticsType::QarnData, pairs);
@@ -319,7 +321,7 @@ class HunterChestUI_Info : public UIViewBase {
                                          ChestOpening{.slot = slot, .chest = chestId, .rewards = rewards});
         return true;
     }
-    void TakeAnHourOff();
+    void TakeAnHourOff(const HuntingChest& of, int inSlot);
 
     int chestId = 0, slot = 0;
     Way way = Way::Closed;
@@ -341,19 +343,22 @@ void HunterChestUI_Info::OnClickOpenChest() {
 void HunterChestUI_Info::OnClickOpenButton_lv() {
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_click", E_AnalyticsType::Firebase);
     UIAdsController::Instance().Offer(RewardAdsType::HunterReduceChestTime, "chest_speedup",
-                                      [life = Ref<HunterChestUI_Info>(this), of = chestId] {
-                                          if (life && life->chestId == of) life->TakeAnHourOff();
+                                      [life = Ref<HunterChestUI_Info>(this), of = chest, slot = slot] {
+                                          if (life) life->TakeAnHourOff(*of, slot);
                                       });
 }
 
-void HunterChestUI_Info::TakeAnHourOff() {
+// The player may have left before the video began, and look at another chest now.
+void HunterChestUI_Info::TakeAnHourOff(const HuntingChest& of, int inSlot) {
     ++chestSpeedupNum;
     AnalyticsSDKManager::AnalyticsEvent("RewardVideo_done", E_AnalyticsType::Firebase);
-    TellSpeedup("speedup_ad");
-    Chests().ShortenOpening(slot, kHour);
-    if (SecondsLeft() == 0 && OpenNow(0)) return;
+    TellSpeedup(of, "speedup_ad");
+    Chests().ShortenOpening(of.ID, inSlot, kHour);
+    const bool isSeen =
+        way == Way::Opening && slot == inSlot && UIController::Instance().Get(winName)->isVisiable();
+    if (isSeen && SecondsLeft() == 0 && OpenNow(0)) return;
     BlackFlyTipSpawner::Show(Words("hunt_103"));
-    ShowWays();
+    if (isSeen) ShowWays();
 }
 
 void HunterChestUI_Info::OnClickOpenButton_cheng() {
@@ -362,7 +367,7 @@ void HunterChestUI_Info::OnClickOpenButton_cheng() {
         PlayUISound("jinggao1");
         return HunterShopSystem::OpenShopSupplementCurrency(NewGiftType::Diamonds, true);
     }
-    if (OpenNow(price)) TellSpeedup("speedup_dia");
+    if (OpenNow(price)) TellSpeedup(*chest, "speedup_dia");
 }
 
 REGISTER_COMPONENT(ChestOdds)
