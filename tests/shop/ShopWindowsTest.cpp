@@ -259,6 +259,21 @@ TEST_F(ShopWindows, GoodsThatCannotArriveStayAway) {
     for (const auto& each : cases) EXPECT_TRUE(log.Has(each.log)) << each.log;
 }
 
+// The store tells late that it doesn't have the first one any more, and the others move up.
+TEST_F(ShopWindows, WhatWasAskedAboutIsBought) {
+    ASSERT_TRUE(OpenShop({NewGiftType::Diamonds}));
+    Cards()[1]->buyButton->Click();
+    ASSERT_TRUE(Shows(WinName::HunterShop_OkPOP));
+    std::erase_if(PurchaseSystem::Instance().goodsList,
+                  [](const DetailsInfo& each) { return each.productId == Good(3001).sku; });
+    const int diamonds = Hunter().HunterDiamond;
+    Hunter().UpdateHunterCurrency(1); // the shop shows anew what can be had
+    Wait(0.5);
+    Tap("buyButton");
+    ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
+    EXPECT_EQ(Hunter().HunterDiamond, diamonds + 1000) << "500, and as many for the first time";
+}
+
 TEST_F(ShopWindows, PackagesAreOfferedOnTheirOccasions) {
     HunterShopSystem& shop = Shop();
     auto offered = [&](int occasion) { // which one; 0: none

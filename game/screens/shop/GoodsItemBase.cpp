@@ -88,17 +88,19 @@ void GoodsItemBase::TellRecommended(const PurchaseItem& good, const PurchaseItem
 }
 
 void GoodsItemBase::Buy() {
-    if (!m_purchaseItem) return;
-    PurchaseItem& good = *m_purchaseItem;
+    if (m_purchaseItem) Buy(*m_purchaseItem);
+}
+
+void GoodsItemBase::Buy(PurchaseItem& good) {
     // A video or the phone's store may answer when the window is gone; the player has the good all the same.
     auto done = [card = Ref<GoodsItemBase>(this), &good](const PurchaseItem::Rewards& rewards) {
         if (card && !rewards.empty()) card->onBuySuccess(good, rewards);
         EventCenter::Dispatch(ConstKey::Event_RefreshGiftBagUI);
         if (!rewards.empty()) TellRecommended(good, rewards);
     };
-    if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(m_purchaseItem)) return free->BuyFree(done);
+    if (auto* free = dynamic_cast<FreeTimerPurchaseItem*>(&good)) return free->BuyFree(done);
     auto take = [done, &good, slot = slot] { done(Shop().TakeOffer(good, slot)); };
-    switch (Way()) {
+    switch (static_cast<HunterShopGetWayType>(good.m_data->Stype)) {
     case HunterShopGetWayType::free: return take();
     case HunterShopGetWayType::video:
         return UIAdsController::Instance().Offer(ways_.video, ways_.videoPlace, take);

@@ -28,6 +28,7 @@ class GoodsItemBase : public UIViewPartBase {
     using UIViewPartBase::Refresh;
     virtual void Refresh(PurchaseItem& good);
     virtual void Buy();                        // by the way in which this good is had
+    void Buy(PurchaseItem& good);              // also when the card has got another one meanwhile
     virtual void OnClickBuyButton() { Buy(); } // some ask once more
     // For who ties a card to a `Clock`: its price tells the time left.
     void OnClockRunning(double seconds);

@@ -23,8 +23,8 @@ class HunterShop_OkPOP : public UIViewBase {
     void Refresh(const WinArgs& args) override {
         UIViewBase::Refresh(args);
         const auto question = args.As<PurchaseQuestion>();
-        const PurchaseItem* const good = question.good;
-        if (!good) return;
+        if (!question.good) return;
+        good = question.good;
         item = question.card;
         const PurchaseItemData& row = *good->m_data;
         const auto kind = static_cast<PurchaseItemType>(row.type);
@@ -42,7 +42,7 @@ class HunterShop_OkPOP : public UIViewBase {
 
     void BuyShopGoods() {
         OnPhysicalBack();
-        if (item) std::exchange(item, nullptr)->Buy(); // a second tap buys nothing
+        if (item) std::exchange(item, nullptr)->Buy(*good); // a second tap buys nothing
     }
     void OnPhysicalBack() override { UIController::Instance().CloseWin(WinName::HunterShop_OkPOP); }
 
@@ -50,6 +50,7 @@ class HunterShop_OkPOP : public UIViewBase {
             diamondIcon, goldIcon, Badges, BuyShopGoods)
 
   private:
+    PurchaseItem* good = nullptr;
     Ref<GoodsItemBase> item;
 };
 
