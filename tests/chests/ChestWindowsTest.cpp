@@ -294,6 +294,21 @@ TEST_F(ChestWindows, AVideoHelpsTheChestThatItWasAskedFor) {
     }
 }
 
+// The store may answer for several at once, or while the player looks into another one.
+TEST_F(ChestWindows, EachOfSeveralChestsIsSeen) {
+    for (int diamonds : {1, 2, 3}) HuntingChestSystem::ShowOpened(120101, {Money("diamond", diamonds)}, "");
+    for (int diamonds : {1, 2, 3}) {
+        ASSERT_TRUE(Shows(WinName::HunterChestUI_OpenChest)) << diamonds;
+        World::Current().CallByName(UIController::Instance().currentUI()->viewBase()->object,
+                                    "OpenHunterChestShow");
+        ASSERT_TRUE(Shows(WinName::HunterChestUI_ShowChest)) << diamonds;
+        Wait(1);
+        EXPECT_EQ(Shown("number"), "+" + std::to_string(diamonds));
+        engine::Input::Press("back");
+    }
+    EXPECT_TRUE(Shows(WinName::HunterMainUI));
+}
+
 // Impatient fingers on everything, the back key, and no look at what happens: the chest is had once, and the
 // player comes home.
 TEST_F(ChestWindows, AChestIsHadOnceWhateverIsPressed) {

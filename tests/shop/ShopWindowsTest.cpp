@@ -342,6 +342,29 @@ TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
     EXPECT_EQ(Hunter().HunterDiamond, diamonds + 160);
 }
 
+// The player hunts meanwhile, or the store has refused a second tap before.
+TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
+    phone->isSlow = true;
+    for (int id : {6001, 3001}) {
+        Good(id).BuyIap("", {});
+        Wait(0.5);
+        Windows().SwichUIGameStation(GameStation::Battle);
+        phone->Answer();
+        Wait(0.5);
+        const auto toasts = engine::Shown("TipText");
+        ASSERT_FALSE(toasts.empty()) << id;
+        EXPECT_TRUE(toasts.front()->Get<engine::Text>()->text.starts_with("Yours now: ")) << id;
+        Wait(5);
+    }
+    Windows().SwichUIGameStation(GameStation::UI);
+    Good(3001).BuyIap("", [](const auto&) { ADD_FAILURE() << "it was refused"; });
+    Wait(0.5);
+    engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", R"({"productId": "", "responseCode": 6})");
+    Wait(0.5);
+    phone->Answer();
+    EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
+}
+
 TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
     const struct {
         float from, to;

@@ -174,6 +174,19 @@ void Report(const HuntingChest& chest) {
     }
 }
 
+// The store may answer while the player looks into another chest: one comes after the other.
+Routine ShowInTurn(ChestOpening opening) {
+    UIController& windows = UIController::Instance();
+    auto isFree = [&windows] {
+        const WinName open = windows.GetCurrentBGWin();
+        return !windows.IsSwitching() && open != WinName::HunterChestUI_OpenChest &&
+               open != WinName::HunterChestUI_ShowChest;
+    };
+    if (!isFree()) co_await Until(isFree);
+    if (windows.Station() == GameStation::UI)
+        windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore, opening);
+}
+
 } // namespace
 
 // ---- Slots ----
@@ -300,10 +313,8 @@ void HuntingChestSystem::Grant(const HunterChestInfo& reward) {
 }
 
 void HuntingChestSystem::ShowOpened(int chestID, const Rewards& contents, const std::string& openedBy) {
-    UIController& windows = UIController::Instance();
-    if (windows.Station() != GameStation::UI) return;
-    windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore,
-                    ChestOpening{.chest = chestID, .rewards = contents, .openedBy = openedBy});
+    engine::Routines::Current().StartFree(
+        ShowInTurn({.chest = chestID, .rewards = contents, .openedBy = openedBy}));
 }
 
 Rewards HuntingChestSystem::MergeChestData(Rewards rewards, const Rewards& more) {

@@ -114,10 +114,12 @@ float TimesWithMembership() {
     return constants ? Util::ToFloat(constants->value5) : 1;
 }
 
-void ShowPackage(const PurchaseItem& good, const Rewards& rewards, const std::string& place) {
+void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& place) {
     constexpr int kPlainChest = 120101;
     if (!good.IsPackage()) return;
-    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // an open shop shows it
+    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess);     // an open shop shows it
+    if (UIController::Instance().Station() != GameStation::UI) // no chest opens in a hunt
+        return HunterShopSystem::TellReceived(good, rewards);
     const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
 }
@@ -217,7 +219,10 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     Rewards rewards;
     if (!Deliver(*good, order, Noted(*good), rewards)) return;
     PlaySound();
-    if (wish.done) wish.done(rewards);
+    if (wish.done)
+        wish.done(rewards);
+    else if (!good->IsPackage()) // nobody waits for it any more
+        HunterShopSystem::TellReceived(*good, rewards);
     good->TellSold();
     ShowPackage(*good, rewards, wish.place);
     GoogleCloudSave::UploadData2Cloud(true);
@@ -240,7 +245,7 @@ void StorePurchases::OnFailed(const PurchaseInfo& answer) {
 void StorePurchases::Recover() {
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](const std::vector<InAppInfo>& orders) {
         delivered_.clear();
-        const PurchaseItem* package = nullptr;
+        PurchaseItem* package = nullptr;
         Rewards inPackages;
         for (const InAppInfo& each : orders) {
             PurchaseItem* good = PurchaseSystem::Instance().GetPurchaseItems(each.productId);
