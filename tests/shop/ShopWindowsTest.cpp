@@ -365,6 +365,22 @@ TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
     EXPECT_TRUE(Shows(WinName::HunterShopGetGiftPOP));
 }
 
+// A season may have ended, too, whose window opens in the same moment.
+TEST_F(ShopWindows, ALostPackageWaitsForWhatElseTheMainScreenOpens) {
+    Windows().OpenWin(WinName::HunterMainUI);
+    ASSERT_TRUE(Shows(WinName::HunterMainUI));
+    PurchaseSystem::Instance().ConsumeOrder();
+    const nlohmann::json order{{"productId", Good(6001).sku}, {"orderId", "7"}, {"purchaseToken", "7"}};
+    engine::PhoneSdk::Send("UACommunication", "QueryPurchasesInAppCallBack",
+                           nlohmann::json{{"inAppInfo", {order}}}.dump());
+    Windows().OpenWin(WinName::HunterTaskUI);
+    ASSERT_TRUE(Shows(WinName::HunterTaskUI));
+    Wait(1);
+    EXPECT_EQ(Window(), WinName::HunterTaskUI);
+    Windows().OpenWin(WinName::HunterMainUI);
+    EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
+}
+
 TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {
     const struct {
         float from, to;

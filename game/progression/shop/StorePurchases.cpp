@@ -124,6 +124,12 @@ void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& 
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);
 }
 
+// The main screen may open other windows as it comes in, and of two at once the player sees the last.
+Routine ShowOnMainScreen(PurchaseItem& good, Rewards rewards) {
+    co_await Until([] { return UIController::Instance().IsInFront(WinName::HunterMainUI); });
+    ShowPackage(good, rewards, "");
+}
+
 // ---- Reports ----
 
 std::string Now() {
@@ -272,7 +278,7 @@ void StorePurchases::Recover() {
             package = good;
             inPackages = HuntingChestSystem::MergeChestData(std::move(inPackages), rewards);
         }
-        if (package) ShowPackage(*package, inPackages, "");
+        if (package) engine::Routines::Current().StartFree(ShowOnMainScreen(*package, inPackages));
         // Else the store lists them at the next start, too.
         if (!delivered_.empty() && IsAllSaved()) ConsumeNext();
     });
