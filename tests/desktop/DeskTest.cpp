@@ -14,6 +14,7 @@
 #include "game/player/HunterPlayer.h"
 #include "game/progression/codes/CDKeySystem.h"
 #include "game/progression/rank/HunterRankSystem.h"
+#include "game/progression/shop/PurchaseSystem.h"
 #include "game/progression/tasks/HunterTaskSystem.h"
 #include "game/screens/profile/Account.h"
 #include "game/start/StartLoading.h"
@@ -112,6 +113,32 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     std::filesystem::remove(first.File("Data_lock146.db")); // lost, though the cloud's stamp is known
     ASSERT_GT(first.Start(), 0);
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
+}
+
+TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
+    DeskPlayer first, second;
+    second.server = first.server;
+    ASSERT_GT(first.Start(), 0);
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+    first.SignInWithGoogle();
+    first.Save();
+    first.End();
+
+    ASSERT_GT(second.Start(), 0);
+    second.SignInWithGoogle();
+    ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
+    second.desk->phone->asksNobody = second.desk->phone->loseNextPurchase = true;
+    PurchaseSystem::Instance().GetPurchaseItems(3001)->BuyIap("", {});
+    second.runtime->Run(1);
+    PurchaseSystem::Instance().ConsumeOrder();
+    second.runtime->Run(1);
+    ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
+    second.runtime->Run(1);
+    ASSERT_GT(second.Start(), 0);
+    const int diamonds = second.Hunter().HunterDiamond;
+    PurchaseSystem::Instance().ConsumeOrder();
+    second.runtime->Run(1);
+    EXPECT_GT(second.Hunter().HunterDiamond, diamonds);
 }
 
 // It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.

@@ -167,6 +167,11 @@ bool GoogleCloudSave::IsTipCloudSave() {
     return State().isOffered;
 }
 
+bool GoogleCloudSave::IsChoiceDue() {
+    const CloudSave& state = State();
+    return state.isTaken || (state.isOffered && state.putOff != state.result);
+}
+
 void GoogleCloudSave::LookAgain() {
     IfOurs([] {});
 }

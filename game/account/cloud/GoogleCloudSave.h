@@ -28,6 +28,7 @@ class GoogleCloudSave {
 
     // ---- Progress of another device, as the last look at the server found it ----
     static bool IsTipCloudSave(); // it waits for the player's choice: until then nothing is written over it
+    static bool IsChoiceDue();    // the player may take it yet, or has: this device's own will be gone then
     static void CheckNeedPop();   // then the dialog opens
     static void AskLater();       // at the next start, or when there is yet another one
     static void LookAgain();      // for those who come back after a while; uploads do so by themselves

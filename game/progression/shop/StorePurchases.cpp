@@ -249,6 +249,12 @@ void StorePurchases::OnFailed(const PurchaseInfo& answer) {
 // ---- Lost orders ----
 
 void StorePurchases::Recover() {
+    engine::Routines::Current().StartFree(AskForLost());
+}
+
+// Else another device's game, if the player takes that, would go without what he has paid for.
+Routine StorePurchases::AskForLost() {
+    co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
     SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](const std::vector<InAppInfo>& orders) {
         delivered_.clear();
         PurchaseItem* package = nullptr;

@@ -35,6 +35,7 @@ class StorePurchases : public Singleton<StorePurchases> {
     Routine Ask(PurchaseItem& good); // the store
     void OnAnswer(const PurchaseInfo& answer);
     void OnFailed(const PurchaseInfo& answer);
+    Routine AskForLost();
     void ConsumeNext();
 
     std::map<std::string, Wish> wishes_; // by product
