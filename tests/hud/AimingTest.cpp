@@ -174,6 +174,7 @@ TEST_F(AimingTest, OnlyAFingerThatLiftsFromTheAimFires) {
         {"down open leave up", 0},
         {"down open leave back up", 1},
         {"down open tired up", 0},
+        {"down open leave tired back up", 0},
         {"down open down2 up2 up", 1}, // beside the button
         {"down open down2 up up2", 1},
         {"down down2 open up up2", 1}, // both at once

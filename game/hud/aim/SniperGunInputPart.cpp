@@ -386,7 +386,6 @@ void SniperGunInputPart::OnAimTimeEnds() {
 }
 
 void SniperGunInputPart::OnAimTimeOver() {
-    if (isCloseAim) return;
     AudioManager::Instance().StopLayer(EAudioLayer::Environment);
     CloseByItself();
     if (finger_) OnBreath.Raise(true);
