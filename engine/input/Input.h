@@ -68,7 +68,8 @@ class Input {
     static void Press(std::string_view key, bool control = false, bool shift = false); // down and up
     static void Type(std::string_view text);
 
-    // The window is no longer in front: all fingers are cancelled, also one whose release came with it.
+    // The window is no longer in front, or has another shape: all fingers are cancelled, also one whose
+    // release came with it.
     static void LoseFingers();
 
     // From canvas to screen points: set by the UI.

@@ -115,6 +115,7 @@ void Program::Take(const SDL_Event& event) {
         if (what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_RESTORED ||
             what == SDL_WINDOWEVENT_EXPOSED)
             Display::Current()->resting = false;
+        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Input::LoseFingers(); // they rest on another place now
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::TellFocus(true);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
             Input::LoseFingers();

@@ -1,4 +1,4 @@
-// Somebody logs out while the game runs in a window.
+// What happens to a window alone: it takes another shape, or somebody logs out.
 #include "engine/program/Program.h"
 
 #include <csignal>
@@ -8,6 +8,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/input/Input.h"
+#include "engine/render/Display.h"
 #include "engine/services/Application.h"
 #include "engine/services/Preferences.h"
 
@@ -41,7 +43,34 @@ struct FakeDisplay {
         waitpid(std::exchange(server, -1), nullptr, 0);
     }
     ~FakeDisplay() { End(); }
+
+    void Use() const {
+        setenv("DISPLAY", name.c_str(), 1);
+        unsetenv("WAYLAND_DISPLAY");
+    }
 };
+
+// Else the crosshair jumps aside when a player who aims presses F11, and his shot goes there.
+TEST(Window, LosesItsFingersWhenItTakesAnotherShape) {
+    FakeDisplay display;
+    ASSERT_FALSE(display.name.empty()) << "Xvfb is missing: tools/setup brings it";
+    const pid_t game = fork();
+    if (game == 0) {
+        display.Use();
+        Program program({.width = 320, .height = 240});
+        for (int frame = 0; frame < 5; ++frame) program.Frame(); // it has come up
+        Input::Touch(1, TouchPhase::Began, {0, 0});
+        program.Frame();
+        program.Frame();
+        if (Input::Fingers().size() != 1) _exit(2);
+        Display::Current()->Resize(400, 240);
+        for (int frame = 0; frame < 100 && !Input::Fingers().empty(); ++frame) program.Frame();
+        _exit(Input::Fingers().empty() ? 0 : 1);
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+}
 
 TEST(DisplayLoss, EndsTheRunInOrderAndWithAllWritten) {
     FakeDisplay display;
@@ -51,8 +80,7 @@ TEST(DisplayLoss, EndsTheRunInOrderAndWithAllWritten) {
     ASSERT_EQ(pipe(ready), 0);
     const pid_t game = fork();
     if (game == 0) {
-        setenv("DISPLAY", display.name.c_str(), 1);
-        unsetenv("WAYLAND_DISPLAY");
+        display.Use();
         Application::SetDataFolder(data);
         bool isWhole = false;
         {
