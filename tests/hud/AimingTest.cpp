@@ -243,6 +243,15 @@ TEST_F(AimingTest, TheFireButtonFindsRoomForEitherHand) {
         }
 }
 
+TEST_F(AimingTest, TheCrosshairGrowsWithAWindowThatTakesAnotherShapeMeanwhile) {
+    Do("down");
+    Do("open");
+    EXPECT_EQ(aim->aimContent->transform->LocalScale().x, 1);
+    engine::Screen::Resized(1280, 960);
+    Wait(0.1);
+    EXPECT_EQ(aim->aimContent->transform->LocalScale().x, 1.5f);
+}
+
 TEST_F(AimingTest, AnUprightWindowShowsTheSameInItsLensAndNothingBesideIt) {
     std::vector<float> zooms;      // degrees that a unit of the canvas shows
     std::vector<float> closeLooks; // degrees of the window's narrow side, while a hit is looked at

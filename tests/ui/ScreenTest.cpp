@@ -77,6 +77,17 @@ TEST(SafeArea, EachTurnToTheOtherSideIsToldOnce) {
     EXPECT_EQ(heard, (std::vector{Landscape, LandscapeRight, Landscape}));
 }
 
+TEST(RootCanvas, TellsTheSizeOfTheCanvasAlsoAfterItsWindowWasResized) {
+    Runtime runtime;
+    const Ref<Canvas> canvas = Create("Canvas")->Add<Canvas>();
+    canvas->object->Add<RootCanvas>();
+    for (Vector2 window : {Vector2(1280, 720), Vector2(1280, 960), Vector2(2560, 1080)}) {
+        Screen::Resized(window.x, window.y);
+        runtime.Step();
+        EXPECT_EQ(Vector2(RootCanvas::Width, RootCanvas::Height), canvas->Size());
+    }
+}
+
 // ---- Single widgets ----
 
 TEST(ScreenFit, AWidgetKeepsItsDistanceToOneSideOfTheSheet) {

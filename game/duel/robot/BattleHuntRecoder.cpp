@@ -101,8 +101,6 @@ void BattleHuntRecoder::OnBattleStart(bool isPlayer, const NodeInfo& node) {
 Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
     if (turn.ShootInfos.empty()) GameDebug::LogError("BR---- No Other Player Data");
     co_await Until([] { return !Animals().empty(); });
-    // By the height alone: a wider screen shows more beside the animal, which stays where it was.
-    const float scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
     for (size_t i = 0; i < std::min(turn.ShootInfos.size(), turn.CalcInfos.size()); ++i) {
         const BRShootInfo& shot = turn.ShootInfos[i];
         const std::vector<Ref<AIBase>> animals = Animals();
@@ -114,7 +112,9 @@ Routine BattleHuntRecoder::Play(BattleRecoderInfo turn) {
             co_return;
         }
         float idle = 0;
-        for (TouchReplay touch(shot, scale); !touch.Done(); co_await NextFrame()) {
+        for (TouchReplay touch(shot); !touch.Done(); co_await NextFrame()) {
+            // By the height alone: a wider screen shows more beside the animal, which stays where it was.
+            touch.scale = RootCanvas::Height / RootCanvas::SizeFor(turn.ScreenWidth, turn.ScreenHeight).y;
             Ref<TimelinePlayer> route = RouteOf(*animal);
             Ref<AimInput> input = Input();
             if (!route || !input) continue;

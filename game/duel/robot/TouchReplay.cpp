@@ -4,7 +4,7 @@ namespace game {
 
 void TouchReplay::LiftRifle(AimInput& input) {
     if (next_ > 0 || Done()) return;
-    input.OnDragDown(scale_ * Vector2(shot_.Operate[0].at(1), shot_.Operate[0].at(2)), true);
+    input.OnDragDown(scale * Vector2(shot_.Operate[0].at(1), shot_.Operate[0].at(2)), true);
     ++next_;
 }
 
@@ -14,7 +14,7 @@ void TouchReplay::Follow(double time, AimInput& input, const std::function<void(
     if (!due(next_)) return;
     while (next_ > 0 && due(next_ + 1)) ++next_;
 
-    const Vector2 at = scale_ * Vector2(samples[next_].at(1), samples[next_].at(2));
+    const Vector2 at = scale * Vector2(samples[next_].at(1), samples[next_].at(2));
     if (next_ == 0) {
         input.OnDragDown(at, true);
     } else if (next_ + 1 < samples.size()) {

@@ -10,8 +10,8 @@ namespace game {
 
 class TouchReplay {
   public:
-    // `scale` brings the recorded places to this screen.
-    TouchReplay(const BRShootInfo& shot, float scale) : shot_(shot), scale_(scale) {}
+    explicit TouchReplay(const BRShootInfo& shot, float scale = 1) : scale(scale), shot_(shot) {}
+    float scale; // brings the recorded places to this screen, which may take another shape meanwhile
 
     // Once a frame, with the route's time: one thing at a time, late ones skipped, but never press or
     // release. `arm` gives the rifle the recorded shot, just before a release that fires.
@@ -21,7 +21,6 @@ class TouchReplay {
 
   private:
     const BRShootInfo& shot_;
-    float scale_;
     size_t next_ = 0;
 };
 

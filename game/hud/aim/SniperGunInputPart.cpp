@@ -77,9 +77,6 @@ void SniperGunInputPart::OnChildStart() {
     scroll->OnPointLost.Add(this, &SniperGunInputPart::OnFingerLost);
 
     LetFingersThrough(*object);
-    const float scale = RootCanvas::Height / 1080; // high screens show more: the crosshair grows with them
-    for (const Ref<SceneObject>& each : {aimContent, AimLines})
-        each->transform->SetLocalScale({scale, scale, 1});
     ShowScope(false);
     ShowCloseButton(false);
     ShowFireButton(false);
@@ -146,6 +143,7 @@ void SniperGunInputPart::OnPointDown() {
 
 // Who aims with a mouse has no second finger, but a key for it.
 void SniperGunInputPart::OnUpdate() {
+    FitCrosshair();
     if (engine::Input::KeyDown("space") && Hud_fireBtn->object->ActiveInScene()) OnPointDown();
 }
 
@@ -299,8 +297,17 @@ void SniperGunInputPart::OnRemoveBuff(Ref<Buff> buff) {
     }
 }
 
+// High screens show more: the crosshair grows with them, also while somebody aims.
+void SniperGunInputPart::FitCrosshair() {
+    if (fitted_ == RootCanvas::Height) return;
+    fitted_ = RootCanvas::Height;
+    for (const Ref<SceneObject>& each : {aimContent, AimLines})
+        each->transform->SetLocalScale({fitted_ / 1080, fitted_ / 1080, 1});
+}
+
 void SniperGunInputPart::ShowScope(bool isOpen) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
+    FitCrosshair();
     ClearPicture();
     SniperGunHunt* rifle = Rifle(); // other guns have a zoom of their own, and all the time they like
     Zoomed->SetActive(isOpen && rifle);

@@ -87,6 +87,8 @@ class SniperGunInputPart : public GunInputUIPartBase, public AimInput {
     void OnAddBuff(Ref<Buff> buff) override;
     void OnRemoveBuff(Ref<Buff> buff) override;
     void ShowScope(bool isOpen);
+    void FitCrosshair();
+    float fitted_ = 0; // to a canvas of that height
     void ClearPicture();
     void ShowCloseButton(bool isShown);
     void ShowFireButton(bool isShown);

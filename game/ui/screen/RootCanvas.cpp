@@ -19,11 +19,15 @@ void RootCanvas::OnCreated() {
     ResetCanvas(); // what starts before the end of the start-up reads the numbers too
 }
 
+void RootCanvas::OnUpdate() {
+    if (screen_ != Vector2(Screen::Width(), Screen::Height())) ResetCanvas();
+}
+
 void RootCanvas::ResetCanvas() {
-    Vector2 screen(Screen::Width(), Screen::Height());
+    screen_ = {Screen::Width(), Screen::Height()};
     Rect safe = SafeScreen::safeArea();
-    GameDebug::Log("Screen.width" + ToText(screen.x) + "screenSafeWidth" + ToText(safe.width));
-    Compute(screen.x, screen.y, safe.width, safe.height);
+    GameDebug::Log("Screen.width" + ToText(screen_.x) + "screenSafeWidth" + ToText(safe.width));
+    Compute(screen_.x, screen_.y, safe.width, safe.height);
 }
 
 Vector2 RootCanvas::SizeFor(float screenWidth, float screenHeight) {

@@ -9,7 +9,8 @@ namespace game {
 class RootCanvas : public engine::Component {
   public:
     static Ref<RootCanvas> Instance() { return instance_; }
-    // Known from the start, and computed anew at its end, when the phone has told of its notch.
+    // Known from the start, and computed anew at its end, when the phone has told of its notch, and whenever
+    // a window was given another shape.
     static inline float Width = 0, Height = 0, SafeWidth = 0;
 
     Ref<Canvas> CurrentCanvas;
@@ -19,10 +20,12 @@ class RootCanvas : public engine::Component {
     static void Compute(float screenWidth, float screenHeight, float safeWidth, float safeHeight);
 
     void OnCreated() override;
+    void OnUpdate() override;
     REFLECT(RootCanvas, engine::Component)
 
   private:
     static inline Ref<RootCanvas> instance_;
+    Vector2 screen_{0}; // that the numbers are of
 };
 
 // Makes the canvas follow the screen's height where the screen is wider than 2:1, else its width: also when a
