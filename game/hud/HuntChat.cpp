@@ -75,6 +75,13 @@ void HuntChat::HideBubbles() {
         Appear(bubble, false);
 }
 
+void HuntChat::StandAtEdges(bool on) {
+    constexpr float kDrawn = 2160;
+    auto* rect = engine::RectOf(playerAIChatObj.Get());
+    rect->SetAnchors({on ? 0 : 0.5f, 0}, {on ? 1 : 0.5f, 1});
+    rect->SetSizeDelta({on ? 0 : kDrawn, 0});
+}
+
 void HuntChat::MakeRoom() {
     playerAIChatObj->transform->SetLocalPosition({0, -166, 0});
 }

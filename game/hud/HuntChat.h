@@ -26,6 +26,8 @@ class HuntChat : public engine::Component {
     // `delay`: nobody answers at once.
     void RivalSays(std::optional<ChatLine> line, float delay = 0);
     void HideBubbles();
+    // Below the portraits: a wide window has the hunt's at its edges, and those of the results further in.
+    void StandAtEdges(bool on);
     void MakeRoom();     // the match's result stands above them from now on
     void CloseChatNow(); // for the rest of the match
 

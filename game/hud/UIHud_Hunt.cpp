@@ -90,6 +90,7 @@ void UIHud_Hunt::OnGamePlace(E_RunPlace place, std::function<void()> call) {
         GamePanel->InitData();
         Chat->HideBubbles();
     }
+    Chat->StandAtEdges(true);
     Appear(Chat->ChatBtn, true);
     ShowWeapon(true);
     if (auto input = InputContent->FirstBelow<GunInputUIPartBase>(true)) input->ShowMagazine();
@@ -208,6 +209,7 @@ void UIHud_Hunt::ShowBattleRoundEndPanel(const HuntRoundInfo& round, E_Role role
     }
     Chat->HideBubbles();
     Chat->ChatClose();
+    Chat->StandAtEdges(false);
     Appear(Chat->ChatBtn, false);
     GamePanel->HideNotices();
     ShootMask->SetActive(true);
@@ -218,6 +220,7 @@ void UIHud_Hunt::ShowBattleEndPanel(const std::vector<HuntRoundInfo>& rounds, st
     AIRoundShowMask->SetActive(false);
     Chat->HideBubbles();
     Appear(Chat->ChatBtn, false); // the panel has its own
+    Chat->StandAtEdges(false);
     Chat->MakeRoom();
     BattleEndPanel->InitData(rounds, std::move(onClose));
 }

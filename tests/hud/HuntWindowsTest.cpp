@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/World.h"
 #include "engine/services/Preferences.h"
+#include "engine/services/Screen.h"
 #include "game/battle/HuntEvents.h"
 #include "game/battle/Settlement.h"
 #include "game/battle/TestLevelData.h"
@@ -13,6 +14,7 @@
 #include "game/data/config/WorldTables.h"
 #include "game/data/player/TaskTables.h"
 #include "game/hud/UIHud_Hunt.h"
+#include "game/hud/aim/FreePlace.h"
 #include "game/player/Player.h"
 #include "game/resources/ResMgr.h"
 #include "tests/hud/HuntStage.h"
@@ -107,6 +109,20 @@ TEST_F(HuntWindows, HudThroughATurn) {
     hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
     Wait(0.5);
     EXPECT_FALSE(hud->GamePanel->TimeEndTips->ActiveSelf()) << "the next turn would begin with it";
+}
+
+TEST_F(HuntWindows, InAWideWindowWhatTheRivalSaysStandsBelowHisPortrait) {
+    const Vector2 before{engine::Screen::Width(), engine::Screen::Height()};
+    engine::Screen::Resized(2580, 1080);
+    auto hud = Hud();
+    auto edge = [](const SceneObject& part) { return OnCanvas(*engine::RectOf(&part)).Max().x; };
+    hud->ShowBattleRoundEndPanel(Round(), E_Role::AI, [] {});
+    Wait(1);
+    EXPECT_NEAR(edge(*hud->Chat->AIChatIcon), edge(*hud->BattleRoundEndPanel->Icon2->object), 8);
+    hud->OnGamePlace(E_RunPlace::Normal, [] {});
+    Wait(1);
+    EXPECT_NEAR(edge(*hud->Chat->AIChatIcon), edge(*hud->GamePanel->Icon2->object), 8);
+    engine::Screen::Resized(before.x, before.y);
 }
 
 TEST_F(HuntWindows, ResultsToTheWayHome) {
