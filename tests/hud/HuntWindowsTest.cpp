@@ -351,7 +351,9 @@ TEST_F(HuntWindows, PreyAndDice) {
         Picture("prey-" + std::to_string(std::string(animals).size()));
         Wait(4.5);
         EXPECT_EQ(Shown("TextDice1"), "5");
+        EXPECT_EQ(Shown("Phrase1/Label"), "(not shown)") << "opened in the last hunt, it would cover a die";
         Picture("dice");
+        Play("tap ChatBtn");
         Wait(3);
     }
 }

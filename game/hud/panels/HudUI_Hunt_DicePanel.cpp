@@ -31,6 +31,7 @@ Routine HudUI_Hunt_DicePanel::Throw() {
     for (const Ref<SceneObject>& part : {PImageDice, AiImageDice, Ref<SceneObject>(TextDice1->object),
                                          Ref<SceneObject>(TextDice2->object), FristEffect, AiFristEffect})
         part->SetActive(false);
+    Chat->ChatObj->SetActive(false); // it may be open since the last hunt
     HunterFace::Player().Show(Icon1, TextName1, TextHuntScore3);
     HunterFace::Rival().Show(Icon2, TextName2, TextHuntScore4);
     StartRoutine(this, Roll());
