@@ -90,7 +90,10 @@ void SniperGunHunt::ChangeBullet(const HunterBulletInfo* info, float speed) {
     if (HuntBullet) Destroy(HuntBullet->object);
     HuntBullet = Instantiate(model)->Get<game::HuntBullet>();
     HuntBullet->SetBulletInfo(info, speed);
-    HuntBullet->OnHit = [this](game::HuntBullet&, const std::optional<RayHit>& hit) { OnHit(hit); };
+    HuntBullet->OnHit = [this, life = Ref<SniperGunHunt>(this)](game::HuntBullet&,
+                                                                const std::optional<RayHit>& hit) {
+        if (life) OnHit(hit); // it flies on until the end of the frame in which the rifle goes
+    };
     HuntBullet->object->SetActive(false);
 }
 

@@ -96,6 +96,18 @@ TEST_F(Rifle, ABulletFliesThreeHundredMetresAtMost) {
     EXPECT_EQ(gun.currentBulletCount, 1); // the first hunt's are free
 }
 
+TEST_F(Rifle, NobodyHearsOfABulletWhoseRifleIsGone) {
+    rig->transform->SetEulerAngles({12, 0, 0});
+    const Vector3 ahead = eye.transform->Forward();
+    const auto ground = Physics::Ray(eye.transform->Position(), ahead, 300, Layers::Mask({"Ground"}));
+    ASSERT_TRUE(ground);
+    FireAhead();
+    gun.HuntBullet->transform->SetPosition(ground->point - 0.2f * ahead); // it lands with the next frame
+    role->gun = nullptr;
+    Frames(0.5);
+    EXPECT_FALSE(result);
+}
+
 TEST_F(Rifle, AMissIsSeenWhereItWentIntoTheGround) {
     Hunt().Append(std::make_unique<BattleEffectCtrl>());
     rig->transform->SetEulerAngles({12, 0, 0});
