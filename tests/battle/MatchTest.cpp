@@ -299,6 +299,18 @@ TEST_F(MatchTest, AnAnimalWithoutARouteStaysAwayAndTheHuntGoesOn) {
     EXPECT_EQ(FakeHud::said.back(), "match end after 2");
 }
 
+TEST_F(MatchTest, NoClockRunsOutForAMatchWhoseGroundHasGone) {
+    Start(false);
+    Hunt().IsPlayerRound = true;
+    Enter(10102);
+    ASSERT_TRUE(Until([] { return Hunt().clock && Hunt().clock->timeClock->remainTime > 1; }));
+    const auto clock = Hunt().clock->timeClock;
+    SceneController::Instance().CurrentScene->UnLoad();
+    ASSERT_TRUE(Until([] { return !Hunt().clock; }, 10));
+    EXPECT_TRUE(Until([&] { return clock->remainTime <= 0; }, 100));
+    EXPECT_EQ(FakeHud::said, std::vector<std::string>{"Normal 0"});
+}
+
 TEST_F(MatchTest, AStepThatHangsIsNamed) {
     Start(false);
     FakeHud::answer = [](std::function<void()>) {};

@@ -20,10 +20,10 @@ class HuntGameShow3D;
 class HuntMatch;
 class GunBase;
 
-class BattleHuntTaskCtrl {
+class BattleHuntTaskCtrl : public engine::Object {
   public:
     BattleHuntTaskCtrl(HuntMatch& match, bool isPlayerFirst);
-    ~BattleHuntTaskCtrl(); // both rifles, the copy of the last kill, all that was seen again
+    ~BattleHuntTaskCtrl() override; // both rifles, the copy of the last kill, all that was seen again
     void Begain();
 
     E_Role CurrentRole() const { return _RoleOrder[_RoleOrderIndex]; }
