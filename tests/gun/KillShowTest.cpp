@@ -29,15 +29,16 @@ struct KillShow : PlayerTest {
                      ->Get<HuntBullet>();
         device.runtime->Step();
     }
-    // The wolf looks along z; the shot comes from its right side.
-    std::shared_ptr<RenderTexture> Kill(const std::string& route, E_BodyPort type) {
+    // The wolf looks along z; the shot comes from its right side, and goes past the part by `aside`.
+    std::shared_ptr<RenderTexture> Kill(const std::string& route, E_BodyPort type,
+                                        Vector3 aside = Vector3(0)) {
         Ref<SceneObject> wolf =
             Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
         HuntShootMath shot{.FirDir = {-1, 0, 0}};
         for (const auto& part : wolf->AllBelow<HuntAnimalPart>())
             if (part->PartType == type) {
                 shot.HitPart = part;
-                shot.HitPoint = part->transform->Position() + kRight * 0.05f;
+                shot.HitPoint = part->transform->Position() + kRight * 0.05f + aside;
             }
         copies.push_back(wolf);
         const Ref<SceneObject> wounds = wolf->Get<HuntAITransform>()->HitEffectParent;
@@ -46,6 +47,15 @@ struct KillShow : PlayerTest {
         auto picture = shows->InitShow(route, shot, wolf, bullet);
         EXPECT_FALSE(blood);
         return picture;
+    }
+
+    float SlowestWithin(int seconds) {
+        float slowest = 1;
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            device.runtime->Step();
+            slowest = std::min(slowest, Time::scale);
+        }
+        return slowest;
     }
 
     Ref<HuntGameShow3D> shows;
@@ -58,14 +68,9 @@ TEST_F(KillShow, AllKillsOfARoundAreSeenAtOnceAndEachTellsItsEnd) {
     const std::weak_ptr<RenderTexture> pictures[] = {
         Kill("a", E_BodyPort::Heart), Kill("b", E_BodyPort::Brain), Kill("c", E_BodyPort::Lung)};
     shows->Show();
-    float slowest = 1;
-    for (int frame = 0; frame < 12 * 60; ++frame) {
-        device.runtime->Step();
-        slowest = std::min(slowest, Time::scale);
-    }
+    EXPECT_FLOAT_EQ(SlowestWithin(12), 0.01f);
     EXPECT_EQ(ended, 3);
     EXPECT_EQ(Hunt().BattleRoundEndAnimPlayEndCount, 3);
-    EXPECT_FLOAT_EQ(slowest, 0.01f);
     EXPECT_EQ(Time::scale, 1);
 
     shows->HitHit3D();
@@ -75,6 +80,15 @@ TEST_F(KillShow, AllKillsOfARoundAreSeenAtOnceAndEachTellsItsEnd) {
         << "kept for the next round";
     shows->ClearHitShow3D();
     EXPECT_TRUE(std::ranges::all_of(pictures, [](auto& each) { return each.expired(); }));
+}
+
+TEST_F(KillShow, TheBulletFindsWhatItHitAlsoALittleBesideItsLine) {
+    for (const auto& [above, slowest] : {std::pair(0.15f, 0.01f), {0.5f, 1.0f}}) {
+        Kill("a", E_BodyPort::Brain, kUp * above);
+        shows->Show();
+        EXPECT_FLOAT_EQ(SlowestWithin(5), slowest) << above;
+        shows->HitHit3D();
+    }
 }
 
 TEST_F(KillShow, WhoLeavesMeanwhileGetsSpeedAndMemoryBack) {

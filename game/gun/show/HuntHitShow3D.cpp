@@ -164,8 +164,8 @@ Routine HuntHitShow3D::Fly(bool test) {
     const Param3 param = ParamOf(*ObjShow);
     const Ref<HuntAITransform> animal = ObjShow->Get<HuntAITransform>();
     const Vector3 way = Normalized(FireInfo.FirDir);
-    const Vector3 endPoint = FireInfo.HitPoint + TransAnimalPoint->transform->Position() - FireInfo.AiPoint;
-    const Vector3 startPoint = endPoint - way * param.BulletOffset;
+    Vector3 endPoint = FireInfo.HitPoint + TransAnimalPoint->transform->Position() - FireInfo.AiPoint;
+    Vector3 startPoint = endPoint - way * param.BulletOffset;
     Transform& carrier = *BulletOperateObj->transform;
     carrier.SetForward(way);
     carrier.SetPosition(startPoint);
@@ -175,6 +175,10 @@ Routine HuntHitShow3D::Fly(bool test) {
 
     // The copy keeps its pose; only its colliders are still those of the living animal.
     for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>()) part->BackMeshCollider();
+    const Vector3 aside = ToHitPart(startPoint, way);
+    startPoint += aside;
+    endPoint += aside;
+    carrier.SetPosition(startPoint);
     PlaceCamera(param, startPoint, endPoint);
     BulletOperateObj->SetActive(true);
     if (_CurBullet) {
@@ -191,7 +195,7 @@ Routine HuntHitShow3D::Fly(bool test) {
     if (!ObjShow) co_return;
     if (animal && !results.empty()) ClearSightOf(*animal, results.back().part->PartType);
 
-    const E_BodyPort scored = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
+    const E_BodyPort scored = Scored();
     auto last =
         std::ranges::find(results, scored, [](const PartOnLine& each) { return each.part->PartType; });
     if (last == results.end() && last != results.begin()) --last;
@@ -257,15 +261,34 @@ const AnimalParam3* HuntHitShow3D::ConfigOf(const std::string& animal) const {
     return found;
 }
 
+E_BodyPort HuntHitShow3D::Scored() const {
+    return FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
+}
+
 bool HuntHitShow3D::KilledByHead() const {
-    const E_BodyPort part = FireInfo.HitPart ? FireInfo.HitPart->PartType : E_BodyPort::None;
-    return part == E_BodyPort::Head || part == E_BodyPort::Brain;
+    return Scored() == E_BodyPort::Head || Scored() == E_BodyPort::Brain;
 }
 
 Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
     const AnimalParam3* config = ConfigOf(animal.name);
     if (!config) config = ConfigOf(ToText(EAnimTest::Bear));
     return !config ? Param3() : KilledByHead() ? config->Head : config->Param;
+}
+
+// How far beside its line the shot meets what it hit. The rival's was recorded, and the animal may stand a
+// little otherwise now than it did then.
+Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
+    constexpr float kRoom = 0.01f, kTurn = 137.5f; // metres, degrees: a spiral, two centimetres to the next
+    constexpr int kSteps = 400;                    // to 20 cm
+    const Vector3 up = BulletOperateObj->transform->Up();
+    for (int step = 0; step < kSteps; ++step) {
+        const float number = static_cast<float>(step);
+        const Vector3 aside = AngleAxis(kTurn * number, way) * up * (kRoom * std::sqrt(number));
+        for (const RayHit& hit : Physics::RayAll(start + aside, way, 10, 1u << kLayerShow))
+            if (auto part = hit.collider->object->Get<HuntAnimalPart>(); part && part->PartType == Scored())
+                return aside;
+    }
+    return Vector3(0);
 }
 
 // How far before the head the body hides it from that eye.

@@ -87,8 +87,10 @@ class HuntHitShow3D : public Component {
     Routine Fly(bool test);
     void SetSpeed(float scale); // of the whole game
     Routine RestoreTime(float realSeconds);
+    E_BodyPort Scored() const; // what was hit
     bool KilledByHead() const;
     Param3 ParamOf(const SceneObject& animal) const;
+    Vector3 ToHitPart(Vector3 start, Vector3 way) const;
     static float BeforeHead(Vector3 eye, Vector3 point);
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
     void FollowBullet(const Param3& param, float way, Vector3 endPoint);
