@@ -129,6 +129,20 @@ TEST_F(KillShow, EndsInTimeHoweverLongTheAnimalIsAndAlsoWithoutIt) {
     EXPECT_EQ(ended, 3);
 }
 
+TEST_F(KillShow, AKillByTheSkullLeavesTheAnimalItsHide) {
+    Kill("a", E_BodyPort::Head);
+    Ref<HuntAnimalPart> hide;
+    for (const auto& part : copies[0]->AllBelow<HuntAnimalPart>()) {
+        if (part->PartType == E_BodyPort::Head)
+            part->transform->SetLocalScale(Vector3(0.7f)); // lies behind it
+        if (part->PartType == E_BodyPort::Body) hide = part;
+    }
+    shows->Show();
+    device.runtime->Run(4);
+    EXPECT_GT(hide->Render->OwnMaterial()->Float("_alpha_amount"), 0) << "the bullet went through it";
+    EXPECT_GT(hide->Render->OwnMaterial()->Vector("_Hole").w, 0) << "and all of it has gone";
+}
+
 TEST_F(KillShow, TheDieRestsOnTheNumberThatWasRolled) {
     auto first = shows->ShowShaizi(1);
     device.runtime->Run(0.5);

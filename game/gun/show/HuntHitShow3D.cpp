@@ -383,18 +383,25 @@ std::vector<Ref<SceneObject>> HuntHitShow3D::HideWounds(const std::vector<PartOn
 }
 
 // The skin opens from where the bullet comes in to the organ, and so does all that hides the organ from the
-// camera. The rest of the animal stays.
+// camera. The rest of the animal stays. Where no organ was hit, the bullet leaves a hole of its size.
 void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const HuntAnimalPart& organ) {
-    if (!organ.Render || !organ.IsVital()) return;
-    const Bounds seen = organ.Render->WorldBounds();
-    const float size = glm::length(seen.Size());
-    const Vector3 sight = Normalized(showCamera->transform->Position() - seen.Centre());
-    Vector3 way = point - seen.Centre();
-    way -= sight * glm::dot(way, sight); // as the camera sees it
-    // Of a long way, only the end is seen.
-    way *= std::min(1.0f, 1.3f * size / std::max(glm::length(way), 1e-6f));
-    const float radius = 0.38f * glm::length(way) + 0.29f * size;
-    const Vector4 hole(seen.Centre() + way * 0.33f + sight * (radius * 0.8f), radius);
+    const Vector3 eye = showCamera->transform->Position();
+    Vector4 hole(point, 0.012f * glm::distance(eye, point));
+    if (organ.Render && organ.IsVital()) {
+        const Bounds seen = organ.Render->WorldBounds();
+        const float size = glm::length(seen.Size());
+        const Vector3 sight = Normalized(eye - seen.Centre());
+        Vector3 way = point - seen.Centre();
+        way -= sight * glm::dot(way, sight); // as the camera sees it
+        // Of a long way, only the end is seen: less of it at a brain, as ears and necks are thin.
+        const float longest = (organ.PartType == E_BodyPort::Brain ? 0.6f : 1.3f) * size;
+        way *= std::min(1.0f, longest / std::max(glm::length(way), 1e-6f));
+        const float radius = 0.38f * glm::length(way) + 0.29f * size;
+        Vector3 middle = seen.Centre() + way * 0.33f + sight * (radius * 0.8f);
+        // Ears, horns and antlers grow above a brain, and would hang loose.
+        if (organ.PartType == E_BodyPort::Brain) middle -= organ.transform->Up() * (0.2f * size);
+        hole = Vector4(middle, radius);
+    }
     for (const Ref<Renderer>& shape : skin.RongjieArr)
         for (const std::shared_ptr<Material>& material : shape->OwnMaterials())
             material->SetVector("_Hole", hole);
