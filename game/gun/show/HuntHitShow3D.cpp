@@ -27,6 +27,7 @@ namespace {
 
 constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
 constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
+constexpr float kNear = 2;        // metres from the camera: a bullet farther away is drawn larger
 constexpr float kHidden = 0.05f;  // of the camera's distance: so much nearer than a head, the body hides it
 constexpr float kInside = 2;      // seconds at most from the skin to the organ, however long the animal is
 
@@ -183,6 +184,7 @@ Routine HuntHitShow3D::Fly(bool test) {
     BulletOperateObj->SetActive(true);
     if (_CurBullet) {
         _CurBullet->object->SetActive(true);
+        _CurBullet->transform->SetLocalScale(Vector3(std::max(1.0f, param.CameraOffset / kNear)));
         _CurBullet->ShowEffect();
     }
     const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, 10);
