@@ -143,6 +143,21 @@ TEST_F(KillShow, AKillByTheSkullLeavesTheAnimalItsHide) {
     EXPECT_GT(hide->Render->OwnMaterial()->Vector("_Hole").w, 0) << "and all of it has gone";
 }
 
+TEST_F(KillShow, AHeadIsNotSeenFromItsNape) {
+    Vector3 eye(0);
+    for (bool turned : {false, true}) {
+        Kill("a", E_BodyPort::Brain);
+        for (const auto& part : copies.back()->AllBelow<HuntAnimalPart>())
+            if (turned && part->PartType == E_BodyPort::Brain)
+                part->transform->SetForward(part->transform->Position() - eye);
+        shows->Show();
+        device.runtime->Run(0.2);
+        const Vector3 before = std::exchange(eye, shows->Shown("a")->showCamera->transform->Position());
+        if (turned) EXPECT_LT(eye.z * before.z, 0) << "the wolf stands at 0";
+        shows->HitHit3D();
+    }
+}
+
 TEST_F(KillShow, TheDieRestsOnTheNumberThatWasRolled) {
     auto first = shows->ShowShaizi(1);
     device.runtime->Run(0.5);

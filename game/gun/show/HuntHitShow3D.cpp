@@ -29,6 +29,7 @@ constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
 constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
 constexpr float kNear = 2;        // metres from the camera: a bullet farther away is drawn larger
 constexpr float kHidden = 0.05f;  // of the camera's distance: so much nearer than a head, the body hides it
+constexpr float kNape = 40;       // degrees: so near to straight behind, a head is seen from its nape
 constexpr float kInside = 2;      // seconds at most from the skin to the organ, however long the animal is
 
 void PutOnStage(SceneObject& object) {
@@ -293,15 +294,18 @@ Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
     return Vector3(0);
 }
 
-// How far before the head the body hides it from that eye.
-float HuntHitShow3D::BeforeHead(Vector3 eye, Vector3 point) {
+// How far before the head the body hides it from that eye. From behind, its ears and antlers do, too.
+float HuntHitShow3D::BeforeHead(Vector3 eye, const Transform& brain) {
+    const Vector3 sight = brain.Position() - eye;
+    const float away = glm::length(sight);
     float head = 0, body = 0;
-    for (const RayHit& hit : Physics::RayAll(eye, point - eye, glm::distance(eye, point), 1u << kLayerShow)) {
+    for (const RayHit& hit : Physics::RayAll(eye, sight, away, 1u << kLayerShow)) {
         const Ref<HuntAnimalPart> part = hit.collider->object->Get<HuntAnimalPart>();
         if (part && part->PartType == E_BodyPort::Head) head = hit.distance;
         if (part && part->PartType == E_BodyPort::Body) body = hit.distance;
     }
-    return head > 0 && body > 0 ? head - body : 0;
+    const float before = head > 0 && body > 0 ? head - body : 0;
+    return Angle(sight, brain.Forward()) < kNape ? before + 2 * kHidden * away : before;
 }
 
 // From the side of the line on which more of the animal is seen, and above it by as much as the shot went up
@@ -318,9 +322,12 @@ void HuntHitShow3D::PlaceCamera(const Param3& param, Vector3 startPoint, Vector3
         const Quaternion raised = AngleAxis(Angle(way, flat), glm::cross(side, kUp));
         return endPoint + raised * (side * param.CameraOffset);
     };
-    if (KilledByHead() && BeforeHead(place(angleCamera), endPoint) >
-                              BeforeHead(place(-angleCamera), endPoint) + kHidden * param.CameraOffset)
-        angleCamera = -angleCamera;
+    // A bullet may hit the head's edge, which is seen from either side: its middle counts.
+    for (const Ref<HuntAnimalPart>& part : ObjShow->AllBelow<HuntAnimalPart>())
+        if (KilledByHead() && part->PartType == E_BodyPort::Brain &&
+            BeforeHead(place(angleCamera), *part->transform) >
+                BeforeHead(place(-angleCamera), *part->transform) + kHidden * param.CameraOffset)
+            angleCamera = -angleCamera;
     GameDebug::Log(FormatText("angledir={0} angleCamera={1}", angleDir, angleCamera));
 
     Transform& eye = *showCamera->transform;

@@ -91,7 +91,7 @@ class HuntHitShow3D : public Component {
     bool KilledByHead() const;
     Param3 ParamOf(const SceneObject& animal) const;
     Vector3 ToHitPart(Vector3 start, Vector3 way) const;
-    static float BeforeHead(Vector3 eye, Vector3 point);
+    static float BeforeHead(Vector3 eye, const Transform& brain);
     void PlaceCamera(const Param3& param, Vector3 startPoint, Vector3 endPoint);
     void FollowBullet(const Param3& param, float way, Vector3 endPoint);
     std::vector<PartOnLine> RayCastAllParts(Vector3 start, Vector3 dir, float dis) const; // the nearest first
