@@ -237,6 +237,20 @@ TEST_F(PeopleTest, KillTheHunterUnlessTheyAreStopped) {
     }
 }
 
+// A grenade hits no part of him.
+TEST_F(PeopleTest, LieStillWhomeverTheyAimedAt) {
+    auto entry = Entry("0_0_-5");
+    entry.attackPoint = {"0_0_-5"};
+    const auto armed = Send(entry), other = Send(Entry("0_0_-2"));
+    armed->Ctrl()->FightingCtrl->SetTarget({.ai = other.get()});
+    armed->Ctrl()->FightingCtrl->RegistRotation();
+    Run(0.2);
+    armed->BeDead();
+    other->humanView()->transform->SetPosition({3, 0, -5});
+    Run(1);
+    EXPECT_NEAR(armed->humanView()->transform->Forward().z, 1, 0.01f);
+}
+
 TEST_F(PeopleTest, GoOnWithWhatTheyDidAfterAWound) {
     CultivateSystem::Instance().weaponSystem->currentWeapon = nullptr;
     GameData::AIItem entry = Entry("0_0_0");
@@ -305,6 +319,8 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
     auto pilot = Send(entry);
     entry.backProp = "2"; // a pack with rotors
     auto other = Send(entry);
+    entry.createPoint = "9_12_-10";
+    auto burst = Send(entry);
     const Ref<HuaXiangSan> wing = pilot->humanView()->object->FirstBelow<HuaXiangSan>();
     const Ref<FeiXingQi> pack = other->humanView()->object->FirstBelow<FeiXingQi>();
     ASSERT_TRUE(wing && pack);
@@ -312,8 +328,9 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
     EXPECT_GT(Place(*pilot).y, 11);
     Shoot(*pilot, HitMaterial::Body);
     Shoot(*other, HitMaterial::Body);
+    burst->BeDead(); // by a grenade
     Run(4);
-    EXPECT_LT(pilot->humanView()->ChestPoint->Position().y, 1);
+    for (const auto& each : {pilot, burst}) EXPECT_LT(each->humanView()->ChestPoint->Position().y, 1);
     EXPECT_TRUE(wing->StayItem->IsBelow(*pilot->humanView()->object));
     EXPECT_LT(wing->transform->Position().z, -13);
     EXPECT_GT(wing->transform->Position().y, 5);
@@ -340,6 +357,27 @@ TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
     EXPECT_TRUE(thrower->Weapon()->object->ActiveSelf());
     EXPECT_TRUE(victim->isDead());
     EXPECT_FALSE(thrower->isDead() || far->isDead() || hunter->ContainBuff(BuffID::Death));
+    DestroyNow(hunter->object->Parent());
+}
+
+TEST_F(PeopleTest, ThrowLaterWhenTheyWereHeldMeanwhile) {
+    Ref<Role> hunter = LoadRole(Create("rig"));
+    hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
+    GameData::AIItem entry = Entry("0_0_-5", "0_180_0");
+    entry.ID = 202;
+    entry.leftHandProp = "1";
+    entry.throwGrenade = true;
+    entry.throwTargetPoint = "0_0_-15";
+    const auto thrower = Send(entry);
+    const Ref<SceneObject> hand = thrower->humanView()->LeftHandPoint->object;
+    AIPerception::Instance().Add({.from = {0, 0, -20}, .soundRadius = 60, .soundLength = 0.5f});
+    for (int i = 0; i < 60 && Doing(*thrower) != "Base.Attack.Throw"; ++i) Run(0.05);
+    thrower->Freeze();
+    Run(2);
+    EXPECT_EQ(hand->ChildCount(), 1);
+    thrower->UnFreeze();
+    Run(4);
+    EXPECT_EQ(hand->ChildCount(), 0);
     DestroyNow(hunter->object->Parent());
 }
 

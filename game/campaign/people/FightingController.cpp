@@ -129,6 +129,7 @@ void FightingController::UpDateChestRotationPVP() {
 
 void FightingController::OnDie(HitMaterial by) {
     DieWay = by;
+    UnRegistRotation();
     ResetAP();
     StopTimer();
 }

@@ -67,8 +67,13 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     }
     co_await NextFrame();
     if (!part) { // nothing has pushed him: he goes down by himself
-        if (!way) person().PlayDieAnim(HitMaterial::Body);
-        co_await Seconds(1);
+        const bool stands = bool(
+            engine::Physics::Ray(transform->Position() + engine::kUp, -engine::kUp, 2, Util::BuildLayer()));
+        if (!stands)
+            Puppet->Fall(nullptr, Vector3(0)); // out of the air
+        else if (!way)
+            person().PlayDieAnim(HitMaterial::Body);
+        co_await Seconds(stands ? 1 : 4);
         Puppet->Lie();
         co_return;
     }
@@ -89,8 +94,6 @@ Routine HumanView::Wait(Ref<IHitObject> part, Vector3 velocity) {
     while (person().isFreezeOnLastArrow) co_await NextFrame();
 
     for (const Ref<Collider>& collider : Colliders) collider->SetEnabled(false);
-    if (AiController* ctrl = person().Ctrl(); ctrl && ctrl->FightingCtrl)
-        ctrl->FightingCtrl->UnRegistRotation();
     Puppet->Fall(struck, velocity * 70.0f);
     co_await Seconds(2);
     const double latest = Time::time + 5; // somebody who rolls down a hill bleeds on his way

@@ -135,7 +135,8 @@ Routine Villager::ThrowGrenade() {
     if (!item) co_return engine::Log::Error(Label() + " has nothing to throw");
     const float seconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
     co_await Seconds(seconds * kLetsGo);
-    if (!CanFight() || IsHeld() || !item) co_return;
+    hasThrown_ = !IsHeld(); // else he begins anew when he can
+    if (!CanFight() || !hasThrown_ || !item) co_return;
 
     DroppedProps::Drop(item->object);
     for (const Ref<engine::Collider>& shape : item->object->AllBelow<engine::Collider>(true))
