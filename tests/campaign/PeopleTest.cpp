@@ -167,6 +167,44 @@ TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
     EXPECT_TRUE(AIPerception::Instance().soundPool.empty());
 }
 
+TEST_F(PeopleTest, FleePastEachOtherWithoutAGreeting) {
+    GameData::AIItem entry = Entry("-9_0_-5");
+    entry.fleePoint = {"9_0_-5.6"};
+    const auto one = Send(entry);
+    entry.createPoint = "9_0_-6";
+    entry.fleePoint = {"-9_0_-5.4"};
+    const auto other = Send(entry);
+    AIPerception::Instance().Add({.soundRadius = 60, .soundLength = 0.5f});
+    Run(4.5);
+    EXPECT_GT(Place(*one).x, Place(*other).x) << "they have met";
+    for (const auto& each : {one, other}) EXPECT_TRUE(each->Ctrl()->InteractCtrl->InteractionList.empty());
+}
+
+TEST_F(PeopleTest, LeaveAGreetingForWhatTheyHear) {
+    for (const double greets : {0.1, 0.7}) { // one turns to the other; both greet
+        SCOPED_TRACE(greets);
+        GameData::AIItem entry = Entry("-8_0_-10", "0_90_0");
+        entry.fleePoint = {"-8_0_-29"};
+        const auto one = Send(entry);
+        entry.createPoint = "-5_0_-10";
+        entry.createDir = "0_180_0";
+        entry.fleePoint = {"12_0_-10"};
+        const auto other = Send(entry);
+        Run(greets);
+        AIPerception::Instance().Add({.soundRadius = 60, .soundLength = 0.5f});
+        Run(0.3);
+        for (const auto& each : {one, other}) EXPECT_EQ(Doing(*each), "Base.Scare.Listen");
+        Run(1);
+        for (int tenth = 0; tenth < 15; ++tenth) {
+            const Vector3 from = Place(*one), fromOther = Place(*other);
+            Run(0.1);
+            EXPECT_LT(Angle(one->humanView()->transform->Forward(), Place(*one) - from), 5);
+            EXPECT_LT(Angle(other->humanView()->transform->Forward(), Place(*other) - fromOther), 5);
+        }
+        for (const auto& each : {one, other}) each->Destroy();
+    }
+}
+
 TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
     GameData::AIItem entry = Entry("0_0_-5");
     auto quiet = Send(entry);

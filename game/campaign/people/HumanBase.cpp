@@ -99,6 +99,10 @@ void HumanBase::UnloadView() {
 void HumanBase::ChangeStation(AIState state) {
     AIBase::ChangeStation(state);
     switch (state) {
+    if (greeting_ && state > AIState::Patrol) {
+        greeting_.Stop();
+        if (Ctrl() && Ctrl()->InteractCtrl) Ctrl()->InteractCtrl->pauseInteract = false;
+    }
     case AIState::Relax:
     case AIState::Idle:
     case AIState::Patrol:

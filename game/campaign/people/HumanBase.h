@@ -122,7 +122,8 @@ class HumanBase : public AIBase {
     void PlayBloodEffect(Vector3 point, Ref<engine::Collider> ground);
     void UnLoadSelf(); // gets out of a car
 
-    // ---- Greeting: he turns to the other, and back when he is done ----
+    // ---- Greeting: he turns to the other, and back when he is done; what is more urgent ends it ----
+    bool IsAtEase() const { return state() <= AIState::Patrol && !greeting_; }
     virtual bool LooksRound() const { return false; } // he asks the next one in each frame
     virtual Ref<AIBase> IsSeeSpecialAI() { return nullptr; }
     void DoSendInteract(Ref<AIBase> target);
@@ -153,3 +154,4 @@ class HumanBase : public AIBase {
 };
 
 } // namespace game
+    engine::RoutineHandle greeting_;

@@ -32,10 +32,10 @@ static Quaternion Towards(const AITransform& from, Ref<AIBase> other) {
 }
 
 void HumanBase::DoSendInteract(Ref<AIBase> target) {
-    if (view_) StartRoutine(view_.Get(), DoSendInteractCor(target));
+    if (view_) greeting_ = StartRoutine(view_.Get(), DoSendInteractCor(target));
 }
 void HumanBase::DoResponseInteract(Ref<AIBase> sender, AIEventName eventName) {
-    if (view_) StartRoutine(view_.Get(), DoResponseInteractCor(sender, eventName));
+    if (view_ && IsAtEase()) greeting_ = StartRoutine(view_.Get(), DoResponseInteractCor(sender, eventName));
 }
 
 Routine HumanBase::DoSendInteractCor(Ref<AIBase> target) {

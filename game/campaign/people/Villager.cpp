@@ -45,10 +45,11 @@ std::string Villager::GetHurtAnim(HitMaterial part) const {
 Ref<AIBase> Villager::IsSeeSpecialAI() {
     constexpr float kNear = 4, kBefore = 60; // metres, degrees to either side
     const auto* others = Battle().animals;
-    if (!others || !canSee || !humanView() || !humanView()->ActiveAndEnabled() || Flies()) return nullptr;
+    if (!others || !canSee || !IsAtEase() || !humanView() || !humanView()->ActiveAndEnabled() || Flies())
+        return nullptr;
     for (const Ref<AIBase>& other : others->CurrentNodeAIs) {
         const Ref<Villager> person = other.As<Villager>();
-        if (!person || person == this || person->isDead() || person->IsArmed() || !person->humanView())
+        if (!person || person == this || !person->IsAtEase() || person->IsArmed() || !person->humanView())
             continue;
         const Vector3 way = person->humanView()->transform->Position() - humanView()->transform->Position();
         if (glm::length(way) < kNear && engine::Angle(humanView()->transform->Forward(), way) < kBefore)
@@ -100,7 +101,7 @@ Routine Villager::Live() {
         } else if (Hears()) {
             heard_ = AIPerception::Instance().Heard(humanView()->transform->Position());
             co_await Flee(heard_->from);
-        } else if (!Info.patrolPoints.empty() && !Ctrl()->InteractCtrl->pauseInteract) {
+        } else if (!Info.patrolPoints.empty() && IsAtEase()) {
             co_await Patrol();
         }
     }
