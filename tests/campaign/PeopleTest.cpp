@@ -141,6 +141,19 @@ TEST_F(PeopleTest, GreetEachOtherAndGoOnAlsoWhenOneDies) {
     }
 }
 
+TEST_F(PeopleTest, BreakOffAGreetingWhileTheyAreHeld) {
+    const auto one = Send(Entry("-8_0_-10", "0_90_0")), other = Send(Entry("-5_0_-10", "0_180_0"));
+    Run(0.05); // he turns to who greets him
+    for (const auto& each : {one, other}) each->Freeze();
+    const Vector3 way = other->humanView()->transform->Forward();
+    Run(1);
+    EXPECT_LT(Angle(other->humanView()->transform->Forward(), way), 1);
+    for (const auto& each : {one, other}) each->UnFreeze();
+    Run(0.7);
+    EXPECT_LT(Angle(other->humanView()->transform->Forward(), -kRight), 2);
+    EXPECT_EQ(Doing(*other), "Base.Interact.AIEventSayHello");
+}
+
 TEST_F(PeopleTest, WalkTheirRoundAndFleeFromAShot) {
     GameData::AIItem entry = Entry("0_0_0");
     entry.patrolPoint = {"0_0_10", "0_0_0"}; // behind the wall
@@ -228,6 +241,28 @@ TEST_F(PeopleTest, FleeFromADeathThatAllHearOf) {
         scares += witness->state() == AIState::Scare && last != AIState::Scare;
     }
     EXPECT_EQ(scares, 1) << "the wail lasts on, but is no news";
+}
+
+TEST_F(PeopleTest, FleeAndStandUpOnlyOnceTheLastShotHasFlown) {
+    GameData::AIItem entry = Entry("0_0_-5");
+    entry.fleePoint = {"9_0_-15"};
+    const auto person = Send(entry);
+    AIPerception::Instance().Add({.soundRadius = 60, .soundLength = 0.5f});
+    Run(0.3); // he still listens
+    const Vector3 held = Place(*person);
+    person->FreezeOnLastArrow();
+    Run(2);
+    EXPECT_LT(glm::distance(Place(*person), held), 0.01f);
+    person->UnFreezeOnAfterLastArrow();
+    for (int i = 0; i < 20 && person->state() != AIState::Hide; ++i) Run(0.5);
+    EXPECT_GT(glm::distance(Place(*person), held), 8);
+
+    person->FreezeOnLastArrow();
+    Run(10);
+    EXPECT_EQ(Doing(*person), "Base.Hide.IdleMan_SquatAim") << "he doesn't stand up for the next one";
+    person->UnFreezeOnAfterLastArrow();
+    Run(std::max(person->Info.scareTime, 1.0f) + 0.2);
+    EXPECT_EQ(Doing(*person), "Base.Idle.Idle_Stand");
 }
 
 TEST_F(PeopleTest, StandStillWhereTheyCantWalk) {

@@ -12,6 +12,7 @@
 #include "game/campaign/CampaignEvents.h"
 #include "game/campaign/battle/BattlePropsCtrl.h"
 #include "game/campaign/battle/BattleResPool.h"
+#include "game/campaign/battle/InitGlobalNpc.h"
 #include "game/campaign/battle/NodeClock.h"
 #include "game/campaign/battle/NodeSteps.h"
 #include "game/campaign/battle/Roster.h"
@@ -113,6 +114,32 @@ TEST_F(SidesTest, WhoIsThereIsFoundStoppedAndCalled) {
     game.Play("wait 0.1");
     EXPECT_FALSE(lent || back);
     EXPECT_TRUE(original);
+}
+
+TEST_F(SidesTest, APauseWhileTheLastShotFliesMovesNobody) {
+    game.Play("battle 2\nrest 1");
+    Roster& roster = *battle.GetCtrl<Roster>();
+    const auto& passersBy = InitGlobalNpc::Instance().aiBases;
+    InitGlobalNpc::Instance().Create(*battle.Level());
+    ASSERT_TRUE(game.Until([&] { return !passersBy.empty(); }, 5));
+    const auto moving = [&] {
+        Roster::People all = roster.CurrentNodeAIs;
+        for (const auto& each : passersBy) all.push_back(each.get());
+        return std::ranges::count_if(all, [](const Ref<AIBase>& each) {
+            const Ref<HumanBase> person = each.As<HumanBase>();
+            return person ? person->Ctrl()->AnimCtrl->currentPlayingState()->speed > 0
+                          : each->aiView->Timeline->Playing();
+        });
+    };
+    const auto before = moving();
+    EXPECT_GT(before, 3);
+    roster.FreezeAllAIOnLastArrow();
+    battle.Pause();
+    battle.Continue();
+    ASSERT_TRUE(roster.CreateAIFuc(battle.Node()->aiInfo.aiItems.back()));
+    EXPECT_EQ(moving(), 0) << "nor does who comes meanwhile";
+    roster.UnFreezeAllAIOnLastArrow();
+    EXPECT_EQ(moving(), before + 1);
 }
 
 TEST_F(SidesTest, OneGreetsEachOtherOnce) {

@@ -96,6 +96,11 @@ void InitGlobalNpc::FreeOnLastArrow() {
         if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->FreezeOnLastArrow();
 }
 
+void InitGlobalNpc::GoOn() {
+    for (const auto& ai : aiBases)
+        if (auto* person = dynamic_cast<HumanBase*>(ai.get())) person->UnFreezeOnAfterLastArrow();
+}
+
 void InitGlobalNpc::RemoveAI(AIBase& ai) {
     const auto goes = std::ranges::find(aiBases, &ai, [](const auto& each) { return each.get(); });
     if (goes == aiBases.end()) return;

@@ -17,7 +17,8 @@ class InitGlobalNpc : public Singleton<InitGlobalNpc> {
   public:
     void Create(const LevelInfo& level); // those of an earlier call go
     void Dispose();
-    void FreeOnLastArrow(); // nobody more comes, and all stand still
+    void FreeOnLastArrow(); // nobody more comes, and all stand still,
+    void GoOn();            // until now
     void RemoveAI(AIBase& ai);
 
     std::vector<std::shared_ptr<AIBase>> aiBases;

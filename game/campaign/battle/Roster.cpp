@@ -27,6 +27,7 @@ void Roster::AddAI(int nodeID, int UID, std::shared_ptr<AIBase> ai) {
     std::erase_if(all_, [](const Ref<AIBase>& gone) { return !gone; });
     all_.push_back(ai.get());
     BattleAICtrl::AddAI(nodeID, UID, std::move(ai));
+    Hold(*all_.back());
 }
 
 static std::shared_ptr<AIBase> Place(const GameData::AIItem& item) {
@@ -138,13 +139,19 @@ void Roster::ShowIcon(bool show) {
 
 // ---- Standing still ----
 
-void Roster::Freeze(bool freeze) {
-    for (const Ref<AIBase>& ai : People(all_)) {
-        if (!ai) continue;
-        if (ai->AiCtrl) ai->AiCtrl->Freeze(freeze);
-        if (auto route = ai->aiView ? ai->aiView->Timeline : nullptr)
-            freeze ? route->Pause() : route->Resume();
+void Roster::Hold(AIBase& ai) const {
+    if (const auto route = ai.aiView ? ai.aiView->Timeline : nullptr)
+        isFrozen_ || isShotFlying_ ? route->Pause() : route->Resume();
+    if (auto* person = dynamic_cast<HumanBase*>(&ai)) {
+        isFrozen_ ? person->Freeze() : person->UnFreeze();
+        isShotFlying_ ? person->FreezeOnLastArrow() : person->UnFreezeOnAfterLastArrow();
     }
+}
+
+void Roster::Hold(bool& why, bool hold) {
+    why = hold;
+    for (const Ref<AIBase>& ai : People(all_))
+        if (ai) Hold(*ai);
 }
 
 void Roster::FreezeAllAIPuppet() {
@@ -152,19 +159,13 @@ void Roster::FreezeAllAIPuppet() {
         if (const Ref<HumanView> view = ai ? ai->view().As<HumanView>() : nullptr) view->FreeAiPuppet();
 }
 
-// Whoever is hit by it still falls.
-void Roster::HoldOnLastArrow(bool hold) {
-    for (const Ref<AIBase>& ai : People(all_)) {
-        if (auto route = ai && ai->aiView ? ai->aiView->Timeline : nullptr)
-            hold ? route->Pause() : route->Resume();
-        if (const Ref<HumanBase> person = ai.As<HumanBase>())
-            hold ? person->FreezeOnLastArrow() : person->UnFreezeOnAfterLastArrow();
-    }
-}
-
 void Roster::FreezeAllAIOnLastArrow() {
-    HoldOnLastArrow(true);
+    Hold(isShotFlying_, true);
     InitGlobalNpc::Instance().FreeOnLastArrow();
+}
+void Roster::UnFreezeAllAIOnLastArrow() {
+    Hold(isShotFlying_, false);
+    InitGlobalNpc::Instance().GoOn();
 }
 
 // ---- Names of kills ----
@@ -204,7 +205,7 @@ void Roster::OnRestart(const LevelInfo& level) {
     killWays = InitKillWay();
     FirstAttackAI = nullptr;
     StartBattleCallBack = nullptr;
-    BattleStartFlag = false;
+    BattleStartFlag = isFrozen_ = isShotFlying_ = false;
 }
 
 void Roster::OnNextEvent(const NodeInfo* last, const NodeInfo& node) {

@@ -42,11 +42,11 @@ class Roster : public BattleAICtrl, public engine::Object {
     Ref<AIBase> GetNeedToTakePhotosAI() const;
     void ShowIcon(bool show); // whom the task is about flashes
 
-    // ---- Of all nodes ----
-    void FreezeAllAI() { Freeze(true); }
-    void UnFreezeAllAI() { Freeze(false); }
-    void FreezeAllAIOnLastArrow() override;
-    void UnFreezeAllAIOnLastArrow() { HoldOnLastArrow(false); }
+    // ---- Of all nodes, and whoever comes meanwhile ----
+    void FreezeAllAI() { Hold(isFrozen_, true); }
+    void UnFreezeAllAI() { Hold(isFrozen_, false); }
+    void FreezeAllAIOnLastArrow() override; // whoever is hit by it still falls
+    void UnFreezeAllAIOnLastArrow();
     void FreezeAllAIPuppet() override;
 
     // ---- Names of kills ----
@@ -68,11 +68,12 @@ class Roster : public BattleAICtrl, public engine::Object {
     void OnExit(OutGameStation station) override;
 
   private:
-    void Freeze(bool freeze);
-    void HoldOnLastArrow(bool hold);
-    void StartFight() {} // whoever fights hears of it himself
+    void Hold(bool& why, bool hold);
+    void Hold(AIBase& ai) const; // as all are by now
+    void StartFight() {}         // whoever fights hears of it himself
 
     People all_;
+    bool isFrozen_ = false, isShotFlying_ = false; // by either all stand still
     int nodeID_ = 0;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Template.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/battle/BattleController.h"
@@ -98,11 +99,11 @@ void HumanBase::UnloadView() {
 
 void HumanBase::ChangeStation(AIState state) {
     AIBase::ChangeStation(state);
-    switch (state) {
     if (greeting_ && state > AIState::Patrol) {
         greeting_.Stop();
         if (Ctrl() && Ctrl()->InteractCtrl) Ctrl()->InteractCtrl->pauseInteract = false;
     }
+    switch (state) {
     case AIState::Relax:
     case AIState::Idle:
     case AIState::Patrol:
@@ -198,6 +199,7 @@ void HumanBase::UnFreeze() {
     if (Ctrl()->AnimCtrl && !isDead()) Ctrl()->AnimCtrl->EnableAnimCtrl();
     if (Ctrl()->MoveCtrl && !Info.isInVehicle) Ctrl()->MoveCtrl->FreezeResumeMove();
     if (Ctrl()->FightingCtrl) Ctrl()->FightingCtrl->UnPause();
+    if (std::exchange(isFreezeOnLastArrow, false)) FreezeOnLastArrow(); // it still flies
 }
 
 void HumanBase::FreezeOnLastArrow() {
@@ -213,6 +215,15 @@ void HumanBase::UnFreezeOnAfterLastArrow() {
     if (!std::exchange(isFreezeOnLastArrow, false)) return;
     Hold(false);
     if (Ctrl() && Ctrl()->MoveCtrl && !isDead()) Ctrl()->MoveCtrl->ResumeMove();
+    if (std::exchange(isFreeze, false)) Freeze(); // the others are, too
+}
+
+Routine HumanBase::OwnSeconds(float seconds) {
+    for (float left = seconds; !isDead() && (left > 0 || IsHeld()); co_await NextFrame())
+        if (state() == AIState::Hurt)
+            left = seconds;
+        else if (!IsHeld())
+            left -= Time::dt;
 }
 
 // ---- He goes ----

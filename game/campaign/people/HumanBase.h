@@ -109,6 +109,9 @@ class HumanBase : public AIBase {
     void FreezeOnLastArrow(); // while the last shot flies
     void UnFreezeOnAfterLastArrow();
     bool IgnorePuppetDead() const { return AiInfo.ignorePuppet || isFreeze; }
+    bool IsHeld() const { return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt; }
+    // Of his own time, as his clips have it: none pass while he is held, and after a hit all begin anew.
+    Routine OwnSeconds(float seconds);
 
     // ---- He goes ----
     bool isEnvironmentAI = false; // he belongs to no node
@@ -151,7 +154,7 @@ class HumanBase : public AIBase {
     bool destroyed_ = false;
     AIState beforeHit_{};
     int hits_ = 0;
+    engine::RoutineHandle greeting_;
 };
 
 } // namespace game
-    engine::RoutineHandle greeting_;

@@ -12,15 +12,16 @@
 
 namespace game {
 
-// At most 15 degrees a frame. On the view: it ends with it.
+// At most 15 degrees a frame; while he is held he neither turns nor goes on. On the view: it ends with it.
 static Routine TurnTo(Ref<HumanBase> who, Quaternion goal) {
     while (who && who->view() && !who->isDead()) {
         const Ref<Transform> body = who->view()->transform;
         const float angle = engine::Angle(body->Rotation(), goal);
-        if (angle <= 0.2f) break;
+        if (angle <= 0.2f && !who->IsHeld()) break;
         co_await NextFrame();
         if (!who || !who->view()) break;
-        body->SetRotation(engine::Slerp(body->Rotation(), goal, std::min(1.0f, 15 / angle)));
+        if (!who->IsHeld())
+            body->SetRotation(engine::Slerp(body->Rotation(), goal, std::min(1.0f, 15 / angle)));
     }
 }
 
@@ -45,7 +46,7 @@ Routine HumanBase::DoSendInteractCor(Ref<AIBase> target) {
     if (isDead()) co_return;
     const std::string greeting = GetSenderEventName(target);
     EventCenter::Dispatch(ConstKey::Event_AI_Interaction, this, target, Util::ToEnum<AIEventName>(greeting));
-    if (Ctrl()->AnimCtrl) co_await Seconds(Ctrl()->AnimCtrl->On("Interact", greeting));
+    if (Ctrl()->AnimCtrl) co_await OwnSeconds(Ctrl()->AnimCtrl->On("Interact", greeting));
     co_await TurnTo(this, home);
     if (isDead() || !Ctrl()) co_return;
     if (Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();
@@ -58,7 +59,7 @@ Routine HumanBase::DoResponseInteractCor(Ref<AIBase> sender, AIEventName eventNa
     co_await TurnTo(this, Towards(*view_, sender));
     if (isDead()) co_return;
     if (Ctrl()->AnimCtrl)
-        co_await Seconds(
+        co_await OwnSeconds(
             Ctrl()->AnimCtrl->On("Interact", GetReciverEventName(sender, eventName), false, 0.1f));
     co_await TurnTo(this, home);
     if (!isDead() && Ctrl() && Ctrl()->MoveCtrl) Ctrl()->MoveCtrl->ResumeMove();

@@ -60,10 +60,6 @@ Ref<AIBase> Villager::IsSeeSpecialAI() {
 
 // ---- His day ----
 
-bool Villager::IsHeld() const {
-    return isFreeze || isFreezeOnLastArrow || state() == AIState::Hurt;
-}
-
 bool Villager::Hears() const {
     if (!canHear || !humanView()) return false;
     const std::shared_ptr<SoundInfo> sound =
@@ -142,7 +138,7 @@ Routine Villager::Flee(Vector3 from) {
     ChangeStation(AIState::Scare);
     Ctrl()->MoveCtrl->PauseMove();
     if (Ctrl()->AnimCtrl) Ctrl()->AnimCtrl->On("Scare", "Listen");
-    co_await Seconds(0.6f);
+    co_await OwnSeconds(0.6f);
     if (isDead() || !Ctrl()) co_return;
     // The farthest of his places from where it came.
     const AIPointInfo* safe = nullptr;
@@ -152,7 +148,7 @@ Routine Villager::Flee(Vector3 from) {
     if (isDead() || !Ctrl() || !Ctrl()->AnimCtrl) co_return;
     ChangeStation(AIState::Hide);
     Ctrl()->AnimCtrl->On("Hide", "IdleMan_SquatAim");
-    co_await Seconds(std::max(Info.scareTime, 1.0f));
+    co_await OwnSeconds(std::max(Info.scareTime, 1.0f));
     if (!isDead()) Rest();
 }
 

@@ -40,7 +40,6 @@ class Villager : public HumanBase {
     void TakeWeapon(); // it is put away until he needs it, unless his entry says otherwise
     bool CanFight() const;
 
-    bool IsHeld() const; // everybody is, or he was just hit
     bool IsDisturbed() const { return isDead() || Hears(); }
     bool Hears() const;
     bool Flies() const;

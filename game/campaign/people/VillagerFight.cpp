@@ -87,12 +87,12 @@ Routine Villager::AimAndFire() {
     Ctrl()->AnimCtrl->On("Aiming", "Idle_Aim");
     if (beam) beam->SeekTarget(Ctrl()->FightingCtrl->Target());
     const float least = std::max(Info.aimmingMinTime, 0.5f), most = std::max(Info.aimmingMaxTime, 1.0f);
-    co_await Seconds(Random::Float(least, std::max(least, most)));
+    co_await OwnSeconds(Random::Float(least, std::max(least, most)));
     if (beam) beam->StopSeek();
-    if (!CanFight() || IsHeld()) co_return;
+    if (!CanFight()) co_return;
     const float seconds = Ctrl()->AnimCtrl->On("Attack", "Fire", true);
     if (weapon_) weapon_->Fire(*this);
-    co_await Seconds(std::max(seconds, 0.1f));
+    co_await OwnSeconds(std::max(seconds, 0.1f));
 }
 
 // He is dangerous only beside the hunter, and waits with his bat raised where he can't get there.
@@ -113,11 +113,11 @@ Routine Villager::Strike(Ref<Role> hunter) {
     if (now > 0.1f) humanView()->transform->SetForward(way());
     if (now > kReach) {
         if (now > before - 0.5f) Ctrl()->AnimCtrl->On("Alert", "Idle_Bat");
-        co_await Seconds(1);
+        co_await OwnSeconds(1);
         co_return;
     }
     if (Info.killTime > 0) Ctrl()->FightingCtrl->StartRunTimer();
-    co_await Seconds(std::max(Ctrl()->AnimCtrl->On("Attack", "Strike", true), 0.1f));
+    co_await OwnSeconds(std::max(Ctrl()->AnimCtrl->On("Attack", "Strike", true), 0.1f));
 }
 
 // ---- The grenade ----
@@ -134,9 +134,8 @@ Routine Villager::ThrowGrenade() {
     const Ref<ThrowableItem> item = hand ? hand->object->FirstBelow<ThrowableItem>() : nullptr;
     if (!item) co_return engine::Log::Error(Label() + " has nothing to throw");
     const float seconds = Ctrl()->AnimCtrl->On("Attack", "Throw", true);
-    co_await Seconds(seconds * kLetsGo);
-    hasThrown_ = !IsHeld(); // else he begins anew when he can
-    if (!CanFight() || !hasThrown_ || !item) co_return;
+    co_await OwnSeconds(seconds * kLetsGo);
+    if (!CanFight() || !item) co_return;
 
     DroppedProps::Drop(item->object);
     for (const Ref<engine::Collider>& shape : item->object->AllBelow<engine::Collider>(true))
@@ -146,7 +145,7 @@ Routine Villager::ThrowGrenade() {
     const float mass = body ? body->mass : 1;
     item->Throw(*this,
                 Toss(way, std::clamp(glm::length(way) / kSpeed, 0.6f, 3.0f)) * (mass / Time::fixedStep));
-    co_await Seconds(seconds * (1 - kLetsGo));
+    co_await OwnSeconds(seconds * (1 - kLetsGo));
 }
 
 } // namespace game
