@@ -146,6 +146,12 @@ TEST_F(ChapterTest, ProgressOutlivesTheRun) {
         Table<PlayerProgressData>().Where([](const PlayerProgressData& row) { return row.missionID == 3; }));
 }
 
+TEST_F(ChapterTest, ATaskWithoutAParameterKeepsTheOthersInTheirPlaces) {
+    Of(1).Complete({{TaskID::LevelComplete, ""}, {TaskID::NTimeVictory, "60"}});
+    Start();
+    EXPECT_EQ(Of(1).completeTaskParas, (std::vector<std::string>{"", "60"}));
+}
+
 TEST_F(ChapterTest, AnotherMissionTakesThePlaceOfItsNumber) {
     Mission& old = Of(1);
     ASSERT_EQ(old.mode.currentMission, &old);

@@ -36,7 +36,7 @@ std::vector<std::string_view> Parts(const std::string& list) {
 template <class T, class F>
 std::string Joined(const std::vector<T>& list, F&& text) {
     std::string all;
-    for (const T& each : list) all += (all.empty() ? "" : "_") + text(each);
+    for (const T& each : list) all += (&each == &list.front() ? "" : "_") + text(each);
     return all;
 }
 
