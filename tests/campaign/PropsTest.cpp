@@ -71,6 +71,20 @@ TEST_F(SmallThings, ALampBlinksForAsLongAsItShall) {
     }
 }
 
+TEST_F(SmallThings, ALampThatIsSwitchedOffStaysDark) {
+    Ref<SceneObject> lamp = Hidden("lamp");
+    Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();
+    glass->SetMaterial(std::make_shared<Material>());
+    Ref<BBProp> blinks = lamp->Add<BBProp>();
+    lamp->SetActive(true);
+    runtime.Run(0.5);
+    blinks->SetEnabled(false);
+    for (int tenth = 0; tenth < 50; ++tenth) {
+        runtime.Run(0.1);
+        ASSERT_EQ(glass->OwnMaterial()->ColorOf("_EmissionColor").r, 0);
+    }
+}
+
 TEST_F(SmallThings, AnotherFlashesWhenItIsTold) {
     Ref<SceneObject> lamp = engine::Create("lamp");
     Ref<engine::MeshRenderer> glass = lamp->Add<engine::MeshRenderer>();

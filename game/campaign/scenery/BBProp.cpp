@@ -23,10 +23,11 @@ static engine::Tween Glow(Component* prop, const std::shared_ptr<Material>& mate
 
 void BBProp::OnEnabled() {
     if (!material_) material_ = MaterialOf(*this);
-    if (material_) engine::StartRoutine(this, Blink(this));
+    if (material_) blinking_ = engine::StartRoutine(this, Blink(this));
 }
 
 void BBProp::OnDisabled() {
+    blinking_.Stop();
     glow_.Kill();
     if (material_) material_->SetColor("_EmissionColor", {0, 0, 0, 1});
 }

@@ -26,6 +26,7 @@ class BBProp : public Component { // by itself, for as long as it is seen
 
   private:
     static Routine Blink(Ref<BBProp> self);
+    engine::RoutineHandle blinking_;
     std::shared_ptr<Material> material_;
     engine::Tween glow_;
 };
