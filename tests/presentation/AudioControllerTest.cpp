@@ -51,6 +51,14 @@ TEST_F(AudioControllerTest, TheWindIsAsLoudAsThePlayerWantsEffects) {
     EXPECT_EQ(wind->volume, 1);
 }
 
+TEST_F(AudioControllerTest, AKindThatBeganInSilenceIsHeardOnceEffectsAre) {
+    AudioManager::Instance().Switch(true, false);
+    const Ref<SoundSource> voices = AudioController::Instance().GetAudioSourceByType(AudioType::AI);
+    EXPECT_EQ(voices->volume, 0);
+    AudioManager::Instance().Switch(true, true);
+    EXPECT_EQ(voices->volume, 1);
+}
+
 TEST_F(AudioControllerTest, AListGoesOnUntilItsKindIsStopped) {
     AudioController& sounds = AudioController::Instance();
     const Ref<AudioSource> music = sounds.GetAudioSourceByType(AudioType::Music);

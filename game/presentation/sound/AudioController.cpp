@@ -13,10 +13,9 @@ namespace game {
 
 namespace {
 
-// Those that are there from the start and follow the player's switches.
-constexpr AudioType kFollowing[] = {AudioType::Effect,     AudioType::Music, AudioType::CAR,
-                                    AudioType::Helicopter, AudioType::Fire,  AudioType::Dog,
-                                    AudioType::Button};
+// Those that are there from the start, and silent while an ad sounds.
+constexpr AudioType kFirst[] = {AudioType::Effect, AudioType::Music, AudioType::CAR,   AudioType::Helicopter,
+                                AudioType::Fire,   AudioType::Dog,   AudioType::Button};
 
 std::shared_ptr<SoundClip> Clip(AudioName name) {
     return AssetKit::ResMgr::Instance().LoadAssets<SoundClip>("Audio/" + ToText(name));
@@ -156,8 +155,9 @@ void AudioController::OnAudioSetChanged() {
     const AudioManager& sounds = AudioManager::Instance();
     SetMusicVolume(sounds.GetChannelVolume(EAudioChannel::Music));
     SetEffectVolume(isPause_ ? 0 : sounds.GetChannelVolume(EAudioChannel::Effect));
-    for (AudioType type : kFollowing)
-        GetAudioSourceByType(type)->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
+    for (AudioType type : kFirst) GetAudioSourceByType(type);
+    for (const auto& [type, source] : sources_)
+        if (source) source->volume = type == AudioType::Music ? musicVolume_ : effectVolume_;
     OnEffectVolumeChanged.Raise();
 }
 
@@ -178,7 +178,7 @@ void AudioController::Pause(bool isPaused) {
 }
 
 void AudioController::MuteAudio() {
-    for (AudioType type : kFollowing) MuteAudio(type);
+    for (AudioType type : kFirst) MuteAudio(type);
 }
 void AudioController::MuteAudio(AudioType type) {
     GetAudioSourceByType(type)->volume = 0;
