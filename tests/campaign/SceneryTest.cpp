@@ -165,6 +165,18 @@ TEST_F(Scenery, TheGroundSaysWherePropsHangAndWhichAreThere) {
     EXPECT_FALSE(MapParent::Find(70));
 }
 
+TEST_F(Scenery, APropStandsWhereTheLatestNodeWantsItThoughItsViewStillComes) {
+    Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .pos = "1_0_0", .inheritState = "New"};
+    const Ref<SceneObject> place = engine::Create("place");
+    PropsModel prop(9);
+    prop.ChangeInfo(Older::PropsInfoItem(data), place);
+    data.pos = "2_0_0";
+    data.inheritState = "Modify";
+    prop.ChangeInfo(Older::PropsInfoItem(data), place);
+    ASSERT_TRUE(game.Until([&] { return prop.isVisiable(); }));
+    EXPECT_EQ(prop.view()->transform->Position(), Vector3(2, 0, 0));
+}
+
 TEST_F(Scenery, APropThatGoesBeforeItsViewCameStaysAway) {
     Older::GamePropsData_1 data{.ID = 9, .propName = "CargoBox", .inheritState = "New"};
     const Ref<SceneObject> place = engine::Create("place");

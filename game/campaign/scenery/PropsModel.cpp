@@ -107,9 +107,9 @@ void PropsModel::ChangeInfo(const Older::PropsInfoItem& info, Ref<SceneObject> p
         break;
     case InHeritState::Stay: break;
     case InHeritState::Modify:
-        if (!m_view) break;
+        if (!m_view && !loadViewCallback) break; // it isn't there, nor on its way
         if (isThere) {
-            m_view->Init();
+            if (m_view) m_view->Init();
             break;
         }
         UnloadView();
