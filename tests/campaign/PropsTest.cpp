@@ -160,6 +160,12 @@ TEST_F(SmallThings, OnlyALongPressTellsMore) {
     }
     press->UPClick();
     EXPECT_FALSE(press->Info->ActiveSelf());
+
+    press->LongPress(true);
+    card->SetActive(false); // its window closes under the finger
+    card->SetActive(true);
+    runtime.Run(1);
+    EXPECT_FALSE(press->Info->ActiveSelf());
 }
 
 TEST_F(SmallThings, SomeLookDifferentOnSomeGrounds) {

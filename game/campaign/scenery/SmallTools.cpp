@@ -28,6 +28,12 @@ void LongClick::UPClick() {
         if (panel) panel->SetActive(false);
 }
 
+// Nobody tells of a finger that is lifted beside a window that has gone.
+void LongClick::OnDisabled() {
+    LongPress(false);
+    UPClick();
+}
+
 // ---- Any node by its path ----
 
 void HideTool::OnStarted() {

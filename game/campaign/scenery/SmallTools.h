@@ -19,7 +19,7 @@ class LongClick : public Component {
     void LongPress(bool bStart);
     void UPClick();
     void OnUpdate() override;
-    void OnDisabled() override { UPClick(); }
+    void OnDisabled() override;
     REFLECT(LongClick, Component, Ping, IsAI, Info, AiInfo, LongPress, UPClick)
 
   private:
