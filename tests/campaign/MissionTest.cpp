@@ -18,6 +18,7 @@
 #include "game/player/PlayerOtherModes.h"
 #include "game/spare/world/GameLevelInfo.h"
 #include "game/ui/windows/UIController.h"
+#include "game/world/ChapterController.h"
 #include "game/world/animals/AIBase.h"
 
 using namespace game;
@@ -103,6 +104,16 @@ TEST_F(MissionTest, WhoLeavesJustAfterHisVictoryIsPaidAndSeesTheMainScreen) {
     ASSERT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
     EXPECT_EQ(PlayerOtherModes::Instance().gold.OwnCount(), gold + 5);
     EXPECT_FALSE(UIController::Instance().Get(WinName::MainResultAdsPop)->isVisiable());
+}
+
+TEST_F(MissionTest, WhoLeavesDuringTheFirstSceneLeavesNoStepBehind) {
+    engine::LogCapture log;
+    battle.EnterBattle(*ChapterController::Instance().FindMission(150101));
+    ASSERT_TRUE(game.Until([] { return engine::FindFirst<AnimatorObject>() != nullptr; }));
+    battle.ExitBattle(OutGameStation::Break);
+    ASSERT_TRUE(game.Until([this] { return !battle.Level() && RealGame::IsAtRest(); }, 60));
+    game.Play("wait 61"); // by then a step that hangs is named
+    EXPECT_EQ(log.Errors(), 0) << log.Text();
 }
 
 TEST_F(MissionTest, WhoIsLateForHisNodeStaysAway) {

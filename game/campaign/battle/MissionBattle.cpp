@@ -106,7 +106,7 @@ void MissionBattle::Begin() {
     GetCtrl<NodeClock>()->timeClock->OnComplete.Add(GetCtrl<BattleTaskCtrl>(), &BattleTaskCtrl::FailNode);
     BattleController::Instance().GameStation = GameStation::Battle;
     EventCenter::Dispatch(ConstKey::Event_BattleStart, static_cast<int>(level_->ID));
-    Run(Play());
+    play_ = Run(Play());
 }
 
 RoutineHandle MissionBattle::Run(Routine routine) {
@@ -195,7 +195,7 @@ void MissionBattle::Restart() {
     ScenePlaces::ClearSceneDesroyObj();
     TellAll(&IBattleCtrl::OnRestart, *level_);
     TellAll(&IBattleCtrl::OnRestartCurrentEvent, *Node());
-    Run(Play());
+    play_ = Run(Play());
 }
 
 // ---- The end ----
@@ -207,6 +207,7 @@ void MissionBattle::ExitBattle(OutGameStation station) {
 }
 
 void MissionBattle::Stop() {
+    play_.Stop(); // first: when a step ends, it begins the next one
     for (RoutineHandle& routine : std::exchange(routines_, {})) routine.Stop();
     isAsked_ = false;
     InitGlobalNpc::Instance().Dispose();

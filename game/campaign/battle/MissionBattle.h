@@ -54,6 +54,7 @@ class MissionBattle : public BattleControllerBase, public engine::Object, public
     bool isThere_ = false, isLeaving_ = false, isAsked_ = false; // the last one: the node is set up
     float bonusBefore_ = 0; // that the nodes before this one have brought
     std::vector<RoutineHandle> routines_;
+    RoutineHandle play_;                // from node to node
     std::vector<BulletInfo> lastShots_; // that decide the node,
     RoutineHandle lastShot_;            // while it is shown
 };
