@@ -89,8 +89,15 @@ void SoundTrack::Start(const TrackSound& entry) {
 
 void SoundTrack::Pause(bool isPaused) {
     if (std::exchange(isPaused_, isPaused) == isPaused) return;
-    for (const Sounding& each : sounding_)
-        if (each.own) isPaused ? each.own->Pause() : each.own->Play();
+    for (const Sounding& each : sounding_) {
+        if (!each.own) continue;
+        if (!isPaused)
+            each.own->Play();
+        else if (each.own->IsPlaying())
+            each.own->Pause();
+        else
+            Destroy(each.own->object); // its clip is over, and would begin anew
+    }
 }
 
 void SoundTrack::End() {

@@ -63,13 +63,35 @@ TEST_F(Scenery, AnArrivalThatIsSkippedEndsOnceAndTheHunterLands) {
 
 TEST_F(Scenery, ASceneThatFollowsAnotherAtOnceCanBeSkippedToo) {
     game.Play("battle 1");
+    const Ref<SceneObject> real = engine::Create("what the scene has one of its own for");
+    real->Add<NodeEvent>();
     Ref<AnimatorObject> next;
     CutScene::Play("JX_Enter_0000", [&next] { next = CutScene::Play("JX_Enter_0000"); });
     game.Play("wait 0.5\ntap skipBtn\nwait 0.5");
     ASSERT_TRUE(next);
+    EXPECT_FALSE(real->ActiveSelf());
     game.Play("tap skipBtn\nwait 0.5");
     EXPECT_FALSE(next);
+    EXPECT_TRUE(real->ActiveSelf());
     EXPECT_FALSE(UIController::Instance().Get(WinName::UISkip)->isVisiable());
+}
+
+TEST_F(Scenery, AJumpShowsWhatIsThereByThenAndTheSceneStillEnds) {
+    const Ref<SceneObject> place = engine::Create("scene"), lamp = engine::Create("lamp", place);
+    lamp->SetActive(false);
+    const Ref<engine::TimelinePlayer> player = place->Add<engine::TimelinePlayer>();
+    player->timeline = std::make_shared<engine::Timeline>();
+    player->timeline->length = 6;
+    player->timeline->switches = {{.time = 1, .node = "lamp"}};
+    const Ref<AnimatorObject> scene = place->Add<AnimatorObject>();
+    scene->Play();
+    scene->Pause();
+    scene->Jump(5);
+    game.program.runtime.Run(0.5);
+    ASSERT_TRUE(scene);
+    EXPECT_TRUE(lamp->ActiveSelf());
+    game.program.runtime.Run(1);
+    EXPECT_FALSE(scene);
 }
 
 TEST_F(Scenery, ABladeMovesAsTheSceneHasItForOne) {

@@ -61,6 +61,17 @@ TEST_F(SoundTracks, FadePauseAndStopWithTheTimeline) {
     EXPECT_FALSE(Heard());
 }
 
+TEST_F(SoundTracks, DontBeginAnewAfterAPauseOnceTheirClipIsOver) {
+    track->sounds[0].sound = SoundClip::Silence("creak", 1);
+    scene->Play();
+    runtime.Run(3.5);
+    scene->Pause();
+    runtime.Run(0.5);
+    scene->Resume();
+    runtime.Run(0.1);
+    EXPECT_FALSE(Heard());
+}
+
 TEST_F(SoundTracks, FindTheirPlaceAfterAJump) {
     track->sounds[0].pitch = 2;
     track->sounds[0].startTime = 1;

@@ -78,6 +78,7 @@ void AnimatorObject::Play() {
     if (animatorKey == kWithItsOwnSounds) MuteGround(true);
     timeline->Play();
     isPlaying = true;
+    isPuase = false;
 }
 
 void AnimatorObject::Pause() {
@@ -94,7 +95,9 @@ void AnimatorObject::Jump(double seconds) {
     if (!timeline) return;
     timeline->Stop();
     timeline->SetTime(seconds);
+    timeline->Evaluate(); // what came and went before is there, or gone
     timeline->Play();
+    isPuase = false;
 }
 
 void AnimatorObject::OnUpdate() {
@@ -132,6 +135,7 @@ void AnimatorObject::Stop() {
 }
 
 void AnimatorObject::OnDestroyed() {
+    isDone = true;
     MuteGround(false);
     TellFinish();
 }

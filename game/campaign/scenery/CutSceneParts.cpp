@@ -1,5 +1,7 @@
 #include "game/campaign/scenery/CutSceneParts.h"
 
+#include <algorithm>
+
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/assets/ObjectTree.h"
 #include "engine/base/Log.h"
@@ -23,11 +25,15 @@ REGISTER_COMPONENT(TimelineWeaponLoader)
 
 // ---- Hidden meanwhile ----
 
+static bool IsSceneOn() {
+    return std::ranges::any_of(engine::World::Current().FindAll<AnimatorObject>(),
+                               [](const auto& scene) { return scene->isPlaying && !scene->isDone; });
+}
+
 void NodeEvent::OnStarted() {
     EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Register(this, &NodeEvent::Hide);
     EventCenter::GetEvent(ConstKey::Event_NodeAnimatorFinish)->Register(this, &NodeEvent::Show);
-    const Ref<AnimatorObject> scene = engine::FindFirst<AnimatorObject>();
-    if (scene && scene->isPlaying && !scene->isDone) Hide(scene->animatorKey); // it came in the middle
+    if (IsSceneOn()) Hide(""); // it came in the middle
 }
 void NodeEvent::OnDestroyed() {
     EventCenter::GetEvent(ConstKey::Event_NodeAnimator)->Unregister(this, &NodeEvent::Hide);
@@ -37,7 +43,7 @@ void NodeEvent::Hide(const std::string&) {
     object->SetActive(false);
 }
 void NodeEvent::Show(const std::string&) {
-    object->SetActive(true);
+    if (!IsSceneOn()) object->SetActive(true); // else the next one has begun
 }
 
 // ---- Speed ----
