@@ -23,6 +23,7 @@ struct HotUpdateTest : testing::Test, FileServer {
         Put(folder + "/Main", "1.2.7\n");
         Put(folder + "/levels/one", "new one");
         Put(folder + "/levels/two.json", std::string(100'000, '2'));
+        Put(folder + "/levels/the elk's (élan).json", "elk");
         HUtils::SetLocalGameVersion("1.2.3");
     }
     // What went wrong, or nothing.
@@ -47,6 +48,7 @@ TEST_F(HotUpdateTest, TakesTheNewContentAndNotesItsVersion) {
     EXPECT_EQ(Launch(), "");
     EXPECT_EQ(Here("levels/one"), "new one");
     EXPECT_EQ(Here("levels/two.json").size(), 100'000);
+    EXPECT_EQ(Here("levels/the elk's (élan).json"), "elk");
     EXPECT_EQ(Here("kept"), "by other means");
     EXPECT_EQ(HUtils::GetLocalGameVersion(), "1.2.7\n");
     EXPECT_EQ(progress, 1);

@@ -12,11 +12,11 @@
 
 namespace game {
 
-DownloadItem::DownloadItem(const std::string& url, const std::string& folder)
+DownloadItem::DownloadItem(const std::string& url, const std::string& folder, const std::string& name)
     : m_srcUrl(url), m_savePath(folder) {
-    const std::filesystem::path name = url.substr(url.rfind('/') + 1);
-    m_fileNameWithoutExt = name.stem();
-    m_fileExt = name.extension();
+    const std::filesystem::path file = name.empty() ? url.substr(url.rfind('/') + 1) : name;
+    m_fileNameWithoutExt = file.stem();
+    m_fileExt = file.extension();
     m_saveFilePath = m_savePath + "/" + m_fileNameWithoutExt + m_fileExt;
 }
 
@@ -24,8 +24,9 @@ void DownloadItem::StartDownload() {
     if (!m_srcUrl.empty() && !m_savePath.empty()) HUtils::CreateDirectory(m_saveFilePath);
 }
 
-HttpDownloadItem::HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5)
-    : DownloadItem(url, folder), m_tempSaveFilePath(DownloadFileHandler::TemporaryFile(m_saveFilePath)),
+HttpDownloadItem::HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5,
+                                   const std::string& name)
+    : DownloadItem(url, folder, name), m_tempSaveFilePath(DownloadFileHandler::TemporaryFile(m_saveFilePath)),
       md5_(std::move(md5)) {}
 
 float HttpDownloadItem::GetProcess() const {
@@ -72,14 +73,14 @@ namespace HotUpdate {
 
 Downloader::Downloader(const std::string& path, const std::string& folder, std::string md5)
     : url(HConstant::LOCALE_ASSETS_BUNDLE_URL() + HUtils::GetPlatform()), localPath(folder),
-      md5_(std::move(md5)) {
+      name_(path.substr(path.rfind('/') + 1)), md5_(std::move(md5)) {
     for (const auto& part : std::filesystem::path(path)) url += "/" + engine::Web::Escape(part.string());
     if (const size_t last = path.rfind('/'); last != std::string::npos) localPath += path.substr(0, last);
 }
 
 void Downloader::StartDownload() {
     GameDebug::Log("开始下载资源：" + url);
-    item = std::make_shared<HttpDownloadItem>(url, localPath, md5_);
+    item = std::make_shared<HttpDownloadItem>(url, localPath, md5_, name_);
     item->onDownloadStart.Add([this](DownloadItem& each) { onDownloadStart.Raise(each); });
     item->onDownloading.Add([this](DownloadItem& each) { onDownloading.Raise(each); });
     item->onDownloadSuccess.Add([this](DownloadItem& each) { onDownloadSuccess.Raise(each); });

@@ -13,7 +13,8 @@ namespace game {
 
 class DownloadItem {
   public:
-    DownloadItem(const std::string& url, const std::string& folder);
+    // `name`: in that folder; empty: as the address ends.
+    DownloadItem(const std::string& url, const std::string& folder, const std::string& name = {});
     virtual ~DownloadItem() = default;
 
     virtual void StartDownload(); // makes the folder
@@ -36,7 +37,8 @@ class DownloadItem {
 class HttpDownloadItem : public DownloadItem, public std::enable_shared_from_this<HttpDownloadItem> {
   public:
     // `md5`: in lower case; a file with another one doesn't come into its place. Empty: any.
-    HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5 = {});
+    HttpDownloadItem(const std::string& url, const std::string& folder, std::string md5 = {},
+                     const std::string& name = {});
 
     Event<DownloadItem&> onDownloadStart, onDownloading, onDownloadSuccess;
     Event<const std::string&> onDownloadFaild; // what has come stays for the next time
@@ -69,7 +71,7 @@ class Downloader {
     engine::Event<const std::string&> onDownloadFaild;
 
   private:
-    std::string md5_;
+    std::string name_, md5_;
 };
 
 } // namespace game::HotUpdate
