@@ -108,6 +108,22 @@ TEST_F(RankWindows, ASeasonsListTellsWhoMovesWhere) {
     EXPECT_EQ(asked, std::vector<std::string>{"current"}) << "for half a minute it is new enough";
 }
 
+TEST_F(RankWindows, TheSeasonsClockWaitsForItsEndToBeKnown) {
+    Enter(108); // just now, from the last tier of the robots
+    Ranks().CurPlayerInRankList = true;
+    Ranks().HunterRankDataInfos.clear();
+    Table<HunterPlayerData>().Update(nullptr, "HunterRankRefreshTime", int64_t{0});
+    Show(WinName::HunterRankUI);
+    Picture("season-unknown");
+    EXPECT_FALSE(IsShown("/TimeBanner"));
+    EXPECT_TRUE(RowOf("Wren Alder")) << "no season has ended";
+    Player::player->ChangeName("Wren Alder"); // the server is asked again
+    Wait(1);
+    Picture("season-known");
+    EXPECT_TRUE(IsShown("/TimeBanner"));
+    EXPECT_EQ(Shown("/TimeText"), "1d 3h 46m");
+}
+
 TEST_F(RankWindows, ANewNameIsOnTheListAtOnce) {
     Ranks().CheckBattleEndRefreshRank(); // made the list
     Player::player->ChangeName("Fern Holt");

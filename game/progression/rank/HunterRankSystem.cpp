@@ -59,8 +59,11 @@ HunterRankSystem::HunterRankSystem(AsyncLoadProcess process) : server_(std::make
 HunterRankSystem::~HunterRankSystem() = default;
 
 bool HunterRankSystem::CheckCanEnterBattle() const {
-    const bool isKnown = Stored()->HunterRankRefreshTime != 0; // who has just left the robots may wait for it
-    return !IsNewPlayeRank && isKnown && SecondsToSeasonEnd() <= kSettling;
+    return IsSeasonKnown() && SecondsToSeasonEnd() <= kSettling;
+}
+
+bool HunterRankSystem::IsSeasonKnown() const {
+    return !IsNewPlayeRank && Stored()->HunterRankRefreshTime != 0;
 }
 
 int64_t HunterRankSystem::SecondsToSeasonEnd() const {
@@ -206,7 +209,7 @@ void HunterRankSystem::GetServiceRankList(Then then) {
     server_->GetList([=, this](const Leaderboard& list) {
         // Between a season's end and its settling the server tells of the next one, in which everybody has
         // nothing yet: that would take the player's place away before it is paid.
-        if (CurPlayerInRankList && SecondsToSeasonEnd() == 0) {
+        if (CurPlayerInRankList && IsSeasonKnown() && SecondsToSeasonEnd() == 0) {
             if (then) then();
             return EventCenter::Dispatch(ConstKey::Event_RankListDataGetEnd);
         }

@@ -30,6 +30,7 @@ class HunterRankSystem : public engine::Object {
     bool CurPlayerInRankList = false;
 
     bool CheckCanEnterBattle() const; // true: the season is being settled, no hunt may start
+    bool IsSeasonKnown() const;       // not yet to a newcomer, nor to who has just left the robots
     int64_t SecondsToSeasonEnd() const;
     // After a hunt. Opens the window of a better place by itself.
     void CheckBattleEndRefreshRank();

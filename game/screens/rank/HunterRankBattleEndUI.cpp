@@ -44,7 +44,7 @@ class HunterRankBattleEndUI : public UIViewBase {
             ShowLeaderboard(*InfiniteList, won ? won->list : Ranks().HunterRankDataInfos, tier);
         if (won) Climb(InfiniteList, places, won->before);
 
-        TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
+        TimeBanner->SetActive(Ranks().IsSeasonKnown());
         Countdown::Show(
             TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
             [](int64_t left) { return TimeUtil::ToTimeFormat(static_cast<double>(left), "hunt_187"); });

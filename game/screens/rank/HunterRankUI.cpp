@@ -46,6 +46,10 @@ class HunterRankUI : public UIViewBase {
         FetchList();
     }
 
+    void OnUpdate() override {
+        if (Ranks().IsSeasonKnown() != TimeBanner->ActiveSelf()) SetTime(); // the server has told it
+    }
+
     void OnCloseStart() override {
         UIViewBase::OnCloseStart();
         EventCenter::GetEvent(ConstKey::Event_HunterRankTimeEndRafresh)
@@ -85,8 +89,8 @@ class HunterRankUI : public UIViewBase {
     }
 
     void SetTime() {
-        TimeBanner->SetActive(!Ranks().IsNewPlayeRank); // no season yet
-        constexpr int64_t kLastMinutes = 600;           // no hunt starts any more
+        TimeBanner->SetActive(Ranks().IsSeasonKnown());
+        constexpr int64_t kLastMinutes = 600; // no hunt starts any more
         Countdown::Show(TimeText, Deadline::Now() + Ranks().SecondsToSeasonEnd(), Deadline::By::Server,
                         [](int64_t left) {
                             return TimeUtil::ToTimeFormat(static_cast<double>(left),
