@@ -40,6 +40,15 @@ struct ShopWindows : HuntStage {
         Windows().OpenWin(WinName::GiftBagUI, OpenFlag::Ignore, args);
         return Shows(WinName::GiftBagUI);
     }
+    static void FindLost(std::initializer_list<int> goods) { // paid for in an earlier run
+        nlohmann::json orders = nlohmann::json::array();
+        for (int id : goods)
+            orders.push_back(
+                {{"productId", Good(id).sku}, {"orderId", std::to_string(id)}, {"purchaseToken", "-"}});
+        PurchaseSystem::Instance().ConsumeOrder();
+        engine::PhoneSdk::Send("UACommunication", "QueryPurchasesInAppCallBack",
+                               nlohmann::json{{"inAppInfo", orders}}.dump());
+    }
     std::vector<Ref<GoodsItemBase>> Cards() {
         return Windows().Get(WinName::GiftBagUI)->viewBase()->object->AllBelow<GoodsItemBase>();
     }
@@ -369,16 +378,25 @@ TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
 TEST_F(ShopWindows, ALostPackageWaitsForWhatElseTheMainScreenOpens) {
     Windows().OpenWin(WinName::HunterMainUI);
     ASSERT_TRUE(Shows(WinName::HunterMainUI));
-    PurchaseSystem::Instance().ConsumeOrder();
-    const nlohmann::json order{{"productId", Good(6001).sku}, {"orderId", "7"}, {"purchaseToken", "7"}};
-    engine::PhoneSdk::Send("UACommunication", "QueryPurchasesInAppCallBack",
-                           nlohmann::json{{"inAppInfo", {order}}}.dump());
+    FindLost({6001});
     Windows().OpenWin(WinName::HunterTaskUI);
     ASSERT_TRUE(Shows(WinName::HunterTaskUI));
     Wait(1);
     EXPECT_EQ(Window(), WinName::HunterTaskUI);
     Windows().OpenWin(WinName::HunterMainUI);
     EXPECT_TRUE(Shows(WinName::HunterChestUI_OpenChest));
+}
+
+TEST_F(ShopWindows, EachLostPurchaseIsThankedFor) {
+    Windows().OpenWin(WinName::HunterMainUI);
+    ASSERT_TRUE(Shows(WinName::HunterMainUI));
+    FindLost({3001, 3002, 3003});
+    for (const char* diamonds : {"160", "1,000", "1,200"}) {
+        ASSERT_TRUE(Shows(WinName::HunterShopGetGiftPOP)) << diamonds;
+        EXPECT_EQ(Shown("rewardText"), diamonds);
+        Play("key back");
+    }
+    EXPECT_TRUE(Shows(WinName::HunterMainUI));
 }
 
 TEST(ShopPages, ADragLeadsToTheNearestPageInItsDirection) {

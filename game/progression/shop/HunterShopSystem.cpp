@@ -185,17 +185,21 @@ void HunterShopSystem::PushGift(int occasion) {
 
 // ---- What has arrived ----
 
-// Two purchases may arrive shortly after each other; the later one takes over the window.
+// Several purchases may arrive at once: one thanks after the other.
+static Routine ThankInTurn(PurchaseThanks thanks) {
+    auto isFree = [] {
+        const UIModel* window = UIController::Instance().Get(WinName::HunterShopGetGiftPOP);
+        return !window || (!window->isVisiable() && window->closing == 0);
+    };
+    if (!isFree()) co_await Until(isFree);
+    UIController::Instance().PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
+}
+
 void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-    UIController& windows = UIController::Instance();
-    if (windows.Station() != GameStation::UI) {
-        return BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
-    }
-    const PurchaseThanks thanks{.good = &good, .rewards = rewards};
-    if (Ref<UIViewBase> open = windows.GetView<UIViewBase>(WinName::HunterShopGetGiftPOP);
-        open && open->object->ActiveInScene())
-        open->Refresh(thanks);
-    windows.PopupWin(WinName::HunterShopGetGiftPOP, OpenFlag::Ignore, thanks);
+    if (UIController::Instance().Station() == GameStation::UI)
+        engine::Routines::Current().StartFree(ThankInTurn({.good = &good, .rewards = rewards}));
+    else
+        BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {
