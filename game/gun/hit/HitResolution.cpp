@@ -58,14 +58,11 @@ class SwitchedOff {
     std::vector<Ref<Collider>> colliders_;
 };
 
-struct Scored {
-    Ref<HuntAnimalPart> part; // none: nothing was hit that counts
-    std::optional<RayHit> hit;
-};
+} // namespace
 
 // Every ray starts where the bullet entered, so each thing on its way costs the whole distance from there.
-Scored Penetrate(const RayHit& entry, Vector3 dir, float distance) {
-    Scored found;
+ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
+    ScoredHit found{PartOn(entry), entry};
     SwitchedOff passed;
     passed.Add(entry.collider);
     while (distance > 0) {
@@ -82,15 +79,16 @@ Scored Penetrate(const RayHit& entry, Vector3 dir, float distance) {
     return found;
 }
 
-Scored FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
-    Scored found;
+namespace {
+
+ScoredHit FindScoredPart(const ArrivedShot& shot, Bullet& attack) {
+    ScoredHit found{PartOn(shot.Hit), shot.Hit};
     if (shot.Hit && shot.Hit->collider) {
         const SceneObject& met = *shot.Hit->collider->object;
         if (Ref<IHitObject> struck = met.Get<IHitObject>()) struck->OnHit(attack, *shot.Hit);
         if (Animals() >> met.layer & 1)
             found = Penetrate(*shot.Hit, shot.Bullet->transform->Forward(), shot.Power.Penetration);
     }
-    if (!found.part) found = {PartOn(shot.Hit), shot.Hit};
     if (found.part && (!found.part->aiBase() || found.part->aiBase()->isDead())) found.part = nullptr;
     return found;
 }
@@ -155,7 +153,7 @@ Routine Resolve(ArrivedShot shot) {
 
     const Vector3 dir = shot.Bullet->transform->Forward();
     Bullet attack(shot.Shooter, dir);
-    const Scored scored = FindScoredPart(shot, attack);
+    const ScoredHit scored = FindScoredPart(shot, attack);
     HuntShootMath math{.FirePoint = shot.FirePoint,
                        .RayHitPoint = shot.RayHitPoint,
                        .HitPoint = shot.Bullet->transform->Position(),

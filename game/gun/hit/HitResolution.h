@@ -16,6 +16,7 @@
 
 namespace game {
 
+class HuntAnimalPart;
 class IRole;
 
 struct ArrivedShot {
@@ -30,6 +31,13 @@ struct ArrivedShot {
     std::optional<BRCalcInfo> RecordedResult;
     std::function<void()> Taken; // the match has it: the rifle may fire again
 };
+
+struct ScoredHit {
+    Ref<HuntAnimalPart> part; // none: nothing was hit that counts
+    std::optional<RayHit> hit;
+};
+// Where a bullet counts that enters an animal there and can go on for so many metres.
+ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance);
 
 class HitResolution {
   public:

@@ -15,6 +15,7 @@
 #include "game/battle/BattleHuntController.h"
 #include "game/core/FormatText.h"
 #include "game/gun/HuntBullet.h"
+#include "game/gun/hit/HitResolution.h"
 #include "game/gun/show/HuntGameShow3D.h"
 #include "game/gun/show/HuntHitShow3D.h"
 #include "game/world/animals/HuntAITransform.h"
@@ -42,29 +43,36 @@ Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
     throw AssetError(animal.name + " has no " + ToText(type));
 }
 
-// A shot from 60 metres through the middle of that part.
-HuntShootMath Shoot(SceneObject& animal, E_BodyPort type, const Options& options) {
+// A shot from 60 metres that the hunt counts as a hit of that part, as near to its middle as there is one.
+std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const Options& options) {
+    constexpr float kPenetration = 1;              // metres, as the bullets that cost nothing
+    constexpr float kRoom = 0.01f, kTurn = 137.5f; // metres, degrees: a spiral around the middle
+    constexpr int kTries = 1600;                   // to 40 cm
     const float yaw = glm::radians(options.from), pitch = glm::radians(options.down);
-    HuntShootMath shot;
-    shot.HitPart = PartOf(animal, type);
-    shot.FirDir = -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
-    Vector3 aim = shot.HitPart->transform->Position();
+    const Vector3 way =
+        -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
+    Vector3 aim = PartOf(animal, type)->transform->Position();
     if (type == E_BodyPort::Body) { // behind the lungs
         const Ref<HuntAnimalPart> lung = PartOf(animal, E_BodyPort::Lung);
         aim = lung->transform->Position() -
               animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
     }
-    shot.FirePoint = aim - shot.FirDir * 60.0f;
-    const bool organ = type == E_BodyPort::Brain || type == E_BodyPort::Heart;
-    float nearest = 1e9f;
-    for (const RayHit& hit : Physics::RayAll(shot.FirePoint, shot.FirDir, 70, Layers::Mask({"NPC"})))
-        if (hit.distance < nearest && (!organ || hit.collider->object == shot.HitPart->object)) {
-            nearest = hit.distance;
-            shot.HitPoint = hit.point;
-        }
-    if (nearest > 100) throw AssetError("the shot misses " + animal.name);
-    shot.AiPoint = animal.transform->Position();
-    return shot;
+    for (int i = 0; i < kTries; ++i) {
+        const float number = static_cast<float>(i);
+        const Vector3 aside =
+            AngleAxis(kTurn * number, way) * Normalized(glm::cross(way, kUp)) * (kRoom * std::sqrt(number));
+        const Vector3 from = aim + aside - way * 60.0f;
+        const std::optional<RayHit> entry = Physics::Ray(from, way, 70, Layers::Mask({"NPC"}));
+        if (!entry) continue;
+        const ScoredHit scored = Penetrate(*entry, way, kPenetration);
+        if (scored.part && scored.part->PartType == type)
+            return HuntShootMath{.FirePoint = from,
+                                 .HitPoint = scored.hit->point,
+                                 .FirDir = way,
+                                 .HitPart = scored.part,
+                                 .AiPoint = animal.transform->Position()};
+    }
+    return {};
 }
 
 void Paste(const Picture& from, Picture& to, int left, int bottom, int size) {
@@ -104,14 +112,20 @@ void Draw(const Options& options) {
                 view->Anim->SetEnabled(false);
             for (const Ref<HuntAnimalPart>& each : animal->AllBelow<HuntAnimalPart>())
                 each->BackMeshCollider();
-            const HuntShootMath shot = Shoot(*animal, static_cast<E_BodyPort>(part), options);
-            auto picture = shows->InitShow(name, shot, animal, bullet);
+            --row;
+            const auto shot = Shoot(*animal, static_cast<E_BodyPort>(part), options);
+            if (!shot) {
+                std::fprintf(stderr, "%s: no shot from there counts as one into its %s\n", name.c_str(),
+                             partName.c_str());
+                DestroyNow(animal);
+                continue;
+            }
+            auto picture = shows->InitShow(name, *shot, animal, bullet);
             long long from = 0;
             if (!DescribeEnum(KillCamera()).Find(options.camera, from))
                 throw AssetError("no camera is called " + options.camera);
             shows->Shown(name)->view = static_cast<KillCamera>(from);
             shows->Show();
-            --row;
             for (int i = 0; i < columns; ++i) {
                 Runtime::Current().Run(options.every);
                 Paste(picture->Read(), sheet, i * size, row * size, size);
