@@ -30,15 +30,15 @@ struct KillShow : PlayerTest {
         device.runtime->Step();
     }
     // The wolf looks along z; the shot comes from its right side, and goes past the part by `aside`.
-    std::shared_ptr<RenderTexture> Kill(const std::string& route, E_BodyPort type,
-                                        Vector3 aside = Vector3(0)) {
+    std::shared_ptr<RenderTexture> Kill(const std::string& route, E_BodyPort type, Vector3 aside = Vector3(0),
+                                        Vector3 way = -kRight) {
         Ref<SceneObject> wolf =
             Instantiate(Assets::Load<ObjectTree>("Assets/HotRes/Animal/Wolf")->Original());
-        HuntShootMath shot{.FirDir = {-1, 0, 0}};
+        HuntShootMath shot{.FirDir = way};
         for (const auto& part : wolf->AllBelow<HuntAnimalPart>())
             if (part->PartType == type) {
                 shot.HitPart = part;
-                shot.HitPoint = part->transform->Position() + kRight * 0.05f + aside;
+                shot.HitPoint = part->transform->Position() - way * 0.05f + aside;
             }
         copies.push_back(wolf);
         const Ref<SceneObject> wounds = wolf->Get<HuntAITransform>()->HitEffectParent;
@@ -141,6 +141,15 @@ TEST_F(KillShow, AKillByTheSkullLeavesTheAnimalItsHide) {
     device.runtime->Run(4);
     EXPECT_GT(hide->Render->OwnMaterial()->Float("_alpha_amount"), 0) << "the bullet went through it";
     EXPECT_GT(hide->Render->OwnMaterial()->Vector("_Hole").w, 0) << "and all of it has gone";
+}
+
+TEST_F(KillShow, FromBehindTheHideOpensToo) {
+    Kill("a", E_BodyPort::Heart, Vector3(0), kForward);
+    shows->Show();
+    device.runtime->Run(4);
+    for (const auto& part : copies[0]->AllBelow<HuntAnimalPart>())
+        if (part->PartType == E_BodyPort::Body)
+            EXPECT_GT(part->Render->OwnMaterial()->Float("_alpha_amount"), 0);
 }
 
 TEST_F(KillShow, AHeadIsNotSeenFromItsNape) {

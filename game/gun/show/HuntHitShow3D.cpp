@@ -26,6 +26,7 @@ REGISTER_COMPONENT(HuntHitShow3D)
 namespace {
 
 constexpr int kLayerShow = 9;     // "3DUI": no other camera sees it
+constexpr float kLine = 10;       // metres of the shot's line on which an animal is looked for
 constexpr float kShoulder = 0.2f; // metres behind, above and beside the bullet
 constexpr float kNear = 2;        // metres from the camera: a bullet farther away is drawn larger
 constexpr float kHidden = 0.05f;  // of the camera's distance: so much nearer than a head, the body hides it
@@ -180,6 +181,10 @@ Routine HuntHitShow3D::Fly(bool test) {
     const Vector3 aside = ToHitPart(startPoint, way);
     startPoint += aside;
     endPoint += aside;
+    // From behind, an organ may lie deeper than the bullet flies here: it starts outside, or no skin opens.
+    if (const auto entry = Physics::Ray(endPoint - way * kLine, way, kLine, 1u << kLayerShow);
+        entry && glm::dot(startPoint - entry->point, way) > 0)
+        startPoint = entry->point - way * param.BulletOffset;
     carrier.SetPosition(startPoint);
     PlaceCamera(param, startPoint, endPoint);
     BulletOperateObj->SetActive(true);
@@ -188,7 +193,7 @@ Routine HuntHitShow3D::Fly(bool test) {
         _CurBullet->transform->SetLocalScale(Vector3(std::max(1.0f, param.CameraOffset / kNear)));
         _CurBullet->ShowEffect();
     }
-    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, 10);
+    const std::vector<PartOnLine> results = RayCastAllParts(startPoint, way, kLine);
     GameDebug::Log(FormatText("HuntHitShow3D Hit {0}", results.size()));
 
     const std::vector<Ref<SceneObject>> wounds = HideWounds(results);
@@ -287,7 +292,7 @@ Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
     for (int step = 0; step < kSteps; ++step) {
         const float number = static_cast<float>(step);
         const Vector3 aside = AngleAxis(kTurn * number, way) * up * (kRoom * std::sqrt(number));
-        for (const RayHit& hit : Physics::RayAll(start + aside, way, 10, 1u << kLayerShow))
+        for (const RayHit& hit : Physics::RayAll(start + aside, way, kLine, 1u << kLayerShow))
             if (auto part = hit.collider->object->Get<HuntAnimalPart>(); part && part->PartType == Scored())
                 return aside;
     }
