@@ -407,8 +407,8 @@ void HuntHitShow3D::OpenAround(const HuntAnimalPart& skin, Vector3 point, const 
         const Vector3 sight = Normalized(eye - seen.Centre());
         Vector3 way = point - seen.Centre();
         way -= sight * glm::dot(way, sight); // as the camera sees it
-        // Of a long way, only the end is seen: less of it at a brain, as ears and necks are thin.
-        const float longest = (organ.PartType == E_BodyPort::Brain ? 0.6f : 1.3f) * size;
+        // Of a long way, only the end is seen: less at brain and lungs, or heads and hips would hang loose.
+        const float longest = (organ.PartType == E_BodyPort::Heart ? 1.3f : 0.6f) * size;
         way *= std::min(1.0f, longest / std::max(glm::length(way), 1e-6f));
         const float radius = 0.38f * glm::length(way) + 0.29f * size;
         Vector3 middle = seen.Centre() + way * 0.33f + sight * (radius * 0.8f);
