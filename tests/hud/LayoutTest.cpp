@@ -64,7 +64,7 @@ TEST_F(HuntLayout, AHuntObeysWhatWasSaved) {
     Edit();
     Picture("layout");
     EXPECT_EQ(Middle(Control("BulletNumber_Cus")), drawn[0]) << "it lies where the hunt draws it";
-    Drag("BulletNumber_Cus", {400, 100});
+    Drag("BulletNumber_Cus", {1500, 800}); // it may lie where the player saves
     const Vector2 moved = Middle(Control("BulletNumber_Cus")) - drawn[0];
     EXPECT_GT(moved.x, 300);
     Play("tap saveBtn");
