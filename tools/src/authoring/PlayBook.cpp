@@ -19,8 +19,14 @@ using engine::Json;
 
 constexpr int kWorst = 15; // points
 // A match is chosen from ten neighbours: the nearer they lie, the longer it stays open, and the more one good
-// shot turns.
-constexpr float kApart = 4.1f; // points, on average
+// shot turns. On the frozen lake 70 of 100 hunts are to be won, so such shots take more wins than they give:
+// there they get less room.
+constexpr std::array<float, 4> kApart{4.1f, 4.1f, 6, 4.1f}; // points, on average, by ground
+
+template <class T>
+T Of(const std::array<T, 4>& grounds, int ground) { // a later one is like the last
+    return grounds[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
+}
 
 // One way in which a node's animals can run, with the turns that were played so.
 struct Way {
@@ -76,7 +82,7 @@ std::string WhatIsWrong(const BattleRecoderInfo& turn, const LevelInfo& level) {
 // Spread over the scores that can be had, and over the turns. The better somebody hunts, the less he differs
 // from one match to the next: there they may lie closer together.
 std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
-                         const std::vector<BattleRecoderInfo>& turns) {
+                         const std::vector<BattleRecoderInfo>& turns, float apart) {
     std::vector<Play> all;
     for (std::vector<int>& match : Combine(turnsOfNodes)) {
         // One rifle for the whole match: with another one the scope stays up for another time.
@@ -95,7 +101,7 @@ std::vector<Play> Choose(const std::vector<std::vector<int>>& turnsOfNodes,
     std::vector<Play> chosen;
     std::vector<int> uses(turns.size());
     const float first = static_cast<float>(all.front().score), last = static_cast<float>(all.back().score);
-    const size_t plays = std::clamp(static_cast<size_t>((last - first) / kApart), kFewestPlays, all.size());
+    const size_t plays = std::clamp(static_cast<size_t>((last - first) / apart), kFewestPlays, all.size());
     for (size_t i = 0; i < plays; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(plays - 1);
         const float wished = first + (last - first) * std::pow(share, 0.7f);
@@ -129,7 +135,7 @@ std::vector<Play> WithFoot(std::vector<Play> plays, int ground) {
     };
     constexpr std::array<Newcomers, 4> kNewcomers{
         {{0.53f, 0.63f}, {0.63f, 0.73f}, {0.65f, 0.99f}, {0.72f, 1}}};
-    const auto [beginner, hardest] = kNewcomers[static_cast<size_t>(std::clamp(ground, 1, 4) - 1)];
+    const auto [beginner, hardest] = Of(kNewcomers, ground);
     std::vector<Play> foot;
     auto add = [&](float least, float most, int place) {
         for (int i = 0; i < kChoice; ++i) {
@@ -245,7 +251,7 @@ PlayBook BindPlays(const LevelInfo& level, const std::vector<BattleRecoderInfo>&
                 turnsOfNodes.back().empty() && std::ranges::find(book.faults, fault) == book.faults.end())
                 book.faults.push_back(fault);
         }
-        std::vector<Play> plays = Choose(turnsOfNodes, turns);
+        std::vector<Play> plays = Choose(turnsOfNodes, turns, Of(kApart, ground));
         if (!plays.empty() && plays.size() < kFewestPlays)
             book.faults.push_back(fmt::format("routes {} have only {} plays", route, plays.size()));
         Json& candidates = byRoutes[route] = Json::array();
