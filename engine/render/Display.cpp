@@ -180,7 +180,8 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
     if (!window_) return;
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_WINDOWEVENT) showsLast_ = false; // other windows may have lain over it
+        // Other windows may have lain over it. In another shape, the first picture may go astray.
+        if (event.type == SDL_WINDOWEVENT) missing_ = 2;
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             SDL_GL_GetDrawableSize(window_, &windowWidth_, &windowHeight_);
             FitScreen();
@@ -190,11 +191,11 @@ void Display::TakeEvents(const std::function<void(const SDL_Event&)>& listener) 
 }
 
 bool Display::ShowsLast() const {
-    return showsLast_ && screen_->Exists();
+    return missing_ == 0 && screen_->Exists();
 }
 
 void Display::Swap() {
-    showsLast_ = true;
+    missing_ = std::max(missing_ - 1, 0);
     screen_->Resolve();
     if (!window_) {
         glFlush();

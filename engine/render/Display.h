@@ -64,7 +64,8 @@ class Display {
     void FitScreen();
 
     int windowWidth_ = 0, windowHeight_ = 0, width_ = 0, height_ = 0, mostWidth_ = 0;
-    bool fullscreen_ = false, showsLast_ = false;
+    int missing_ = 1; // pictures, until the last one is surely there to see
+    bool fullscreen_ = false;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     std::unique_ptr<RenderTexture> screen_;
