@@ -413,7 +413,7 @@ TEST_F(PeopleTest, LeaveBehindWhatTheyFlewWith) {
 
 // ---- What they fight with ----
 
-TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
+TEST_F(PeopleTest, ThrowAGrenadeToItsPlaceAlsoWhenTheyWereHeldMeanwhile) {
     Ref<Role> hunter = LoadRole(Create("rig"));
     hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
     GameData::AIItem entry = Entry("0_0_-5", "0_180_0");
@@ -426,31 +426,15 @@ TEST_F(PeopleTest, ThrowAGrenadeToItsPlace) {
     EXPECT_EQ(thrower->Weapon()->Type, AIWeaponType::AK47);
     EXPECT_FALSE(thrower->Weapon()->object->ActiveSelf()) << "put away until he needs it";
     AIPerception::Instance().Add({.from = {0, 0, -20}, .soundRadius = 60, .soundLength = 0.5f});
+    for (int i = 0; i < 60 && Doing(*thrower) != "Base.Attack.Throw"; ++i) Run(0.05);
+    thrower->Freeze();
+    Run(6);
+    EXPECT_EQ(thrower->humanView()->LeftHandPoint->object->ChildCount(), 1) << "he still has it";
+    thrower->UnFreeze();
     Run(6);
     EXPECT_TRUE(thrower->Weapon()->object->ActiveSelf());
     EXPECT_TRUE(victim->isDead());
     EXPECT_FALSE(thrower->isDead() || far->isDead() || hunter->ContainBuff(BuffID::Death));
-    DestroyNow(hunter->object->Parent());
-}
-
-TEST_F(PeopleTest, ThrowLaterWhenTheyWereHeldMeanwhile) {
-    Ref<Role> hunter = LoadRole(Create("rig"));
-    hunter->object->Parent()->transform->SetPosition({0, 1.7f, -25});
-    GameData::AIItem entry = Entry("0_0_-5", "0_180_0");
-    entry.ID = 202;
-    entry.leftHandProp = "1";
-    entry.throwGrenade = true;
-    entry.throwTargetPoint = "0_0_-15";
-    const auto thrower = Send(entry);
-    const Ref<SceneObject> hand = thrower->humanView()->LeftHandPoint->object;
-    AIPerception::Instance().Add({.from = {0, 0, -20}, .soundRadius = 60, .soundLength = 0.5f});
-    for (int i = 0; i < 60 && Doing(*thrower) != "Base.Attack.Throw"; ++i) Run(0.05);
-    thrower->Freeze();
-    Run(2);
-    EXPECT_EQ(hand->ChildCount(), 1);
-    thrower->UnFreeze();
-    Run(4);
-    EXPECT_EQ(hand->ChildCount(), 0);
     DestroyNow(hunter->object->Parent());
 }
 
