@@ -378,9 +378,11 @@ void Database::Await(Waiting next) {
     const bool goes = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
         std::erase_if(waiting_, [&](const Waiting& each) { return each.table == next.table; });
-    auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](const Waiting& each) {
-        return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
-    });
+    const bool isNew = next.change == Change::Insert; // it needn't be looked for: there may be thousands
+    auto same =
+        std::find_if(isNew ? waiting_.end() : waiting_.begin(), waiting_.end(), [&](const Waiting& each) {
+            return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
+        });
     if (same == waiting_.end() || (goes && same->change == Change::Update))
         waiting_.push_back(std::move(next));
     else if (goes)
@@ -388,11 +390,12 @@ void Database::Await(Waiting next) {
 }
 
 void Database::WriteWaiting() {
+    std::set<const Type*> ready;
     for (const auto& [table, change, row] : waiting_) {
         void* one[] = {row.get()};
         switch (change) {
         case Change::Insert:
-            CreateTable(*table); // some come into being with their first row
+            if (ready.insert(table).second) CreateTable(*table); // some come into being with their first row
             Insert(*table, one);
             break;
         case Change::Update: Update(*table, one); break;
