@@ -375,14 +375,13 @@ void Database::Keep(const Type& record, Change change, std::span<const KeptRow> 
 
 // A row is written as it is by then, so it waits once.
 void Database::Await(Waiting next) {
+    if (next.change == Change::Insert) return waiting_.push_back(std::move(next)); // nothing waits for it yet
     const bool goes = next.change == Change::Delete;
     if (next.change == Change::DeleteAll)
         std::erase_if(waiting_, [&](const Waiting& each) { return each.table == next.table; });
-    const bool isNew = next.change == Change::Insert; // it needn't be looked for: there may be thousands
-    auto same =
-        std::find_if(isNew ? waiting_.end() : waiting_.begin(), waiting_.end(), [&](const Waiting& each) {
-            return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
-        });
+    auto same = std::find_if(waiting_.begin(), waiting_.end(), [&](const Waiting& each) {
+        return each.row == next.row && (each.change == Change::Insert || each.change == Change::Update);
+    });
     if (same == waiting_.end() || (goes && same->change == Change::Update))
         waiting_.push_back(std::move(next));
     else if (goes)

@@ -1,6 +1,7 @@
 #include "game/gun/hit/HitResolution.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/frame/Time.h"
@@ -77,6 +78,12 @@ ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance) {
         passed.Add(next->collider);
     }
     return found;
+}
+
+Vector3 Beside(Vector3 line, int step) {
+    const float turn = glm::radians(137.5f) * static_cast<float>(step); // as seeds lie in a sunflower
+    return engine::LookRotation(line) * Vector3(std::sin(turn), std::cos(turn), 0) *
+           (0.01f * std::sqrt(static_cast<float>(step)));
 }
 
 namespace {

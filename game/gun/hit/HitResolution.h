@@ -39,6 +39,9 @@ struct ScoredHit {
 // Where a bullet counts that enters an animal there and can go on for so many metres.
 ScoredHit Penetrate(const RayHit& entry, Vector3 dir, float distance);
 
+// Where beside its line a shot may be tried next: all around it, each time a little farther away.
+Vector3 Beside(Vector3 line, int step);
+
 class HitResolution {
   public:
     ~HitResolution() { Stop(); }

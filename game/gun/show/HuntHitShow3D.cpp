@@ -15,6 +15,7 @@
 #include "game/core/EventCenter.h"
 #include "game/core/GameDebug.h"
 #include "game/gun/HuntBullet.h"
+#include "game/gun/hit/HitResolution.h"
 #include "game/presentation/effects/EffectController.h"
 #include "game/world/animals/HuntAITransform.h"
 #include "game/world/animals/HuntAnimalPart.h"
@@ -286,12 +287,9 @@ Param3 HuntHitShow3D::ParamOf(const SceneObject& animal) const {
 // How far beside its line the shot meets what it hit. The rival's was recorded, and the animal may stand a
 // little otherwise now than it did then.
 Vector3 HuntHitShow3D::ToHitPart(Vector3 start, Vector3 way) const {
-    constexpr float kRoom = 0.01f, kTurn = 137.5f; // metres, degrees: a spiral, two centimetres to the next
-    constexpr int kSteps = 400;                    // to 20 cm
-    const Vector3 up = BulletOperateObj->transform->Up();
+    constexpr int kSteps = 400; // to 20 cm
     for (int step = 0; step < kSteps; ++step) {
-        const float number = static_cast<float>(step);
-        const Vector3 aside = AngleAxis(kTurn * number, way) * up * (kRoom * std::sqrt(number));
+        const Vector3 aside = Beside(way, step);
         for (const RayHit& hit : Physics::RayAll(start + aside, way, kLine, 1u << kLayerShow))
             if (auto part = hit.collider->object->Get<HuntAnimalPart>(); part && part->PartType == Scored())
                 return aside;

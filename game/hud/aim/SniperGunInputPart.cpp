@@ -307,7 +307,6 @@ void SniperGunInputPart::FitCrosshair() {
 
 void SniperGunInputPart::ShowScope(bool isOpen) {
     for (const Ref<SceneObject>& each : {aimContent, AimLines, OpenAimAnim}) each->SetActive(isOpen);
-    FitCrosshair();
     ClearPicture();
     SniperGunHunt* rifle = Rifle(); // other guns have a zoom of their own, and all the time they like
     Zoomed->SetActive(isOpen && rifle);

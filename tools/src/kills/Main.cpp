@@ -45,9 +45,8 @@ Ref<HuntAnimalPart> PartOf(const SceneObject& animal, E_BodyPort type) {
 
 // A shot from 60 metres that the hunt counts as a hit of that part, as near to its middle as there is one.
 std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const Options& options) {
-    constexpr float kPenetration = 1;              // metres, as the bullets that cost nothing
-    constexpr float kRoom = 0.01f, kTurn = 137.5f; // metres, degrees: a spiral around the middle
-    constexpr int kTries = 1600;                   // to 40 cm
+    constexpr float kPenetration = 1; // metres, as the bullets that cost nothing
+    constexpr int kTries = 1600;      // to 40 cm
     const float yaw = glm::radians(options.from), pitch = glm::radians(options.down);
     const Vector3 way =
         -Vector3(std::sin(yaw) * std::cos(pitch), std::sin(pitch), std::cos(yaw) * std::cos(pitch));
@@ -58,10 +57,7 @@ std::optional<HuntShootMath> Shoot(SceneObject& animal, E_BodyPort type, const O
               animal.transform->Forward() * glm::length(lung->Render->WorldBounds().Size()) * 0.7f;
     }
     for (int i = 0; i < kTries; ++i) {
-        const float number = static_cast<float>(i);
-        const Vector3 aside =
-            AngleAxis(kTurn * number, way) * Normalized(glm::cross(way, kUp)) * (kRoom * std::sqrt(number));
-        const Vector3 from = aim + aside - way * 60.0f;
+        const Vector3 from = aim + Beside(way, i) - way * 60.0f;
         const std::optional<RayHit> entry = Physics::Ray(from, way, 70, Layers::Mask({"NPC"}));
         if (!entry) continue;
         const ScoredHit scored = Penetrate(*entry, way, kPenetration);
