@@ -21,6 +21,8 @@
 #include "game/campaign/levels/GameTaskItem.h"
 #include "game/campaign/levels/NoviceController.h"
 #include "game/campaign/levels/SceneElements.h"
+#include "game/campaign/people/AiController.h"
+#include "game/campaign/people/HumanBase.h"
 #include "game/core/EventCenter.h"
 #include "game/core/WinName.h"
 #include "game/data/Rows.h"
@@ -31,6 +33,7 @@
 #include "game/ui/windows/UIController.h"
 #include "game/world/animals/AIBase.h"
 #include "game/world/animals/AITransform.h"
+#include "game/world/animals/HuntAITransform.h"
 #include "tools/src/shared/RealGame.h"
 
 using namespace game;
