@@ -7,6 +7,7 @@
 #include "engine/services/Screen.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/controls/Button.h"
+#include "game/battle/TestLevelData.h"
 #include "game/core/FormatText.h"
 #include "game/core/WinName.h"
 #include "game/data/player/ShopTables.h"
@@ -354,18 +355,24 @@ TEST_F(ShopWindows, ThePlayerHearsWhatBecameOfAPurchase) {
 // The player hunts meanwhile, or the store has refused a second tap before.
 TEST_F(ShopWindows, WhatWasPaidForIsToldAlsoWhenNobodyWaitsForIt) {
     phone->isSlow = true;
-    for (int id : {6001, 3001}) {
+    const std::pair<int, GameStation> arrivals[] = {
+        {3001, GameStation::Battle}, {3002, GameStation::UI}, {6001, GameStation::UI}};
+    for (auto [id, station] : arrivals) {
+        SCOPED_TRACE(id);
         Good(id).BuyIap("", {});
         Wait(0.5);
-        Windows().SwichUIGameStation(GameStation::Battle);
+        Open<UIViewBase>(WinName::HudUI_Hunt_GameStartPanel, RivalSearch{Hunt().HuntingGround});
+        Windows().SwichUIGameStation(station);
         phone->Answer();
         Wait(0.5);
         const auto toasts = engine::Shown("TipText");
-        ASSERT_FALSE(toasts.empty()) << id;
-        EXPECT_TRUE(toasts.front()->Get<engine::Text>()->text.starts_with("Yours now: ")) << id;
+        ASSERT_FALSE(toasts.empty());
+        EXPECT_EQ(toasts.front()->Get<engine::Text>()->text.substr(0, 11), "Yours now: ");
+        EXPECT_EQ(Window(), WinName::HudUI_Hunt_GameStartPanel) << "or the hunt is lost before it begins";
+        Windows().SwichUIGameStation(GameStation::UI);
+        Open<UIViewBase>(WinName::HunterMainUI);
         Wait(5);
     }
-    Windows().SwichUIGameStation(GameStation::UI);
     Good(3001).BuyIap("", [](const auto&) { ADD_FAILURE() << "it was refused"; });
     Wait(0.5);
     engine::PhoneSdk::Send("UACommunication", "PurchaseCallBack", R"({"productId": "", "responseCode": 6})");

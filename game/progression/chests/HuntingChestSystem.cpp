@@ -183,8 +183,7 @@ Routine ShowInTurn(ChestOpening opening) {
                open != WinName::HunterChestUI_ShowChest;
     };
     if (!isFree()) co_await Until(isFree);
-    if (windows.Station() == GameStation::UI)
-        windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore, opening);
+    if (!windows.IsHunting()) windows.OpenWin(WinName::HunterChestUI_OpenChest, OpenFlag::Ignore, opening);
 }
 
 } // namespace

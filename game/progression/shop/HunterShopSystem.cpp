@@ -196,10 +196,10 @@ static Routine ThankInTurn(PurchaseThanks thanks) {
 }
 
 void HunterShopSystem::TellReceived(PurchaseItem& good, const PurchaseItem::Rewards& rewards) {
-    if (UIController::Instance().Station() == GameStation::UI)
-        engine::Routines::Current().StartFree(ThankInTurn({.good = &good, .rewards = rewards}));
-    else
+    if (UIController::Instance().IsHunting())
         BlackFlyTipSpawner::Show(FormatText(Words("shop_yours_now"), Words(good.m_data->nameIndex)));
+    else
+        engine::Routines::Current().StartFree(ThankInTurn({.good = &good, .rewards = rewards}));
 }
 
 void HunterShopSystem::HunterGiftUnShelf() {

@@ -117,8 +117,8 @@ float TimesWithMembership() {
 void ShowPackage(PurchaseItem& good, const Rewards& rewards, const std::string& place) {
     constexpr int kPlainChest = 120101;
     if (!good.IsPackage()) return;
-    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess);     // an open shop shows it
-    if (UIController::Instance().Station() != GameStation::UI) // no chest opens in a hunt
+    EventCenter::Dispatch(ConstKey::Event_BuyGiftSuccess); // an open shop shows it
+    if (UIController::Instance().IsHunting())              // no chest opens there
         return HunterShopSystem::TellReceived(good, rewards);
     const auto chests = HuntingChestSystem::SplitPurchaseItemDataChest(good.m_data->chest);
     HuntingChestSystem::ShowOpened(chests.empty() ? kPlainChest : chests.back().first, rewards, place);

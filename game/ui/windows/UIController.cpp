@@ -383,6 +383,11 @@ WinName UIController::GetCurrentBGWin() const {
     return WinName::None;
 }
 
+bool UIController::IsHunting() const {
+    constexpr WinName kSearch = WinName::HudUI_Hunt_GameStartPanel;
+    return uiGameStation != GameStation::UI || GetLastWinName() == kSearch || GetCurrentBGWin() == kSearch;
+}
+
 bool UIController::GetCurrentBGsNeedShow3DUI() const {
     return GetsNeedShow3DUI(GetCurrentBGWin());
 }

@@ -109,6 +109,8 @@ class UIController : public Singleton<UIController> {
 
     void SwichUIGameStation(GameStation gameStation) { uiGameStation = gameStation; }
     GameStation Station() const { return uiGameStation; }
+    // Or a rival is looked for: a window that opens by itself would end the search.
+    bool IsHunting() const;
     void SortUI(); // the current window is drawn last, and the input mask above it
     void SortUI(const UIModel& model);
     static void TellOpen(WinName winName, const char* moment); // "Start" or "Complete"
