@@ -20,6 +20,7 @@
 #include "game/data/CloudArchive.h"
 #include "game/data/DataEvents.h"
 #include "game/data/DataFiles.h"
+#include "game/data/Rows.h"
 #include "game/data/config/ConfigTables.h"
 #include "game/data/generated/Tables.h"
 #include "game/data/player/BalanceTable.h"
@@ -237,12 +238,30 @@ bool DataMgr::Json2PlayerSql(const std::string& json, bool) {
     return Instance().Restore(json);
 }
 
+// What was paid for in the game that gives way, and the next one lacks. Another account's game lives on.
+static std::vector<Database::KeptRow> OrdersFor(const CloudArchive& next) {
+    const auto known = next.Rows<DeliveredOrder>();
+    std::vector<Database::KeptRow> due;
+    for (const auto& row : Table<DeliveredOrder>().tableList()) {
+        const bool isKnown = std::ranges::find(known, row->OrderID, &DeliveredOrder::OrderID) != known.end();
+        const bool livesOn = !row->Account.empty() && row->Account != kServerUser.Get();
+        if (isKnown || livesOn || row->Product.empty()) continue;
+        auto copy = std::make_shared<DeliveredOrder>(*row);
+        copy->isDue = true;
+        due.push_back(copy);
+    }
+    return due;
+}
+
 bool DataMgr::Restore(const std::string& json) {
     GameDebug::Log("文件存储到本地数据库: " + DataFiles::PathOf(playerFile_));
     std::optional<CloudArchive> archive;
     const bool isReplaced = ReplacePlayerFile([&](Database& file) {
         archive.emplace(json);
         archive->Store(file);
+        if (!player_) return;
+        file.CreateTable(engine::TypeOf<DeliveredOrder>());
+        file.Insert(engine::TypeOf<DeliveredOrder>(), OrdersFor(*archive));
     });
     if (!isReplaced) return false;
     restored_ = !services_.empty();

@@ -115,30 +115,57 @@ TEST(DeskTest, TwoDevicesShareAHunterAndNeitherLosesAnything) {
     EXPECT_EQ(first.Hunter().HunterCurrency, rich);
 }
 
+// Whether the store still has it, or it has come to the game that gives way.
 TEST(DeskTest, WhatWasPaidForGoesToTheGameThatThePlayerTakes) {
-    DeskPlayer first, second;
-    second.server = first.server;
-    ASSERT_GT(first.Start(), 0);
-    HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
-    first.SignInWithGoogle();
-    first.Save();
-    first.End();
+    for (const bool isPutOff : {false, true}) {
+        DeskPlayer first, second;
+        second.server = first.server;
+        ASSERT_GT(first.Start(), 0);
+        HunterPlayer::hunterPlayer->UpdateHunterCurrency(5000);
+        first.SignInWithGoogle();
+        first.Save();
+        first.End();
 
-    ASSERT_GT(second.Start(), 0);
-    second.SignInWithGoogle();
-    ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
-    second.desk->phone->asksNobody = second.desk->phone->loseNextPurchase = true;
-    PurchaseSystem::Instance().GetPurchaseItems(3001)->BuyIap("", {});
-    second.runtime->Run(1);
-    PurchaseSystem::Instance().ConsumeOrder();
-    second.runtime->Run(1);
+        ASSERT_GT(second.Start(), 0);
+        Settings::Set("desk.account", "other"); // whose game the cloud keeps, with all that he bought
+        second.SignInWithGoogle();
+        second.Buy(3003);
+        second.Save();
+        Settings::Set("desk.account", "hunter");
+        second.SignInWithGoogle();
+        ASSERT_TRUE(GoogleCloudSave::IsTipCloudSave());
+        if (isPutOff) GoogleCloudSave::AskLater();
+        for (const bool isLost : {false, true}) {
+            second.desk->phone->loseNextPurchase = isLost;
+            second.Buy(3001);
+        }
+        second.Recover();
+        EXPECT_EQ(second.Hunter().HunterDiamond, 1200 + (isPutOff ? 240 : 160));
+        if (isPutOff) ASSERT_GT(second.Start(), 0);
+        ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
+        for (int start = 0; start < 2; ++start) {
+            ASSERT_GT(second.Start(), 0);
+            second.Recover();
+            EXPECT_EQ(second.Hunter().HunterDiamond, 240) << isPutOff << start;
+        }
+    }
+}
+
+// The upload after it finds another device's game.
+TEST(DeskTest, APurchaseAMomentBeforeTheChoiceIsWorthAsMuchInTheOtherGame) {
+    DeskPlayer player;
+    ASSERT_GT(player.Start(), 0);
+    player.Save();
+    player.runtime->Run(60);
+    HunterPlayer::hunterPlayer->UpdateHunterCurrency(1);
+    OwnStamps::Forget(); // what the server has came from elsewhere
+    player.Buy(3001);
+    const int diamonds = player.Hunter().HunterDiamond; // the first of its kind brings more
     ASSERT_TRUE(GoogleCloudSave::CloudData2Local());
-    second.runtime->Run(1);
-    ASSERT_GT(second.Start(), 0);
-    const int diamonds = second.Hunter().HunterDiamond;
-    PurchaseSystem::Instance().ConsumeOrder();
-    second.runtime->Run(1);
-    EXPECT_GT(second.Hunter().HunterDiamond, diamonds);
+    ASSERT_GT(player.Start(), 0);
+    EXPECT_LT(player.Hunter().HunterDiamond, diamonds);
+    player.Recover();
+    EXPECT_EQ(player.Hunter().HunterDiamond, diamonds);
 }
 
 // It waits for a slow server, or for a look at what is there, while the player signs in as somebody else.

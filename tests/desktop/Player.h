@@ -17,6 +17,7 @@
 #include "game/account/signin/SignInNodes.h"
 #include "game/core/GamePlay.h"
 #include "game/data/player/HuntingTables.h"
+#include "game/progression/shop/PurchaseSystem.h"
 #include "game/start/StartUp.h"
 #include "tests/data/FullDisk.h"
 #include "tests/start/FreshDevice.h"
@@ -69,6 +70,15 @@ struct DeskPlayer : FreshDevice {
         Run(std::make_shared<GoogleSignInNode>(true),
             {std::make_shared<ServerSignInNode>(LoginType::googlepc), std::make_shared<DownLoadCloudNode>()});
         EXPECT_TRUE(GamePlay::Instance()->bindGoogle);
+    }
+    void Buy(int good) {
+        desk->phone->asksNobody = true;
+        game::PurchaseSystem::Instance().GetPurchaseItems(good)->BuyIap("", {});
+        runtime->Run(1);
+    }
+    void Recover() { // as the main screen does
+        game::PurchaseSystem::Instance().ConsumeOrder();
+        runtime->Run(1);
     }
     void Save(double seconds = 1) {
         game::GoogleCloudSave::UploadData2Cloud(true);

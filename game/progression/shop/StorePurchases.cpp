@@ -9,6 +9,8 @@
 #include "engine/services/Settings.h"
 #include "game/account/cloud/GoogleCloudSave.h"
 #include "game/core/EventCenter.h"
+#include "game/core/GamePlay.h"
+#include "game/core/Kept.h"
 #include "game/core/LanguageController.h"
 #include "game/core/Util.h"
 #include "game/core/WinName.h"
@@ -80,17 +82,31 @@ float Noted(const PurchaseItem& good) {
 
 // ---- Delivery ----
 
+// The first of its kind brought more in the game that gave way, and does so here.
+void GiveBackDouble(const PurchaseItem& good) {
+    const std::string& uid = Player::player->UID;
+    auto isNoted = [&](const FirstPurchaseStatus& row) {
+        return row.goodsID == good.m_data->ID && row.playerUid == uid;
+    };
+    if (!Table<FirstPurchaseStatus>().Where(isNoted)) KeptFirstPurchase(uid, good.m_data->ID).Forget();
+}
+
 // False for an order whose good the player has. One without a name can't be told apart from others.
-bool Deliver(PurchaseItem& good, const std::string& order, float times, Rewards& rewards) {
-    if (!order.empty() &&
-        Table<DeliveredOrder>().Where([&](const DeliveredOrder& row) { return row.OrderID == order; }))
-        return false;
+bool Deliver(PurchaseItem& good, const std::string& product, const std::string& order, float times,
+             Rewards& rewards) {
+    auto& orders = Table<DeliveredOrder>();
+    const auto known = orders.Where([&](const DeliveredOrder& row) { return row.OrderID == order; });
+    if (known && !known->isDue) return false;
+    if (known) GiveBackDouble(good);
     Together([&] {
         rewards = good.Grant(times);
         if (order.empty()) return;
+        if (known) orders.DeleteList({known});
         DeliveredOrder row;
         row.OrderID = order;
-        Table<DeliveredOrder>().Insert(row);
+        row.Product = product;
+        if (GamePlay::Instance()->IsBind()) row.Account = kServerUser.Get();
+        orders.Insert(row);
     });
     return true;
 }
@@ -223,7 +239,7 @@ void StorePurchases::OnAnswer(const PurchaseInfo& answer) {
     if (!good) return engine::Log::Error("paid for " + answer.productId + ", which names no good");
     if (!wish.good && order.empty()) return; // the same answer again
     Rewards rewards;
-    if (!Deliver(*good, order, Noted(*good), rewards)) return;
+    if (!Deliver(*good, answer.productId, order, Noted(*good), rewards)) return;
     PlaySound();
     if (wish.done)
         wish.done(rewards);
@@ -252,10 +268,12 @@ void StorePurchases::Recover() {
     engine::Routines::Current().StartFree(AskForLost());
 }
 
-// Else another device's game, if the player takes that, would go without what he has paid for.
+// Else who takes another device's game would be thanked here and there.
 Routine StorePurchases::AskForLost() {
     co_await Until([] { return !GoogleCloudSave::IsChoiceDue(); });
-    SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](const std::vector<InAppInfo>& orders) {
+    SDKManager::Instance().MyIAPSDK.QueryInappPurchasesAsync([this](std::vector<InAppInfo> orders) {
+        for (const auto& row : Table<DeliveredOrder>().tableList())
+            if (row->isDue) orders.push_back({.productId = row->Product, .orderId = row->OrderID});
         delivered_.clear();
         PurchaseItem* package = nullptr;
         Rewards inPackages;
@@ -269,9 +287,10 @@ Routine StorePurchases::AskForLost() {
                                    ", which names no good");
                 continue;
             }
-            delivered_.push_back(each);
+            if (!each.purchaseToken.empty()) delivered_.push_back(each); // else the store has forgotten it
             Rewards rewards;
-            if (!Deliver(*good, order, gift ? TimesWithMembership() : Noted(*good), rewards)) continue;
+            if (!Deliver(*good, each.productId, order, gift ? TimesWithMembership() : Noted(*good), rewards))
+                continue;
             if (gift) {
                 Player::player->VIPChange(true);
                 Player::player->AddEnergyToMax();

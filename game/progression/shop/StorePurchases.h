@@ -1,5 +1,6 @@
 // Goods for money. The store may answer late, twice, after a restart or never: each order is granted once,
-// with a note of it in the same deal, and to the good that it names.
+// with a note of it in the same deal, and to the good that it names. Who takes another device's game gets
+// there what that lacks.
 #pragma once
 
 #include <deque>
